@@ -1,0 +1,37 @@
+// Every import must point the way the house allows; prints those that don't and fails.
+import { readdirSync, readFileSync } from 'node:fs'
+import { dirname, join, relative, resolve, sep } from 'node:path'
+
+const allowed = {
+  platform: [],
+  core: ['platform'],
+  domain: ['core', 'platform'],
+  application: ['domain', 'core', 'platform'],
+  infrastructure: ['application', 'domain', 'core', 'platform'],
+  presentation: ['application', 'domain', 'core', 'platform'],
+}
+const src = resolve(import.meta.dirname, '../src')
+const importLine = /(?:from|import\(?)\s*'([^']+)'/g
+const faults = []
+
+for (const entry of readdirSync(src, { recursive: true, withFileTypes: true })) {
+  if (!entry.isFile() || !/\.tsx?$/.test(entry.name)) continue
+  const file = join(entry.parentPath, entry.name)
+  const [layer, ...inner] = relative(src, file).split(sep)
+  // The composition knows everything, and so do the program's entries beside the layers.
+  if (inner.length === 0 || (layer === 'core' && inner[0] === 'di')) continue
+  for (const [, target] of readFileSync(file, 'utf8').matchAll(importLine)) {
+    if (target === undefined || !/^(\.|@\/)/.test(target)) continue
+    const path = target.startsWith('@/') ? join(src, target.slice(2)) : resolve(dirname(file), target)
+    const wanted = relative(src, path).split(sep)
+    const composition = wanted[0] === 'core' && wanted[1] === 'di'
+    if (composition || (wanted[0] !== layer && !allowed[layer]?.includes(wanted[0]))) {
+      faults.push(`${relative(src, file)}: ${layer} may not import ${target}`)
+    }
+  }
+}
+
+if (faults.length > 0) {
+  console.error(faults.join('\n'))
+  process.exit(1)
+}

@@ -1,0 +1,34 @@
+import type { Failure } from './failure'
+
+export interface Success<T> {
+  readonly ok: true
+  readonly value: T
+}
+
+export interface Failed {
+  readonly ok: false
+  readonly failure: Failure
+}
+
+/** The answer of every use case and repository. */
+export type Result<T> = Success<T> | Failed
+
+export function success(): Success<void>
+export function success<T>(value: T): Success<T>
+export function success<T>(value?: T): Success<T | undefined> {
+  return { ok: true, value }
+}
+
+export function failed(failure: Failure): Failed {
+  return { ok: false, failure }
+}
+
+/** The result with its value changed; a failure passes through. */
+export function mapResult<T, R>(result: Result<T>, change: (value: T) => R): Result<R> {
+  return result.ok ? success(change(result.value)) : result
+}
+
+/** The value, or the fallback when there is only a failure that the caller can do without. */
+export function valueOr<T, F>(result: Result<T>, fallback: F): T | F {
+  return result.ok ? result.value : fallback
+}

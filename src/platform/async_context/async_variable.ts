@@ -1,0 +1,29 @@
+import './install'
+
+/**
+ * A value that follows asynchronous work: every await, timer, event and stream started inside `run` reads it.
+ * Callbacks of a `MessagePort` and of `navigator.locks` lose it; pass those through `wrap`.
+ */
+export class AsyncVariable<T> {
+  private readonly key: string
+
+  constructor(name: string) {
+    this.key = `${name}#${AsyncVariable.count++}`
+  }
+
+  private static count = 0
+
+  run<R>(value: T, body: () => R): R {
+    return Zone.current.fork({ name: this.key, properties: { [this.key]: value } }).run(body)
+  }
+
+  get(): T | undefined {
+    return Zone.current.get(this.key)
+  }
+
+  /** The callback, bound to the context in which `wrap` is called; all variables come along. */
+  static wrap<A extends unknown[], R>(callback: (...args: A) => R): (...args: A) => R {
+    const zone = Zone.current
+    return (...args) => zone.run(callback, undefined, args)
+  }
+}

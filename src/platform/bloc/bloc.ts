@@ -1,0 +1,63 @@
+import {
+  concatMap,
+  exhaustMap,
+  filter,
+  mergeMap,
+  type Observable,
+  type OperatorFunction,
+  Subject,
+  switchMap,
+} from 'rxjs'
+import { Cubit } from './cubit'
+
+// biome-ignore lint/suspicious/noExplicitAny: an event's class only selects its handler, whatever it takes
+type EventClass<E> = abstract new (...args: any[]) => E
+
+/** How a handler treats events that come while it still works on an earlier one. */
+export type EventFlow = 'concurrent' | 'sequential' | 'droppable' | 'restartable'
+
+type Flow = <E>(run: (event: E) => Promise<void>) => OperatorFunction<E, void>
+
+const flows: Record<EventFlow, Flow> = {
+  concurrent: (run) => mergeMap(run),
+  sequential: (run) => concatMap(run),
+  droppable: (run) => exhaustMap(run),
+  restartable: (run) => switchMap(run),
+}
+
+/** A state holder that is driven by events; each event class has one handler. */
+export abstract class Bloc<E extends object, S> extends Cubit<S> {
+  private readonly events = new Subject<E>()
+
+  add(event: E): void {
+    if (!this.isClosed) this.events.next(event)
+  }
+
+  /**
+   * `shape` may change the stream of events first, for example to wait until typing stops. Handlers run
+   * side by side unless `flow` says otherwise; an error in one ends neither the others nor the next events.
+   */
+  protected on<T extends E>(
+    type: EventClass<T>,
+    handler: (event: T) => void | Promise<void>,
+    {
+      flow = 'concurrent',
+      shape,
+    }: { flow?: EventFlow; shape?: (events: Observable<T>) => Observable<T> } = {},
+  ): void {
+    const events = this.events.pipe(filter((event): event is T => event instanceof type))
+    const run = async (event: T) => {
+      try {
+        await handler(event)
+      } catch (error) {
+        this.onError(error)
+      }
+    }
+    this.own((shape ? shape(events) : events).pipe(flows[flow](run)).subscribe())
+  }
+
+  /** Unexpected errors of handlers go to the page's error hooks, like those of any other callback. */
+  protected onError(error: unknown): void {
+    reportError(error)
+  }
+}

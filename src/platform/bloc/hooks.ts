@@ -1,0 +1,47 @@
+import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import type { Cubit } from './cubit'
+
+/** A holder that lives as long as the view: made at its first rendering, closed when it goes. */
+export function useOwned<B extends Cubit<unknown>>(create: () => B): B {
+  const [holder, setHolder] = useState(create)
+  const latest = useRef(create)
+  latest.current = create
+  useEffect(() => {
+    // React may end and restart the effects of a view that stays; a closed holder is then made anew.
+    if (holder.isClosed) {
+      setHolder(() => latest.current())
+      return
+    }
+    return () => holder.close()
+  }, [holder])
+  return holder
+}
+
+/** The holder's state, or the part of it that `select` picks; the view renders again only when that changes. */
+export function useBlocState<S>(holder: Cubit<S>): S
+export function useBlocState<S, P>(holder: Cubit<S>, select: (state: S) => P): P
+export function useBlocState<S, P>(holder: Cubit<S>, select?: (state: S) => P): S | P {
+  const subscribe = useCallback(
+    (changed: () => void) => {
+      const subscription = holder.stream.subscribe(changed)
+      return () => subscription.unsubscribe()
+    },
+    [holder],
+  )
+  return useSyncExternalStore(subscribe, () => (select ? select(holder.state) : holder.state))
+}
+
+/** Runs once for each new state: the place for snack bars, navigation and other effects. */
+export function useEmissions<S>(holder: Cubit<S>, react: (next: S, previous: S) => void): void {
+  const latest = useRef(react)
+  latest.current = react
+  useEffect(() => {
+    let previous = holder.state
+    const subscription = holder.stream.subscribe((next) => {
+      const before = previous
+      previous = next
+      latest.current(next, before)
+    })
+    return () => subscription.unsubscribe()
+  }, [holder])
+}

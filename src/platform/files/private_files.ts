@@ -1,0 +1,36 @@
+/** A file or folder by its path inside the application's private storage: "chat/images/ab12.jpg". */
+export type PrivatePath = string
+
+export class PrivateFileError extends Error {
+  override readonly name = 'PrivateFileError'
+
+  constructor(
+    readonly reason: 'not_found' | 'no_space' | 'invalid_path' | 'failed',
+    message: string,
+  ) {
+    super(message)
+  }
+}
+
+/**
+ * The application's private files. A path is refused when a segment is empty, "." or "..", or holds a
+ * separator or control character. Parent folders come into being with the first file in them.
+ */
+export abstract class PrivateFiles {
+  abstract exists(path: PrivatePath): Promise<boolean>
+  abstract size(path: PrivatePath): Promise<number>
+  /** The whole file, or the window [start, end) of it; fewer bytes when it is shorter. */
+  abstract read(path: PrivatePath, start?: number, end?: number): Promise<Uint8Array<ArrayBuffer>>
+  /** For views and uploads: the bytes stay on disk until they are read. */
+  abstract readBlob(path: PrivatePath): Promise<Blob>
+  /** Replaces the file as a whole: after a crash there is the old one or the new one. */
+  abstract write(path: PrivatePath, content: Uint8Array | Blob): Promise<void>
+  /** Writes at an offset and flushes; the file grows as needed. */
+  abstract writeAt(path: PrivatePath, offset: number, bytes: Uint8Array): Promise<void>
+  abstract append(path: PrivatePath, bytes: Uint8Array): Promise<void>
+  /** Moves a file, over an existing one too. */
+  abstract rename(from: PrivatePath, to: PrivatePath): Promise<void>
+  /** Deletes a file or a folder with all that is in it; one that is not there is fine. */
+  abstract delete(path: PrivatePath): Promise<void>
+  abstract list(folder: PrivatePath): Promise<string[]>
+}

@@ -1,0 +1,158 @@
+import type { ReactNode } from 'react'
+import { BehaviorSubject, distinctUntilChanged, map, type Observable } from 'rxjs'
+
+/** A page covers everything below it; a dialog or sheet leaves the page below it in sight. */
+export type RouteKind = 'page' | 'dialog' | 'sheet'
+
+export interface RouteOptions {
+  kind?: RouteKind
+  /** Tells routes apart for observers and guards; needs no other meaning. */
+  name?: string
+  /** False: a tap beside a dialog or sheet does not close it. */
+  dismissible?: boolean
+}
+
+/** One entry of the stack. `T` is what it answers; closed by "back" it answers nothing. */
+export class Route<T = unknown> {
+  readonly kind: RouteKind
+  readonly name: string
+  readonly dismissible: boolean
+  readonly result: Promise<T | undefined>
+  /** True while a closed dialog or sheet still moves out of sight. */
+  leaving = false
+  private readonly refusals = new Set<() => boolean>()
+  private answer: (value: T | undefined) => void = () => {}
+
+  constructor(
+    readonly id: number,
+    readonly build: () => ReactNode,
+    options: RouteOptions = {},
+  ) {
+    this.kind = options.kind ?? 'page'
+    this.name = options.name ?? ''
+    this.dismissible = options.dismissible ?? true
+    this.result = new Promise((resolve) => {
+      this.answer = resolve
+    })
+  }
+
+  complete(value: T | undefined): void {
+    this.answer(value)
+  }
+
+  /** While `refuse` answers true, "back" does not close the route. Returns the way to lift it. */
+  addRefusal(refuse: () => boolean): () => void {
+    this.refusals.add(refuse)
+    return () => this.refusals.delete(refuse)
+  }
+
+  get refusesBack(): boolean {
+    return [...this.refusals].some((refuse) => refuse())
+  }
+}
+
+/**
+ * The stack of pages, dialogs and sheets above the home page. Covered pages stay alive. Usable outside views:
+ * guards, push messages and payment returns open pages through the same object.
+ */
+export class AppNavigator {
+  private readonly stack = new BehaviorSubject<readonly Route[]>([])
+  private lastId = 0
+
+  /** The open routes, the top one last; emits at once and on each change. */
+  readonly routes$: Observable<readonly Route[]> = this.stack.asObservable()
+
+  get routes(): readonly Route[] {
+    return this.stack.value
+  }
+
+  /** The routes that are not on their way out. */
+  get openRoutes(): readonly Route[] {
+    return this.routes.filter((route) => !route.leaving)
+  }
+
+  /** Opens a route and waits for what it answers. */
+  push<T = void>(build: () => ReactNode, options?: RouteOptions): Promise<T | undefined> {
+    return this.open<T>(build, options).result
+  }
+
+  /** `push` that answers the route itself, for callers that close it from outside. */
+  open<T = void>(build: () => ReactNode, options?: RouteOptions): Route<T> {
+    const route = new Route<T>(++this.lastId, build, options)
+    this.stack.next([...this.routes, route as Route])
+    return route
+  }
+
+  /** Opens a route in place of the top one, which answers `result` to its own opener. */
+  replace<T = void>(
+    build: () => ReactNode,
+    options?: RouteOptions,
+    result?: unknown,
+  ): Promise<T | undefined> {
+    const replaced = this.openRoutes.at(-1)
+    const route = new Route<T>(++this.lastId, build, options)
+    this.stack.next([...this.routes.filter((other) => other !== replaced), route as Route])
+    replaced?.complete(result)
+    return route.result
+  }
+
+  /** Closes the top route with an answer. False when only the home page is left. */
+  pop(result?: unknown): boolean {
+    const top = this.openRoutes.at(-1)
+    if (!top) return false
+    this.close(top, result)
+    return true
+  }
+
+  /** What "back" does: closes the top route unless it refuses. False when nothing was closed. */
+  back(): boolean {
+    const top = this.openRoutes.at(-1)
+    if (!top || top.refusesBack) return false
+    this.close(top)
+    return true
+  }
+
+  /** Closes one route wherever it stands; nothing happens when it is closed already. */
+  close<T>(route: Route<T>, result?: T): void {
+    if (route.leaving || !this.routes.includes(route as Route)) return
+    if (route.kind === 'page') {
+      this.remove(route)
+    } else {
+      route.leaving = true
+      this.stack.next([...this.routes])
+    }
+    route.complete(result)
+  }
+
+  /** Takes a route that has moved out of sight off the stack. */
+  remove<T>(route: Route<T>): void {
+    this.stack.next(this.routes.filter((other) => other !== (route as Route)))
+    route.complete(undefined)
+  }
+
+  /** Closes everything above the home page, also what refuses "back". */
+  popToFirst(): void {
+    const closed = this.routes
+    if (closed.length === 0) return
+    this.stack.next([])
+    for (const route of [...closed].reverse()) route.complete(undefined)
+  }
+
+  /** Whether the route (or, without one, the home page) has nothing above it. */
+  isTop(route: Route | null): boolean {
+    return (this.openRoutes.at(-1) ?? null) === route
+  }
+
+  /** Whether a page lies above the route (or the home page), so that nothing of it can be seen. */
+  isCovered(route: Route | null): boolean {
+    const from = route ? this.routes.indexOf(route) + 1 : 0
+    return this.routes.slice(from).some((above) => above.kind === 'page')
+  }
+
+  watchCovered(route: Route | null): Observable<boolean> {
+    return this.routes$.pipe(
+      map(() => this.isCovered(route)),
+      distinctUntilChanged(),
+    )
+  }
+}

@@ -1,0 +1,15 @@
+export type PreferenceValue = string | number | boolean | readonly string[]
+
+/** Small settings of this installation. Loaded once before the first screen, then read without waiting. */
+export abstract class Preferences {
+  /** The value, or null when there is none or it is of another type. */
+  abstract getString(key: string): string | null
+  abstract getBoolean(key: string): boolean | null
+  abstract getNumber(key: string): number | null
+  abstract getStrings(key: string): readonly string[] | null
+  abstract keys(prefix?: string): string[]
+
+  /** Readable at once; answers whether it was stored durably. */
+  abstract set(key: string, value: PreferenceValue): Promise<boolean>
+  abstract remove(key: string): Promise<boolean>
+}

@@ -1,0 +1,57 @@
+// biome-ignore lint/suspicious/noExplicitAny: a constructor is only a key here, whatever it takes
+type Key<T> = abstract new (...args: any[]) => T
+
+interface Entry {
+  create: () => unknown
+  keep: boolean
+  made?: { value: unknown }
+}
+
+/** Objects by their (abstract) class and, where one class has several, a name. */
+export class ServiceLocator {
+  private readonly entries = new Map<unknown, Map<string, Entry>>()
+
+  /** An object that exists already. */
+  registerSingleton<T>(key: Key<T>, value: T, name = ''): void {
+    this.add(key, name, { create: () => value, keep: true, made: { value } })
+  }
+
+  /** Made at the first request; a factory that throws keeps nothing, and the next request tries again. */
+  registerLazySingleton<T>(key: Key<T>, create: () => T, name = ''): void {
+    this.add(key, name, { create, keep: true })
+  }
+
+  /** Made anew at each request. */
+  registerFactory<T>(key: Key<T>, create: () => T, name = ''): void {
+    this.add(key, name, { create, keep: false })
+  }
+
+  get<T>(key: Key<T>, name = ''): T {
+    const entry = this.entries.get(key)?.get(name)
+    if (!entry) throw new Error(`${describe(key, name)} is not registered.`)
+    if (entry.made) return entry.made.value as T
+    const value = entry.create()
+    if (entry.keep) entry.made = { value }
+    return value as T
+  }
+
+  isRegistered(key: Key<unknown>, name = ''): boolean {
+    return this.entries.get(key)?.has(name) ?? false
+  }
+
+  /** Makes every registered object once; a test finds a missing registration with it. */
+  resolveAll(): void {
+    for (const [key, names] of this.entries)
+      for (const name of names.keys()) this.get(key as Key<unknown>, name)
+  }
+
+  private add(key: Key<unknown>, name: string, entry: Entry): void {
+    const names = this.entries.get(key) ?? new Map<string, Entry>()
+    if (names.has(name)) throw new Error(`${describe(key, name)} is registered already.`)
+    this.entries.set(key, names.set(name, entry))
+  }
+}
+
+function describe(key: Key<unknown>, name: string): string {
+  return name ? `${key.name} "${name}"` : key.name
+}
