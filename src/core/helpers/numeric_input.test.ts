@@ -1,0 +1,21 @@
+import { expect, it } from 'vitest'
+import { normalizeNumericInput, parseGroupedWholeAmount } from './numeric_input'
+
+it('reads Persian and Arabic digits and the Arabic decimal separator', () => {
+  expect(normalizeNumericInput('۰۱۲۳۴۵۶۷۸۹ ٠١٢٣٤٥٦٧٨٩ ۷٫۵ kg')).toBe('0123456789 0123456789 7.5 kg')
+})
+
+it.each([
+  ['۱۲٬۳۴۵', 12345],
+  ['12,345', 12345],
+  [' ١٢ ٣٤٥ ', 12345],
+  ['999999999999999', 999_999_999_999_999],
+  ['99999999999999999999', null],
+  ['', null],
+  [null, null],
+  ['-5', null],
+  ['1.5', null],
+  ['5 kg', null],
+])('reads the whole amount %o as %o', (text, amount) => {
+  expect(parseGroupedWholeAmount(text)).toBe(amount)
+})

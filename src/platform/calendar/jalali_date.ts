@@ -1,0 +1,53 @@
+/** A day of the Persian solar calendar; the month counts from 1. */
+export interface JalaliDate {
+  year: number
+  month: number
+  day: number
+}
+
+const dayLength = 86_400_000
+/** The day before 1 Farvardin of year 1, counted from 1970-01-01. */
+const epoch = -492_268
+
+/**
+ * Leap years follow a cycle of 33 years. That is exact for the years 1178 to 1501 (1799 to 2122); outside them
+ * a date can be one day off the observed calendar.
+ */
+export function isJalaliLeapYear(year: number): boolean {
+  return modulo(25 * year + 11, 33) < 8
+}
+
+export function jalaliMonthLength(year: number, month: number): number {
+  if (month <= 6) return 31
+  return month <= 11 || isJalaliLeapYear(year) ? 30 : 29
+}
+
+/** The Persian date of a moment's day in local time. */
+export function toJalali(date: Date): JalaliDate {
+  const day = Math.floor(Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / dayLength)
+  let year = date.getFullYear() - 621
+  if (day < firstDay(year)) year--
+  const dayOfYear = day - firstDay(year)
+  const month = dayOfYear < 186 ? Math.floor(dayOfYear / 31) : 6 + Math.floor((dayOfYear - 186) / 30)
+  return { year, month: month + 1, day: dayOfYear - daysBefore(month + 1) + 1 }
+}
+
+/** Local midnight of a Persian day. */
+export function fromJalali({ year, month, day }: JalaliDate): Date {
+  const utc = new Date((firstDay(year) + daysBefore(month) + day - 1) * dayLength)
+  return new Date(utc.getUTCFullYear(), utc.getUTCMonth(), utc.getUTCDate())
+}
+
+/** 1 Farvardin of the year, in days since 1970-01-01. */
+function firstDay(year: number): number {
+  return epoch + 365 * (year - 1) + Math.floor((8 * year + 21) / 33)
+}
+
+/** Days of the year before the month. */
+function daysBefore(month: number): number {
+  return month <= 7 ? (month - 1) * 31 : 186 + (month - 7) * 30
+}
+
+function modulo(value: number, divisor: number): number {
+  return ((value % divisor) + divisor) % divisor
+}
