@@ -1,0 +1,4 @@
+export abstract class ClipboardService {
+  /** Resolves once the system clipboard holds the text. */
+  abstract copyToClipboard(text: string): Promise<void>
+}

@@ -1,0 +1,7 @@
+/** The build that is running. */
+export interface InstalledAppInfo {
+  versionName: string
+  versionCode: number
+  packageName: string
+  flavor: string
+}
