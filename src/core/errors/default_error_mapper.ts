@@ -1,0 +1,30 @@
+import {
+  AuthenticationException,
+  ForbiddenException,
+  NetworkException,
+  RateLimitException,
+  UnknownServerException,
+  ValidationException,
+} from '@/core/exceptions/server_exception'
+import { serverCodeKeys } from './code_keys'
+import {
+  AuthenticationFailure,
+  type Failure,
+  ForbiddenFailure,
+  NetworkFailure,
+  RateLimitFailure,
+  ServerFailure,
+  UnknownFailure,
+  ValidationFailure,
+} from './failure'
+
+/** The failure that stands for anything thrown. */
+export function defaultErrorMapper(error: unknown): Failure {
+  if (error instanceof ValidationException) return ValidationFailure.fromCode(error.code)
+  if (error instanceof NetworkException) return NetworkFailure.fromCode(error.code)
+  if (error instanceof AuthenticationException) return new AuthenticationFailure()
+  if (error instanceof ForbiddenException) return new ForbiddenFailure()
+  if (error instanceof RateLimitException) return new RateLimitFailure()
+  if (error instanceof UnknownServerException) return new ServerFailure(serverCodeKeys.get(error.code))
+  return new UnknownFailure()
+}

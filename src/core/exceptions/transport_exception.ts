@@ -1,0 +1,8 @@
+/** A packet could not leave through the socket. */
+export class TransportException extends Error {
+  override readonly name = 'TransportException'
+
+  static notConnected(ownerId: string): TransportException {
+    return new TransportException(`Socket not connected for ownerId=${ownerId}`)
+  }
+}
