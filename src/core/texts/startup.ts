@@ -6,6 +6,6 @@ export const startup = defineTexts({
     'برای تلاش دوباره برنامه را ببندید و باز کنید.',
     'Close and reopen the app to try again.',
   ],
-  'startup.reload': ['برای تلاش دوباره این صفحه را دوباره بارگذاری کنید.', 'Reload this page to try again.'],
+  'startup.reload': ['برای تلاش دوباره این صفحه را بارگیری کنید.', 'Reload this page to try again.'],
   'startup.retry': ['تلاش دوباره', 'Try again'],
 })

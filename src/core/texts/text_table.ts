@@ -1,7 +1,13 @@
+import { app } from './app'
+import { calendar } from './calendar'
+import { errors } from './errors'
 import { startup } from './startup'
 
-/** Every text that the application shows, one module per family of keys. */
+/** Every text that the application shows. Keys are joined here; each module holds those of one subject. */
 export const textTable = {
+  ...app,
+  ...calendar,
+  ...errors,
   ...startup,
 }
 

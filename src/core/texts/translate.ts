@@ -27,9 +27,10 @@ export class Translate {
    */
   getByName(key: string, values: Readonly<Record<string, string | number>> = {}): string {
     const row: TextRow | undefined = Object.hasOwn(textTable, key) ? textTable[key as TextKey] : undefined
-    let text = row ? row[this.column] : key
-    for (const [name, value] of Object.entries(values)) text = text.replace(`{${name}}`, () => String(value))
-    return text
+    const text = row ? row[this.column] : key
+    return text.replace(/\{(\w+)\}/g, (placeholder, name) =>
+      Object.hasOwn(values, name) ? String(values[name]) : placeholder,
+    )
   }
 }
 
