@@ -1,0 +1,35 @@
+import { expect, it } from 'vitest'
+import type { EditingValue } from './input_formatter'
+import { LowercaseAlphanumericFormatter } from './lowercase_alphanumeric_formatter'
+import { WholeAmountFormatter } from './whole_amount_formatter'
+
+/** "12|3" is the text 123 with the caret before the 3. */
+const read = (text: string): EditingValue => ({ text: text.replace('|', ''), caret: text.indexOf('|') })
+const write = ({ text, caret }: EditingValue) => `${text.slice(0, caret)}|${text.slice(caret)}`
+
+it.each([
+  ['en', '1,234,56|', '1,234,567|', '1,234,567|'],
+  ['en', '|', '۱۲۳۴|', '1,234|'],
+  ['fa', '|', '1234567|', '۱٬۲۳۴٬۵۶۷|'],
+  ['fa', '۱٬۲۳۴|', '۱٬۲۳۴٥|', '۱۲٬۳۴۵|'],
+  ['en', '1,234,|567', '1,234,8|567', '12,348|,567'],
+  ['en', '12|,345', '1|,345', '1|,345'],
+  ['en', '1,|234', '1|234', '1|,234'],
+  ['en', '|', '000012|', '12|'],
+  ['en', '5|', '|', '|'],
+  ['en', '12|', '12a|', '12|'],
+  ['en', '1|2', '1.|2', '1|2'],
+  ['en', '1,234,567,890,123|', '1,234,567,890,1234|', '1,234,567,890,123|'],
+] as const)('groups amounts (%s): %s typed to %s is %s', (language, previous, next, result) => {
+  const formatter = new WholeAmountFormatter(language, 13)
+  expect(write(formatter.formatEditUpdate(read(previous), read(next)))).toBe(result)
+})
+
+it.each([
+  ['Ali_Reza 99|', 'alireza99|'],
+  ['Ålex|', 'lex|'],
+  ['علی۹|', '|'],
+  ['A-|b', 'a|b'],
+])('keeps small letters and digits of %s', (typed, result) => {
+  expect(write(new LowercaseAlphanumericFormatter().formatEditUpdate(read('|'), read(typed)))).toBe(result)
+})

@@ -1,0 +1,30 @@
+import { localDigits } from '@/core/helpers/local_digits'
+import type { Language } from '@/core/texts/translate'
+import { calendarSystemOf } from './calendar_system'
+
+/** Between the Gregorian year and the Persian one that holds its first of July. */
+const jalaliOffset = 621
+
+/** Years as the user's calendar counts them; stored years are Gregorian. */
+export class YearCalendar {
+  private constructor(
+    readonly isJalali: boolean,
+    readonly currentYear: number,
+  ) {}
+
+  static of(language: Language, now = new Date()): YearCalendar {
+    return new YearCalendar(language === 'fa', calendarSystemOf(language).read(now).year)
+  }
+
+  toDisplay(gregorianYear: number): number {
+    return this.isJalali ? gregorianYear - jalaliOffset : gregorianYear
+  }
+
+  toGregorian(displayedYear: number): number {
+    return this.isJalali ? displayedYear + jalaliOffset : displayedYear
+  }
+
+  label(gregorianYear: number): string {
+    return localDigits(this.toDisplay(gregorianYear), this.isJalali ? 'fa' : 'en')
+  }
+}
