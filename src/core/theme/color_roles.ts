@@ -1,45 +1,51 @@
-/** The colour roles of the Material 3 scheme, as CSS colours; views read them as `theme.roles`. */
-export interface ColorRoles {
-  primary: string
-  onPrimary: string
-  primaryContainer: string
-  onPrimaryContainer: string
-  secondary: string
-  onSecondary: string
-  secondaryContainer: string
-  onSecondaryContainer: string
-  tertiary: string
-  onTertiary: string
-  tertiaryContainer: string
-  onTertiaryContainer: string
-  error: string
-  onError: string
-  errorContainer: string
-  onErrorContainer: string
-  surface: string
-  onSurface: string
-  onSurfaceVariant: string
-  surfaceDim: string
-  surfaceBright: string
-  surfaceContainerLowest: string
-  surfaceContainerLow: string
-  surfaceContainer: string
-  surfaceContainerHigh: string
-  surfaceContainerHighest: string
-  outline: string
-  outlineVariant: string
-  shadow: string
-  scrim: string
-  inverseSurface: string
-  onInverseSurface: string
-  inversePrimary: string
-}
+/** The roles of a Material 3 scheme that the theme offers; `color_schemes.css` holds a colour for each. */
+export const colorRoleNames = [
+  'primary',
+  'onPrimary',
+  'primaryContainer',
+  'onPrimaryContainer',
+  'secondary',
+  'onSecondary',
+  'secondaryContainer',
+  'onSecondaryContainer',
+  'tertiary',
+  'onTertiary',
+  'tertiaryContainer',
+  'onTertiaryContainer',
+  'error',
+  'onError',
+  'errorContainer',
+  'onErrorContainer',
+  'surface',
+  'onSurface',
+  'onSurfaceVariant',
+  'surfaceDim',
+  'surfaceBright',
+  'surfaceContainerLowest',
+  'surfaceContainerLow',
+  'surfaceContainer',
+  'surfaceContainerHigh',
+  'surfaceContainerHighest',
+  'surfaceTint',
+  'outline',
+  'outlineVariant',
+  'shadow',
+  'scrim',
+  'inverseSurface',
+  'onInverseSurface',
+  'inversePrimary',
+] as const
 
-declare module '@mui/material/styles' {
-  interface Theme {
-    roles: ColorRoles
-  }
-  interface ThemeOptions {
-    roles?: ColorRoles
-  }
-}
+export type ColorRole = (typeof colorRoleNames)[number]
+
+/** The colour roles as CSS colours; views read them as `theme.roles`. */
+export type ColorRoles = Readonly<Record<ColorRole, string>>
+
+/** `onSurfaceVariant` → `--on-surface-variant` */
+export const colorVariable = (role: ColorRole): string =>
+  `--${role.replace(/[A-Z]/g, (capital) => `-${capital.toLowerCase()}`)}`
+
+/** One object for both themes: the browser puts in the colour that fits the brightness in force. */
+export const colorRoles = Object.fromEntries(
+  colorRoleNames.map((role) => [role, `var(${colorVariable(role)})`]),
+) as ColorRoles

@@ -1,0 +1,73 @@
+import '@fontsource-variable/vazirmatn'
+import './color_schemes.css'
+import './base.css'
+import createCache from '@emotion/cache'
+import { CacheProvider } from '@emotion/react'
+import { type Theme, ThemeProvider } from '@mui/material/styles'
+import mirrorStyles from '@mui/stylis-plugin-rtl'
+import { type ReactNode, useLayoutEffect, useMemo } from 'react'
+import { type Language, Translate, TranslateContext, useTranslate } from '../texts/translate'
+import { buildTheme, type Direction } from './app_theme'
+import { applyThemeMode, type ThemeMode } from './theme_mode'
+
+const directionOf = (language: Language): Direction => (language === 'fa' ? 'rtl' : 'ltr')
+
+const styles = {
+  ltr: createCache({ key: 'ltr', stylisPlugins: [] }),
+  rtl: createCache({ key: 'rtl', stylisPlugins: [mirrorStyles] }),
+}
+
+const themes = new Map<string, Theme>()
+
+function themeOf(language: Language, direction: Direction): Theme {
+  const key = `${language} ${direction}`
+  const theme = themes.get(key) ?? buildTheme(language, direction)
+  themes.set(key, theme)
+  return theme
+}
+
+/** Everything that views need to look and speak as the user wants: theme, texts and direction. */
+export function AppThemeProvider({
+  mode,
+  language,
+  children,
+}: {
+  mode: ThemeMode
+  language: Language
+  children: ReactNode
+}) {
+  const translate = useMemo(() => new Translate(language), [language])
+  useLayoutEffect(() => {
+    document.documentElement.lang = language
+    document.documentElement.dir = directionOf(language)
+  }, [language])
+  useLayoutEffect(() => applyThemeMode(mode), [mode])
+  return (
+    <TranslateContext value={translate}>
+      <Directed direction={directionOf(language)}>{children}</Directed>
+    </TranslateContext>
+  )
+}
+
+/**
+ * Keeps what is inside from left to right in every language: chat bubbles, players, charts. Their texts still
+ * run in their own direction when they are marked `dir="auto"`.
+ */
+export function LeftToRight({ children }: { children: ReactNode }) {
+  return (
+    <Directed direction="ltr">
+      <div dir="ltr" style={{ display: 'contents' }}>
+        {children}
+      </div>
+    </Directed>
+  )
+}
+
+function Directed({ direction, children }: { direction: Direction; children: ReactNode }) {
+  const { language } = useTranslate()
+  return (
+    <CacheProvider value={styles[direction]}>
+      <ThemeProvider theme={themeOf(language, direction)}>{children}</ThemeProvider>
+    </CacheProvider>
+  )
+}

@@ -1,0 +1,27 @@
+import { argbFromHex, Hct, hexFromArgb, SchemeTonalSpot } from '@material/material-color-utilities'
+import { expect, test } from 'vitest'
+import { type ColorRole, colorRoleNames, colorVariable } from './color_roles'
+
+const schemes = [
+  { selector: ':root', light: '#0a849a', dark: '#086b7d' },
+  { selector: '.green-scheme', light: '#4caf50', dark: '#4caf50' },
+]
+
+function colorsOf(seed: string, isDark: boolean): (role: ColorRole) => string {
+  const scheme = new SchemeTonalSpot(Hct.fromInt(argbFromHex(seed)), isDark, 0)
+  return (role) => hexFromArgb(role === 'onInverseSurface' ? scheme.inverseOnSurface : scheme[role])
+}
+
+// Working the colours out takes a phone a quarter of a second and 100 kB of code: too much for every start.
+// After a change of the seeds or roles, `npx vitest run -u color_schemes` writes the file anew.
+test('the stored colours are those that the seeds yield', async () => {
+  const rules = schemes.map(({ selector, ...seeds }) => {
+    const light = colorsOf(seeds.light, false)
+    const dark = colorsOf(seeds.dark, true)
+    const lines = colorRoleNames.map(
+      (role) => `  ${colorVariable(role)}: light-dark(${light(role)}, ${dark(role)});\n`,
+    )
+    return `${selector} {\n${lines.join('')}}\n`
+  })
+  await expect(rules.join('\n')).toMatchFileSnapshot('./color_schemes.css')
+})

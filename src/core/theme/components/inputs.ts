@@ -1,0 +1,61 @@
+import type { Components, Theme } from '@mui/material/styles'
+import { colorRoles } from '../color_roles'
+import { lightDark, withAlpha } from '../colors'
+import { extraColors } from '../extra_colors'
+
+const { onSurface, onSurfaceVariant, outline, primary, surfaceContainerLow } = colorRoles
+const errorColor = extraColors.red
+
+export const inputComponents: Components<Omit<Theme, 'components'>> = {
+  MuiOutlinedInput: {
+    styleOverrides: {
+      root: {
+        minHeight: 56,
+        borderRadius: 12,
+        backgroundColor: lightDark(
+          withAlpha(surfaceContainerLow, 0.38),
+          withAlpha(surfaceContainerLow, 0.72),
+        ),
+        '& .MuiOutlinedInput-notchedOutline, &:hover .MuiOutlinedInput-notchedOutline': {
+          borderColor: lightDark(withAlpha(outline, 0.9), withAlpha(outline, 0.3)),
+        },
+        '&.Mui-focused .MuiOutlinedInput-notchedOutline': { borderColor: primary },
+        '&.Mui-disabled .MuiOutlinedInput-notchedOutline': { borderColor: withAlpha(onSurface, 0.12) },
+        '&.Mui-error .MuiOutlinedInput-notchedOutline': { borderColor: errorColor },
+        '& .MuiInputAdornment-root': { color: onSurfaceVariant },
+      },
+      input: {
+        height: '1.5em',
+        padding: '16px',
+        '&::placeholder': { color: withAlpha(onSurface, 0.5), opacity: 1 },
+      },
+      multiline: { padding: '16px', '& textarea': { height: 'auto', padding: 0 } },
+    },
+  },
+  MuiInputLabel: {
+    styleOverrides: {
+      root: ({ theme }) => ({
+        ...theme.typography.bodyMedium,
+        color: onSurfaceVariant,
+        '&.Mui-focused': { color: primary },
+        '&.Mui-error': { color: errorColor },
+        variants: [
+          { props: { variant: 'outlined', shrink: false }, style: { transform: 'translate(16px, 18px)' } },
+          {
+            props: { variant: 'outlined', shrink: true },
+            style: { transform: 'translate(16px, -8px) scale(0.86)', maxWidth: 'calc(116% - 32px)' },
+          },
+        ],
+      }),
+    },
+  },
+  MuiFormHelperText: {
+    styleOverrides: {
+      root: ({ theme }) => ({
+        ...theme.typography.bodySmall,
+        marginInline: 16,
+        '&.Mui-error': { color: errorColor },
+      }),
+    },
+  },
+}

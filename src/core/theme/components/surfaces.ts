@@ -1,0 +1,153 @@
+import type { Components, Theme } from '@mui/material/styles'
+import { colorRoles } from '../color_roles'
+import { black, lightDark } from '../colors'
+import { shadow, tintedSurface } from '../elevation'
+
+const {
+  primary,
+  onPrimary,
+  surface,
+  onSurface,
+  onSurfaceVariant,
+  surfaceContainer,
+  surfaceContainerLow,
+  surfaceContainerHighest,
+  secondaryContainer,
+} = colorRoles
+
+export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
+  MuiAppBar: {
+    defaultProps: { position: 'static', elevation: 0 },
+    styleOverrides: {
+      root: {
+        backgroundColor: lightDark(primary, surface),
+        color: lightDark(onPrimary, onSurface),
+        boxShadow: shadow(1, lightDark('transparent', black(0.3))),
+        // What stands on the bar takes the bar's colour.
+        '& .MuiIconButton-root, & .MuiTypography-root': { color: 'inherit' },
+      },
+    },
+  },
+  MuiTabs: {
+    styleOverrides: { indicator: { backgroundColor: lightDark(onPrimary, primary) } },
+  },
+  MuiTab: {
+    styleOverrides: {
+      root: ({ theme }) => ({
+        ...theme.typography.button,
+        fontWeight: 400,
+        color: lightDark(`rgb(from ${onPrimary} r g b / 0.78)`, onSurfaceVariant),
+        '&.Mui-selected': { fontWeight: 500, color: lightDark(onPrimary, primary) },
+      }),
+    },
+  },
+  MuiCard: {
+    defaultProps: { elevation: 0 },
+    styleOverrides: {
+      root: {
+        margin: 8,
+        borderRadius: 20,
+        backgroundColor: lightDark(tintedSurface(1), tintedSurface(2)),
+        boxShadow: [
+          shadow(1, lightDark(black(0.1), 'transparent')),
+          shadow(2, lightDark('transparent', black(0.1))),
+        ].join(),
+      },
+    },
+  },
+  MuiDialog: {
+    styleOverrides: {
+      paper: {
+        margin: 24,
+        borderRadius: 24,
+        backgroundColor: tintedSurface(8),
+        boxShadow: shadow(8, black(0.2)),
+      },
+    },
+  },
+  MuiDialogTitle: { styleOverrides: { root: ({ theme }) => ({ ...theme.typography.headlineSmall }) } },
+  MuiDialogActions: { styleOverrides: { root: { padding: '8px 24px 24px', gap: 8 } } },
+  MuiDrawer: {
+    styleOverrides: {
+      paper: {
+        backgroundColor: surfaceContainerLow,
+        variants: [
+          {
+            props: { anchor: 'bottom' },
+            style: { borderRadius: '28px 28px 0 0', maxWidth: 640, marginInline: 'auto' },
+          },
+        ],
+      },
+    },
+  },
+  MuiListItemButton: {
+    styleOverrides: {
+      root: {
+        minHeight: 56,
+        padding: '8px 16px',
+        borderRadius: 14,
+        '&.Mui-selected, &.Mui-selected:hover': { backgroundColor: secondaryContainer },
+      },
+    },
+  },
+  MuiListItemIcon: { styleOverrides: { root: { minWidth: 40, color: onSurfaceVariant } } },
+  MuiListItemText: {
+    styleOverrides: {
+      primary: ({ theme }) => ({ ...theme.typography.bodyLarge, color: onSurface }),
+      secondary: ({ theme }) => ({ ...theme.typography.bodyMedium, color: onSurfaceVariant }),
+    },
+  },
+  MuiMenu: {
+    styleOverrides: {
+      paper: { borderRadius: 14, backgroundColor: surfaceContainer, boxShadow: shadow(4, black(0.15)) },
+      list: { padding: 8 },
+    },
+  },
+  MuiMenuItem: {
+    styleOverrides: {
+      root: ({ theme }) => ({
+        ...theme.typography.bodyMedium,
+        minHeight: 48,
+        borderRadius: 8,
+        color: onSurface,
+        '&.Mui-selected, &.Mui-selected:hover': { backgroundColor: secondaryContainer },
+      }),
+    },
+  },
+  MuiChip: {
+    styleOverrides: {
+      root: ({ theme }) => ({
+        ...theme.typography.labelSmall,
+        paddingInline: 8,
+        borderRadius: 10,
+        backgroundColor: surfaceContainerHighest,
+        color: onSurfaceVariant,
+        '&.Mui-disabled': { backgroundColor: `rgb(from ${onSurface} r g b / 0.12)`, opacity: 1 },
+        '&[aria-selected="true"], &[aria-pressed="true"]': { backgroundColor: secondaryContainer },
+      }),
+      label: { paddingInline: 4 },
+      icon: { color: 'inherit' },
+      deleteIcon: { color: onSurfaceVariant },
+    },
+  },
+  MuiBottomNavigation: {
+    defaultProps: { showLabels: true },
+    styleOverrides: {
+      root: { height: 'auto', minHeight: 64, backgroundColor: surface, boxShadow: shadow(4, black(0.2)) },
+    },
+  },
+  MuiBottomNavigationAction: {
+    styleOverrides: { root: { color: onSurfaceVariant, '&.Mui-selected': { color: primary } } },
+  },
+  MuiDivider: { styleOverrides: { root: { borderColor: colorRoles.outlineVariant } } },
+  MuiTooltip: {
+    defaultProps: { enterTouchDelay: 500 },
+    styleOverrides: {
+      tooltip: ({ theme }) => ({
+        ...theme.typography.bodySmall,
+        color: colorRoles.onInverseSurface,
+        backgroundColor: colorRoles.inverseSurface,
+      }),
+    },
+  },
+}

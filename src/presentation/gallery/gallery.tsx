@@ -1,0 +1,58 @@
+import { AppBar, Box, Button, MenuItem, TextField, Toolbar, Typography } from '@mui/material'
+import { useState } from 'react'
+import type { Language } from '@/core/texts/translate'
+import { AppThemeProvider } from '@/core/theme/app_theme_provider'
+import type { ThemeMode } from '@/core/theme/theme_mode'
+import { AppNavigator } from '@/platform/navigation/navigator'
+import { NavigatorView } from '@/platform/navigation/navigator_view'
+import type { GallerySection } from './section'
+
+const sections = Object.entries(
+  import.meta.glob<GallerySection>('./sections/*.tsx', { eager: true, import: 'section' }),
+).map(([path, section]) => ({ ...section, name: path.replace(/^.*\/|\.tsx$/g, '') }))
+
+const navigator = new AppNavigator()
+const address = new URLSearchParams(location.search)
+
+/** The address chooses what is shown: `?section=buttons&language=fa&mode=dark`. */
+export function Gallery() {
+  const [language, setLanguage] = useState<Language>(address.get('language') === 'en' ? 'en' : 'fa')
+  const [mode, setMode] = useState<ThemeMode>(address.get('mode') === 'dark' ? 'dark' : 'light')
+  const [name, setName] = useState(address.get('section') ?? sections[0]?.name)
+  const section = sections.find((candidate) => candidate.name === name)
+
+  const home = (
+    <Box sx={{ height: '100%', overflow: 'auto' }}>
+      <AppBar position="sticky">
+        <Toolbar sx={{ gap: 1 }}>
+          <TextField select size="small" value={name} onChange={(event) => setName(event.target.value)}>
+            {sections.map((each) => (
+              <MenuItem key={each.name} value={each.name}>
+                {each.title}
+              </MenuItem>
+            ))}
+          </TextField>
+          <Button color="inherit" onClick={() => setLanguage(language === 'fa' ? 'en' : 'fa')}>
+            {language}
+          </Button>
+          <Button color="inherit" onClick={() => setMode(mode === 'dark' ? 'light' : 'dark')}>
+            {mode}
+          </Button>
+        </Toolbar>
+      </AppBar>
+      {Object.entries(section?.examples ?? {}).map(([title, Example]) => (
+        <Box component="section" key={title} sx={{ p: 2 }}>
+          <Typography variant="labelMedium" component="h2" sx={{ mb: 1, color: 'text.secondary' }} dir="ltr">
+            {title}
+          </Typography>
+          <Example />
+        </Box>
+      ))}
+    </Box>
+  )
+  return (
+    <AppThemeProvider mode={mode} language={language}>
+      <NavigatorView navigator={navigator} home={home} />
+    </AppThemeProvider>
+  )
+}

@@ -1,0 +1,7 @@
+// The workshop for shared views: `npm start`, then /gallery.html. No part of the production build.
+import '@/platform/async_context/install'
+import { createRoot } from 'react-dom/client'
+import { Gallery } from './gallery'
+
+const root = document.getElementById('root')
+if (root) createRoot(root).render(<Gallery />)
