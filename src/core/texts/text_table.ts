@@ -1,6 +1,7 @@
 import { app } from './app'
 import { calendar } from './calendar'
 import { errors } from './errors'
+import { labels } from './labels/labels'
 import { startup } from './startup'
 
 /** Every text that the application shows. Keys are joined here; each module holds those of one subject. */
@@ -8,6 +9,7 @@ export const textTable = {
   ...app,
   ...calendar,
   ...errors,
+  ...labels,
   ...startup,
 }
 

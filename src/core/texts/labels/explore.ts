@@ -1,0 +1,42 @@
+import { defineTexts } from '../define_texts'
+
+/** Finding people: filters, sorting and results. */
+export const exploreLabels = defineTexts({
+  'label.search_people': ['جست‌وجوی افراد', 'Search people'],
+  'label.filters': ['فیلترها', 'Filters'],
+  'label.more_filters': ['فیلترهای بیشتر', 'More filters'],
+  'label.explore_filters': ['فیلتر نتایج', 'Filter results'],
+  'label.filter_results_hint': [
+    'مشخص کنید چه کسانی در کاوش نمایش داده شوند.',
+    'Refine the people shown in Explore.',
+  ],
+  'label.active_filters': ['فیلتر فعال', 'active filters'],
+  'label.apply_filters': ['اعمال فیلترها', 'Apply filters'],
+  'label.show_results': ['نمایش نتایج', 'Show results'],
+  'label.only_online': ['فقط افراد برخط', 'Online only'],
+  'label.role': ['نقش', 'Role'],
+  'label.category': ['دسته', 'Category'],
+  'label.all_categories': ['همه دسته‌ها', 'All categories'],
+  'label.age_range': ['بازه سنی', 'Age range'],
+  'label.min_age': ['حداقل سن', 'Min age'],
+  'label.max_age': ['حداکثر سن', 'Max age'],
+  'label.age_default_hint': ['انتخاب سن', 'Choose an age'],
+  'label.sort': ['مرتب‌سازی', 'Sort'],
+  'label.sort_relevance': ['مرتبط‌ترین', 'Most relevant'],
+  'label.sort_newest': ['جدیدترین', 'Newest'],
+  'label.sort_oldest': ['قدیمی‌ترین', 'Oldest'],
+  'label.sort_random': ['تصادفی', 'Random'],
+  'label.results': ['نتیجه', 'Results'],
+  'label.results_count': ['{n} کاربر پیدا شد', '{n} users found'],
+  'label.no_more_results': ['نتیجه دیگری نیست', 'No more results'],
+  'label.grid_view': ['نمای شبکه‌ای', 'Grid view'],
+  'label.list_view': ['نمای فهرستی', 'List view'],
+  'label.explore_loading': ['در حال دریافت نتایج…', 'Loading results…'],
+  'label.explore_error_title': ['دریافت نتایج ناموفق بود', 'Results could not be loaded'],
+  'label.explore_empty': ['نتیجه‌ای پیدا نشد', 'No results found'],
+  'label.explore_empty_description': [
+    'با تغییر فیلترها می‌توانید نتایج بیشتری ببینید.',
+    'Change the filters to see more results.',
+  ],
+  'label.explore_retry': ['تلاش دوباره', 'Try again'],
+})
