@@ -1,15 +1,21 @@
 import { app } from './app'
 import { calendar } from './calendar'
+import { deviceSessions } from './device_sessions'
 import { errors } from './errors'
 import { labels } from './labels/labels'
+import { notifications } from './notifications'
+import { onboarding } from './onboarding'
 import { startup } from './startup'
 
 /** Every text that the application shows. Keys are joined here; each module holds those of one subject. */
 export const textTable = {
   ...app,
   ...calendar,
+  ...deviceSessions,
   ...errors,
   ...labels,
+  ...notifications,
+  ...onboarding,
   ...startup,
 }
 
