@@ -1,0 +1,55 @@
+import type { Theme } from '@mui/material/styles'
+import { colorRoles } from './color_roles'
+import { black, lightDark, white, withAlpha } from './colors'
+import type { TextStyleName } from './typography'
+import { unmirrored } from './unmirrored'
+
+const { primary, secondary } = colorRoles
+
+const receivedText = lightDark('#172426', '#e8f1f1')
+const sentText = lightDark('#172426', '#f1fafa')
+const floating = lightDark(white(0.7), black(0.54))
+const sentAccent = '#2499a0'
+
+const text =
+  (style: TextStyleName, color: string, changes: { lineHeight?: number; fontWeight?: number } = {}) =>
+  (theme: Theme) => ({ ...theme.typography[style], color, ...changes })
+
+/** How the private chats look; everything is ready for `sx`. A sent bubble stands on the right in every language. */
+export const ChatTheme = {
+  backgroundDecoration: {
+    // An angle, because corners would be mirrored; it runs from one corner of a phone's screen to the other.
+    background: `linear-gradient(156deg, ${lightDark('#aacfd1', '#102d32')}, ${lightDark('#bdceba', '#1b302f')}, ${lightDark('#d0c0ae', '#302a25')})`,
+  },
+  receivedBubbleDecoration: {
+    backgroundColor: lightDark(white(0.88), '#26383a'),
+    [unmirrored('borderRadius')]: '16px 16px 16px 0',
+  },
+  sentBubbleDecoration: {
+    backgroundColor: lightDark('#d3f4f2', '#245158'),
+    [unmirrored('borderRadius')]: '16px 16px 0 16px',
+  },
+  receivedMessageTextStyle: text('bodyMedium', receivedText, { lineHeight: 1.4 }),
+  sentMessageTextStyle: text('bodyMedium', sentText, { lineHeight: 1.4 }),
+  /** The time in a received bubble. */
+  timeLeftTextStyle: text('labelSmall', lightDark(secondary, primary)),
+  /** The time in a sent bubble. */
+  timeRightTextStyle: text('labelSmall', lightDark(primary, secondary)),
+  leftStateColor: white(0.5),
+  rightStateColor: lightDark(white(0.7), black(0.87)),
+  statusColor: secondary,
+  widgetIconColor: lightDark(black(0.87), white(0.7)),
+  scrollButtonDecoration: { backgroundColor: floating, borderRadius: '30px' },
+  unreadCountDecoration: { backgroundColor: floating, borderRadius: '60px' },
+
+  /** The answered message that a bubble quotes. */
+  replyPreview: (isSent: boolean) => {
+    const accentColor = isSent ? sentAccent : primary
+    return {
+      accentColor,
+      backgroundColor: isSent ? withAlpha(sentAccent, 0.15) : withAlpha(primary, 0.1),
+      titleTextStyle: text('labelMedium', accentColor, { fontWeight: 700 }),
+      subtitleTextStyle: text('bodySmall', isSent ? sentText : receivedText),
+    }
+  },
+}
