@@ -6,6 +6,7 @@ import { labels } from './labels/labels'
 import { notifications } from './notifications'
 import { onboarding } from './onboarding'
 import { startup } from './startup'
+import { workout } from './workout/workout'
 
 /** Every text that the application shows. Keys are joined here; each module holds those of one subject. */
 export const textTable = {
@@ -17,6 +18,7 @@ export const textTable = {
   ...notifications,
   ...onboarding,
   ...startup,
+  ...workout,
 }
 
 export type TextKey = keyof typeof textTable
