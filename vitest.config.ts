@@ -4,6 +4,7 @@ import { findChromium } from './scripts/chromium.js'
 import vite from './vite.config.ts'
 
 const setupFiles = ['src/platform/async_context/install.ts']
+const globalSetup = ['src/platform/http/echo_server.setup.ts']
 
 export default mergeConfig(
   vite,
@@ -18,6 +19,7 @@ export default mergeConfig(
             include: ['{src,local_services,scripts}/**/*.test.{ts,tsx}'],
             exclude: ['**/*.browser.test.*'],
             setupFiles,
+            globalSetup,
           },
         },
         {
@@ -26,6 +28,7 @@ export default mergeConfig(
             name: 'browser',
             include: ['src/**/*.{browser,both}.test.{ts,tsx}'],
             setupFiles,
+            globalSetup,
             browser: {
               enabled: true,
               headless: true,

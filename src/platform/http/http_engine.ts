@@ -1,49 +1,55 @@
-export type HttpErrorKind =
-  | 'connection_timeout'
-  | 'send_timeout'
-  | 'receive_timeout'
-  | 'cancelled'
-  | 'connection_error'
-  | 'bad_response'
-  | 'unknown'
-
-export interface HttpEngineRequest {
-  method: string
-  url: string
-  /** Names in lower case. */
-  headers: Record<string, string>
-  body?: unknown
-  /** Free notes for interceptors; never sent. */
-  extra: Record<string, unknown>
-  responseType: 'json' | 'stream'
-  signal?: AbortSignal
-  onSendProgress?: (sent: number, total: number) => void
-}
-
-export interface HttpEngineResponse {
-  status: number
-  headers: Headers
-  /** Decoded JSON, a text, null for no body, or a stream of chunks. */
-  data: unknown
-}
-
-/** Every failure of a request, with what was sent and, where the server answered, its answer. */
-export class HttpEngineError extends Error {
-  override readonly name = 'HttpEngineError'
-
-  constructor(
-    readonly kind: HttpErrorKind,
-    readonly request: HttpEngineRequest,
-    readonly response: HttpEngineResponse | null = null,
-    override readonly cause: unknown = null,
-  ) {
-    super(`${kind}${response ? ` ${response.status}` : ''}`)
-  }
-}
+import { exchange } from './exchange'
+import { HttpEngineError, type HttpEngineRequest, type HttpEngineResponse } from './http_message'
+import { upload } from './upload'
 
 export interface HttpInterceptor {
   /** May change the request or refuse it by throwing. */
   onRequest?(request: HttpEngineRequest): Promise<HttpEngineRequest>
   /** Answers a response in place of the error, or throws. */
   onError?(error: HttpEngineError): Promise<HttpEngineResponse>
+}
+
+/** Sends requests without the browser's cookies and cache. An answer outside 200 to 299 is an error. */
+export class HttpEngine {
+  readonly interceptors: HttpInterceptor[] = []
+
+  /** A request fails after `patience` milliseconds without progress, however long it takes as a whole. */
+  constructor(private readonly patience = 15_000) {}
+
+  async send(request: HttpEngineRequest): Promise<HttpEngineResponse> {
+    const prepared = await this.prepare(request)
+    try {
+      const { body } = prepared
+      return body instanceof Blob || body instanceof Uint8Array
+        ? await upload(prepared, body, this.patience)
+        : await exchange(prepared, this.patience)
+    } catch (error) {
+      return this.recover(error)
+    }
+  }
+
+  private async prepare(request: HttpEngineRequest): Promise<HttpEngineRequest> {
+    let prepared = request
+    for (const interceptor of this.interceptors) {
+      try {
+        prepared = (await interceptor.onRequest?.(prepared)) ?? prepared
+      } catch (error) {
+        throw new HttpEngineError('unknown', prepared, null, error)
+      }
+    }
+    return prepared
+  }
+
+  private async recover(error: unknown): Promise<HttpEngineResponse> {
+    let present = error
+    for (const interceptor of this.interceptors) {
+      if (!interceptor.onError || !(present instanceof HttpEngineError)) continue
+      try {
+        return await interceptor.onError(present)
+      } catch (next) {
+        present = next
+      }
+    }
+    throw present
+  }
 }

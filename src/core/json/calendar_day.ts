@@ -1,0 +1,17 @@
+import { FormatException } from '@/core/exceptions/format_exception'
+import type { JsonReader } from './json_reader'
+
+/**
+ * A day without a time, such as a birthday, as local midnight. Services write it as a moment in UTC; only its
+ * year, month and day count, because a time zone would move it to the day before.
+ */
+export const calendarDay: JsonReader<Date> = (value, name) => {
+  const parts = typeof value === 'string' && /^(\d{4})-(\d\d)-(\d\d)/.exec(value)
+  if (!parts) throw new FormatException(`${name} doesn't contain a calendar day`)
+  return new Date(Number(parts[1]), Number(parts[2]) - 1, Number(parts[3]))
+}
+
+/** The day of a local time, as services expect it: midnight in UTC. */
+export function calendarDayToJson(date: Date): string {
+  return new Date(Date.UTC(date.getFullYear(), date.getMonth(), date.getDate())).toISOString()
+}

@@ -1,0 +1,123 @@
+import { FormatException } from '@/core/exceptions/format_exception'
+
+/**
+ * Checks a decoded JSON value where it enters the application, and gives it its type. `name` is for the error:
+ * it names the member that was wrong, because the value itself must never get into an error.
+ */
+export type JsonReader<T> = (value: unknown, name?: string) => T
+
+export type JsonRecord = Readonly<Record<string, unknown>>
+
+/** Reads one member of an object. One that may be absent or null has a fallback. */
+export interface JsonField {
+  <T>(key: string, read: JsonReader<T>): T
+  <T, F>(key: string, read: JsonReader<T>, fallback: F): T | F
+}
+
+/** Any JSON object as it came. */
+export const record: JsonReader<JsonRecord> = (value, name) =>
+  isRecord(value) ? value : refuse(name, 'valid JSON object')
+
+/** An object, built member by member. `json` is for the odd member whose mere presence has a meaning. */
+export function object<T>(build: (field: JsonField, json: JsonRecord) => T): JsonReader<T> {
+  return (value, name) => {
+    const json = record(value, name)
+    function field<R>(key: string, read: JsonReader<R>): R
+    function field<R, F>(key: string, read: JsonReader<R>, fallback: F): R | F
+    function field<R, F>(key: string, read: JsonReader<R>, fallback?: F): R | F | undefined {
+      const member = json[key]
+      const isMissing = member === undefined || member === null
+      return isMissing && fallback !== undefined ? fallback : read(member, key)
+    }
+    return build(field, json)
+  }
+}
+
+export function list<T>(read: JsonReader<T>): JsonReader<T[]> {
+  return (value, name) => {
+    if (!Array.isArray(value)) return refuse(name, 'valid JSON array')
+    return value.map((item) => read(item, name))
+  }
+}
+
+/** An object whose keys are data, such as texts by language. */
+export function mapOf<T>(read: JsonReader<T>): JsonReader<Record<string, T>> {
+  return (value, name) =>
+    Object.fromEntries(Object.entries(record(value, name)).map(([key, member]) => [key, read(member, name)]))
+}
+
+/** The answer itself, or what the first of the given members holds when that is an object. */
+export function enveloped<T>(read: JsonReader<T>, ...keys: string[]): JsonReader<T> {
+  return (value, name) => {
+    const json = record(value, name)
+    return read(keys.map((key) => json[key]).find(isRecord) ?? json, name)
+  }
+}
+
+/** Null in place of an error, for values that the application can do without. */
+export function orNull<T>(read: JsonReader<T>): JsonReader<T | null> {
+  return (value, name) => {
+    try {
+      return read(value, name)
+    } catch (error) {
+      if (error instanceof FormatException) return null
+      throw error
+    }
+  }
+}
+
+export const text: JsonReader<string> = (value, name) =>
+  typeof value === 'string' ? value : refuse(name, 'a text')
+
+/** A value of any type as text, for services that send an identifier now as a text and now as a number. */
+export const anyText: JsonReader<string> = (value) =>
+  typeof value === 'object' ? JSON.stringify(value) : String(value)
+
+export const number: JsonReader<number> = (value, name) =>
+  typeof value === 'number' ? value : refuse(name, 'a number')
+
+/** A number without its fraction. */
+export const integer: JsonReader<number> = (value, name) => Math.trunc(number(value, name))
+
+/** A number, or a text that holds one. */
+export const anyNumber: JsonReader<number> = (value, name) =>
+  typeof value === 'string' && /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.test(value)
+    ? Number(value)
+    : number(value, name)
+
+/** A number without its fraction, or a text that holds a whole number. */
+export const anyInteger: JsonReader<number> = (value, name) =>
+  typeof value === 'string' && /^\s*[+-]?\d+\s*$/.test(value) ? Number(value) : integer(value, name)
+
+export const boolean: JsonReader<boolean> = (value, name) =>
+  typeof value === 'boolean' ? value : refuse(name, 'true or false')
+
+/** False for everything but `true`, also when it is missing. */
+export const isTrue: JsonReader<boolean> = (value) => value === true
+
+/** A moment in ISO 8601; without a zone it is local time. */
+export const dateTime: JsonReader<Date> = (value, name) => {
+  const [, day, time] =
+    (typeof value === 'string' && /^(\d{4}-\d\d-\d\d)(?:[T ](\d\d:\d\d.*))?$/.exec(value)) || []
+  const date = new Date(`${day}T${time ?? '00:00'}`)
+  return Number.isNaN(date.getTime()) ? refuse(name, 'a date') : date
+}
+
+/** Decodes a JSON text; what is wrong with it stays out of the error, because the decoder quotes the text. */
+export function parseJson<T>(json: string, read: JsonReader<T>, name = 'Text'): T {
+  let value: unknown
+  try {
+    value = JSON.parse(json)
+  } catch {
+    return refuse(name, 'valid JSON')
+  }
+  return read(value, name)
+}
+
+function isRecord(value: unknown): value is JsonRecord {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}
+
+function refuse(name = 'Value', expected: string): never {
+  throw new FormatException(`${name} doesn't contain ${expected}`)
+}

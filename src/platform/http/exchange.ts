@@ -1,0 +1,71 @@
+import {
+  HttpEngineError,
+  type HttpEngineRequest,
+  type HttpEngineResponse,
+  type HttpErrorKind,
+  toResponse,
+} from './http_message'
+
+/** One request through `fetch`. */
+export async function exchange(request: HttpEngineRequest, patience: number): Promise<HttpEngineResponse> {
+  const stalled = new AbortController()
+
+  /** One step of the exchange; `kind` is the fault when it makes no progress. */
+  async function step<T>(kind: HttpErrorKind, action: () => Promise<T>): Promise<T> {
+    const timer = setTimeout(() => stalled.abort(), patience)
+    try {
+      return await action()
+    } catch (error) {
+      const actual = request.signal?.aborted
+        ? 'cancelled'
+        : stalled.signal.aborted
+          ? kind
+          : 'connection_error'
+      throw new HttpEngineError(actual, request, null, error)
+    } finally {
+      clearTimeout(timer)
+    }
+  }
+
+  async function* receive(body: ReadableStream<Uint8Array>): AsyncGenerator<Uint8Array> {
+    const reader = body.getReader()
+    try {
+      while (true) {
+        const { done, value } = await step('receive_timeout', () => reader.read())
+        if (done) return
+        yield value
+      }
+    } finally {
+      // Frees the connection when the listener left early. A body that has failed refuses, and needs no more.
+      reader.cancel().catch(() => {})
+    }
+  }
+
+  // Outside of the steps: an address or a header that cannot be sent is the caller's fault, not the network's.
+  const message = new Request(request.url, {
+    method: request.method,
+    headers: {
+      accept: 'application/json',
+      ...(request.body !== undefined && { 'content-type': 'application/json; charset=UTF-8' }),
+      ...request.headers,
+    },
+    body: request.body === undefined ? null : JSON.stringify(request.body),
+    credentials: 'omit',
+    cache: 'no-store',
+    signal: request.signal ? AbortSignal.any([request.signal, stalled.signal]) : stalled.signal,
+  })
+  const { ok, status, headers, body } = await step('connection_timeout', () => fetch(message))
+  const chunks = body ? receive(body) : noChunks()
+  return ok && request.responseType === 'stream'
+    ? { status, headers, data: null, chunks }
+    : toResponse(request, status, headers, await textOf(chunks))
+}
+
+async function* noChunks(): AsyncGenerator<Uint8Array> {}
+
+async function textOf(chunks: AsyncIterable<Uint8Array>): Promise<string> {
+  const decoder = new TextDecoder()
+  let text = ''
+  for await (const chunk of chunks) text += decoder.decode(chunk, { stream: true })
+  return text + decoder.decode()
+}

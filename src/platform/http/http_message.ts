@@ -1,0 +1,69 @@
+export interface HttpEngineRequest {
+  method: string
+  url: string
+  /** Names in lower case. */
+  headers?: Readonly<Record<string, string>>
+  /** A Blob or bytes go out as they are, everything else as JSON. */
+  body?: unknown
+  /** Free notes for interceptors; never sent. */
+  extra?: Readonly<Record<string, unknown>>
+  /** With "stream" the answer has `chunks` in place of `data`. */
+  responseType?: 'json' | 'stream'
+  signal?: AbortSignal
+  /** For a Blob or bytes. */
+  onSendProgress?: (sent: number, total: number) => void
+}
+
+export interface HttpEngineResponse {
+  status: number
+  headers: Pick<Headers, 'get'>
+  /** Decoded JSON, a text, or null for no body. */
+  data: unknown
+  /** The body as it arrives; leaving the loop early ends the request. */
+  chunks?: AsyncIterable<Uint8Array>
+}
+
+export type HttpErrorKind =
+  | 'connection_timeout'
+  | 'send_timeout'
+  | 'receive_timeout'
+  | 'cancelled'
+  | 'connection_error'
+  | 'bad_response'
+  | 'unknown'
+
+/** Every failure of a request, with what was sent and, where the server answered, its answer. */
+export class HttpEngineError extends Error {
+  override readonly name = 'HttpEngineError'
+
+  constructor(
+    readonly kind: HttpErrorKind,
+    readonly request: HttpEngineRequest,
+    readonly response: HttpEngineResponse | null = null,
+    override readonly cause: unknown = null,
+  ) {
+    super(`${kind}${response ? ` ${response.status}` : ''}`)
+  }
+}
+
+/** A response of a whole body. An unreadable JSON text stays a text: who reads it knows what was expected. */
+export function toResponse(
+  request: HttpEngineRequest,
+  status: number,
+  headers: HttpEngineResponse['headers'],
+  body: string,
+): HttpEngineResponse {
+  const response = { status, headers, data: decode(body, headers.get('content-type') ?? '') }
+  if (status < 200 || status > 299) throw new HttpEngineError('bad_response', request, response)
+  return response
+}
+
+function decode(body: string, contentType: string): unknown {
+  if (body === '') return null
+  if (!/\bjson\b/i.test(contentType)) return body
+  try {
+    return JSON.parse(body)
+  } catch {
+    return body
+  }
+}

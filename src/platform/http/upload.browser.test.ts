@@ -1,0 +1,49 @@
+import { expect, inject, it } from 'vitest'
+import { HttpEngine } from './http_engine'
+
+const server = inject('echoServer')
+const engine = new HttpEngine(300)
+
+const untyped = expect.not.objectContaining({ 'content-type': expect.anything() })
+
+it.each<[what: string, body: Blob | Uint8Array, headers: Record<string, string>, received: unknown]>([
+  ['a Blob without its own type', new Blob(['part'], { type: 'image/png' }), {}, untyped],
+  [
+    'a Blob as the type asked for',
+    new Blob(['part']),
+    { 'content-type': 'video/mp4' },
+    expect.objectContaining({ 'content-type': 'video/mp4' }),
+  ],
+  ['bytes', new TextEncoder().encode('part'), {}, untyped],
+])('uploads %s', async (_, body, headers, received) => {
+  const { data } = await engine.send({ method: 'PUT', url: server, body, headers })
+  expect(data).toMatchObject({ method: 'PUT', body: 'part', headers: received })
+})
+
+it('tells how much it has sent', async () => {
+  const progress: [number, number][] = []
+  const size = 5_000_000
+  await engine.send({
+    method: 'PUT',
+    url: `${server}/?answer={}`,
+    body: new Blob([new Uint8Array(size)]),
+    onSendProgress: (sent, total) => progress.push([sent, total]),
+  })
+  expect(progress.at(-1)).toEqual([size, size])
+})
+
+it('ends with one error: refused, cancelled or without an answer', async () => {
+  const put = (url: string, signal?: AbortSignal) =>
+    engine.send({ method: 'PUT', url, body: new Blob(['part']), signal }).catch((error) => error)
+  const hanging = `${server}/?answer={"hangs":true}`
+  const cancel = new AbortController()
+  setTimeout(() => cancel.abort(), 50)
+  expect(await put('http://127.0.0.1:9/')).toMatchObject({ kind: 'connection_error' })
+  expect(await put(`${server}/?answer={"status":403}`)).toMatchObject({
+    kind: 'bad_response',
+    response: { status: 403 },
+  })
+  expect(await put(hanging, cancel.signal)).toMatchObject({ kind: 'cancelled' })
+  expect(await put(hanging, cancel.signal)).toMatchObject({ kind: 'cancelled' })
+  expect(await put(hanging)).toMatchObject({ kind: 'receive_timeout' })
+})

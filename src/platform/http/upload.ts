@@ -1,0 +1,62 @@
+import {
+  HttpEngineError,
+  type HttpEngineRequest,
+  type HttpEngineResponse,
+  type HttpErrorKind,
+  toResponse,
+} from './http_message'
+
+/** One request with bytes as its body, through `XMLHttpRequest`: `fetch` does not tell how much it has sent. */
+export function upload(
+  request: HttpEngineRequest,
+  body: Blob | Uint8Array,
+  patience: number,
+): Promise<HttpEngineResponse> {
+  return new Promise((resolve, reject) => {
+    const exchange = new XMLHttpRequest()
+    let timer: ReturnType<typeof setTimeout> | undefined
+
+    const cancel = () => fail('cancelled')
+    const settle = () => {
+      clearTimeout(timer)
+      request.signal?.removeEventListener('abort', cancel)
+    }
+    const fail = (kind: HttpErrorKind) => {
+      settle()
+      reject(new HttpEngineError(kind, request))
+      exchange.abort()
+    }
+    /** The exchange has moved on; `kind` is the fault when it does not do so again. */
+    const moved = (kind: HttpErrorKind) => {
+      clearTimeout(timer)
+      timer = setTimeout(() => fail(kind), patience)
+    }
+
+    exchange.upload.onprogress = ({ loaded, total }) => {
+      moved('send_timeout')
+      request.onSendProgress?.(loaded, total)
+    }
+    exchange.upload.onload = () => moved('receive_timeout')
+    exchange.onprogress = () => moved('receive_timeout')
+    exchange.onerror = () => fail('connection_error')
+    exchange.onload = () => {
+      settle()
+      const headers = { get: (name: string) => exchange.getResponseHeader(name) }
+      try {
+        resolve(toResponse(request, exchange.status, headers, exchange.responseText))
+      } catch (error) {
+        reject(error)
+      }
+    }
+
+    exchange.open(request.method, request.url)
+    for (const [name, value] of Object.entries({ accept: 'application/json', ...request.headers })) {
+      exchange.setRequestHeader(name, value)
+    }
+    if (request.signal?.aborted) return cancel()
+    request.signal?.addEventListener('abort', cancel)
+    moved('connection_timeout')
+    // A Blob's slice has no type: only a content type that was asked for goes out.
+    exchange.send(body.slice())
+  })
+}
