@@ -1,0 +1,16 @@
+/** Ends the requests that were given it. */
+export class CancellationToken {
+  private readonly controller = new AbortController()
+
+  get signal(): AbortSignal {
+    return this.controller.signal
+  }
+
+  get isCancelled(): boolean {
+    return this.signal.aborted
+  }
+
+  cancel(reason?: unknown): void {
+    this.controller.abort(reason)
+  }
+}
