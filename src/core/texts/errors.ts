@@ -102,7 +102,7 @@ export const errors = defineTexts({
     'The verification code is not correct. Check it.',
   ],
   invalid_otp_token: [
-    'کد تأیید نامعتبر است یا منقضی شده؛ کد تازه‌ای بگیرید.',
+    'کد تأیید نامعتبر است یا منقضی شده؛ کد جدیدی بگیرید.',
     'The verification code is invalid or has expired. Request a new one.',
   ],
   'errors.session_timeout': [
@@ -185,7 +185,7 @@ export const errors = defineTexts({
     'The account was changed elsewhere at the same time. Try again.',
   ],
   'security.phone.same_as_current': [
-    'شماره تازه با شماره فعلی یکی است.',
+    'شماره جدید با شماره فعلی یکی است.',
     'The new number is the same as the current one.',
   ],
   'security.phone.already_exists': [
@@ -235,7 +235,7 @@ export const errors = defineTexts({
     'This photo is still uploading. Please wait and try again.',
   ],
   'errors.max_profile_reached': [
-    'به سقف تعداد عکس‌های نمایه رسیده‌اید؛ برای افزودن عکس تازه، یکی را حذف کنید.',
+    'به سقف تعداد عکس‌های نمایه رسیده‌اید؛ برای افزودن عکس جدید، یکی را حذف کنید.',
     'You have reached the limit of profile photos. Delete one to add another.',
   ],
   'errors.gallery_invalid_image': [

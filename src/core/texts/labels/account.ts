@@ -49,7 +49,7 @@ export const accountLabels = defineTexts({
     'Password recovery is only available for accounts with two-factor authentication and a registered email',
   ],
   'label.send_recovery_code': ['ارسال کد تأیید', 'Send verification code'],
-  'label.set_new_password': ['رمز عبور تازه', 'New password'],
+  'label.set_new_password': ['رمز عبور جدید', 'New password'],
   'label.enter_email_recovery_code': [
     'کد ارسال‌شده به ایمیل خود را وارد کنید',
     'Enter the code sent to your email',
@@ -58,8 +58,8 @@ export const accountLabels = defineTexts({
     'کد بازیابی به این ایمیل ارسال شد',
     'The recovery code was sent to this email',
   ],
-  'label.enter_new_password': ['رمز عبور تازه را وارد کنید', 'Enter the new password'],
-  'label.confirm_new_password': ['رمز عبور تازه را تکرار کنید', 'Confirm the new password'],
+  'label.enter_new_password': ['رمز عبور جدید را وارد کنید', 'Enter the new password'],
+  'label.confirm_new_password': ['رمز عبور جدید را تکرار کنید', 'Confirm the new password'],
   'label.password_min_length_hint': [
     'رمز عبور باید دست‌کم ۸ نویسه باشد',
     'Password must be at least 8 characters',
@@ -80,7 +80,7 @@ export const accountLabels = defineTexts({
   ],
   'label.change_phone_title': ['تغییر شماره موبایل', 'Change phone number'],
   'label.change_phone_description': [
-    'ابتدا شماره فعلی شما را تأیید می‌کنیم، سپس کد تأییدی به شماره تازه می‌فرستیم.',
+    'ابتدا شماره فعلی شما را تأیید می‌کنیم، سپس کد تأییدی به شماره جدید می‌فرستیم.',
     'First we verify your current number, then send a confirmation code to the new number.',
   ],
   'label.current_phone_number': ['شماره موبایل فعلی', 'Current phone number'],
@@ -89,13 +89,13 @@ export const accountLabels = defineTexts({
     'کدی را که به شماره فعلی ارسال شده وارد کنید. اگر تأیید دومرحله‌ای فعال است، رمز عبور فعلی هم لازم است.',
     'Enter the code sent to your current number. With two-step verification, your current password is needed too.',
   ],
-  'label.confirm_new_phone': ['تأیید شماره تازه', 'Confirm new phone'],
+  'label.confirm_new_phone': ['تأیید شماره جدید', 'Confirm new phone'],
   'label.phone_changed_successfully': ['شماره موبایل تغییر کرد', 'Phone number changed successfully'],
 
   'label.delete_account': ['حذف حساب', 'Delete account'],
   'label.delete_account_title': ['حذف حساب', 'Delete account'],
   'label.delete_account_warning': [
-    'حذف حساب برگشت‌پذیر نیست. سابقه همکاری برای طرف مقابل باقی می‌ماند و با ثبت‌نام دوباره، حساب تازه‌ای ساخته می‌شود. ادامه می‌دهید؟',
+    'حذف حساب برگشت‌پذیر نیست. سابقه همکاری برای طرف مقابل باقی می‌ماند و با ثبت‌نام دوباره، حساب جدیدی ساخته می‌شود. ادامه می‌دهید؟',
     'Deleting your account cannot be undone. Your collaboration history stays visible to the other party, and signing up again creates a new account. Continue?',
   ],
   'label.delete_account_enter_code': [

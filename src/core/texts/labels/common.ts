@@ -34,7 +34,7 @@ export const commonLabels = defineTexts({
   'label.selected': ['انتخاب‌شده', 'selected'],
 
   'label.all': ['همه', 'All'],
-  'label.new': ['تازه', 'New'],
+  'label.new': ['جدید', 'New'],
   'label.free': ['رایگان', 'Free'],
   'label.optional': ['اختیاری', 'Optional'],
   'label.unknown': ['نامشخص', 'Unknown'],
@@ -94,9 +94,9 @@ export const commonLabels = defineTexts({
   'label.weekday_thursday': ['پنجشنبه', 'Thursday'],
   'label.weekday_friday': ['جمعه', 'Friday'],
 
-  'label.update_available_title': ['نسخه تازه آماده است', 'Update Available'],
+  'label.update_available_title': ['نسخه جدید آماده است', 'Update Available'],
   'label.update_available_message': [
-    'نسخه تازه‌ای از برنامه منتشر شده است.',
+    'نسخه جدیدی از برنامه منتشر شده است.',
     'A new version of the app has been released.',
   ],
   'label.forced_update_title': ['به‌روزرسانی لازم است', 'Update Required'],

@@ -20,7 +20,7 @@ export const securityLabels = defineTexts({
     'برای غیرفعال کردن تأیید دومرحله‌ای، رمز عبور فعلی خود را وارد کنید.',
     'To disable two-step verification, please enter your current password.',
   ],
-  'label.new_password': ['رمز عبور تازه', 'New Password'],
+  'label.new_password': ['رمز عبور جدید', 'New Password'],
   'label.current_password': ['رمز عبور فعلی', 'Current Password'],
   'label.confirm_password': ['تکرار رمز عبور', 'Confirm Password'],
   'label.recovery_email': ['ایمیل بازیابی (الزامی)', 'Recovery Email (Required)'],
@@ -77,7 +77,7 @@ export const securityLabels = defineTexts({
   'label.e2ee_backup_change_title': ['تغییر رمز پشتیبان', 'Change Backup Password'],
   'label.e2ee_backup_change_subtitle': ['تغییر رمز نسخه پشتیبان کلیدها', 'Change your backup file password'],
   'label.e2ee_backup_change_description': [
-    'برای نسخه پشتیبان کلیدهای رمزنگاری خود رمز تازه‌ای تعیین کنید.',
+    'برای نسخه پشتیبان کلیدهای رمزنگاری خود رمز جدیدی تعیین کنید.',
     'Set a new password for your encryption keys backup file.',
   ],
   'label.e2ee_backup_change_confirm': ['تغییر رمز پشتیبان', 'Change Backup Password'],
@@ -96,7 +96,7 @@ export const securityLabels = defineTexts({
     'For exceptional security cases; leave off for normal use.',
   ],
   'label.e2ee_key_rotation_warning': [
-    'کلید تازه‌ای ثبت می‌شود. کلیدهای قبلی، که پیام‌های گذشته با آن‌ها خوانده می‌شوند، فقط در همین دستگاه می‌مانند؛ پیش از ادامه مطمئن شوید سابقه مهم شما در دسترس است.',
+    'کلید جدیدی ثبت می‌شود. کلیدهای قبلی، که پیام‌های گذشته با آن‌ها خوانده می‌شوند، فقط در همین دستگاه می‌مانند؛ پیش از ادامه مطمئن شوید سابقه مهم شما در دسترس است.',
     'A new key will be registered. Old keys remain only on this device for historical messages; make sure important history is available before continuing.',
   ],
   'label.backup_password_min_length': [
@@ -122,7 +122,7 @@ export const securityLabels = defineTexts({
 
   'label.identity_recovery_title': ['بازیابی رمزنگاری', 'Encryption recovery'],
   'label.identity_recovery_description': [
-    'کلید رمزنگاری این حساب در این دستگاه پیدا نشد. اگر نسخه پشتیبان دارید، کلید قبلی را با رمز پشتیبان بازیابی کنید. اگر آن رمز را فراموش کرده‌اید، می‌توانید کلید تازه‌ای بسازید.',
+    'کلید رمزنگاری این حساب در این دستگاه پیدا نشد. اگر نسخه پشتیبان دارید، کلید قبلی را با رمز پشتیبان بازیابی کنید. اگر آن رمز را فراموش کرده‌اید، می‌توانید کلید جدیدی بسازید.',
     'The encryption key for this account was not found on this device. If you have a backup, restore the previous key using your backup password. If you forgot the password, you can generate a new key.',
   ],
   'label.identity_web_recovery_description': [
@@ -135,7 +135,7 @@ export const securityLabels = defineTexts({
     'Restoring the key only makes earlier messages readable.',
   ],
   'label.identity_no_backup_notice': [
-    'برای این حساب نسخه پشتیبانی روی سرور ثبت نشده است و بازیابی ممکن نیست. با ساخت کلید تازه ادامه دهید.',
+    'برای این حساب نسخه پشتیبانی روی سرور ثبت نشده است و بازیابی ممکن نیست. با ساخت کلید جدید ادامه دهید.',
     'No backup is registered on the server for this account, so recovery is not possible. Continue by generating a new key.',
   ],
   'label.identity_recover': ['بازیابی', 'Recover'],
@@ -145,12 +145,12 @@ export const securityLabels = defineTexts({
     'همان رمزی را وارد کنید که هنگام ساخت نسخه پشتیبان تعیین کردید.',
     'Enter the same password you used when creating the backup.',
   ],
-  'label.identity_new_password': ['رمز پشتیبان تازه', 'New backup password'],
+  'label.identity_new_password': ['رمز پشتیبان جدید', 'New backup password'],
   'label.identity_reset_password_helper': [
-    'این رمز از نسخه پشتیبان کلید تازه محافظت می‌کند.',
+    'این رمز از نسخه پشتیبان کلید جدید محافظت می‌کند.',
     'This password will protect the new key backup.',
   ],
-  'label.identity_reset_confirm': ['بازنشانی و ساخت کلید تازه', 'Reset and generate new key'],
+  'label.identity_reset_confirm': ['بازنشانی و ساخت کلید جدید', 'Reset and generate new key'],
   'label.identity_reset_warning_title': ['هشدار مهم', 'Important warning'],
   'label.identity_reset_warning_description': [
     'با بازنشانی کلید، پیام‌های قبلی که با کلید قدیمی رمزنگاری شده‌اند دیگر خوانده نمی‌شوند. فقط اگر رمز پشتیبان را فراموش کرده‌اید ادامه دهید.',

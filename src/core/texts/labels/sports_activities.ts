@@ -91,7 +91,7 @@ export const sportsActivityLabels = defineTexts({
   'label.workspace_orders': ['سفارش‌های من', 'My orders'],
   'label.open_order_title': ['سفارش باز دارید', 'You have an open order'],
   'label.open_order_hint': [
-    'پیش از ثبت درخواست تازه، سفارش باز خود را پرداخت یا لغو کنید.',
+    'پیش از ثبت درخواست جدید، سفارش باز خود را پرداخت یا لغو کنید.',
     'Pay or cancel your open order before you submit a new request.',
   ],
   'label.amount_toman': ['مبلغ: {amount} تومان', 'Amount: {amount} toman'],
@@ -112,7 +112,7 @@ export const sportsActivityLabels = defineTexts({
   ],
   'label.cancel_order': ['لغو سفارش', 'Cancel order'],
   'label.cancel_order_confirm': [
-    'این سفارش لغو شود؟ برای عضویت باید درخواست تازه‌ای ثبت کنید.',
+    'این سفارش لغو شود؟ برای عضویت باید درخواست جدیدی ثبت کنید.',
     'Cancel this order? To become a member you will need to submit a new request.',
   ],
   'label.order_cancelled': ['سفارش لغو شد', 'Order cancelled'],

@@ -125,7 +125,7 @@ export const sportsProfileLabels = defineTexts({
     'با روشن بودن این گزینه، ورزشکاران می‌توانند به شما درخواست همکاری بدهند.',
     'While this is on, athletes can ask you to collaborate.',
   ],
-  'label.not_accepting_students': ['ورزشکار تازه نمی‌پذیرد', 'Not accepting athletes'],
+  'label.not_accepting_students': ['ورزشکار جدید نمی‌پذیرد', 'Not accepting athletes'],
   'label.open_for_students': ['ورزشکار می‌پذیرد', 'Accepting athletes'],
   'label.student_capacity': ['ظرفیت ورزشکار', 'Athlete capacity'],
   'label.remaining_capacity': ['ظرفیت باقی‌مانده', 'Remaining capacity'],

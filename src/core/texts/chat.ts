@@ -1,0 +1,73 @@
+import { defineTexts } from './define_texts'
+
+/** Notices, choices and errors of the chat list and of a conversation. */
+export const chat = defineTexts({
+  'chat.empty.title': ['هنوز گفت‌وگویی ندارید', 'No conversations yet'],
+  'chat.empty.description': ['برای شروع گفت‌وگو، + را بزنید.', 'Tap + to start a conversation.'],
+  'chat.inbox_timed_message': ['🔥 پیام زمان‌دار', '🔥 Timed message'],
+  'chat.inbox_preview_pending': ['در حال دریافت پیش‌نمایش', 'Loading preview'],
+  'chat.inbox_more_pending': ['دریافت گفت‌وگوهای بیشتر', 'Load more chats'],
+  'chat.history_sync_needed': [
+    'بخشی از پیام‌ها هنوز دریافت نشده است',
+    'Some messages have not been loaded yet',
+  ],
+
+  'chat.loadNewer': ['ادامه دریافت پیام‌های جدیدتر', 'Continue loading newer messages'],
+  'chat.jumpToLatest': ['پرش مستقیم به تازه‌ترین پیام‌ها', 'Jump directly to latest messages'],
+  'chat.jumpSeenHint': [
+    'با پرش مستقیم، پیام‌های ردشده ممکن است خوانده‌شده ثبت شوند.',
+    'Jumping may mark skipped messages as read.',
+  ],
+  'chat.newerHistoryFailed': ['بازیابی پیام‌های جدیدتر انجام نشد.', 'Could not recover newer messages.'],
+  'chat.scrollToLatest': ['رفتن به آخرین پیام', 'Go to the latest message'],
+
+  'chat.edit_message': ['ویرایش پیام', 'Edit message'],
+  'chat.edited': ['ویرایش‌شده', 'edited'],
+  'chat.delete_for_everyone': ['برای طرف مقابل هم حذف شود', 'Also delete for the other person'],
+  'chat.clear_history': ['پاک کردن سابقه', 'Clear history'],
+  'chat.clear_history_confirm': [
+    'سابقه پیام‌ها پاک شود؟ گفت‌وگو در فهرست شما می‌ماند.',
+    'Clear message history? The conversation stays in your list.',
+  ],
+  'chat.history_cleared': ['سابقه پاک شد', 'History cleared'],
+  'chat.request_sent': ['درخواست گفت‌وگو ارسال شد', 'Chat request sent'],
+  'chat.action.buy_subscription': ['تهیه اشتراک', 'Get a subscription'],
+
+  'chat.error.message_not_sent': ['پیام ارسال نشد', 'Message not sent'],
+  'chat.error.subscription_required': [
+    'برای شروع گفت‌وگو، اشتراک تهیه کنید.',
+    'Get a subscription to start a conversation.',
+  ],
+  'chat.error.subscription_unavailable': [
+    'وضعیت اشتراک شما بررسی نشد؛ کمی بعد پیام را دوباره ارسال کنید.',
+    'Your subscription could not be checked. Send the message again in a moment.',
+  ],
+  'chat.error.conversation_permission_denied': [
+    'برای ادامه گفت‌وگو، منتظر پاسخ طرف مقابل بمانید.',
+    'Wait for the other person to reply before continuing the conversation.',
+  ],
+  'chat.error.reply_target_deleted': [
+    'پیام اصلی برای پاسخ دادن در دسترس نیست.',
+    'The original message is unavailable for replies.',
+  ],
+  'chat.error.revision_conflict': [
+    'این پیام در دستگاه دیگری تغییر کرده است. پیام‌ها را به‌روز کنید و دوباره تلاش کنید.',
+    'This message changed on another device. Sync and try again.',
+  ],
+  'chat.error.message_deleted': [
+    'این پیام حذف شده و قابل ویرایش نیست.',
+    'This message has been deleted and cannot be edited.',
+  ],
+  'chat.error.not_editable': [
+    'این پیام دیگر روی سرور نیست یا قابل ویرایش نیست.',
+    'This message is no longer on the server or cannot be edited.',
+  ],
+  'chat.error.change_failed': [
+    'تغییر پیام انجام نشد. لطفاً دوباره تلاش کنید.',
+    'The message change failed. Please try again.',
+  ],
+  'chat.error.sync_before_clear': [
+    'پیام‌ها هنوز کامل دریافت نشده‌اند؛ پس از دریافت آن‌ها سابقه را پاک کنید.',
+    'Messages are still loading. Clear the history once they have arrived.',
+  ],
+})
