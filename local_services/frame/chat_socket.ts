@@ -1,0 +1,182 @@
+import type { IncomingMessage } from 'node:http'
+import type { Duplex } from 'node:stream'
+import { setTimeout as wait } from 'node:timers/promises'
+import { WebSocketServer } from 'ws'
+import type { Sessions } from '../people/sessions.ts'
+import { socketPath } from './base_paths.ts'
+import type { Faults } from './faults.ts'
+import { FieldError, fields, oneOf, type Reader } from './fields.ts'
+import type { ReceivedRequests } from './received_requests.ts'
+import { SocketConnection, type SocketHub } from './socket_connection.ts'
+import type { Payload, SocketFrame } from './socket_frame.ts'
+import type { State } from './state.ts'
+
+/** One event that a client pushed on its user channel. */
+export interface Push {
+  readonly userId: string
+  readonly connection: SocketConnection
+  /** The payload, refused unless the reader finds exactly what it wants. */
+  read<T>(reader: Reader<T>): T
+  /** Accepts the push; send what it leads to afterwards. */
+  accept(response?: Payload): void
+}
+
+/** Thrown by the handler of a push to refuse it. */
+export class PushRefusal extends Error {
+  constructor(readonly response: { reason: string; outcome?: 'unknown'; retryAfterMs?: number }) {
+    super(response.reason)
+  }
+}
+
+interface ChatSocketOptions {
+  faults: Faults
+  received: ReceivedRequests
+  sessions: Sessions
+  state: State
+  now: () => number
+  print: (line: string) => void
+}
+
+const joinFields = fields({
+  recoveryVersion: oneOf(2),
+  mutationVersion: oneOf(1),
+  receiptBatchSize: oneOf(100),
+})
+
+/** The real-time road: one socket for each signed-in device, and on it the channel of its user. */
+export class ChatSocket {
+  /** The devices that have joined. */
+  readonly connections = new Set<SocketConnection>()
+  private readonly server = new WebSocketServer({ noServer: true })
+  private readonly handlers = new Map<string, (push: Push) => void>()
+  private readonly presenceListeners: ((userId: string) => void)[] = []
+  private readonly lastSeenAt: Map<string, number>
+  private readonly tokenTimer = setInterval(() => this.checkTokens(), 1000).unref()
+  private readonly hub: SocketHub
+
+  constructor(private readonly options: ChatSocketOptions) {
+    this.lastSeenAt = options.state.table('last_seen')
+    this.hub = {
+      faults: options.faults,
+      received: options.received,
+      print: options.print,
+      refuseJoin: (connection, frame) => this.refuseJoin(connection, frame),
+      answer: (connection, frame, accept) => this.answer(connection, frame, accept),
+      joined: (connection) => {
+        this.connections.add(connection)
+        this.announce(connection.userId)
+      },
+      left: (connection) => {
+        this.connections.delete(connection)
+        this.lastSeenAt.set(connection.userId, options.now())
+        this.announce(connection.userId)
+      },
+    }
+  }
+
+  /** Says who answers an event that clients push. */
+  on(event: string, handler: (push: Push) => void) {
+    if (this.handlers.has(event)) throw new Error(`Two services answer ${event}`)
+    this.handlers.set(event, handler)
+  }
+
+  /** Sends an event to every connected device of a user. */
+  send(userId: string, event: string, payload: Payload) {
+    for (const connection of this.connections) {
+      if (connection.userId === userId) connection.send(event, payload)
+    }
+  }
+
+  /** Hears of every device that comes or goes. */
+  onPresence(listener: (userId: string) => void) {
+    this.presenceListeners.push(listener)
+  }
+
+  isOnline(userId: string): boolean {
+    return [...this.connections].some((connection) => connection.userId === userId)
+  }
+
+  lastSeen(userId: string): number | null {
+    return this.lastSeenAt.get(userId) ?? null
+  }
+
+  /** Parts from the devices whose access token no longer works. */
+  checkTokens() {
+    for (const connection of this.connections) {
+      if (!this.options.sessions.withToken(connection.token)) connection.expire()
+    }
+  }
+
+  async upgrade(request: IncomingMessage, socket: Duplex, head: Buffer) {
+    const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost')
+    const order = this.options.faults.take('GET', pathname)
+    if (order?.delay) await wait(order.delay)
+    const userId = searchParams.get('user_id')
+    const token = searchParams.get('token')
+    const isWellFormed = pathname === socketPath && searchParams.get('vsn') === '2.0.0'
+    if (!isWellFormed || userId === null || token === null) {
+      this.options.print(`Socket refused: it opens at ${socketPath} with token, user_id and vsn=2.0.0`)
+    }
+    if (!isWellFormed || userId === null || token === null || order?.answer !== undefined) {
+      socket.end('HTTP/1.1 403 Forbidden\r\nconnection: close\r\ncontent-length: 0\r\n\r\n')
+      return
+    }
+    this.server.handleUpgrade(request, socket, head, (opened) => {
+      new SocketConnection(opened, this.hub, userId, token)
+    })
+  }
+
+  close() {
+    clearInterval(this.tokenTimer)
+    for (const client of this.server.clients) client.terminate()
+    this.server.close()
+  }
+
+  private refuseJoin(
+    { token, userId }: SocketConnection,
+    { topic, payload }: SocketFrame,
+  ): string | undefined {
+    const session = this.options.sessions.withToken(token)
+    if (!session) return 'unauthorized'
+    if (session.userId !== userId || topic !== `user:${userId}`) return 'forbidden'
+    try {
+      joinFields(payload, 'payload')
+      return undefined
+    } catch (error) {
+      return this.explain('phx_join', error).reason
+    }
+  }
+
+  private answer(
+    connection: SocketConnection,
+    { event, payload }: SocketFrame,
+    accept: Push['accept'],
+  ): Payload | undefined {
+    const handler = this.handlers.get(event)
+    if (!handler) {
+      this.options.print(`No local service answers the socket event ${event}`)
+      return { reason: 'unknown_event' }
+    }
+    try {
+      handler({ userId: connection.userId, connection, read: (reader) => reader(payload, 'payload'), accept })
+      return undefined
+    } catch (error) {
+      return error instanceof PushRefusal ? { ...error.response } : this.explain(event, error)
+    } finally {
+      this.options.state.saveSoon()
+    }
+  }
+
+  private explain(event: string, error: unknown): { reason: string } {
+    if (error instanceof FieldError) {
+      this.options.print(`Socket event ${event} refused: ${error.message}`)
+      return { reason: 'invalid_request' }
+    }
+    this.options.print(`Socket event ${event} failed: ${error instanceof Error ? error.stack : error}`)
+    return { reason: 'internal_error' }
+  }
+
+  private announce(userId: string) {
+    for (const listener of this.presenceListeners) listener(userId)
+  }
+}

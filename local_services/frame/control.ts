@@ -1,0 +1,55 @@
+import { Hono } from 'hono'
+import { controlPath } from './base_paths.ts'
+import type { FaultOrder, Faults } from './faults.ts'
+import { FieldError, fields, number, oneOf, optional, type Reader, text, whole } from './fields.ts'
+import type { ReceivedRequests } from './received_requests.ts'
+import { readQuery } from './service.ts'
+
+interface Controlled {
+  readonly faults: Faults
+  readonly received: ReceivedRequests
+  lastCode(address: string): number
+  expireTokens(userId: string): void
+}
+
+const answer: Reader<FaultOrder['answer']> = (value, name) =>
+  typeof value === 'object'
+    ? fields({ status: whole, body: (body) => body })(value, name)
+    : optional(oneOf('refused', 'lost', 'nonsense'))(value, name)
+
+const faultOrder = fields({
+  method: text,
+  path: text,
+  times: optional(whole),
+  delay: optional(number),
+  answer,
+})
+
+/** The same control over HTTP, for tests that run in the browser and for trying things by hand. */
+export function createControl(services: Controlled): Hono {
+  const http = new Hono().basePath(controlPath)
+
+  http.post('/faults', async (c) => {
+    services.faults.order(faultOrder(await c.req.json(), 'body'))
+    return c.body(null, 204)
+  })
+  http.delete('/faults', (c) => {
+    services.faults.clear()
+    return c.body(null, 204)
+  })
+  http.get('/received', (c) => {
+    const { method, path } = readQuery(c, fields({ method: text, path: text }))
+    return c.json(services.received.find(method, path))
+  })
+  http.get('/codes/:address', (c) => c.json(services.lastCode(c.req.param('address'))))
+  http.post('/people/:userId/expire-tokens', (c) => {
+    services.expireTokens(c.req.param('userId'))
+    return c.body(null, 204)
+  })
+
+  http.onError((error, c) => {
+    if (error instanceof FieldError) return c.text(error.message, 400)
+    throw error
+  })
+  return http
+}

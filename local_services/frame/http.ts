@@ -1,0 +1,95 @@
+import { setTimeout as wait } from 'node:timers/promises'
+import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
+import { type Context, Hono } from 'hono'
+import { createMiddleware } from 'hono/factory'
+import type { Session, Sessions } from '../people/sessions.ts'
+import type { Faults } from './faults.ts'
+import { FieldError } from './fields.ts'
+import type { ReceivedRequests } from './received_requests.ts'
+import { Refusal } from './refusal.ts'
+import type { Http } from './service.ts'
+
+interface HttpOptions {
+  faults: Faults
+  received: ReceivedRequests
+  print: (line: string) => void
+  /** Runs behind every answered request. */
+  answered: () => void
+}
+
+/** The application that all services add their routes to. */
+export function createHttp({ faults, received, print, answered }: HttpOptions): Http {
+  const http: Http = new Hono()
+
+  http.use(async (c, next) => {
+    const { method, path } = c.req
+    const body = await readJson(c)
+    c.set('body', body)
+    const entry = received.add({ method, path, query: c.req.query(), headers: c.req.header(), body })
+    const order = faults.take(method, path)
+    if (order?.delay) await wait(order.delay)
+    const answer = order?.answer
+    if (answer === 'refused') return breakConnection(c)
+    if (answer === undefined || answer === 'lost') {
+      await next()
+      answered()
+      if (answer === 'lost') c.res = breakConnection(c)
+    } else {
+      c.res = answer === 'nonsense' ? c.html('<!doctype html><title>Gateway</title>') : answerOf(answer)
+    }
+    entry.status = c.res.status
+  })
+
+  http.notFound((c) => {
+    print(`No local service answers ${c.req.method} ${c.req.path}`)
+    return c.json({ code: 'errors.not_found' }, 404)
+  })
+
+  http.onError((error, c) => {
+    if (error instanceof Refusal) return c.json({ code: error.code }, error.status)
+    const request = `${c.req.method} ${c.req.path}`
+    if (error instanceof FieldError) {
+      print(`${request} refused: ${error.message}`)
+      return c.json({ code: 'errors.validation', message: error.message }, 400)
+    }
+    print(`${request} failed: ${error.stack}`)
+    return c.json({ code: 'errors.server' }, 500)
+  })
+
+  return http
+}
+
+/** Lets only requests with a good access token pass. */
+export function requireSession(sessions: Sessions) {
+  return createMiddleware<{ Variables: { session: Session } }>((c, next) => {
+    const [scheme, token = ''] = (c.req.header('authorization') ?? '').split(' ')
+    const session = scheme === 'Bearer' ? sessions.withToken(token) : undefined
+    if (!session) throw new Refusal('security.authentication.session_time_out', 401)
+    c.set('session', session)
+    return next()
+  })
+}
+
+/**
+ * Makes the request fail below HTTP. Browsers silently repeat a request whose reused connection closes without
+ * an answer, so the fault would never reach the client; an answer that contradicts itself always does.
+ */
+function breakConnection(c: Context): Response {
+  c.env.incoming.socket.end('HTTP/1.1 200 OK\r\ncontent-length: 1\r\ncontent-length: 2\r\n\r\n')
+  return RESPONSE_ALREADY_SENT
+}
+
+function answerOf({ status, body }: { status: number; body?: unknown }): Response {
+  return body === undefined ? new Response(null, { status }) : Response.json(body, { status })
+}
+
+/** Nothing when the body is not JSON or was sent as something else. */
+async function readJson(c: Context): Promise<unknown> {
+  if (!c.req.header('content-type')?.startsWith('application/json')) return undefined
+  const text = await c.req.text()
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}

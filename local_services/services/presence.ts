@@ -1,0 +1,61 @@
+import { fields, list, text } from '../frame/fields.ts'
+import { readBody, type Service } from '../frame/service.ts'
+import type { SocketConnection } from '../frame/socket_connection.ts'
+import { hasBlocked } from './blocks.ts'
+import { keyVersionOf } from './identities.ts'
+
+const followFields = fields({ userIds: list(text, 15) })
+
+/** Who is online, asked once or followed over the socket. */
+export const presence: Service = {
+  path: '/chat/api',
+  start(http, { accounts, socket, state, signedIn }) {
+    /** Whom each device follows; a device that is gone takes its list with it. */
+    const followed = new WeakMap<SocketConnection, Set<string>>()
+
+    /** Someone who blocked the viewer seems to be away. */
+    const presenceOf = (userId: string, viewerId: string) => {
+      const isHidden = hasBlocked(state, userId, viewerId)
+      return {
+        userId,
+        isOnline: !isHidden && socket.isOnline(userId),
+        lastSeen: isHidden ? null : socket.lastSeen(userId),
+      }
+    }
+
+    http.post('/users/state', signedIn, (c) => {
+      const viewerId = c.var.session.userId
+      const { userIds } = readBody(c, fields({ userIds: list(text) }))
+      return c.json({
+        states: userIds.map((userId) => ({
+          ...presenceOf(userId, viewerId),
+          hasBlockedMe: hasBlocked(state, userId, viewerId),
+          iBlockedPeer: hasBlocked(state, viewerId, userId),
+          isDeleted: typeof accounts.find(userId)?.deletedAt === 'number',
+          keyVersion: keyVersionOf(state, userId),
+        })),
+      })
+    })
+
+    socket.on('presence.subscribe', ({ userId, connection, read, accept }) => {
+      const { userIds } = read(followFields)
+      followed.set(connection, new Set([...(followed.get(connection) ?? []), ...userIds]))
+      accept()
+      const states = userIds.map((peerId) => presenceOf(peerId, userId))
+      connection.send('presence.snapshot', { forUserId: userId, states })
+    })
+
+    socket.on('presence.unsubscribe', ({ connection, read, accept }) => {
+      for (const userId of read(followFields).userIds) followed.get(connection)?.delete(userId)
+      accept()
+    })
+
+    socket.onPresence((changedId) => {
+      for (const connection of socket.connections) {
+        if (!followed.get(connection)?.has(changedId)) continue
+        const forUserId = connection.userId
+        connection.send('presence.changed', { forUserId, ...presenceOf(changedId, forUserId) })
+      }
+    })
+  },
+}

@@ -1,0 +1,119 @@
+import { fields, matching, nullable, number, oneOf, text, truth, whole } from '../frame/fields.ts'
+import { Refusal } from '../frame/refusal.ts'
+import { readBody, type Service } from '../frame/service.ts'
+import type { State } from '../frame/state.ts'
+import { athlete, coach } from '../people/first_people.ts'
+import { placeOf } from './geography.ts'
+
+const privacyFields = {
+  fullNamePublic: truth,
+  birthDatePublic: truth,
+  genderPublic: truth,
+  locationPublic: truth,
+  heightPublic: truth,
+  weightPublic: truth,
+  bloodTypePublic: truth,
+}
+
+const informationFields = fields({
+  ...privacyFields,
+  revision: nullable(whole),
+  nationalId: nullable(text),
+  fullName: nullable(text),
+  birthDate: nullable(matching(/^\d{4}-\d\d-\d\dT00:00:00\.000Z$/)),
+  gender: oneOf(0, 1, 2),
+  cityId: nullable(text),
+  heightCm: nullable(whole),
+  weightKg: nullable(number),
+  bloodType: nullable(oneOf('A+', 'A-', 'B+', 'B-', 'AB+', 'AB-', 'O+', 'O-')),
+})
+
+type Information = ReturnType<typeof informationFields>
+
+const nothingPublic = {
+  fullNamePublic: false,
+  birthDatePublic: false,
+  genderPublic: false,
+  locationPublic: false,
+  heightPublic: false,
+  weightPublic: false,
+  bloodTypePublic: false,
+}
+
+const first: [string, Information][] = [
+  [
+    coach.id,
+    {
+      ...nothingPublic,
+      fullNamePublic: true,
+      locationPublic: true,
+      revision: 1,
+      nationalId: null,
+      fullName: coach.name,
+      birthDate: '1988-11-03T00:00:00.000Z',
+      gender: 2,
+      cityId: 'c1p1t1',
+      heightCm: 168,
+      weightKg: 61.5,
+      bloodType: 'O+',
+    },
+  ],
+  [
+    athlete.id,
+    {
+      ...nothingPublic,
+      genderPublic: true,
+      revision: 1,
+      nationalId: null,
+      fullName: athlete.name,
+      birthDate: '1996-05-17T00:00:00.000Z',
+      gender: 1,
+      cityId: 'c1p3t1',
+      heightCm: 181,
+      weightKg: 78,
+      bloodType: 'A+',
+    },
+  ],
+]
+
+const informationIn = (state: State) => state.table<Information>('profile_information', first)
+
+/** The full name as others may see it. */
+export function publicFullNameOf(state: State, userId: string): string | null {
+  const information = informationIn(state).get(userId)
+  return information?.fullNamePublic ? information.fullName : null
+}
+
+/** What users tell about themselves besides the chat profile. */
+export const profileInformation: Service = {
+  path: '/security/api/v1',
+  start(http, { state, signedIn }) {
+    const stored = informationIn(state)
+
+    const answer = (userId: string, information: Information) => ({
+      id: userId,
+      userId,
+      isNationalIdVerified: false,
+      identityVersion: 1,
+      ...information,
+      ...placeOf(information.cityId),
+    })
+
+    http.get('/UserProfile', signedIn, (c) => {
+      const { userId } = c.var.session
+      const information = stored.get(userId)
+      return information ? c.json({ data: answer(userId, information) }) : c.body(null, 204)
+    })
+
+    http.put('/UserProfile', signedIn, (c) => {
+      const { userId } = c.var.session
+      const information = readBody(c, informationFields)
+      const revision = stored.get(userId)?.revision ?? 0
+      if ((information.revision ?? 0) !== revision) throw new Refusal('errors.conflict', 409)
+      if (information.cityId !== null && !placeOf(information.cityId)) throw new Refusal('errors.validation')
+      const saved = { ...information, revision: revision + 1 }
+      stored.set(userId, saved)
+      return c.json(answer(userId, saved))
+    })
+  },
+}
