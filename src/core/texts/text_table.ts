@@ -13,6 +13,7 @@ import { payments } from './payments'
 import { profilePrivacy } from './profile_privacy'
 import { sports } from './sports'
 import { startup } from './startup'
+import { workout } from './workout/workout'
 
 /** Every text that the application shows. Keys are joined here; each module holds those of one subject. */
 export const textTable = {
@@ -31,6 +32,7 @@ export const textTable = {
   ...profilePrivacy,
   ...sports,
   ...startup,
+  ...workout,
 }
 
 export type TextKey = keyof typeof textTable
