@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { BehaviorSubject, distinctUntilChanged, map, type Observable } from 'rxjs'
 
-/** A page covers everything below it; a dialog or sheet leaves the page below it in sight. */
-export type RouteKind = 'page' | 'dialog' | 'sheet'
+/** A page covers everything below it; the others leave the page below them in sight. */
+export type RouteKind = 'page' | 'dialog' | 'sheet' | 'panel'
 
 export interface RouteOptions {
   kind?: RouteKind
@@ -10,6 +10,10 @@ export interface RouteOptions {
   name?: string
   /** False: a tap beside a dialog or sheet does not close it. */
   dismissible?: boolean
+  /** What a screen reader calls a dialog, sheet or panel that shows no title of its own. */
+  label?: string
+  /** The element at which a panel opens. */
+  anchor?: Element
 }
 
 /** One entry of the stack. `T` is what it answers; closed by "back" it answers nothing. */
@@ -17,6 +21,8 @@ export class Route<T = unknown> {
   readonly kind: RouteKind
   readonly name: string
   readonly dismissible: boolean
+  readonly label: string | undefined
+  readonly anchor: Element | undefined
   readonly result: Promise<T | undefined>
   /** True while a closed dialog or sheet still moves out of sight. */
   leaving = false
@@ -31,6 +37,8 @@ export class Route<T = unknown> {
     this.kind = options.kind ?? 'page'
     this.name = options.name ?? ''
     this.dismissible = options.dismissible ?? true
+    this.label = options.label
+    this.anchor = options.anchor
     this.result = new Promise((resolve) => {
       this.answer = resolve
     })

@@ -1,5 +1,15 @@
-import { Dialog, SwipeableDrawer } from '@mui/material'
-import { createContext, type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react'
+import { Dialog, Popover, SwipeableDrawer, useTheme } from '@mui/material'
+import {
+  createContext,
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react'
+import './navigation.css'
 import type { AppNavigator, Route } from './navigator'
 
 const NavigatorContext = createContext<AppNavigator | null>(null)
@@ -69,6 +79,24 @@ export function NavigatorView({ navigator, home }: { navigator: AppNavigator; ho
   )
 }
 
+/** The keyboard and the screen reader go where the eye goes: into a new page, and back to where they were. */
+function useFocusOfPage(layer: RefObject<HTMLElement | null>, covered: boolean, entering = false): void {
+  const last = useRef<HTMLElement>(null)
+  useEffect(() => {
+    const remember = ({ target }: FocusEvent) => {
+      if (target instanceof HTMLElement) last.current = target
+    }
+    const page = layer.current
+    page?.addEventListener('focusin', remember)
+    return () => page?.removeEventListener('focusin', remember)
+  }, [layer])
+  useEffect(() => {
+    if (covered || layer.current?.contains(document.activeElement)) return
+    const target = last.current ?? (entering ? layer.current : null)
+    target?.focus({ preventScroll: true })
+  }, [layer, covered, entering])
+}
+
 function PageLayer({
   covered,
   entering,
@@ -78,8 +106,12 @@ function PageLayer({
   entering?: boolean
   children: ReactNode
 }) {
+  const layer = useRef<HTMLDivElement>(null)
+  useFocusOfPage(layer, covered, entering)
   return (
     <div
+      ref={layer}
+      tabIndex={-1}
       className={entering ? 'page-layer page-layer-entering' : 'page-layer'}
       inert={covered}
       data-covered={covered}
@@ -92,6 +124,11 @@ function PageLayer({
 function RouteLayer({ route, covered, leaving }: { route: Route; covered: boolean; leaving: boolean }) {
   const navigator = useNavigator()
   const [content] = useState(() => route.build())
+  const isRightToLeft = useTheme().direction === 'rtl'
+  useEffect(() => {
+    // Under a page it is out of sight already and has no way to go.
+    if (leaving && covered) navigator.remove(route)
+  }, [navigator, route, leaving, covered])
   if (route.kind === 'page') {
     return (
       <PageLayer covered={covered} entering>
@@ -99,28 +136,53 @@ function RouteLayer({ route, covered, leaving }: { route: Route; covered: boolea
       </PageLayer>
     )
   }
-  const dismiss = (_: unknown, reason?: string) => {
-    if ((reason === 'backdropClick' && !route.dismissible) || route.refusesBack) return
-    navigator.close(route)
+  const surface = {
+    // What floats would lie above a page that covers it; it steps back instead, with its content alive.
+    open: !leaving && !covered,
+    keepMounted: true,
+    onClose: (_: unknown, reason?: string) => {
+      if ((reason === 'backdropClick' && !route.dismissible) || route.refusesBack) return
+      navigator.close(route)
+    },
   }
-  const exited = () => navigator.remove(route)
-  if (route.kind === 'dialog') {
-    return (
-      <Dialog open={!leaving} onClose={dismiss} slotProps={{ transition: { onExited: exited } }}>
-        {content}
-      </Dialog>
-    )
+  const transition = {
+    onExited: () => {
+      if (route.leaving) navigator.remove(route)
+    },
   }
-  return (
-    <SwipeableDrawer
-      anchor="bottom"
-      open={!leaving}
-      onClose={dismiss}
-      onOpen={() => {}}
-      disableSwipeToOpen
-      slotProps={{ transition: { onExited: exited } }}
-    >
-      {content}
-    </SwipeableDrawer>
-  )
+  const paper = { role: 'dialog', 'aria-modal': true, 'aria-label': route.label }
+  switch (route.kind) {
+    case 'dialog':
+      return (
+        <Dialog {...surface} slotProps={{ transition, paper }}>
+          {content}
+        </Dialog>
+      )
+    case 'sheet':
+      return (
+        <SwipeableDrawer
+          {...surface}
+          anchor="bottom"
+          onOpen={() => {}}
+          disableSwipeToOpen
+          slotProps={{ transition, paper }}
+        >
+          {content}
+        </SwipeableDrawer>
+      )
+    case 'panel': {
+      const corner = { vertical: 'top', horizontal: isRightToLeft ? 'right' : 'left' } as const
+      return (
+        <Popover
+          {...surface}
+          anchorEl={route.anchor}
+          anchorOrigin={corner}
+          transformOrigin={corner}
+          slotProps={{ transition, paper }}
+        >
+          {content}
+        </Popover>
+      )
+    }
+  }
 }

@@ -1,0 +1,36 @@
+import { type ReactNode, useSyncExternalStore } from 'react'
+import { createPortal } from 'react-dom'
+import type { Floating, FloatingSlot } from './floating_slot'
+import { SnackBarHelper } from './snack_bar_helper'
+import { SnackBarView } from './snack_bar_view'
+import { ToastHelper } from './toast_helper'
+import { ToastView } from './toast_view'
+
+/** Shows snack bars and toasts above everything else. Stands once in the application, beside the pages. */
+export function FloatingMessages() {
+  return (
+    <>
+      <Current slot={SnackBarHelper.slot}>{(snackBar) => <SnackBarView snackBar={snackBar} />}</Current>
+      <Current slot={ToastHelper.slot}>{(toast) => <ToastView toast={toast} />}</Current>
+    </>
+  )
+}
+
+function Current<T extends object>({
+  slot,
+  children,
+}: {
+  slot: FloatingSlot<T>
+  children: (message: Floating<T>) => ReactNode
+}) {
+  const message = useSyncExternalStore(
+    (changed) => {
+      const subscription = slot.current$.subscribe(changed)
+      return () => subscription.unsubscribe()
+    },
+    () => slot.current$.value,
+  )
+  // Each message gets its own place at the end of the document: an open dialog hides from screen readers
+  // whatever stood beside it when it opened, and they speak only of what is new.
+  return message && createPortal(children(message), document.body, String(message.id))
+}

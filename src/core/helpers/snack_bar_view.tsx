@@ -1,0 +1,98 @@
+import CheckCircleRounded from '@mui/icons-material/CheckCircleRounded'
+import CloseRounded from '@mui/icons-material/CloseRounded'
+import ErrorRounded from '@mui/icons-material/ErrorRounded'
+import InfoRounded from '@mui/icons-material/InfoRounded'
+import WarningRounded from '@mui/icons-material/WarningRounded'
+import { Box, ButtonBase, IconButton, type SvgIcon, type Theme } from '@mui/material'
+import { keyframes } from '@mui/material/styles'
+import { useId } from 'react'
+import { useTranslate } from '../texts/translate'
+import type { ColorRole } from '../theme/color_roles'
+import { withAlpha } from '../theme/colors'
+import type { Floating } from './floating_slot'
+import { type SnackBar, SnackBarHelper, type SnackBarType } from './snack_bar_helper'
+import { useFloatingLife } from './use_floating_life'
+
+const looks: Record<SnackBarType, { icon: typeof SvgIcon; surface: ColorRole; content: ColorRole }> = {
+  success: { icon: CheckCircleRounded, surface: 'primaryContainer', content: 'onPrimaryContainer' },
+  error: { icon: ErrorRounded, surface: 'errorContainer', content: 'onErrorContainer' },
+  warning: { icon: WarningRounded, surface: 'tertiaryContainer', content: 'onTertiaryContainer' },
+  info: { icon: InfoRounded, surface: 'secondaryContainer', content: 'onSecondaryContainer' },
+}
+
+const enter = keyframes`from { opacity: 0; transform: translateY(-100%) }`
+const leave = keyframes`to { opacity: 0; transform: translateY(-100%) }`
+
+export function SnackBarView({ snackBar }: { snackBar: Floating<SnackBar> }) {
+  const translate = useTranslate()
+  const textId = useId()
+  const { isLeaving, leave: close } = useFloatingLife(3000, () => SnackBarHelper.slot.finish(snackBar.id))
+  const { icon: Icon, surface, content } = looks[snackBar.type]
+  return (
+    <Box
+      sx={({ roles, zIndex }) => ({
+        ...edgeOfScreen,
+        zIndex: zIndex.snackbar,
+        display: 'flex',
+        alignItems: 'center',
+        gap: '8px',
+        padding: '14px 16px',
+        borderRadius: '12px',
+        backgroundColor: roles[surface],
+        color: roles[content],
+        boxShadow: `0 2px 8px ${withAlpha(roles.shadow, 0.08)}, 0 1px 4px ${withAlpha(roles.shadow, 0.04)}`,
+        animation: isLeaving
+          ? `${leave} 200ms cubic-bezier(0.3, 0, 0.8, 0.15) forwards`
+          : `${enter} 500ms cubic-bezier(0.05, 0.7, 0.1, 1)`,
+      })}
+    >
+      {snackBar.onTap && (
+        <ButtonBase
+          aria-labelledby={textId}
+          onClick={snackBar.onTap}
+          sx={{ position: 'absolute', inset: 0, borderRadius: 'inherit' }}
+        />
+      )}
+      <Box id={textId} role="alert" aria-live="polite" sx={contentStyle}>
+        {snackBar.content ?? (
+          <>
+            <Icon />
+            <Box sx={textStyle}>{snackBar.message}</Box>
+          </>
+        )}
+      </Box>
+      <IconButton
+        color="inherit"
+        aria-label={translate.get('label.close')}
+        onClick={close}
+        sx={{ minWidth: 32, minHeight: 32, padding: 0, margin: '-6px' }}
+      >
+        <CloseRounded sx={{ fontSize: 20 }} />
+      </IconButton>
+    </Box>
+  )
+}
+
+const edgeOfScreen = {
+  position: 'fixed',
+  top: 'calc(8px + env(safe-area-inset-top))',
+  left: 'calc(16px + env(safe-area-inset-left))',
+  right: 'calc(16px + env(safe-area-inset-right))',
+} as const
+
+/** Lets taps through to the card beneath it. */
+const contentStyle = {
+  flex: 1,
+  minWidth: 0,
+  display: 'flex',
+  alignItems: 'center',
+  gap: '16px',
+  pointerEvents: 'none',
+} as const
+
+const textStyle = ({ typography }: Theme) => ({
+  ...typography.bodyMedium,
+  lineHeight: 1.43,
+  color: 'inherit',
+  overflowWrap: 'anywhere',
+})

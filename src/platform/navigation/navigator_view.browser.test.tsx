@@ -1,0 +1,50 @@
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { AppNavigator } from './navigator'
+import { NavigatorView } from './navigator_view'
+
+let navigator: AppNavigator
+let root: Root
+
+beforeEach(() => {
+  navigator = new AppNavigator()
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(<NavigatorView navigator={navigator} home={<button type="button">home</button>} />)
+})
+
+afterEach(() => root.unmount())
+
+const button = (name: string) => page.getByRole('button', { name })
+
+test('focus goes into a new page and comes back to where it was', async () => {
+  await button('home').click()
+  navigator.push(() => <button type="button">second</button>)
+  await expect.element(button('second')).toBeVisible()
+  expect(document.activeElement?.contains(button('second').element())).toBe(true)
+  navigator.pop()
+  await expect.element(button('home')).toHaveFocus()
+})
+
+test('a page above a dialog can be used, and the dialog is there again, with its state, after it', async () => {
+  const answer = navigator.push<string>(() => <input aria-label="name" />, { kind: 'dialog' })
+  const field = page.getByRole('textbox')
+  await field.fill('Sara')
+  navigator.push(() => <button type="button">above</button>)
+  await button('above').click()
+  await expect.element(field).not.toBeInTheDocument()
+  navigator.pop()
+  await expect.element(field).toHaveValue('Sara')
+  navigator.pop('done')
+  expect(await answer).toBe('done')
+  await expect.poll(() => navigator.routes.length).toBe(0)
+})
+
+test('a dialog that is closed while a page covers it leaves nothing behind', async () => {
+  const dialog = navigator.open(() => <p>question</p>, { kind: 'dialog' })
+  await expect.element(page.getByText('question')).toBeVisible()
+  navigator.push(() => <p>page</p>)
+  await expect.element(page.getByText('question')).not.toBeVisible()
+  navigator.close(dialog)
+  await expect.poll(() => navigator.routes.length).toBe(1)
+})
