@@ -49,7 +49,7 @@ export const sports = defineTexts({
 
   'workspace.payment.workspace_order': ['سفارش فعالیت ورزشی', 'Sports activity order'],
   'workspace.payment.period': ['دوره پرداخت:', 'Billing period:'],
-  'workspace.payment.unknown_period': ['نامشخص', 'unknown'],
+  'workspace.payment.unknown_period': ['دوره نامشخص', 'Unknown period'],
   'workspace.payment.awaiting_confirmation': ['در انتظار تأیید پرداخت', 'Awaiting payment confirmation'],
   'workspace.payment.awaiting_confirmation_hint': [
     'اگر پرداخت کرده‌اید، تا اعلام نتیجه صبر کنید؛ وگرنه همان پرداخت را ادامه دهید.',

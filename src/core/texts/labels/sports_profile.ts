@@ -148,7 +148,7 @@ export const sportsProfileLabels = defineTexts({
   'label.request_received': ['درخواست دریافت شد', 'Request received'],
   'label.request_pending': ['درخواست در انتظار پاسخ', 'Request pending'],
   'label.accept': ['پذیرفتن', 'Accept'],
-  'label.reject': ['رد کردن', 'Decline'],
+  'label.reject': ['رد کردن', 'Reject'],
   'label.cancel_request': ['لغو درخواست', 'Cancel request'],
   'label.request_accepted': ['درخواست پذیرفته شد', 'Request accepted'],
   'label.request_rejected': ['درخواست رد شد', 'Request rejected'],
