@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
@@ -225,6 +225,23 @@ describe('ordered faults', () => {
     })
     expect(astray.status).toBe(400)
   })
+})
+
+it('serves a production build beside the services', async () => {
+  const clientFolder = mkdtempSync(join(tmpdir(), 'client-'))
+  try {
+    writeFileSync(join(clientFolder, 'index.html'), '<!doctype html>')
+    writeFileSync(join(clientFolder, 'engine.wasm'), '')
+    await running.close()
+    await start({ clientFolder })
+    const page = await fetch(running.origin)
+    expect(page.headers.get('content-security-policy')).toContain("default-src 'self'")
+    const engine = await fetch(`${running.origin}/engine.wasm`)
+    expect(engine.headers.get('content-type')).toBe('application/wasm')
+    expect((await client.request('GET', '/security/api/v1/Geography/Country')).status).toBe(200)
+  } finally {
+    rmSync(clientFolder, { recursive: true })
+  }
 })
 
 it('remembers people and their sign-ins over a restart when it is given a folder', async () => {

@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { createServer } from 'node:http'
+import { createServer, type RequestListener } from 'node:http'
 import { LocalServices, type LocalServicesOptions } from './local_services.ts'
 
 export interface RunningLocalServices {
@@ -9,13 +9,23 @@ export interface RunningLocalServices {
   close(): Promise<void>
 }
 
-/** The local services on a port of their own; a free one is taken when none is given. */
+/**
+ * The local services on a port of their own; a free one is taken when none is given. `otherwise` answers what
+ * is no service's business.
+ */
 export async function startLocalServices({
   port = 0,
+  otherwise,
   ...options
-}: LocalServicesOptions & { port?: number } = {}): Promise<RunningLocalServices> {
+}: LocalServicesOptions & {
+  port?: number
+  otherwise?: RequestListener
+} = {}): Promise<RunningLocalServices> {
   const services = new LocalServices(options)
-  const server = createServer(services.listener)
+  const server = createServer((request, response) => {
+    if (otherwise && !services.handles(request)) otherwise(request, response)
+    else services.listener(request, response)
+  })
   server.on('upgrade', (request, socket, head) => services.upgrade(request, socket, head))
   server.listen(port, '127.0.0.1')
   await once(server, 'listening')

@@ -33,11 +33,11 @@ export function createHttp({ faults, received, print, answered }: HttpOptions): 
     if (answer === undefined || answer === 'lost') {
       await next()
       answered()
-      if (answer === 'lost') c.res = breakConnection(c)
     } else {
       c.res = answer === 'nonsense' ? c.html('<!doctype html><title>Gateway</title>') : answerOf(answer)
     }
     entry.status = c.res.status
+    if (answer === 'lost') c.res = breakConnection(c)
   })
 
   http.notFound((c) => {
