@@ -1,4 +1,5 @@
 import { FormatException } from '@/core/exceptions/format_exception'
+import { decodeBase64 } from '@/core/helpers/base64'
 
 /**
  * Checks a decoded JSON value where it enters the application, and gives it its type. `name` is for the error:
@@ -70,8 +71,10 @@ export const text: JsonReader<string> = (value, name) =>
   typeof value === 'string' ? value : refuse(name, 'a text')
 
 /** A value of any type as text, for services that send an identifier now as a text and now as a number. */
-export const anyText: JsonReader<string> = (value) =>
-  typeof value === 'object' ? JSON.stringify(value) : String(value)
+export const anyText: JsonReader<string> = (value, name) => {
+  if (value === undefined || value === null) return refuse(name, 'a value')
+  return typeof value === 'object' ? JSON.stringify(value) : String(value)
+}
 
 export const number: JsonReader<number> = (value, name) =>
   typeof value === 'number' ? value : refuse(name, 'a number')
@@ -95,6 +98,9 @@ export const boolean: JsonReader<boolean> = (value, name) =>
 /** False for everything but `true`, also when it is missing. */
 export const isTrue: JsonReader<boolean> = (value) => value === true
 
+/** Bytes in base64. */
+export const bytes: JsonReader<Uint8Array<ArrayBuffer>> = (value, name) => decodeBase64(text(value, name))
+
 /** A moment in ISO 8601; without a zone it is local time. */
 export const dateTime: JsonReader<Date> = (value, name) => {
   const [, day, time] =
@@ -103,13 +109,13 @@ export const dateTime: JsonReader<Date> = (value, name) => {
   return Number.isNaN(date.getTime()) ? refuse(name, 'a date') : date
 }
 
-/** Decodes a JSON text; what is wrong with it stays out of the error, because the decoder quotes the text. */
-export function parseJson<T>(json: string, read: JsonReader<T>, name = 'Text'): T {
+/** Decodes a JSON text. One that is broken has no value, which most readers refuse. */
+export function parseJson<T>(json: string, read: JsonReader<T>, name?: string): T {
   let value: unknown
   try {
     value = JSON.parse(json)
   } catch {
-    return refuse(name, 'valid JSON')
+    // The decoder's own error would quote the text.
   }
   return read(value, name)
 }

@@ -1,4 +1,4 @@
-import { type JsonReader, parseJson } from '@/core/json/json_reader'
+import { anyText, type JsonReader, parseJson } from '@/core/json/json_reader'
 
 export class HttpResponse {
   constructor(
@@ -17,6 +17,6 @@ export class HttpResponse {
 
   /** The body as a text, for answers that are no more than that; empty without one. */
   get text(): string {
-    return this.data === null ? '' : String(this.data)
+    return this.data === null ? '' : anyText(this.data)
   }
 }

@@ -1,0 +1,3 @@
+export const bloodTypes = ['A+', 'A-', 'B+', 'B-', 'AB+', 'AB-', 'O+', 'O-'] as const
+
+export type BloodType = (typeof bloodTypes)[number]

@@ -1,0 +1,25 @@
+import type { BloodType } from './blood_type'
+import type { ProfileGender } from './profile_gender'
+import type { ProfileVisibility } from './profile_visibility'
+
+/** What a user has told about themselves. */
+export interface UserProfileInfo {
+  id: string
+  /** Goes back with the next save: the service refuses one that is based on older details. */
+  revision: number
+  fullName: string | null
+  nationalId: string | null
+  isNationalIdVerified: boolean
+  /** Local midnight of the day. */
+  birthDate: Date | null
+  gender: ProfileGender
+  cityId: string | null
+  cityName: string | null
+  provinceName: string | null
+  countryName: string | null
+  countryCode: string | null
+  heightCm: number | null
+  weightKg: number | null
+  bloodType: BloodType | null
+  visibility: ProfileVisibility
+}

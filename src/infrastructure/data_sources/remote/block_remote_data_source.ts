@@ -1,0 +1,28 @@
+import { boolean, object } from '@/core/json/json_reader'
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import { chatService } from '@/infrastructure/configs/service_addresses'
+import {
+  type BlockedUserIdsResponseDto,
+  readBlockedUserIdsResponse,
+} from '@/infrastructure/dtos/blocked_user_ids_response_dto'
+
+const readIsBlocked = object((field) => field('isBlocked', boolean))
+
+/** The users whom the account has blocked. */
+export class BlockRemoteDataSource {
+  constructor(private readonly http: AppHttpClient) {}
+
+  /** Answers whether the user is blocked now; so does `unblockUser`. */
+  async blockUser(userId: string): Promise<boolean> {
+    return (await this.http.post(chatService`blocks/${userId}`)).read(readIsBlocked)
+  }
+
+  async unblockUser(userId: string): Promise<boolean> {
+    return (await this.http.delete(chatService`blocks/${userId}`)).read(readIsBlocked)
+  }
+
+  async getBlockedUsers(cursor: string | null = null): Promise<BlockedUserIdsResponseDto> {
+    const response = await this.http.get(chatService`blocks`, { query: { cursor } })
+    return response.read(readBlockedUserIdsResponse)
+  }
+}

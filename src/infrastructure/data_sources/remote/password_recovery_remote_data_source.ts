@@ -1,0 +1,56 @@
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import { securityService } from '@/infrastructure/configs/service_addresses'
+import {
+  type PasswordRecoveryResponseDto,
+  readPasswordRecoveryResponse,
+} from '@/infrastructure/dtos/password_recovery_response_dto'
+import { parseOneTimeCode } from './one_time_code'
+
+/** A new password for somebody who forgot theirs: proven by a code to the phone and one to the e-mail address. */
+export class PasswordRecoveryRemoteDataSource {
+  constructor(private readonly http: AppHttpClient) {}
+
+  /** Answers the token that goes back with the code from the phone. */
+  async initiateRecovery(mobile: string): Promise<string> {
+    const response = await this.http.post(securityService`User/InitiatePasswordRecovery`, {
+      requiresAuth: false,
+      body: mobile,
+    })
+    // Sent as JSON, but not always under that content type: then its quotes are still there.
+    return response.text.trim().replace(/^"(.*)"$/s, '$1')
+  }
+
+  async validateSmsCode({
+    mobile,
+    code,
+    otpToken,
+  }: {
+    mobile: string
+    code: string
+    otpToken: string
+  }): Promise<PasswordRecoveryResponseDto> {
+    const response = await this.http.post(securityService`User/ValidateSmsCodeForRecovery`, {
+      requiresAuth: false,
+      body: { mobile, otpToken, code: parseOneTimeCode(code) },
+    })
+    return response.read(readPasswordRecoveryResponse)
+  }
+
+  /** `code` is the one from the e-mail. */
+  async resetPassword({
+    mobile,
+    code,
+    emailToken,
+    newPassword,
+  }: {
+    mobile: string
+    code: string
+    emailToken: string
+    newPassword: string
+  }): Promise<void> {
+    await this.http.post(securityService`User/ResetPassword`, {
+      requiresAuth: false,
+      body: { mobile, emailToken, code: parseOneTimeCode(code), newPassword },
+    })
+  }
+}

@@ -1,0 +1,54 @@
+import { it } from 'vitest'
+import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service'
+import { UserStateRemoteDataSource } from './user_state_remote_data_source'
+
+const { http, check } = fakeService()
+const states = new UserStateRemoteDataSource(http)
+const sent = { request: 'POST /chat/api/users/state', body: { userIds: ['u1'] } }
+
+it.each<ClientCase>([
+  {
+    call: () => states.getStates(['u1']),
+    ...sent,
+    answer: {
+      states: [
+        {
+          userId: 'u1',
+          isOnline: true,
+          lastSeen: 5,
+          hasBlockedMe: false,
+          iBlockedPeer: true,
+          keyVersion: '3',
+        },
+        { userId: 'u2', hasBlockedMe: true, isDeleted: true, keyVersion: 'new' },
+      ],
+    },
+    result: [
+      {
+        userId: 'u1',
+        isOnline: true,
+        lastSeen: 5,
+        hasBlockedMe: false,
+        iBlockedPeer: true,
+        isDeleted: false,
+        keyVersion: 3,
+      },
+      {
+        userId: 'u2',
+        isOnline: false,
+        lastSeen: null,
+        hasBlockedMe: true,
+        iBlockedPeer: null,
+        isDeleted: true,
+        keyVersion: null,
+      },
+    ],
+  },
+  { call: () => states.getStates(['u1']), ...sent, answer: {}, result: [] },
+  {
+    call: () => states.getStates(['u1']),
+    ...sent,
+    answer: { states: [{ userId: 'u1', hasBlockedMe: 'false' }] },
+    error: 'User state is missing a valid hasBlockedMe',
+  },
+])('$request $answer', check)

@@ -1,0 +1,13 @@
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import { chatService } from '@/infrastructure/configs/service_addresses'
+import { readUserStateResponse, type UserStateItemDto } from '@/infrastructure/dtos/user_state_response_dto'
+
+/** Who is online, who has blocked whom, and the version of everybody's key. */
+export class UserStateRemoteDataSource {
+  constructor(private readonly http: AppHttpClient) {}
+
+  async getStates(userIds: readonly string[]): Promise<UserStateItemDto[]> {
+    const response = await this.http.post(chatService`users/state`, { body: { userIds } })
+    return response.read(readUserStateResponse)
+  }
+}

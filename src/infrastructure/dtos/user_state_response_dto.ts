@@ -1,0 +1,31 @@
+import { FormatException } from '@/core/exceptions/format_exception'
+import { anyInteger, anyText, boolean, integer, list, object, orNull } from '@/core/json/json_reader'
+
+export interface UserStateItemDto {
+  userId: string
+  isOnline: boolean
+  /** Milliseconds since 1970. */
+  lastSeen: number | null
+  hasBlockedMe: boolean
+  iBlockedPeer: boolean | null
+  isDeleted: boolean
+  keyVersion: number | null
+}
+
+const readUserState = object<UserStateItemDto>((field, { hasBlockedMe }) => {
+  // Nothing may be sent to a peer on a guess.
+  if (typeof hasBlockedMe !== 'boolean') {
+    throw new FormatException('User state is missing a valid hasBlockedMe')
+  }
+  return {
+    userId: field('userId', anyText, ''),
+    isOnline: field('isOnline', boolean, false),
+    lastSeen: field('lastSeen', integer, null),
+    hasBlockedMe,
+    iBlockedPeer: field('iBlockedPeer', boolean, null),
+    isDeleted: field('isDeleted', boolean, false),
+    keyVersion: field('keyVersion', orNull(anyInteger), null),
+  }
+})
+
+export const readUserStateResponse = object((field) => field('states', list(readUserState), []))

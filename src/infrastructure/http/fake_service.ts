@@ -1,0 +1,73 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { NEVER } from 'rxjs'
+import { afterAll, beforeAll, expect, vi } from 'vitest'
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import { HttpEngine } from '@/platform/http/http_engine'
+import { HttpClientImpl } from './http_client_impl'
+
+/** One call of a client: the request that it must send, and what it makes of the answer. */
+export interface ClientCase {
+  call: () => Promise<unknown>
+  /** "GET /chat/api/blocks?cursor=c1". Left out when nothing may be sent. */
+  request?: string
+  /** Whether it goes out without the account's token. */
+  anonymous?: boolean
+  /** What is sent as JSON. */
+  body?: unknown
+  status?: number
+  /** What comes back: a text as it is, everything else as JSON. */
+  answer?: unknown
+  result?: unknown
+  /** The message of the error that it throws. */
+  error?: string
+}
+
+/** All back-end services as one real server, for the tests of their clients in Node. */
+export function fakeService(): { http: AppHttpClient; check: (expected: ClientCase) => Promise<void> } {
+  let reply: Pick<ClientCase, 'status' | 'answer'> = {}
+  let received: unknown
+
+  const server = createServer(async (request, response) => {
+    let body = ''
+    for await (const chunk of request) body += chunk
+    received = {
+      request: `${request.method} ${request.url}`,
+      anonymous: request.headers.authorization === undefined,
+      body: body ? JSON.parse(body) : undefined,
+    }
+    const isText = typeof reply.answer === 'string'
+    response.writeHead(reply.status ?? 200, { 'content-type': isText ? 'text/plain' : 'application/json' })
+    response.end(isText ? reply.answer : JSON.stringify(reply.answer))
+  })
+  beforeAll(async () => {
+    await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+    // The services are configured as paths on the application's own origin.
+    vi.stubGlobal('location', { origin: `http://127.0.0.1:${(server.address() as AddressInfo).port}` })
+  })
+  afterAll(() => {
+    vi.unstubAllGlobals()
+    server.close()
+  })
+
+  const engine = new HttpEngine()
+  engine.interceptors.push({
+    onRequest: async (request) =>
+      request.extra?.requiresAuth === false
+        ? request
+        : { ...request, headers: { ...request.headers, authorization: 'Bearer token' } },
+  })
+  return {
+    http: new HttpClientImpl(
+      engine,
+      { isAvailable: true, onConnectivityChanged: NEVER },
+      { languageCode: 'fa' },
+    ),
+    async check({ call, request, anonymous = false, body, status, answer, result, error }) {
+      reply = { status, answer }
+      received = undefined
+      await (error ? expect(call()).rejects.toThrow(error) : expect(call()).resolves.toEqual(result))
+      expect(received).toEqual(request && { request, anonymous, body })
+    },
+  }
+}
