@@ -1,5 +1,5 @@
 // biome-ignore lint/suspicious/noExplicitAny: a constructor is only a key here, whatever it takes
-type Key<T> = abstract new (...args: any[]) => T
+export type Key<T> = abstract new (...args: any[]) => T
 
 interface Entry {
   create: () => unknown

@@ -1,0 +1,8 @@
+/** Several steps of one sign-out failed; the account is gone all the same. */
+export class AccountCleanupException extends Error {
+  override readonly name = 'AccountCleanupException'
+
+  constructor(readonly failures: readonly unknown[]) {
+    super(`Account cleanup failed in ${failures.length} operations`)
+  }
+}

@@ -1,0 +1,254 @@
+import { distinctUntilChanged, map, Subject } from 'rxjs'
+import {
+  type AuthState,
+  AuthStateManager,
+  type SessionCheck,
+} from '@/application/abstractions/auth_state_manager'
+import { valueOr } from '@/core/errors/result'
+import { AsyncMutex } from '@/core/helpers/async_mutex'
+import { UserAccount } from '@/domain/entities/account/user_account'
+import type { AccountTokens, TokenRepository } from '@/domain/repositories/token_repository'
+import type { UserAccountRepository } from '@/domain/repositories/user_account_repository'
+import type { UserPreferencesRepository } from '@/domain/repositories/user_preferences_repository'
+import { AccountCleanupException } from './account_cleanup_exception'
+
+/** What other services do when accounts come and go; the composition sets them. */
+export interface AuthStateHooks {
+  /** Ends the account's running work. Awaited before its tokens go. */
+  onSessionRetired?: (userId: string) => Promise<void>
+  onPushLogout?: (userId: string) => Promise<void>
+  /** Forgets what memory still holds of the account. */
+  onAccountLoggedOut?: (userId: string) => void
+  onAuthenticatedAccountsChanged?: (userIds: string[]) => void
+}
+
+const signedOut: AuthState = { currentUser: null, accounts: [] }
+
+export class AuthStateManagerImpl extends AuthStateManager {
+  readonly hooks: AuthStateHooks = {}
+
+  private state = signedOut
+  private readonly states = new Subject<AuthState>()
+  private readonly mutex = new AsyncMutex()
+  private readonly tokens = new Map<string, { accessToken: string; refreshToken: string }>()
+  /** Grows with every sign-in and sign-out, already at the call: queued work for the old session then gives up. */
+  private readonly revisions = new Map<string, number>()
+  /** The revision at which an account's live session began. */
+  private readonly sessions = new Map<string, number>()
+
+  constructor(
+    private readonly tokenRepository: TokenRepository,
+    private readonly accountRepository: UserAccountRepository,
+    private readonly preferences: UserPreferencesRepository,
+  ) {
+    super()
+  }
+
+  readonly authStateStream = this.states.asObservable()
+  readonly currentUserStream = this.states.pipe(
+    map((state) => state.currentUser),
+    distinctUntilChanged(),
+  )
+
+  get currentAuthState(): AuthState {
+    return this.state
+  }
+
+  /** Loads the accounts that are signed in with both tokens. Called once, before anything else uses this object. */
+  initialize(): Promise<void> {
+    return this.mutex.synchronized(async () => {
+      const leaving = this.preferences.pendingAccountLogouts
+      const accounts: UserAccount[] = []
+      for (const account of valueOr(await this.accountRepository.getAll(), [])) {
+        if (leaving.has(account.userId)) {
+          // A start in the middle of a sign-out: the account stays away, and so must its credentials.
+          // What cannot be deleted now is reported there and tried again at the next start.
+          await this.tokenRepository.deleteTokens(account.userId).catch(() => {})
+          continue
+        }
+        if (!this.cache(account.userId, await this.tokenRepository.getTokens(account.userId))) continue
+        this.sessions.set(account.userId, this.revisionOf(account.userId))
+        accounts.push(account)
+      }
+      const last = accounts.find((account) => account.userId === this.preferences.lastUserId)
+      this.state = { currentUser: last ?? accounts[0] ?? null, accounts }
+      this.announceAccounts()
+      this.states.next(this.state)
+    })
+  }
+
+  login(account: UserAccount, accessToken: string, refreshToken: string): Promise<void> {
+    const { userId } = account
+    const revision = this.advance(userId)
+    return this.mutex.synchronized(async () => {
+      if (this.sessions.delete(userId)) await this.hooks.onSessionRetired?.(userId)
+      await this.tokenRepository.saveTokens(userId, accessToken, refreshToken)
+      const stored = await this.accountRepository.upsert(account)
+      if (!stored.ok) throw new Error(`The account could not be stored: ${stored.failure.messageKey}`)
+      const known = this.state.accounts.some((other) => other.userId === userId)
+      const accounts = known
+        ? this.state.accounts.map((other) => (other.userId === userId ? account : other))
+        : [...this.state.accounts, account]
+      await this.preferences.setLastUserId(userId)
+      await this.preferences.setAccountLogoutPending(userId, false)
+      this.tokens.set(userId, { accessToken, refreshToken })
+      this.sessions.set(userId, revision)
+      this.state = { currentUser: account, accounts }
+      this.announceAccounts()
+      this.states.next(this.state)
+    })
+  }
+
+  switchAccount(userId: string): Promise<void> {
+    return this.mutex.synchronized(async () => {
+      const account = this.find(userId)
+      if (!account) throw new Error(`Account not found: ${userId}`)
+      await this.preferences.setLastUserId(userId)
+      this.state = { ...this.state, currentUser: account }
+      this.states.next(this.state)
+    })
+  }
+
+  logoutAccount(userId: string): Promise<void> {
+    this.advance(userId)
+    return this.mutex.synchronized(() => this.signOut(userId))
+  }
+
+  logoutAccountIfCurrent(userId: string, expectedAccessToken: string | null): Promise<boolean> {
+    const revision = this.revisionOf(userId)
+    return this.mutex.synchronized(async () => {
+      if (this.revisionOf(userId) !== revision || !this.find(userId)) return false
+      const token = await this.readAccessToken(userId)
+      if (this.revisionOf(userId) !== revision || token !== expectedAccessToken) return false
+      this.advance(userId)
+      await this.signOut(userId)
+      return true
+    })
+  }
+
+  updateAccountMobile(userId: string, mobileNumber: string): Promise<void> {
+    return this.mutex.synchronized(async () => {
+      if (!this.find(userId)) return
+      const account = new UserAccount(userId, mobileNumber)
+      // A row that could not be written is corrected by the next sign-in; the number on screen is right now.
+      await this.accountRepository.upsert(account)
+      const { currentUser, accounts } = this.state
+      this.state = {
+        currentUser: currentUser?.userId === userId ? account : currentUser,
+        accounts: accounts.map((other) => (other.userId === userId ? account : other)),
+      }
+      this.states.next(this.state)
+    })
+  }
+
+  updateTokensIfCurrent(
+    userId: string,
+    {
+      accessToken,
+      refreshToken,
+      expectedRefreshToken,
+    }: Parameters<AuthStateManager['updateTokensIfCurrent']>[1],
+  ): Promise<boolean> {
+    const revision = this.revisionOf(userId)
+    return this.mutex.synchronized(async () => {
+      if (this.revisionOf(userId) !== revision || !this.find(userId)) return false
+      const token = await this.readRefreshToken(userId)
+      if (this.revisionOf(userId) !== revision || token !== expectedRefreshToken) return false
+      await this.tokenRepository.saveTokens(userId, accessToken, refreshToken)
+      if (this.revisionOf(userId) !== revision) return false
+      this.tokens.set(userId, { accessToken, refreshToken })
+      return true
+    })
+  }
+
+  getAccessTokenFor(userId: string): Promise<string | null> {
+    return this.mutex.synchronized(async () => (this.find(userId) ? this.readAccessToken(userId) : null))
+  }
+
+  getRefreshTokenFor(userId: string): Promise<string | null> {
+    return this.mutex.synchronized(async () => (this.find(userId) ? this.readRefreshToken(userId) : null))
+  }
+
+  captureSession(userId: string): SessionCheck | null {
+    const session = this.sessions.get(userId)
+    const check = () =>
+      session !== undefined &&
+      this.revisionOf(userId) === session &&
+      this.sessions.get(userId) === session &&
+      this.tokens.has(userId)
+    return check() ? check : null
+  }
+
+  /** Every step runs, whatever the others do, and the account is gone in any case. */
+  private async signOut(userId: string): Promise<void> {
+    const errors: unknown[] = []
+    const step = async (work: () => unknown) => {
+      try {
+        await work()
+      } catch (error) {
+        errors.push(error)
+      }
+    }
+    await step(() => this.preferences.setAccountLogoutPending(userId, true))
+    this.sessions.delete(userId)
+    await step(() => this.hooks.onSessionRetired?.(userId))
+    await step(() => this.hooks.onPushLogout?.(userId))
+    await step(() => this.hooks.onAccountLoggedOut?.(userId))
+    await step(() => this.tokenRepository.deleteTokens(userId))
+    this.tokens.delete(userId)
+    await step(async () => {
+      const deleted = await this.accountRepository.delete(userId)
+      if (!deleted.ok) throw new Error(`The account could not be deleted: ${deleted.failure.messageKey}`)
+    })
+    const accounts = this.state.accounts.filter((account) => account.userId !== userId)
+    const { currentUser } = this.state
+    this.state = {
+      currentUser: currentUser?.userId === userId ? (accounts[0] ?? null) : currentUser,
+      accounts,
+    }
+    await step(() => this.announceAccounts())
+    this.states.next(this.state)
+    await step(() => this.preferences.setLastUserId(this.state.currentUser?.userId ?? null))
+    if (errors.length > 1) throw new AccountCleanupException(errors)
+    if (errors.length === 1) throw errors[0]
+  }
+
+  private find(userId: string): UserAccount | undefined {
+    return this.state.accounts.find((account) => account.userId === userId)
+  }
+
+  private revisionOf(userId: string): number {
+    return this.revisions.get(userId) ?? 0
+  }
+
+  private advance(userId: string): number {
+    const revision = this.revisionOf(userId) + 1
+    this.revisions.set(userId, revision)
+    return revision
+  }
+
+  private announceAccounts(): void {
+    this.hooks.onAuthenticatedAccountsChanged?.(this.state.accounts.map((account) => account.userId))
+  }
+
+  /** Keeps a complete pair in memory; false when one of the two is missing. */
+  private cache(userId: string, { accessToken, refreshToken }: AccountTokens): boolean {
+    if (!accessToken || !refreshToken) return false
+    this.tokens.set(userId, { accessToken, refreshToken })
+    return true
+  }
+
+  private async readAccessToken(userId: string): Promise<string | null> {
+    const cached = this.tokens.get(userId)
+    if (cached) return cached.accessToken
+    const stored = await this.tokenRepository.getTokens(userId)
+    this.cache(userId, stored)
+    return stored.accessToken
+  }
+
+  private async readRefreshToken(userId: string): Promise<string | null> {
+    return (
+      this.tokens.get(userId)?.refreshToken ?? (await this.tokenRepository.getTokens(userId)).refreshToken
+    )
+  }
+}

@@ -1,0 +1,17 @@
+import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { AccountUseCase } from '@/core/use_cases/account_use_case'
+import type { DeviceSessionRepository } from '@/domain/repositories/device_session_repository'
+import { endOwnSession } from './own_session'
+
+export class LogoutCurrentDeviceUseCase extends AccountUseCase<boolean> {
+  constructor(
+    private readonly sessions: DeviceSessionRepository,
+    private readonly accounts: AuthStateManager,
+  ) {
+    super()
+  }
+
+  protected execute() {
+    return endOwnSession(this.accounts, () => this.sessions.logoutCurrent())
+  }
+}

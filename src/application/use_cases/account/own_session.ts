@@ -1,0 +1,20 @@
+import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { AccountContext } from '@/core/context/account_context'
+import type { Result } from '@/core/errors/result'
+import { sessionIdOf } from './session_id_of'
+
+/**
+ * Ends this device's session on the server, then signs the account out here too, unless its token belongs to
+ * another session by then: the user has signed in anew meanwhile.
+ */
+export async function endOwnSession(
+  accounts: AuthStateManager,
+  end: () => Promise<Result<boolean>>,
+): Promise<Result<boolean>> {
+  const accountId = AccountContext.currentId
+  const presentSession = async () => sessionIdOf(await accounts.getAccessTokenFor(accountId))
+  const session = await presentSession()
+  const result = await end()
+  if (result.ok && (await presentSession()) === session) await accounts.logoutAccount(accountId)
+  return result
+}

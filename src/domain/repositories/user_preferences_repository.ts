@@ -1,0 +1,27 @@
+import type { Observable } from 'rxjs'
+import type { Language } from '@/core/texts/translate'
+
+export type ThemeMode = 'system' | 'light' | 'dark'
+
+/** Preferences of this device. Read without waiting; each stream emits the changes only. */
+export abstract class UserPreferencesRepository {
+  abstract readonly themeMode: ThemeMode
+  abstract readonly themeModeStream: Observable<ThemeMode>
+  abstract setThemeMode(mode: ThemeMode): Promise<void>
+
+  abstract readonly locale: Language
+  abstract readonly localeStream: Observable<Language>
+  abstract setLocale(locale: Language): Promise<void>
+
+  abstract readonly notificationsEnabled: boolean
+  abstract readonly notificationsEnabledStream: Observable<boolean>
+  abstract setNotificationsEnabled(enabled: boolean): Promise<void>
+
+  abstract readonly lastUserId: string | null
+  abstract readonly lastUserIdStream: Observable<string | null>
+  abstract setLastUserId(userId: string | null): Promise<void>
+
+  /** Accounts whose sign-out has begun: a start in between must not bring them back. */
+  abstract readonly pendingAccountLogouts: ReadonlySet<string>
+  abstract setAccountLogoutPending(userId: string, pending: boolean): Promise<void>
+}

@@ -1,0 +1,101 @@
+import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import {
+  type TokenRefreshResult,
+  TokenRefreshService,
+} from '@/application/abstractions/token_refresh_service'
+import type { ErrorSink } from '@/core/errors/error_sink'
+import type { HttpEngine } from '@/platform/http/http_engine'
+import { HttpEngineError } from '@/platform/http/http_message'
+import type { AccountDeactivationNotice } from './account_deactivation_notice'
+
+interface Credentials {
+  accessToken: string | null
+  refreshToken: string
+}
+
+export class TokenRefreshServiceImpl extends TokenRefreshService {
+  private readonly running = new Map<string, Promise<TokenRefreshResult>>()
+
+  constructor(
+    /** Must not carry the interceptor that calls this service. */
+    private readonly http: HttpEngine,
+    private readonly refreshUrl: () => string,
+    private readonly accounts: AuthStateManager,
+    private readonly sink: ErrorSink,
+    private readonly deactivation: AccountDeactivationNotice,
+  ) {
+    super()
+  }
+
+  refreshToken(userId: string): Promise<TokenRefreshResult> {
+    const running = this.running.get(userId)
+    if (running) return running
+    const refresh = this.refresh(userId).finally(() => this.running.delete(userId))
+    this.running.set(userId, refresh)
+    return refresh
+  }
+
+  private async refresh(userId: string): Promise<TokenRefreshResult> {
+    try {
+      const accessToken = await this.accounts.getAccessTokenFor(userId)
+      const refreshToken = await this.accounts.getRefreshTokenFor(userId)
+      return refreshToken ? await this.exchange(userId, { accessToken, refreshToken }) : 'rejected'
+    } catch (error) {
+      this.sink.capture(error, 'TokenRefreshService.refreshToken', { context: { userId } })
+      return 'temporaryFailure'
+    }
+  }
+
+  private async exchange(userId: string, used: Credentials): Promise<TokenRefreshResult> {
+    let answer: unknown
+    try {
+      const url = this.refreshUrl()
+      answer = (await this.http.send({ method: 'POST', url, body: { refreshToken: used.refreshToken } })).data
+    } catch (error) {
+      if (!(error instanceof HttpEngineError)) throw error
+      return error.response?.status === 401
+        ? this.refused(userId, used, error.response.data)
+        : 'temporaryFailure'
+    }
+    const tokens = readTokens(answer)
+    if (!tokens.accessToken) return 'temporaryFailure'
+    const superseded = await this.superseded(userId, used)
+    if (superseded) return superseded
+    const stored = await this.accounts.updateTokensIfCurrent(userId, {
+      accessToken: tokens.accessToken,
+      refreshToken: tokens.refreshToken || used.refreshToken,
+      expectedRefreshToken: used.refreshToken,
+    })
+    return stored ? 'refreshed' : 'temporaryFailure'
+  }
+
+  private async refused(userId: string, used: Credentials, answer: unknown): Promise<TokenRefreshResult> {
+    const superseded = await this.superseded(userId, used)
+    if (superseded) return superseded
+    const { code, Code } = isRecord(answer) ? answer : {}
+    if ((code ?? Code) !== 'security.authentication.account_deactivated') return 'rejected'
+    if (await this.accounts.logoutAccountIfCurrent(userId, used.accessToken)) {
+      this.deactivation.showFor(userId)
+      return 'rejected'
+    }
+    return (await this.superseded(userId, used)) ?? 'temporaryFailure'
+  }
+
+  /** What to answer when the account's tokens are no longer the ones that were exchanged; null when they are. */
+  private async superseded(userId: string, used: Credentials): Promise<TokenRefreshResult | null> {
+    const present = await this.accounts.getRefreshTokenFor(userId)
+    if (!present) return 'temporaryFailure'
+    return present === used.refreshToken ? null : 'refreshed'
+  }
+}
+
+function readTokens(answer: unknown): { accessToken: string | null; refreshToken: string | null } {
+  const body = isRecord(answer) && isRecord(answer.data) ? answer.data : answer
+  if (!isRecord(body)) return { accessToken: null, refreshToken: null }
+  const text = (value: unknown) => (typeof value === 'string' ? value : null)
+  return { accessToken: text(body.accessToken ?? body.token), refreshToken: text(body.refreshToken) }
+}
+
+function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}
