@@ -1,0 +1,13 @@
+/** Keys of settings that several features read or write. */
+
+export const hasKeyBackupSettingKey = 'security.e2ee.has_backup'
+
+/** When the chat was last cleared, in milliseconds since the epoch. */
+export const chatLastClearedAtSettingKey = (peerUserId: string) => `chat.last_cleared_at.${peerUserId}`
+
+/** How far the chat was scrolled, in pixels with two decimals. */
+export const chatScrollOffsetSettingKey = (peerUserId: string) => `chat.scroll_offset.${peerUserId}`
+
+/** How many seconds new messages of the chat live. */
+export const privateChatTtlSettingKey = (peerUserId: string) =>
+  `chat.private.security.${peerUserId}.ttl_seconds`

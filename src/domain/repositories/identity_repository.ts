@@ -1,0 +1,45 @@
+import type { Result } from '@/core/errors/result'
+import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
+import type { IdentityPrivateKey } from '@/domain/entities/identity/identity_private_key'
+import type { PublicKeyRecord } from '@/domain/entities/identity/public_key_record'
+import type { RemoteIdentity } from '@/domain/entities/identity/remote_identity'
+
+/**
+ * Own and peers' keys, on this device and on the security service. The device keeps a set for each account; the
+ * service answers for the account of the running context.
+ */
+export abstract class IdentityRepository {
+  abstract getLocalKeyPair(accountId: string): Promise<Result<E2eKeyPair | null>>
+  /** The private key also stays readable under its version when a later pair replaces it. */
+  abstract saveLocalKeyPair(accountId: string, keyPair: E2eKeyPair): Promise<Result<void>>
+  /** Whether the service is known to hold the device's public key. */
+  abstract getSyncStatus(accountId: string): Promise<Result<boolean>>
+  abstract updateSyncStatus(accountId: string, isSynced: boolean): Promise<Result<void>>
+  abstract getHistoricalPrivateKey(accountId: string, version: number): Promise<Result<string | null>>
+  abstract saveHistoricalPrivateKey(
+    accountId: string,
+    privateKey: string,
+    version: number,
+  ): Promise<Result<void>>
+
+  /** The peer's key of that version, or else the latest one. */
+  abstract getLocalPeerPublicKey(
+    accountId: string,
+    peerUserId: string,
+    version?: number,
+  ): Promise<Result<PublicKeyRecord | null>>
+  abstract savePeerPublicKey(
+    accountId: string,
+    peerUserId: string,
+    key: PublicKeyRecord,
+  ): Promise<Result<void>>
+
+  /** Null when the account has no identity. */
+  abstract getRemoteIdentity(): Promise<Result<RemoteIdentity | null>>
+  /** Any user's key, the present one unless a version is given. */
+  abstract getRemotePublicKey(userId: string, version?: number): Promise<Result<PublicKeyRecord>>
+  abstract createUserIdentity(publicKey: string): Promise<Result<void>>
+  /** Replaces the registered key, and its backup with it. */
+  abstract changeKey(keyPair: E2eKeyPair, backup: IdentityPrivateKey | null): Promise<Result<void>>
+  abstract updateEncryptedPrivateKey(backup: IdentityPrivateKey): Promise<Result<void>>
+}
