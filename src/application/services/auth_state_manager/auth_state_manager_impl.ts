@@ -1,4 +1,5 @@
-import { distinctUntilChanged, map, Subject } from 'rxjs'
+import { Subject } from 'rxjs'
+import type { AccountHooks } from '@/application/abstractions/account_hooks'
 import {
   type AuthState,
   AuthStateManager,
@@ -12,23 +13,12 @@ import type { UserAccountRepository } from '@/domain/repositories/user_account_r
 import type { UserPreferencesRepository } from '@/domain/repositories/user_preferences_repository'
 import { AccountCleanupException } from './account_cleanup_exception'
 
-/** What other services do when accounts come and go; the composition sets them. */
-export interface AuthStateHooks {
-  /** Ends the account's running work. Awaited before its tokens go. */
-  onSessionRetired?: (userId: string) => Promise<void>
-  onPushLogout?: (userId: string) => Promise<void>
-  /** Forgets what memory still holds of the account. */
-  onAccountLoggedOut?: (userId: string) => void
-  onAuthenticatedAccountsChanged?: (userIds: string[]) => void
-}
-
 const signedOut: AuthState = { currentUser: null, accounts: [] }
 
 export class AuthStateManagerImpl extends AuthStateManager {
-  readonly hooks: AuthStateHooks = {}
-
   private state = signedOut
   private readonly states = new Subject<AuthState>()
+  private readonly currentUsers = new Subject<UserAccount | null>()
   private readonly mutex = new AsyncMutex()
   private readonly tokens = new Map<string, { accessToken: string; refreshToken: string }>()
   /** Grows with every sign-in and sign-out, already at the call: queued work for the old session then gives up. */
@@ -40,15 +30,13 @@ export class AuthStateManagerImpl extends AuthStateManager {
     private readonly tokenRepository: TokenRepository,
     private readonly accountRepository: UserAccountRepository,
     private readonly preferences: UserPreferencesRepository,
+    private readonly hooks: AccountHooks,
   ) {
     super()
   }
 
   readonly authStateStream = this.states.asObservable()
-  readonly currentUserStream = this.states.pipe(
-    map((state) => state.currentUser),
-    distinctUntilChanged(),
-  )
+  readonly currentUserStream = this.currentUsers.asObservable()
 
   get currentAuthState(): AuthState {
     return this.state
@@ -71,9 +59,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
         accounts.push(account)
       }
       const last = accounts.find((account) => account.userId === this.preferences.lastUserId)
-      this.state = { currentUser: last ?? accounts[0] ?? null, accounts }
-      this.announceAccounts()
-      this.states.next(this.state)
+      await this.change({ currentUser: last ?? accounts[0] ?? null, accounts }, () => this.announceAccounts())
     })
   }
 
@@ -81,7 +67,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
     const { userId } = account
     const revision = this.advance(userId)
     return this.mutex.synchronized(async () => {
-      if (this.sessions.delete(userId)) await this.hooks.onSessionRetired?.(userId)
+      if (this.sessions.delete(userId)) for (const retire of this.hooks.sessionRetired) await retire(userId)
       await this.tokenRepository.saveTokens(userId, accessToken, refreshToken)
       const stored = await this.accountRepository.upsert(account)
       if (!stored.ok) throw new Error(`The account could not be stored: ${stored.failure.messageKey}`)
@@ -93,9 +79,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
       await this.preferences.setAccountLogoutPending(userId, false)
       this.tokens.set(userId, { accessToken, refreshToken })
       this.sessions.set(userId, revision)
-      this.state = { currentUser: account, accounts }
-      this.announceAccounts()
-      this.states.next(this.state)
+      await this.change({ currentUser: account, accounts }, () => this.announceAccounts())
     })
   }
 
@@ -104,8 +88,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
       const account = this.find(userId)
       if (!account) throw new Error(`Account not found: ${userId}`)
       await this.preferences.setLastUserId(userId)
-      this.state = { ...this.state, currentUser: account }
-      this.states.next(this.state)
+      await this.change({ ...this.state, currentUser: account })
     })
   }
 
@@ -133,11 +116,10 @@ export class AuthStateManagerImpl extends AuthStateManager {
       // A row that could not be written is corrected by the next sign-in; the number on screen is right now.
       await this.accountRepository.upsert(account)
       const { currentUser, accounts } = this.state
-      this.state = {
+      await this.change({
         currentUser: currentUser?.userId === userId ? account : currentUser,
         accounts: accounts.map((other) => (other.userId === userId ? account : other)),
-      }
-      this.states.next(this.state)
+      })
     })
   }
 
@@ -191,9 +173,8 @@ export class AuthStateManagerImpl extends AuthStateManager {
     }
     await step(() => this.preferences.setAccountLogoutPending(userId, true))
     this.sessions.delete(userId)
-    await step(() => this.hooks.onSessionRetired?.(userId))
-    await step(() => this.hooks.onPushLogout?.(userId))
-    await step(() => this.hooks.onAccountLoggedOut?.(userId))
+    const { sessionRetired, loggingOut, loggedOut } = this.hooks
+    for (const hook of [...sessionRetired, ...loggingOut, ...loggedOut]) await step(() => hook(userId))
     await step(() => this.tokenRepository.deleteTokens(userId))
     this.tokens.delete(userId)
     await step(async () => {
@@ -202,15 +183,20 @@ export class AuthStateManagerImpl extends AuthStateManager {
     })
     const accounts = this.state.accounts.filter((account) => account.userId !== userId)
     const { currentUser } = this.state
-    this.state = {
-      currentUser: currentUser?.userId === userId ? (accounts[0] ?? null) : currentUser,
-      accounts,
-    }
-    await step(() => this.announceAccounts())
-    this.states.next(this.state)
+    const next = currentUser?.userId === userId ? (accounts[0] ?? null) : currentUser
+    await this.change({ currentUser: next, accounts }, () => step(() => this.announceAccounts()))
     await step(() => this.preferences.setLastUserId(this.state.currentUser?.userId ?? null))
     if (errors.length > 1) throw new AccountCleanupException(errors)
     if (errors.length === 1) throw errors[0]
+  }
+
+  /** Listeners hear of a state only after `announce` has told the services of it. */
+  private async change(next: AuthState, announce?: () => void | Promise<void>): Promise<void> {
+    const { currentUser } = this.state
+    this.state = next
+    await announce?.()
+    this.states.next(next)
+    if (next.currentUser !== currentUser) this.currentUsers.next(next.currentUser)
   }
 
   private find(userId: string): UserAccount | undefined {
@@ -228,7 +214,8 @@ export class AuthStateManagerImpl extends AuthStateManager {
   }
 
   private announceAccounts(): void {
-    this.hooks.onAuthenticatedAccountsChanged?.(this.state.accounts.map((account) => account.userId))
+    const userIds = this.state.accounts.map((account) => account.userId)
+    for (const hook of this.hooks.accountsChanged) hook(userIds)
   }
 
   /** Keeps a complete pair in memory; false when one of the two is missing. */
