@@ -1,34 +1,114 @@
-import type { Kysely } from 'kysely'
-import type { Observable } from 'rxjs'
-
-export type SqlValue = string | number | bigint | null | Uint8Array
+import {
+  type CompiledQuery,
+  type DatabaseConnection,
+  DefaultQueryExecutor,
+  QueryCreator,
+  type QueryResult,
+  SqliteAdapter,
+  SqliteQueryCompiler,
+} from 'kysely'
+import { type Observable, Subject } from 'rxjs'
+import type { Connection, SqlParameter, StatementResult } from './connection'
+import { checkTextLimits, type TextLimits } from './text_limits'
+import { Transactions } from './transactions'
+import { watchedQuery } from './watched_query'
 
 export interface RunResult {
   /** Rows inserted, updated or deleted by this statement alone; 0 for an ignored insert. */
-  changes: number
+  readonly changes: number
 }
 
 /** Something that is read when it is asked: a built query, or a function. */
 export type Read<T> = { execute(): Promise<T> } | (() => Promise<T>)
 
 /**
- * One SQLite connection in a worker. Statements run one at a time. What is issued inside a transaction, also by
- * other stores called from there, takes part in it; all others wait until it has ended.
+ * One SQLite connection. Statements run one at a time. What is issued inside a transaction, also by other stores
+ * called from there, takes part in it; all others wait until it has ended.
  */
-export interface Database<Schema> {
+export class Database<Schema> {
   /** Typed statements: `database.query.selectFrom('chats')…`; `execute()` runs them here. */
-  readonly query: Kysely<Schema>
+  readonly query: QueryCreator<Schema>
 
-  all<Row>(sql: string, values?: readonly SqlValue[]): Promise<Row[]>
-  first<Row>(sql: string, values?: readonly SqlValue[]): Promise<Row | null>
-  run(sql: string, values?: readonly SqlValue[]): Promise<RunResult>
+  private readonly commits = new Subject<ReadonlySet<string>>()
+  private readonly transactions: Transactions
 
-  /** All or nothing. A call inside another transaction joins it. */
-  transaction<T>(body: () => Promise<T>): Promise<T>
+  constructor(
+    connection: Connection,
+    limits: { readonly [Table in keyof Schema & string]?: TextLimits<Schema[Table]> } = {},
+  ) {
+    this.transactions = new Transactions(connection, (changed) => this.commits.next(changed))
+    this.query = new QueryCreator({ executor: this.createExecutor(limits) })
+  }
 
-  /** Reads now and after each commit that touched one of the tables. */
-  watch<T>(tables: readonly (keyof Schema & string)[], read: Read<T>): Observable<T>
+  async all<Row extends object>(sql: string, values: readonly SqlParameter[] = []): Promise<Row[]> {
+    return toRows<Row>(await this.transactions.execute(sql, values))
+  }
 
-  /** Tells watchers that tables have changed, for writes that the database cannot attribute itself. */
-  notify(tables: readonly (keyof Schema & string)[]): void
+  async first<Row extends object>(sql: string, values: readonly SqlParameter[] = []): Promise<Row | null> {
+    return (await this.all<Row>(sql, values))[0] ?? null
+  }
+
+  async run(sql: string, values: readonly SqlParameter[] = []): Promise<RunResult> {
+    const { changes } = await this.transactions.execute(sql, values)
+    return { changes }
+  }
+
+  /**
+   * All or nothing. A call inside another transaction joins it; when it fails, the whole fails. Wait inside for
+   * statements only: everybody else waits for this one.
+   */
+  transaction<T>(body: () => Promise<T>): Promise<T> {
+    return this.transactions.run(body)
+  }
+
+  /** Reads now and after each commit that touched one of the tables; equal results are given once. */
+  watch<T>(tables: readonly (keyof Schema & string)[], read: Read<T>): Observable<T> {
+    const readNow = typeof read === 'function' ? read : () => read.execute()
+    return watchedQuery(this.commits, tables, () => this.transactions.outlive(readNow))
+  }
+
+  /** Tells watchers that tables have changed, though no statement changed them. */
+  notify(tables: readonly (keyof Schema & string)[]): void {
+    this.transactions.notify(tables)
+  }
+
+  private createExecutor(limits: Parameters<typeof checkTextLimits>[1]): DefaultQueryExecutor {
+    const execute = async <Row>({ query, sql, parameters }: CompiledQuery): Promise<QueryResult<Row>> => {
+      checkTextLimits(query, limits)
+      const result = await this.transactions.execute(sql, parameters)
+      return {
+        rows: toRows<Row>(result),
+        numAffectedRows: BigInt(result.changes),
+        insertId: result.lastInsertId,
+      }
+    }
+    const connection: DatabaseConnection = {
+      // The query builder's own functions lose the asynchronous context at their first wait. Up to here they have
+      // not waited yet, so the statement still finds the transaction that it belongs to.
+      executeQuery: <Row>(query: CompiledQuery) => {
+        const answer = execute<Row>(query)
+        // They also look at the answer a moment too late for an error not to count as unhandled.
+        answer.catch(() => {})
+        return answer
+      },
+      streamQuery: () => {
+        throw new Error('Rows are read together: use execute()')
+      },
+    }
+    return new DefaultQueryExecutor(new SqliteQueryCompiler(), new SqliteAdapter(), {
+      provideConnection: (use) => use(connection),
+    })
+  }
+}
+
+function toRows<Row>({ columns, values }: StatementResult): Row[] {
+  const rows: Row[] = []
+  let next = 0
+  while (next < values.length) {
+    const row: Record<string, unknown> = {}
+    for (const column of columns) row[column] = values[next++]
+    // Who writes the statement vouches for the type of its rows.
+    rows.push(row as Row)
+  }
+  return rows
 }

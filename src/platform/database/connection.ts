@@ -1,0 +1,28 @@
+/** What SQLite gives back: integers beyond the safe range as bigint, byte strings as bytes. */
+export type SqlValue = string | number | bigint | null | Uint8Array
+
+/** What a statement can be given; truth values are stored as 0 and 1. */
+export type SqlParameter = SqlValue | boolean
+
+export interface StatementResult {
+  readonly columns: readonly string[]
+  /** The rows' values one after the other: a flat list crosses to the page faster than a list of rows. */
+  readonly values: readonly SqlValue[]
+  /** Rows inserted, updated or deleted by the statement itself. */
+  readonly changes: number
+  readonly lastInsertId: bigint
+  /** The tables that it changed, also through triggers. */
+  readonly changedTables: readonly string[]
+}
+
+/** Runs statements one at a time, in the order in which they are given. */
+export interface Connection {
+  /** A statement with a number belongs to that transaction: the first one begins it, "COMMIT" or "ROLLBACK" ends it. */
+  execute(sql: string, values: readonly unknown[], transaction?: number): Promise<StatementResult>
+}
+
+/** What a new file is filled with, and the version that an existing one must have. */
+export interface Schema {
+  readonly version: number
+  readonly statements: readonly string[]
+}

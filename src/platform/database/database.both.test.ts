@@ -1,0 +1,295 @@
+import { firstValueFrom, take, toArray } from 'rxjs'
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import type { Schema } from './connection'
+import { Database } from './database'
+import { MemoryConnection } from './memory_connection'
+import { WorkerConnection } from './worker_connection'
+
+interface TestSchema {
+  notes: { id?: number; title: string | null; body: string | null; stars?: number }
+  values_of_any_kind: { value: unknown }
+  log: { note_id: number }
+}
+
+const schema: Schema = {
+  version: 1,
+  statements: [
+    'CREATE TABLE notes(id INTEGER PRIMARY KEY, title TEXT UNIQUE, body TEXT, stars INTEGER NOT NULL DEFAULT 0)',
+    'CREATE TABLE values_of_any_kind(value)',
+    'CREATE TABLE log(note_id INTEGER NOT NULL)',
+    'CREATE TRIGGER log_deletion AFTER DELETE ON notes BEGIN INSERT INTO log VALUES(OLD.id); END',
+  ],
+}
+
+/** In Chromium the real worker with a file, in Node the same engine in memory. */
+function openDatabase(): Database<TestSchema> {
+  const connection =
+    typeof window === 'undefined'
+      ? new MemoryConnection(schema)
+      : new WorkerConnection({ fileName: crypto.randomUUID(), schema })
+  return new Database(connection, { notes: { title: [2, 10], body: [0, 20] } })
+}
+
+const titles = async (database: Database<TestSchema>) =>
+  (await database.query.selectFrom('notes').select('title').orderBy('id').execute()).map(({ title }) => title)
+
+const pause = (ms = 5) => new Promise((resolve) => setTimeout(resolve, ms))
+
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+describe('values', () => {
+  it('come back as they were stored', async () => {
+    const database = openDatabase()
+    const cases = [
+      null,
+      0,
+      -1.5,
+      1_700_000_000_000,
+      Number.MAX_SAFE_INTEGER,
+      BigInt('9007199254740993'),
+      BigInt('-9223372036854775808'),
+      '',
+      'a\0b',
+      '\uFEFFسلام 👋',
+      new Uint8Array(),
+      new Uint8Array([0, 255, 0]),
+    ]
+    for (const value of cases) {
+      await database.run('INSERT INTO values_of_any_kind VALUES(?)', [value])
+    }
+    const rows = await database.all<{ value: unknown }>('SELECT value FROM values_of_any_kind ORDER BY rowid')
+    expect(rows.map(({ value }) => value)).toEqual(cases)
+    expect(await database.first('SELECT ? AS yes, typeof(?) AS kind', [true, new Uint8Array(2)])).toEqual({
+      yes: 1,
+      kind: 'blob',
+    })
+  })
+
+  it('are refused when they are missing, rather than stored as null or as an earlier value', async () => {
+    const database = openDatabase()
+    const insert = 'INSERT INTO notes(title, body) VALUES(?, ?)'
+    await database.run(insert, ['first', 'secret'])
+    await expect(database.run(insert, ['second'])).rejects.toThrow('takes 2 values, not 1')
+    await expect(database.run("DELETE FROM notes; INSERT INTO notes(title) VALUES('x')")).rejects.toThrow(
+      'Only one statement',
+    )
+    expect(await titles(database)).toEqual(['first'])
+  })
+})
+
+describe('changes', () => {
+  it('count what the statement itself has changed', async () => {
+    const database = openDatabase()
+    const changes: number[] = []
+    for (const sql of [
+      "INSERT INTO notes(title) VALUES('a'), ('b')",
+      "INSERT OR IGNORE INTO notes(title) VALUES('a')",
+      "UPDATE notes SET body = 'x'",
+      'SELECT * FROM notes',
+      "UPDATE notes SET body = 'x' WHERE title = 'none'",
+      'DELETE FROM notes',
+    ]) {
+      changes.push((await database.run(sql)).changes)
+    }
+    expect(changes).toEqual([2, 0, 2, 0, 0, 2])
+  })
+})
+
+describe('typed statements', () => {
+  it('leave an absent field alone and clear one that is null', async () => {
+    const { query } = openDatabase()
+    const inserted = await query.insertInto('notes').values({ title: 'one', body: 'text' }).executeTakeFirst()
+    expect(inserted).toMatchObject({ insertId: BigInt(1), numInsertedOrUpdatedRows: BigInt(1) })
+    await query.updateTable('notes').set({ title: undefined, body: null }).execute()
+    expect(await query.selectFrom('notes').selectAll().execute()).toEqual([
+      { id: 1, title: 'one', body: null, stars: 0 },
+    ])
+  })
+
+  it('are refused with all their texts that are too short or too long', async () => {
+    const { query } = openDatabase()
+    await query.insertInto('notes').values({ title: '1234567890', body: '' }).execute()
+    const wrong = { title: 'x', body: 'x'.repeat(21) }
+    const message = 'Invalid data for notes: title takes 2 to 10 characters, body takes 0 to 20 characters.'
+    for (const write of [
+      query.insertInto('notes').values([{ title: 'fine', body: null }, wrong]),
+      query.updateTable('notes').set(wrong),
+      query
+        .insertInto('notes')
+        .values({ title: '1234567890', body: null })
+        .onConflict((conflict) => conflict.column('title').doUpdateSet(wrong)),
+    ]) {
+      await expect(write.execute()).rejects.toMatchObject({ reason: 'invalid_data', message })
+    }
+  })
+})
+
+describe('transactions', () => {
+  it('take in what is issued inside, and keep all others waiting', async () => {
+    const database = openDatabase()
+    const add = async (title: string) => {
+      await pause()
+      await database.query.insertInto('notes').values({ title, body: null }).executeTakeFirstOrThrow()
+    }
+    const order: string[] = []
+    const inside = database.transaction(async () => {
+      await add('one')
+      await database.transaction(() => add('two'))
+      expect(await titles(database)).toEqual(['one', 'two'])
+      await pause(20)
+      order.push('inside')
+    })
+    await pause(1)
+    const outside = titles(database).then((found) => {
+      order.push('outside')
+      return found
+    })
+    await Promise.all([inside, outside])
+    expect(order).toEqual(['inside', 'outside'])
+    expect(await outside).toEqual(['one', 'two'])
+  })
+
+  it('undo everything when something inside fails, also what a straggler still tries to write', async () => {
+    const database = openDatabase()
+    let straggler: Promise<unknown> | undefined
+    const failed = database.transaction(async () => {
+      await database.run("INSERT INTO notes(title) VALUES('a')")
+      straggler = pause(20).then(() => database.run("INSERT INTO notes(title) VALUES('late')"))
+      straggler.catch(() => {})
+      await database.run("INSERT INTO notes(title) VALUES('a')")
+    })
+    await expect(failed).rejects.toMatchObject({ reason: 'constraint' })
+    await expect(straggler).rejects.toMatchObject({ reason: 'constraint' })
+    expect(await titles(database)).toEqual([])
+  })
+
+  it('fail as a whole when a joined one fails, though its error is caught', async () => {
+    const database = openDatabase()
+    const outer = database.transaction(async () => {
+      await database.run("INSERT INTO notes(title) VALUES('a')")
+      await database.transaction(() => Promise.reject(new Error('inner'))).catch(() => {})
+    })
+    await expect(outer).rejects.toThrow('inner')
+    expect(await titles(database)).toEqual([])
+  })
+
+  it('are over for a timer that was started inside and runs after the commit', async () => {
+    const database = openDatabase()
+    let later: Promise<unknown> | undefined
+    await database.transaction(async () => {
+      later = pause(20).then(() => database.run("INSERT INTO notes(title) VALUES('later')"))
+    })
+    await later
+    expect(await titles(database)).toEqual(['later'])
+  })
+
+  it('end loudly when they wait for a statement that has lost its context', async () => {
+    const database = openDatabase()
+    await titles(database)
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+    let lost: Promise<unknown> | undefined
+    const outer = database.transaction(async () => {
+      await database.run("INSERT INTO notes(title) VALUES('a')")
+      lost = Zone.root.run(() => database.run("INSERT INTO notes(title) VALUES('lost')"))
+      await lost
+    })
+    const failures = Promise.allSettled([outer])
+    await pause(50)
+    vi.advanceTimersByTime(11_000)
+    expect(await failures).toMatchObject([{ status: 'rejected', reason: { reason: 'stalled' } }])
+    await expect(lost).rejects.toMatchObject({ reason: 'stalled' })
+    expect(await titles(database)).toEqual([])
+  })
+})
+
+describe('watched queries', () => {
+  it.each([
+    "INSERT INTO notes(title) VALUES('new') ON CONFLICT(title) DO UPDATE SET stars = 5",
+    "UPDATE notes SET stars = 5 WHERE title = 'old' RETURNING *",
+    'DELETE FROM notes',
+    'WITH found AS (SELECT id FROM notes) DELETE FROM notes WHERE id IN (SELECT id FROM found)',
+    "REPLACE INTO notes(title) VALUES('old')",
+  ])('see the change of: %s', async (sql) => {
+    const database = openDatabase()
+    await database.run("INSERT INTO notes(title) VALUES('old')")
+    const counts = firstValueFrom(
+      database.watch(['notes'], () => database.all('SELECT * FROM notes')).pipe(take(2), toArray()),
+    )
+    await pause()
+    await database.all(sql)
+    expect(await counts).toHaveLength(2)
+  })
+
+  it('read once for each commit, also for what a trigger has written, and not at all after a rollback', async () => {
+    const database = openDatabase()
+    let readings = 0
+    const seen: number[] = []
+    const subscription = database
+      .watch(['log'], async () => {
+        readings++
+        return (await database.all('SELECT * FROM log')).length
+      })
+      .subscribe((count) => seen.push(count))
+
+    await database.run("INSERT INTO notes(title) VALUES('a'), ('b'), ('c')")
+    await database
+      .transaction(async () => {
+        await database.run('DELETE FROM notes')
+        throw new Error('never mind')
+      })
+      .catch(() => {})
+    await pause(20)
+    expect({ readings, seen }).toEqual({ readings: 1, seen: [0] })
+
+    await database.transaction(async () => {
+      await database.run("DELETE FROM notes WHERE title = 'a'")
+      database.notify(['log'])
+      await database.run("DELETE FROM notes WHERE title = 'b'")
+      await pause()
+    })
+    await pause(20)
+    expect({ readings, seen }).toEqual({ readings: 2, seen: [0, 2] })
+
+    database.notify(['log'])
+    await pause(20)
+    expect({ readings, seen }).toEqual({ readings: 3, seen: [0, 2] })
+
+    subscription.unsubscribe()
+    await database.run('DELETE FROM notes')
+    expect(readings).toBe(3)
+  })
+
+  it('never give an older result after a newer one, however slow a reading is', async () => {
+    const database = openDatabase()
+    const delays = [30, 0, 0]
+    const seen: (string | null)[][] = []
+    const subscription = database
+      .watch(['notes'], async () => {
+        const found = await titles(database)
+        await pause(delays.shift())
+        return found
+      })
+      .subscribe((found) => seen.push(found))
+    await pause()
+    await database.run("INSERT INTO notes(title) VALUES('a')")
+    await database.run("INSERT INTO notes(title) VALUES('b')")
+    await pause(60)
+    subscription.unsubscribe()
+    expect(seen).toEqual([[], ['a', 'b']])
+  })
+
+  it('take part in the transaction around them, and go on after it', async () => {
+    const database = openDatabase()
+    const seen = database.transaction(async () => {
+      await database.run("INSERT INTO notes(title) VALUES('a')")
+      const watched = database.watch(['notes'], () => titles(database))
+      expect(await firstValueFrom(watched)).toEqual(['a'])
+      return { later: firstValueFrom(watched.pipe(take(2), toArray())) }
+    })
+    const { later } = await seen
+    await database.run("INSERT INTO notes(title) VALUES('b')")
+    expect(await later).toEqual([['a'], ['a', 'b']])
+  })
+})

@@ -1,0 +1,26 @@
+export type DatabaseFault =
+  /** The browser has no private files that a worker can write at once. */
+  | 'unsupported'
+  /** Another window, or one that is only just closing, still holds the file. */
+  | 'in_use'
+  | 'no_space'
+  /** The file is damaged, or was made for another version of the schema. */
+  | 'unreadable'
+  /** A typed write holds a text that is too short or too long. */
+  | 'invalid_data'
+  /** A UNIQUE, NOT NULL, CHECK or other constraint of the schema refused the write. */
+  | 'constraint'
+  /** A transaction waited too long for something other than its own statements. */
+  | 'stalled'
+  | 'failed'
+
+export class DatabaseError extends Error {
+  override readonly name = 'DatabaseError'
+
+  constructor(
+    readonly reason: DatabaseFault,
+    message: string,
+  ) {
+    super(message)
+  }
+}

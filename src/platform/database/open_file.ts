@@ -1,0 +1,90 @@
+import loadSqlite, { type Database, type Sqlite3Static } from '@sqlite.org/sqlite-wasm'
+import { DatabaseError } from './database_error'
+import { SqliteEngine } from './sqlite_engine'
+import type { DatabaseFile } from './worker_connection'
+
+/** The worker of a page that was just closed or reloaded can hold the file for some seconds more. */
+const waitForFile = { retryAfterMs: 100, giveUpAfterMs: 5_000 }
+
+/** The last error of the private file system; SQLite itself only speaks of an "I/O error". */
+let fileFault: unknown
+
+// The library reads its settings from here while it starts, which it does as soon as the worker is loaded.
+Object.assign(globalThis, {
+  sqlite3ApiConfig: {
+    error: (...details: unknown[]) => {
+      fileFault = details.find((detail) => detail instanceof Error)
+    },
+    warn: () => {},
+    disable: { vfs: { kvvfs: true, opfs: true, 'opfs-vfs': true, 'opfs-wl': true } },
+  },
+})
+const loading = loadSqlite()
+
+export async function openFile({ fileName, schema }: DatabaseFile): Promise<SqliteEngine> {
+  const sqlite = await loading
+  const Pool = await acquirePool(sqlite, fileName)
+  // A database that turns out damaged stays open until the page ends: closing it would remove its log.
+  const engine = new SqliteEngine(sqlite, new Pool(`/${fileName}`), () => {
+    const fault = fileFault
+    fileFault = undefined
+    return isOutOfSpace(fault)
+  })
+  // The exclusive lock comes first: without it the log would need memory shared between connections.
+  for (const setting of [
+    'locking_mode = exclusive',
+    'journal_mode = wal',
+    'synchronous = full',
+    'temp_store = memory',
+  ]) {
+    engine.execute(`PRAGMA ${setting}`, [])
+  }
+  engine.applySchema(schema)
+  return engine
+}
+
+type FileDatabase = new (path: string) => Database
+
+async function acquirePool(sqlite: Sqlite3Static, fileName: string): Promise<FileDatabase> {
+  const options = {
+    name: fileName,
+    directory: `databases/${fileName}`,
+    // Otherwise the library deletes the database when it cannot get hold of it.
+    preserveOnInitFailure: true,
+    forceReinitIfPreviouslyFailed: true,
+  }
+  const start = performance.now()
+  for (;;) {
+    try {
+      const pool = await sqlite.installOpfsSAHPoolVfs(options)
+      // The database, its log and a journal; fewer are there when space ran out at the very first start.
+      await pool.reserveMinimumCapacity(3)
+      return pool.OpfsSAHPoolDb
+    } catch (error) {
+      const fault = explain(error)
+      if (fault.reason !== 'in_use' || performance.now() - start > waitForFile.giveUpAfterMs) throw fault
+      await new Promise((resolve) => setTimeout(resolve, waitForFile.retryAfterMs))
+    }
+  }
+}
+
+function explain(error: unknown): DatabaseError {
+  const name = error instanceof Error ? error.name : ''
+  const text = error instanceof Error ? error.message : String(error)
+  if (name === 'NoModificationAllowedError') {
+    return new DatabaseError('in_use', 'The database is open in another window.')
+  }
+  if (isOutOfSpace(error)) return new DatabaseError('no_space', `No space for the database: ${text}`)
+  if (!('createSyncAccessHandle' in (globalThis.FileSystemFileHandle?.prototype ?? {}))) {
+    return new DatabaseError('unsupported', 'This browser cannot keep private files for a worker.')
+  }
+  return new DatabaseError('unreadable', `The database cannot be opened: ${name} ${text}`)
+}
+
+/** Chromium can also report a full disk by writing less than it was given, which the library then complains of. */
+function isOutOfSpace(error: unknown): boolean {
+  return (
+    error instanceof Error &&
+    (error.name === 'QuotaExceededError' || error.message.includes('Unknown write() failure'))
+  )
+}

@@ -1,0 +1,113 @@
+import type { Database, Sqlite3Static } from '@sqlite.org/sqlite-wasm'
+import type { Schema, StatementResult } from './connection'
+import { DatabaseError, type DatabaseFault } from './database_error'
+import { PreparedStatements } from './prepared_statements'
+
+/** One open SQLite database, used without waiting: inside the database's worker, or in memory. */
+export class SqliteEngine {
+  private readonly statements: PreparedStatements
+  private transaction: number | undefined
+
+  constructor(
+    private readonly sqlite: Sqlite3Static,
+    private readonly database: Database,
+    /** Whether the file's last fault was a lack of space, which SQLite only knows as an "I/O error". */
+    private readonly isOutOfSpace: () => boolean = () => false,
+  ) {
+    this.statements = new PreparedStatements(sqlite, database)
+  }
+
+  /** Creates the schema in a new file; a file of another version stays as it is and cannot be used. */
+  applySchema({ version, statements }: Schema): void {
+    const [stored] = this.execute('PRAGMA user_version', []).values
+    if (stored === version) return
+    if (stored !== 0) {
+      throw new DatabaseError(
+        'unreadable',
+        `The schema version changed from ${stored} to ${version} without an upgrade strategy.`,
+      )
+    }
+    this.execute('BEGIN', [])
+    try {
+      for (const statement of [...statements, `PRAGMA user_version = ${version}`, 'COMMIT']) {
+        this.execute(statement, [])
+      }
+    } catch (error) {
+      this.rollBack()
+      throw error
+    }
+  }
+
+  execute(sql: string, values: readonly unknown[], transaction?: number): StatementResult {
+    if (transaction !== undefined) this.enter(transaction)
+    const { capi } = this.sqlite
+    try {
+      const statement = this.statements.get(sql)
+      const before = capi.sqlite3_total_changes(this.database)
+      const rows = statement.run(values)
+      const changed = capi.sqlite3_total_changes(this.database) !== before
+      if (statement.writes.includes('sqlite_master')) this.statements.clear()
+      return {
+        columns: statement.columns,
+        values: rows,
+        // SQLite keeps the count of the last write until the next one.
+        changes: changed ? capi.sqlite3_changes(this.database) : 0,
+        lastInsertId: capi.sqlite3_last_insert_rowid(this.database),
+        changedTables: changed ? statement.writes : [],
+      }
+    } catch (error) {
+      // A transaction that cannot be stored would otherwise stay open and take in what comes next.
+      if (sql === 'COMMIT') this.rollBack()
+      throw this.explain(error, sql)
+    }
+  }
+
+  private enter(transaction: number): void {
+    if (this.transaction === transaction) {
+      this.refuseIfUndone()
+    } else {
+      this.execute('BEGIN', [])
+      this.transaction = transaction
+    }
+  }
+
+  /** On a full disk, say, SQLite undoes the open transaction itself; what follows must not be stored alone. */
+  private refuseIfUndone(): void {
+    if (!this.isInTransaction) {
+      throw new DatabaseError('failed', 'The transaction was undone by an earlier fault.')
+    }
+  }
+
+  private rollBack(): void {
+    if (this.isInTransaction) this.execute('ROLLBACK', [])
+  }
+
+  private get isInTransaction(): boolean {
+    return this.sqlite.capi.sqlite3_get_autocommit(this.database) === 0
+  }
+
+  private explain(error: unknown, sql: string): DatabaseError {
+    const text = error instanceof Error ? error.message : String(error)
+    // The low byte is the kind of the error, the rest its finer distinction.
+    const kind = error instanceof this.sqlite.SQLite3Error ? error.resultCode & 0xff : 0
+    return new DatabaseError(this.reasonOf(kind), `${text}, in: ${sql.slice(0, 300)}`)
+  }
+
+  private reasonOf(kind: number): DatabaseFault {
+    const { capi } = this.sqlite
+    switch (kind) {
+      case capi.SQLITE_CONSTRAINT:
+        return 'constraint'
+      case capi.SQLITE_FULL:
+        return 'no_space'
+      case capi.SQLITE_NOTADB:
+      case capi.SQLITE_CORRUPT:
+        return 'unreadable'
+      case capi.SQLITE_IOERR:
+      case capi.SQLITE_CANTOPEN:
+        return this.isOutOfSpace() ? 'no_space' : 'failed'
+      default:
+        return 'failed'
+    }
+  }
+}

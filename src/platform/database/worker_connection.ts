@@ -1,0 +1,67 @@
+import type { Connection, Schema, StatementResult } from './connection'
+import { DatabaseError, type DatabaseFault } from './database_error'
+
+/** The first message to the worker, which opens the file when the first statement comes. */
+export interface DatabaseFile {
+  readonly fileName: string
+  readonly schema: Schema
+}
+
+export interface StatementMessage {
+  readonly id: number
+  readonly sql: string
+  readonly values: readonly unknown[]
+  readonly transaction?: number
+}
+
+export type AnswerMessage =
+  | { readonly id: number; readonly result: StatementResult }
+  | { readonly id: number; readonly fault: { readonly reason: DatabaseFault; readonly message: string } }
+
+interface Pending {
+  readonly resolve: (result: StatementResult) => void
+  readonly reject: (error: unknown) => void
+}
+
+/** A database file in the private file system, held by its worker. */
+export class WorkerConnection implements Connection {
+  private readonly pending = new Map<number, Pending>()
+  private count = 0
+  private lost: DatabaseError | undefined
+
+  constructor(
+    file: DatabaseFile,
+    private readonly worker = startDatabaseWorker(),
+  ) {
+    worker.addEventListener('message', ({ data }: MessageEvent<AnswerMessage>) => this.settle(data))
+    worker.addEventListener('error', ({ message }) => this.lose(message))
+    worker.postMessage(file)
+  }
+
+  execute(sql: string, values: readonly unknown[], transaction?: number): Promise<StatementResult> {
+    return new Promise((resolve, reject) => {
+      if (this.lost) throw this.lost
+      const id = ++this.count
+      this.worker.postMessage({ id, sql, values, transaction } satisfies StatementMessage)
+      this.pending.set(id, { resolve, reject })
+    })
+  }
+
+  private settle(answer: AnswerMessage): void {
+    const pending = this.pending.get(answer.id)
+    this.pending.delete(answer.id)
+    if ('result' in answer) pending?.resolve(answer.result)
+    else pending?.reject(new DatabaseError(answer.fault.reason, answer.fault.message))
+  }
+
+  /** A worker that could not be loaded, or died, answers nothing any more. */
+  private lose(message: string): void {
+    this.lost = new DatabaseError('failed', `The database's worker has ended: ${message}`)
+    for (const { reject } of this.pending.values()) reject(this.lost)
+    this.pending.clear()
+  }
+}
+
+export function startDatabaseWorker(): Worker {
+  return new Worker(new URL('./database_worker.ts', import.meta.url), { type: 'module', name: 'database' })
+}
