@@ -19,7 +19,7 @@ export class AuthInterceptor implements HttpInterceptor {
     /** Without interceptors, so that a second refusal reaches the caller. */
     private readonly retryEngine: HttpEngine,
     private readonly tokenRefresh: TokenRefreshService,
-    private readonly authState: AuthStateManager,
+    private readonly authState: Pick<AuthStateManager, 'getAccessTokenFor' | 'logoutAccountIfCurrent'>,
   ) {}
 
   async onRequest(request: HttpEngineRequest): Promise<HttpEngineRequest> {

@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest'
+import {
+  AuthenticationException,
+  ForbiddenException,
+  NetworkException,
+  RateLimitException,
+  UnknownServerException,
+  ValidationException,
+} from '@/core/exceptions/server_exception'
+import { defaultErrorMapper } from './default_error_mapper'
+
+const serverError = (code: string) =>
+  new UnknownServerException(code, { statusCode: 500, request: 'GET /chats', serverMessage: null })
+
+it.each<[thrown: unknown, failure: string]>([
+  [new ValidationException('chat.username.taken'), 'ValidationFailure: errors.user_name_taken'],
+  [new ValidationException('workout.movement.duplicate'), 'ValidationFailure: workout.movement.duplicate'],
+  [new ValidationException('errors.anything'), 'ValidationFailure: errors.anything'],
+  [new ValidationException('notifications.errors.gone'), 'ValidationFailure: notifications.errors.gone'],
+  [new ValidationException('profile.bad'), 'ValidationFailure: errors.validation'],
+  [new ValidationException('constructor'), 'ValidationFailure: errors.validation'],
+  [new NetworkException('request_cancelled'), 'NetworkFailure: errors.network.cancelled'],
+  [new NetworkException('who_knows'), 'NetworkFailure: errors.network'],
+  [new AuthenticationException(), 'AuthenticationFailure: errors.authentication'],
+  [new ForbiddenException(), 'ForbiddenFailure: errors.forbidden'],
+  [new RateLimitException(), 'RateLimitFailure: errors.rate_limit'],
+  [serverError('security.user_identity.not_found'), 'ServerFailure: errors.identity_not_found'],
+  [serverError('server_error'), 'ServerFailure: errors.server'],
+  [new TypeError('x is not a function'), 'UnknownFailure: errors.unknown_error'],
+  ['a thrown text', 'UnknownFailure: errors.unknown_error'],
+])('%s becomes %s', (thrown, failure) => {
+  expect(String(defaultErrorMapper(thrown))).toBe(failure)
+})

@@ -1,0 +1,81 @@
+import { expect, it } from 'vitest'
+import { calendarDay, calendarDayToJson } from './calendar_day'
+import {
+  anyInteger,
+  anyNumber,
+  anyText,
+  boolean,
+  bytes,
+  dateTime,
+  enveloped,
+  integer,
+  isTrue,
+  type JsonReader,
+  list,
+  mapOf,
+  number,
+  object,
+  orNull,
+  parseJson,
+  text,
+} from './json_reader'
+
+const refused = Symbol('refused')
+const id = object((field) => field('id', text))
+
+it.each<[what: string, JsonReader<unknown>, ...cases: [value: unknown, result: unknown][]]>([
+  ['text', text, ['a', 'a'], ['', ''], [1, refused], [null, refused]],
+  ['anyText', anyText, ['a', 'a'], [12, '12'], [false, 'false'], [{ a: 1 }, '{"a":1}'], [null, refused]],
+  ['number', number, [1.5, 1.5], ['1.5', refused]],
+  ['integer', integer, [-1.5, -1], ['1', refused]],
+  ['anyNumber', anyNumber, [1.5, 1.5], [' 72.5', 72.5], ['1e3', 1000], ['', refused], ['1,5', refused]],
+  ['anyInteger', anyInteger, [3.9, 3], ['-3', -3], ['3.9', refused], [true, refused]],
+  ['boolean', boolean, [false, false], ['true', refused], [0, refused]],
+  ['isTrue', isTrue, [true, true], ['true', false], [undefined, false]],
+  ['bytes', bytes, ['AQI=', new Uint8Array([1, 2])], ['*', refused], [1, refused]],
+  [
+    'dateTime',
+    dateTime,
+    ['2025-01-02T03:04:05Z', new Date('2025-01-02T03:04:05Z')],
+    ['2025-01-02 03:04:05.1234567+03:30', new Date('2025-01-01T23:34:05.123Z')],
+    ['2025-01-02T03:04', new Date(2025, 0, 2, 3, 4)],
+    ['2025-01-02', new Date(2025, 0, 2)],
+    ['2025-13-02', refused],
+    ['May 5', refused],
+    [5, refused],
+  ],
+  ['calendarDay', calendarDay, ['1990-05-17T00:00:00Z', new Date(1990, 4, 17)], ['17.5.1990', refused]],
+  ['list', list(text), [['a'], ['a']], [[], []], [['a', 1], refused], [{ 0: 'a' }, refused]],
+  ['mapOf', mapOf(text), [{ fa: 'a' }, { fa: 'a' }], [{ fa: 1 }, refused], [[], refused]],
+  ['object', id, [{ id: 'a' }, 'a'], [{}, refused], [null, refused], [['id'], refused]],
+  [
+    'enveloped',
+    enveloped(id, 'data', 'result'),
+    [{ id: 'a' }, 'a'],
+    [{ data: [1], result: { id: 'a' } }, 'a'],
+    [{ data: { id: 'a' }, id: 'b' }, 'a'],
+  ],
+  ['orNull', orNull(text), ['a', 'a'], [1, null]],
+])('%s', (_, read, ...cases) => {
+  for (const [value, result] of cases) {
+    if (result === refused)
+      expect(() => read(value, 'key')).toThrow(expect.objectContaining({ name: 'FormatException' }))
+    else expect(read(value, 'key')).toEqual(result)
+  }
+})
+
+it('takes the fallback for a member that is absent or null, not for one of another type', () => {
+  const read = object((field) => field('name', text, 'nobody'))
+  expect([read({}), read({ name: null }), read({ name: '' })]).toEqual(['nobody', 'nobody', ''])
+  expect(() => read({ name: 1 })).toThrow("name doesn't contain a text")
+})
+
+it('names the member that is wrong and never what it holds', () => {
+  const read = object((field) => field('items', list(object((item) => item('lastLoginAt', dateTime)))))
+  expect(() => read({ items: [{ lastLoginAt: 'secret' }] })).toThrow(/^lastLoginAt doesn't contain a date$/)
+  expect(() => parseJson('secret', read)).toThrow(/^Value doesn't contain valid JSON object$/)
+})
+
+it('writes a day as the user chose it', () => {
+  expect(calendarDayToJson(new Date(1990, 4, 17, 23, 59))).toBe('1990-05-17T00:00:00.000Z')
+})
