@@ -8,7 +8,7 @@ import { controlComponents } from './components/controls'
 import { inputComponents } from './components/inputs'
 import { surfaceComponents } from './components/surfaces'
 import { type ExtraColors, extraColors } from './extra_colors'
-import { buildTypography } from './typography'
+import { buildTypography, textElements } from './typography'
 
 declare module '@mui/material/styles' {
   interface Theme {
@@ -58,7 +58,13 @@ export function buildTheme(language: Language, direction: Direction): Theme {
       typography: buildTypography(language),
       focusVisible: true,
       motion: { reducedMotion: 'system' },
-      components: { ...buttonComponents, ...inputComponents, ...surfaceComponents, ...controlComponents },
+      components: {
+        MuiTypography: { defaultProps: { variantMapping: textElements } },
+        ...buttonComponents,
+        ...inputComponents,
+        ...surfaceComponents,
+        ...controlComponents,
+      },
     },
     // The library speaks English by itself.
     language === 'fa' ? faIR : {},

@@ -43,6 +43,9 @@ declare module '@mui/material/Typography' {
 
 export const fontFamily = '"Vazirmatn Variable", Vazirmatn, system-ui, sans-serif'
 
+/** Texts are paragraphs unless a view says what else they are; their look says nothing about their rank. */
+export const textElements = Object.fromEntries(Object.keys(styles).map((name) => [name, 'p']))
+
 /** The text styles; sizes follow the user's font size. */
 export function buildTypography(language: Language) {
   const variants = Object.fromEntries(

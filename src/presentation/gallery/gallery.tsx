@@ -1,8 +1,10 @@
-import { AppBar, Box, Button, MenuItem, TextField, Toolbar, Typography } from '@mui/material'
+import { Box, Button, Typography } from '@mui/material'
 import { useState } from 'react'
+import { FloatingMessages } from '@/core/helpers/floating_messages'
 import type { Language } from '@/core/texts/translate'
 import { AppThemeProvider } from '@/core/theme/app_theme_provider'
 import type { ThemeMode } from '@/core/theme/theme_mode'
+import { mirrorHistory } from '@/platform/navigation/history_mirror'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { NavigatorView } from '@/platform/navigation/navigator_view'
 import type { GallerySection } from './section'
@@ -12,6 +14,7 @@ const sections = Object.entries(
 ).map(([path, section]) => ({ ...section, name: path.replace(/^.*\/|\.tsx$/g, '') }))
 
 const navigator = new AppNavigator()
+mirrorHistory(navigator)
 const address = new URLSearchParams(location.search)
 
 /** The address chooses what is shown: `?section=buttons&language=fa&mode=dark`. */
@@ -23,23 +26,20 @@ export function Gallery() {
 
   const home = (
     <Box sx={{ height: '100%', overflow: 'auto' }}>
-      <AppBar position="sticky">
-        <Toolbar sx={{ gap: 1 }}>
-          <TextField select size="small" value={name} onChange={(event) => setName(event.target.value)}>
-            {sections.map((each) => (
-              <MenuItem key={each.name} value={each.name}>
-                {each.title}
-              </MenuItem>
-            ))}
-          </TextField>
-          <Button color="inherit" onClick={() => setLanguage(language === 'fa' ? 'en' : 'fa')}>
-            {language}
-          </Button>
-          <Button color="inherit" onClick={() => setMode(mode === 'dark' ? 'light' : 'dark')}>
-            {mode}
-          </Button>
-        </Toolbar>
-      </AppBar>
+      <Box
+        dir="ltr"
+        sx={({ roles }) => ({ display: 'flex', gap: 1, p: 1, backgroundColor: roles.surfaceContainer })}
+      >
+        <select value={name} onChange={(event) => setName(event.target.value)} style={{ flex: 1 }}>
+          {sections.map((each) => (
+            <option key={each.name} value={each.name}>
+              {each.title}
+            </option>
+          ))}
+        </select>
+        <Button onClick={() => setLanguage(language === 'fa' ? 'en' : 'fa')}>{language}</Button>
+        <Button onClick={() => setMode(mode === 'dark' ? 'light' : 'dark')}>{mode}</Button>
+      </Box>
       {Object.entries(section?.examples ?? {}).map(([title, Example]) => (
         <Box component="section" key={title} sx={{ p: 2 }}>
           <Typography variant="labelMedium" component="h2" sx={{ mb: 1, color: 'text.secondary' }} dir="ltr">
@@ -53,6 +53,7 @@ export function Gallery() {
   return (
     <AppThemeProvider mode={mode} language={language}>
       <NavigatorView navigator={navigator} home={home} />
+      <FloatingMessages />
     </AppThemeProvider>
   )
 }

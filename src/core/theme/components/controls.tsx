@@ -74,7 +74,7 @@ export const controlComponents: Components<Omit<Theme, 'components'>> = {
             backgroundColor: primaryContainer,
           },
         },
-        '&.Mui-disabled': {
+        '&.Mui-disabled, &.Mui-disabled.Mui-checked': {
           color: disabled,
           '& + .MuiSwitch-track': {
             opacity: 1,

@@ -97,9 +97,14 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
       secondary: ({ theme }) => ({ ...theme.typography.bodyMedium, color: onSurfaceVariant }),
     },
   },
+  MuiPopover: {
+    styleOverrides: {
+      paper: { borderRadius: 20, backgroundColor: surfaceContainer, boxShadow: shadow(4, black(0.15)) },
+    },
+  },
   MuiMenu: {
     styleOverrides: {
-      paper: { borderRadius: 14, backgroundColor: surfaceContainer, boxShadow: shadow(4, black(0.15)) },
+      paper: { borderRadius: 14 },
       list: { padding: 8 },
     },
   },
@@ -127,7 +132,7 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
       }),
       label: { paddingInline: 4 },
       icon: { color: 'inherit' },
-      deleteIcon: { color: onSurfaceVariant },
+      deleteIcon: { margin: '0 -2px 0 4px', fontSize: 18, color: onSurfaceVariant },
     },
   },
   MuiBottomNavigation: {

@@ -1,0 +1,65 @@
+import SyncRounded from '@mui/icons-material/SyncRounded'
+import { CircularProgress, LinearProgress, Stack, useTheme } from '@mui/material'
+import { useState } from 'react'
+import { NEVER } from 'rxjs'
+import { ToastHelper } from '@/core/helpers/toast_helper'
+import { AnimatedEllipsis } from '@/presentation/shared/widgets/animated_ellipsis'
+import { AnimatedTimerIcon } from '@/presentation/shared/widgets/animated_timer_icon'
+import { CountDownTimer } from '@/presentation/shared/widgets/count_down_timer'
+import { GateStateIndicator } from '@/presentation/shared/widgets/gate_state_indicator'
+import { SpinningIcon } from '@/presentation/shared/widgets/spinning_icon'
+import type { GallerySection } from '../section'
+
+const states = ['connecting', 'syncing', 'open', 'closed', 'error', 'retryExhausted'] as const
+
+function Gate() {
+  return (
+    <Stack spacing={2} sx={{ alignItems: 'start' }}>
+      {states.map((state) => (
+        <GateStateIndicator
+          key={state}
+          userId="sara"
+          gate={{ getState: () => state, stateStream: NEVER }}
+          onRetry={() => new Promise((resolve) => setTimeout(resolve, 2000))}
+        />
+      ))}
+    </Stack>
+  )
+}
+
+function CountDown() {
+  const [end] = useState(() => new Date(Date.now() + 65_000))
+  return <CountDownTimer endsAt={end} onFinished={() => ToastHelper.show('00:00')} />
+}
+
+function Small() {
+  const { roles } = useTheme()
+  return (
+    <Stack direction="row" spacing={3} sx={{ alignItems: 'center' }}>
+      <AnimatedTimerIcon color={roles.onSurfaceVariant} />
+      <AnimatedEllipsis color={roles.primary} />
+      <SpinningIcon icon={SyncRounded} color={roles.primary} />
+    </Stack>
+  )
+}
+
+function Progress() {
+  return (
+    <Stack spacing={2}>
+      <CircularProgress />
+      <CircularProgress variant="determinate" value={40} />
+      <LinearProgress />
+      <LinearProgress variant="determinate" value={40} />
+    </Stack>
+  )
+}
+
+export const section: GallerySection = {
+  title: 'Indicators',
+  examples: {
+    'connection gate': Gate,
+    'count-down': CountDown,
+    'small and moving': Small,
+    progress: Progress,
+  },
+}

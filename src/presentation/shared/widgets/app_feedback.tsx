@@ -1,0 +1,81 @@
+import HourglassTopRounded from '@mui/icons-material/HourglassTopRounded'
+import RefreshRounded from '@mui/icons-material/RefreshRounded'
+import { Box, Button, CircularProgress, type SvgIcon, Typography } from '@mui/material'
+
+interface AppFeedbackProps {
+  icon: typeof SvgIcon
+  title: string
+  message?: string
+  /** A button is shown only where there is both an action and its label. */
+  action?: () => void
+  actionLabel?: string
+  actionIcon?: typeof SvgIcon
+  loading?: boolean
+}
+
+/** What a list or dashboard shows in place of content: that there is none, that it failed, that it loads. */
+export function AppFeedback({
+  icon: Icon,
+  title,
+  message,
+  action,
+  actionLabel,
+  actionIcon: ActionIcon = RefreshRounded,
+  loading = false,
+}: AppFeedbackProps) {
+  return (
+    <Box
+      role={loading ? 'status' : undefined}
+      sx={{
+        display: 'flex',
+        flexDirection: 'column',
+        alignItems: 'center',
+        justifyContent: 'center',
+        minHeight: '100%',
+        padding: '24px',
+        textAlign: 'center',
+      }}
+    >
+      <FeedbackBadge icon={Icon} />
+      {loading && <CircularProgress size={24} thickness={4.6} sx={{ marginTop: '12px' }} />}
+      <Typography variant="titleMedium" component="h2" sx={{ marginTop: '16px', fontWeight: 700 }}>
+        {title}
+      </Typography>
+      {message && (
+        <Typography
+          variant="bodyMedium"
+          sx={({ roles }) => ({ marginTop: '8px', maxWidth: 480, color: roles.onSurfaceVariant })}
+        >
+          {message}
+        </Typography>
+      )}
+      {action && actionLabel && (
+        <Button variant="filled" startIcon={<ActionIcon />} onClick={action} sx={{ marginTop: '16px' }}>
+          {actionLabel}
+        </Button>
+      )}
+    </Box>
+  )
+}
+
+export function AppLoadingFeedback({ title, message }: { title: string; message?: string }) {
+  return <AppFeedback icon={HourglassTopRounded} title={title} message={message} loading />
+}
+
+function FeedbackBadge({ icon: Icon }: { icon: typeof SvgIcon }) {
+  return (
+    <Box
+      sx={({ roles }) => ({
+        display: 'grid',
+        placeItems: 'center',
+        width: 72,
+        height: 72,
+        borderRadius: '50%',
+        backgroundColor: roles.primaryContainer,
+        color: roles.onPrimaryContainer,
+      })}
+    >
+      <Icon sx={{ fontSize: 32 }} />
+    </Box>
+  )
+}

@@ -1,0 +1,72 @@
+import ArrowBackRounded from '@mui/icons-material/ArrowBackRounded'
+import { AppBar, Box, IconButton, Typography } from '@mui/material'
+import type { ReactNode } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
+
+interface AppScaffoldProps {
+  title: ReactNode
+  /** In place of the button that goes back, which the home page lacks; null for a page that cannot be left. */
+  leading?: ReactNode
+  actions?: ReactNode
+  /** Below the title, on the bar: tabs. */
+  barBottom?: ReactNode
+  /** Stays at the foot of the page: navigation, the buttons of a form. */
+  bottom?: ReactNode
+  /** Floats above the content at the end of the page. */
+  floating?: ReactNode
+  /** The content scrolls by itself, such as a virtual list or tabs with a place each. */
+  fixed?: boolean
+  children: ReactNode
+}
+
+/** The frame of a page: a bar with a title, the content, and what stays below it. */
+export function AppScaffold({
+  title,
+  leading,
+  actions,
+  barBottom,
+  bottom,
+  floating,
+  fixed = false,
+  children,
+}: AppScaffoldProps) {
+  const isHome = useRoute() === null
+  return (
+    <Box sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
+      <AppBar component="header" sx={{ zIndex: 1, paddingTop: 'env(safe-area-inset-top)' }}>
+        <Box sx={barStyle}>
+          <Box sx={{ display: 'flex' }}>{leading === undefined && !isHome ? <BackButton /> : leading}</Box>
+          <Typography component="h1" variant="titleMedium" noWrap sx={{ textAlign: 'center' }}>
+            {title}
+          </Typography>
+          <Box sx={{ display: 'flex', justifyContent: 'end' }}>{actions}</Box>
+        </Box>
+        {barBottom}
+      </AppBar>
+      <Box component="main" sx={{ position: 'relative', flex: 1, minHeight: 0 }}>
+        <Box sx={{ height: '100%', overflow: fixed ? 'hidden' : 'auto' }}>{children}</Box>
+        {floating && <Box sx={{ position: 'absolute', insetInlineEnd: 16, bottom: 16 }}>{floating}</Box>}
+      </Box>
+      {bottom}
+    </Box>
+  )
+}
+
+const barStyle = {
+  display: 'grid',
+  gridTemplateColumns: 'minmax(48px, 1fr) auto minmax(48px, 1fr)',
+  alignItems: 'center',
+  minHeight: 56,
+  paddingInline: '4px',
+} as const
+
+function BackButton() {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  return (
+    <IconButton aria-label={translate.get('label.back')} onClick={() => navigator.back()}>
+      <ArrowBackRounded sx={{ '&:dir(rtl)': { scale: '-1 1' } }} />
+    </IconButton>
+  )
+}

@@ -1,0 +1,35 @@
+import { ListItemButton, type SvgIcon, Typography } from '@mui/material'
+import type { ReactNode } from 'react'
+
+interface DrawerMenuTileProps {
+  label: string
+  icon: typeof SvgIcon
+  trailing?: ReactNode
+  onTap: () => void
+  /** For a tile that opens and closes something below it. */
+  expanded?: boolean
+}
+
+/** A row of the drawer. */
+export function DrawerMenuTile({ label, icon: Icon, trailing, onTap, expanded }: DrawerMenuTileProps) {
+  return (
+    <ListItemButton
+      component="button"
+      aria-expanded={expanded}
+      onClick={onTap}
+      sx={({ roles }) => ({
+        width: '100%',
+        minHeight: 48,
+        gap: '16px',
+        borderRadius: '12px',
+        backgroundColor: roles.surfaceContainer,
+      })}
+    >
+      <Icon color="primary" />
+      <Typography component="span" variant="bodyMedium" sx={{ flex: 1 }}>
+        {label}
+      </Typography>
+      {trailing}
+    </ListItemButton>
+  )
+}

@@ -1,0 +1,114 @@
+import CloudDoneRounded from '@mui/icons-material/CloudDoneRounded'
+import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
+import ErrorOutlineRounded from '@mui/icons-material/ErrorOutlineRounded'
+import RefreshRounded from '@mui/icons-material/RefreshRounded'
+import SyncRounded from '@mui/icons-material/SyncRounded'
+import WifiRounded from '@mui/icons-material/WifiRounded'
+import { Box, IconButton, type SvgIcon, Tooltip } from '@mui/material'
+import { useCallback, useState, useSyncExternalStore } from 'react'
+import type { Observable } from 'rxjs'
+import { AccountContext } from '@/core/context/account_context'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import { CrossFade } from './cross_fade'
+import { SpinningIcon } from './spinning_icon'
+
+type GateState = 'connecting' | 'syncing' | 'open' | 'closed' | 'error' | 'retryExhausted'
+
+/** What the indicator reads of the connection gate; both answer for the account in whose context they run. */
+interface GateReader {
+  getState(): GateState
+  readonly stateStream: Observable<{ readonly type: GateState }>
+}
+
+const looks: Record<GateState, { icon: typeof SvgIcon; color: 'primary' | 'error'; text: TextKey }> = {
+  connecting: { icon: WifiRounded, color: 'primary', text: 'gate.connecting' },
+  syncing: { icon: SyncRounded, color: 'primary', text: 'gate.syncing' },
+  open: { icon: CloudDoneRounded, color: 'primary', text: 'gate.online' },
+  closed: { icon: CloudOffRounded, color: 'error', text: 'gate.offline' },
+  error: { icon: ErrorOutlineRounded, color: 'error', text: 'gate.error' },
+  retryExhausted: { icon: ErrorOutlineRounded, color: 'error', text: 'gate.retry_exhausted' },
+}
+
+interface GateStateIndicatorProps {
+  gate: GateReader
+  userId: string
+  /** Stands in place of "online". */
+  openLabel?: string
+  /** Offered when the system has given up trying by itself. */
+  onRetry?: (userId: string) => Promise<unknown>
+  textColor?: string
+  iconColor?: string
+}
+
+/** How the real-time connection of an account is doing. */
+export function GateStateIndicator(props: GateStateIndicatorProps) {
+  // A new account starts afresh; what still runs for the old one cannot touch it.
+  return <AccountGate key={props.userId} {...props} />
+}
+
+function AccountGate({ gate, userId, openLabel, onRetry, textColor, iconColor }: GateStateIndicatorProps) {
+  const translate = useTranslate()
+  const state = useGateState(gate, userId)
+  const [isRetrying, setRetrying] = useState(false)
+  const { icon, color, text: textKey } = looks[state]
+  const text = (state === 'open' && openLabel) || translate.get(textKey)
+
+  const retry = async () => {
+    setRetrying(true)
+    try {
+      await onRetry?.(userId)
+    } finally {
+      setRetrying(false)
+    }
+  }
+  return (
+    <Box sx={{ display: 'inline-flex', alignItems: 'center', maxWidth: '100%', paddingInline: '4px' }}>
+      {state === 'retryExhausted' && onRetry && (
+        <IconButton disabled={isRetrying} aria-label={translate.get('label.retry')} onClick={retry}>
+          <RefreshRounded />
+        </IconButton>
+      )}
+      <Tooltip title={text} enterDelay={200} describeChild>
+        <Box
+          role="status"
+          sx={({ roles, typography }) => ({
+            ...typography.labelSmall,
+            display: 'flex',
+            alignItems: 'center',
+            gap: '8px',
+            minWidth: 0,
+            fontWeight: 600,
+            color: textColor ?? roles.onSurfaceVariant,
+            '--glyph': iconColor ?? roles[color],
+          })}
+        >
+          <CrossFade id={state} milliseconds={120}>
+            <Glyph icon={icon} spins={state === 'syncing'} />
+          </CrossFade>
+          <CrossFade id={text} milliseconds={200}>
+            <Box component="span" sx={{ overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' }}>
+              {text}
+            </Box>
+          </CrossFade>
+        </Box>
+      </Tooltip>
+    </Box>
+  )
+}
+
+function Glyph({ icon: Icon, spins }: { icon: typeof SvgIcon; spins: boolean }) {
+  const color = 'var(--glyph)'
+  return spins ? <SpinningIcon icon={Icon} color={color} /> : <Icon sx={{ fontSize: 16, color }} />
+}
+
+function useGateState(gate: GateReader, userId: string): GateState {
+  const subscribe = useCallback(
+    (changed: () => void) => {
+      const subscription = AccountContext.run(userId, () => gate.stateStream).subscribe(changed)
+      return () => subscription.unsubscribe()
+    },
+    [gate, userId],
+  )
+  return useSyncExternalStore(subscribe, () => AccountContext.run(userId, () => gate.getState()))
+}

@@ -1,0 +1,47 @@
+import { Box, Button, Typography } from '@mui/material'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+
+interface PageControlsProps {
+  /** Counts from 1. */
+  page: number
+  hasNext: boolean
+  busy: boolean
+  onPrevious: () => void
+  onNext: () => void
+  /** Its text has the placeholder "{page}". */
+  pageLabelKey: TextKey
+  hintKey?: TextKey
+}
+
+/** The way through a list that comes page by page; nothing where there is only one. */
+export function PageControls({
+  page,
+  hasNext,
+  busy,
+  onPrevious,
+  onNext,
+  pageLabelKey,
+  hintKey,
+}: PageControlsProps) {
+  const translate = useTranslate()
+  if (!hasNext && page === 1) return null
+  return (
+    <Box sx={{ paddingTop: '8px' }}>
+      {hintKey && <Typography variant="bodyMedium">{translate.get(hintKey)}</Typography>}
+      <Box
+        sx={{ display: 'flex', flexWrap: 'wrap', gap: '8px', alignItems: 'center', justifyContent: 'center' }}
+      >
+        <Button disabled={busy || page <= 1} onClick={onPrevious}>
+          {translate.get('label.previous')}
+        </Button>
+        <Typography variant="bodyMedium" role="status">
+          {translate.get(pageLabelKey, { page })}
+        </Typography>
+        <Button disabled={busy || !hasNext} onClick={onNext}>
+          {translate.get('label.next')}
+        </Button>
+      </Box>
+    </Box>
+  )
+}
