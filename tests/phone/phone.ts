@@ -1,0 +1,103 @@
+import type { Browser, BrowserContext, Locator, Page } from 'playwright-core'
+import type { TextKey } from '@/core/texts/text_table'
+import { type Language, Translate } from '@/core/texts/translate'
+import type { RunningLocalServices } from '../../local_services/start_local_services'
+
+export type Brightness = 'light' | 'dark'
+
+export interface PhoneOptions {
+  language?: Language
+  brightness?: Brightness
+}
+
+/** A text key, which stands for its text in the phone's language, or the words themselves. */
+export type Words = TextKey | (string & {})
+
+type Role = Parameters<Page['getByRole']>[0]
+
+/** One person's phone, with a storage, a language and a brightness of its own. */
+export class Phone {
+  /** What went wrong in the pages without anybody catching it. */
+  readonly errors: string[] = []
+  private readonly expected: (string | RegExp)[] = []
+  private readonly translate: Translate
+
+  private constructor(
+    readonly page: Page,
+    readonly services: RunningLocalServices['services'],
+    readonly language: Language,
+    readonly brightness: Brightness,
+  ) {
+    this.translate = new Translate(language)
+  }
+
+  static async start(
+    browser: Browser,
+    { origin, services }: RunningLocalServices,
+    { language = 'fa', brightness = 'light' }: PhoneOptions = {},
+  ): Promise<Phone> {
+    const context = await browser.newContext({
+      baseURL: origin,
+      viewport: { width: 412, height: 915 },
+      hasTouch: true,
+      isMobile: true,
+      locale: language === 'fa' ? 'fa-IR' : 'en-US',
+      timezoneId: 'Asia/Tehran',
+      colorScheme: brightness,
+    })
+    const phone = new Phone(await context.newPage(), services, language, brightness)
+    phone.listen(context)
+    return phone
+  }
+
+  /** Starts the application, or opens another page of the same origin. */
+  async open(path = '/') {
+    await this.page.goto(path)
+  }
+
+  find(role: Role, name: Words): Locator {
+    return this.page.getByRole(role, { name: this.words(name), exact: true })
+  }
+
+  async tap(name: Words, role: Role = 'button') {
+    await this.find(role, name).tap()
+  }
+
+  async write(text: string, field: Words) {
+    await this.find('textbox', field).fill(text)
+  }
+
+  /** Waits until the words can be read. */
+  async see(words: Words) {
+    await this.page.getByText(this.words(words)).first().waitFor()
+  }
+
+  /** The phone's own key, which closes whatever lies on top. */
+  async back() {
+    await this.page.goBack()
+  }
+
+  words(name: Words): string {
+    return this.translate.getByName(name)
+  }
+
+  /** An error that belongs to the story; each one that holds this text is let pass. */
+  expectError(text: string | RegExp) {
+    this.expected.push(text)
+  }
+
+  get unexpectedErrors(): string[] {
+    return this.errors.filter((error) => !this.expected.some((text) => error.search(text) >= 0))
+  }
+
+  async end() {
+    await this.page.context().close()
+  }
+
+  private listen(context: BrowserContext) {
+    context.on('weberror', (error) => this.errors.push(String(error.error().stack ?? error.error())))
+    context.on('console', (message) => {
+      if (message.type() === 'error') this.errors.push(`${message.text()} (${message.location().url})`)
+    })
+  }
+}
