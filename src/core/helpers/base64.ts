@@ -7,9 +7,16 @@ export function encodeBase64(bytes: Uint8Array): string {
 }
 
 export function decodeBase64(text: string): Uint8Array<ArrayBuffer> {
+  const binary = toBinary(text)
+  // The platform's decoder forgives white space, missing padding and stray bits.
+  if (binary === null || btoa(binary) !== text) throw new FormatException("Text doesn't contain base64")
+  return Uint8Array.from(binary, (character) => character.charCodeAt(0))
+}
+
+function toBinary(text: string): string | null {
   try {
-    return Uint8Array.from(atob(text), (character) => character.charCodeAt(0))
+    return atob(text)
   } catch {
-    throw new FormatException("Text doesn't contain base64")
+    return null
   }
 }

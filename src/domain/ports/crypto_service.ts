@@ -1,0 +1,35 @@
+import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
+import type { IdentityPrivateKey } from '@/domain/entities/identity/identity_private_key'
+
+/**
+ * The only place where keys meet contents. Keys and secrets are 32 bytes in base64. What cannot be opened is a
+ * `CryptoKeyMismatchException` or a `CryptoCorruptedException`.
+ */
+export abstract class CryptoService {
+  /** A new identity, with version 1. */
+  abstract generateKeyPair(): Promise<E2eKeyPair>
+  abstract derivePublicKey(privateKey: string): Promise<string>
+  /** The same for both users: each gives the own private key and the other's public one. */
+  abstract computeSharedSecret(myPrivateKey: string, peerPublicKey: string): Promise<string>
+
+  abstract generateSymmetricKey(): string
+  /** Texts are sealed into a text, differently each time. */
+  abstract encryptMessage(plaintext: string, key: string): Promise<string>
+  abstract decryptMessage(sealedText: string, key: string): Promise<string>
+  /** The additional data is not part of the result; whoever opens it must give the same. */
+  abstract encryptBytes(
+    plaintext: Uint8Array<ArrayBuffer>,
+    key: string,
+    additionalData?: Uint8Array<ArrayBuffer>,
+  ): Promise<Uint8Array<ArrayBuffer>>
+  abstract decryptBytes(
+    sealed: Uint8Array<ArrayBuffer>,
+    key: string,
+    additionalData?: Uint8Array<ArrayBuffer>,
+  ): Promise<Uint8Array<ArrayBuffer>>
+
+  abstract encryptPrivateKeyForBackup(privateKey: string, password: string): Promise<IdentityPrivateKey>
+  abstract decryptPrivateKeyFromBackup(backup: IdentityPrivateKey, password: string): Promise<string>
+  /** Whether the backup opens but guards the key less well than a new one would. */
+  abstract backupNeedsKdfUpgrade(backup: IdentityPrivateKey): boolean
+}

@@ -1,0 +1,71 @@
+import { x25519 } from '@noble/curves/ed25519.js'
+import { encodeBase64 } from '@/core/helpers/base64'
+import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
+import type { IdentityPrivateKey } from '@/domain/entities/identity/identity_private_key'
+import { CryptoException } from '@/domain/ports/crypto_exception'
+import { CryptoService } from '@/domain/ports/crypto_service'
+import { type Bytes, openBytes, sealBytes } from './aes_gcm'
+import { formatBackup, readBackup } from './backup_blob'
+import { currentKdf, isCurrentKdf } from './backup_kdf_spec'
+import type { BackupKeyDerivation } from './backup_key_derivation'
+import { readBytes, readKey } from './key_bytes'
+import { openText, readSealedText, sealText } from './sealed_text'
+
+export class CryptoServiceImpl extends CryptoService {
+  constructor(private readonly backupKeys: BackupKeyDerivation) {
+    super()
+  }
+
+  async generateKeyPair(): Promise<E2eKeyPair> {
+    const { secretKey, publicKey } = x25519.keygen()
+    return { publicKey: encodeBase64(publicKey), privateKey: encodeBase64(secretKey), version: 1 }
+  }
+
+  async derivePublicKey(privateKey: string): Promise<string> {
+    return encodeBase64(x25519.getPublicKey(readKey(privateKey)))
+  }
+
+  async computeSharedSecret(myPrivateKey: string, peerPublicKey: string): Promise<string> {
+    return encodeBase64(x25519.getSharedSecret(readKey(myPrivateKey), readKey(peerPublicKey)))
+  }
+
+  generateSymmetricKey(): string {
+    return encodeBase64(crypto.getRandomValues(new Uint8Array(32)))
+  }
+
+  async encryptMessage(plaintext: string, key: string): Promise<string> {
+    return sealText(plaintext, readKey(key))
+  }
+
+  async decryptMessage(sealedText: string, key: string): Promise<string> {
+    return openText(readSealedText(sealedText), readKey(key))
+  }
+
+  async encryptBytes(plaintext: Bytes, key: string, additionalData?: Bytes): Promise<Bytes> {
+    return sealBytes(plaintext, readKey(key), additionalData)
+  }
+
+  async decryptBytes(sealed: Bytes, key: string, additionalData?: Bytes): Promise<Bytes> {
+    return openBytes(sealed, readKey(key), additionalData)
+  }
+
+  async encryptPrivateKeyForBackup(privateKey: string, password: string): Promise<IdentityPrivateKey> {
+    const salt = crypto.getRandomValues(new Uint8Array(16))
+    const key = await this.backupKeys.deriveKey(password, salt, currentKdf)
+    return { encryptedPrivateKey: formatBackup(await sealText(privateKey, key)), salt: encodeBase64(salt) }
+  }
+
+  async decryptPrivateKeyFromBackup(backup: IdentityPrivateKey, password: string): Promise<string> {
+    const { kdf, sealed } = readBackup(backup.encryptedPrivateKey)
+    return openText(sealed, await this.backupKeys.deriveKey(password, readBytes(backup.salt), kdf))
+  }
+
+  backupNeedsKdfUpgrade({ encryptedPrivateKey }: IdentityPrivateKey): boolean {
+    try {
+      return !isCurrentKdf(readBackup(encryptedPrivateKey).kdf)
+    } catch (error) {
+      if (error instanceof CryptoException) return false
+      throw error
+    }
+  }
+}
