@@ -3,6 +3,7 @@ import { defineTexts } from '../define_texts'
 /** Signing up and in, recovering the password, and what a user does with an account. */
 export const accountLabels = defineTexts({
   'label.sign_up': ['ثبت‌نام', 'Sign up'],
+  'label.phone_number': ['شماره موبایل', 'Phone number'],
   'label.enter_phone_number': ['شماره موبایل خود را وارد کنید', 'Enter your phone number'],
   'label.verification_code_will_be_sent': [
     'کد تأیید به این شماره ارسال می‌شود',

@@ -1,0 +1,71 @@
+import { Divider, InputAdornment, TextField } from '@mui/material'
+import { type Ref, useMemo } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { LeftToRight } from '@/core/theme/app_theme_provider'
+import { useFormattedInput } from '@/presentation/shared/widgets/use_formatted_input'
+import { DialCodeChip } from './dial_code_chip'
+import { digitsOf, PhoneNumberFormatter } from './phone_number_formatter'
+
+interface PhoneInputFieldProps {
+  /** The input itself, to give it the focus. */
+  ref?: Ref<HTMLInputElement>
+  dialCode: string
+  /** The national number, digits only. */
+  value: string
+  onChanged: (number: string) => void
+  /** What the keyboard's action key does, apart from closing the keyboard. */
+  onSubmitted?: () => void
+  enabled?: boolean
+  autoFocus?: boolean
+}
+
+/** A mobile number behind its country's dial code. Takes pasted numbers in every usual form. */
+export function PhoneInputField({
+  ref,
+  dialCode,
+  value,
+  onChanged,
+  onSubmitted,
+  enabled = true,
+  autoFocus,
+}: PhoneInputFieldProps) {
+  const translate = useTranslate()
+  const formatter = useMemo(() => new PhoneNumberFormatter(dialCode), [dialCode])
+  const {
+    value: shownValue,
+    onChange,
+    ...composition
+  } = useFormattedInput(formatter.format(value), (text) => onChanged(digitsOf(text)), formatter)
+  const name = translate.get('label.phone_number')
+  return (
+    <LeftToRight>
+      <TextField
+        fullWidth
+        type="tel"
+        autoComplete="tel-national"
+        inputRef={ref}
+        value={shownValue}
+        onChange={onChange}
+        disabled={!enabled}
+        autoFocus={autoFocus}
+        placeholder={dialCode === '+98' ? '912 345 6789' : name}
+        onKeyDown={({ key, target }) => {
+          if (key !== 'Enter' || !(target instanceof HTMLElement)) return
+          target.blur()
+          onSubmitted?.()
+        }}
+        slotProps={{
+          htmlInput: { ...composition, 'aria-label': name, inputMode: 'tel', enterKeyHint: 'done' },
+          input: {
+            startAdornment: (
+              <InputAdornment position="start" sx={{ gap: '12px', height: 'auto', maxHeight: 'none' }}>
+                <DialCodeChip dialCode={dialCode} />
+                <Divider orientation="vertical" flexItem />
+              </InputAdornment>
+            ),
+          },
+        }}
+      />
+    </LeftToRight>
+  )
+}
