@@ -1,0 +1,6 @@
+export interface Country {
+  id: string
+  name: string
+  /** Two letters: "IR". */
+  code: string
+}
