@@ -1,6 +1,8 @@
 /** Loaded before everything else: it replaces the page's promises, timers and events with ones that keep the context. */
 import 'zone.js'
 import 'zone.js/plugins/zone-patch-rxjs'
+import { Observable } from 'rxjs'
+import './uncaught_rejections'
 
 // Rejected promises are looked over as soon as the running callbacks are done. Code that is not ours (the view
 // library, browser functions) takes a promise up a moment later, and its caught errors would be reported as
@@ -20,3 +22,7 @@ Zone.__load_patch('late_rejections', (_global, zone, api) => {
     )
   }
 })
+
+// Operators are plain functions by now, so the plug-in's change of `lift` ends up replacing Function.prototype.call
+// for the whole page. Subscribers keep their context without it.
+Observable.prototype.lift = Reflect.get(Observable.prototype, Zone.__symbol__('lift'))
