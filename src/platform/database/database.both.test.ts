@@ -1,39 +1,54 @@
+import type { Generated } from 'kysely'
 import { firstValueFrom, take, toArray } from 'rxjs'
-import { afterEach, describe, expect, it, vi } from 'vitest'
-import type { Schema } from './connection'
+import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { Database } from './database'
 import { MemoryConnection } from './memory_connection'
-import { WorkerConnection } from './worker_connection'
+import { schemaOf, type Tables } from './table'
+import { startDatabaseWorker, WorkerConnection } from './worker_connection'
 
-interface TestSchema {
-  notes: { id?: number; title: string | null; body: string | null; stars?: number }
-  values_of_any_kind: { value: unknown }
+interface TestTables {
+  notes: { id: Generated<number>; title: string | null; body: string | null; stars: Generated<number> }
+  anything: { value: unknown }
   log: { note_id: number }
 }
 
-const schema: Schema = {
-  version: 1,
-  statements: [
-    'CREATE TABLE notes(id INTEGER PRIMARY KEY, title TEXT UNIQUE, body TEXT, stars INTEGER NOT NULL DEFAULT 0)',
-    'CREATE TABLE values_of_any_kind(value)',
-    'CREATE TABLE log(note_id INTEGER NOT NULL)',
-    'CREATE TRIGGER log_deletion AFTER DELETE ON notes BEGIN INSERT INTO log VALUES(OLD.id); END',
-  ],
+const tables: Tables<TestTables> = {
+  notes: {
+    create: [
+      'CREATE TABLE notes(id INTEGER PRIMARY KEY, title TEXT UNIQUE, body TEXT, stars INTEGER NOT NULL DEFAULT 0)',
+    ],
+    limits: { title: [2, 10], body: [0, 20] },
+  },
+  anything: { create: ['CREATE TABLE anything(value)'] },
+  log: {
+    create: [
+      'CREATE TABLE log(note_id INTEGER NOT NULL)',
+      'CREATE TRIGGER log_deletion AFTER DELETE ON notes BEGIN INSERT INTO log VALUES(OLD.id); END',
+    ],
+  },
 }
+const schema = schemaOf(1, tables)
 
 /** In Chromium the real worker with a file, in Node the same engine in memory. */
-function openDatabase(): Database<TestSchema> {
-  const connection =
-    typeof window === 'undefined'
-      ? new MemoryConnection(schema)
-      : new WorkerConnection({ fileName: crypto.randomUUID(), schema })
-  return new Database(connection, { notes: { title: [2, 10], body: [0, 20] } })
+function openDatabase(): Database<TestTables> {
+  if (typeof window === 'undefined') return new Database(new MemoryConnection(schema), tables)
+  const worker = startDatabaseWorker()
+  onTestFinished(() => worker.terminate())
+  return new Database(new WorkerConnection({ fileName: crypto.randomUUID(), schema }, worker), tables)
 }
 
-const titles = async (database: Database<TestSchema>) =>
+const titles = async (database: Database<TestTables>) =>
   (await database.query.selectFrom('notes').select('title').orderBy('id').execute()).map(({ title }) => title)
 
-const pause = (ms = 5) => new Promise((resolve) => setTimeout(resolve, ms))
+const pause = () => new Promise((resolve) => setTimeout(resolve, 1))
+
+function gate() {
+  let open = () => {}
+  const opened = new Promise<void>((resolve) => {
+    open = resolve
+  })
+  return { opened, open }
+}
 
 afterEach(() => {
   vi.useRealTimers()
@@ -57,9 +72,9 @@ describe('values', () => {
       new Uint8Array([0, 255, 0]),
     ]
     for (const value of cases) {
-      await database.run('INSERT INTO values_of_any_kind VALUES(?)', [value])
+      await database.run('INSERT INTO anything VALUES(?)', [value])
     }
-    const rows = await database.all<{ value: unknown }>('SELECT value FROM values_of_any_kind ORDER BY rowid')
+    const rows = await database.all<{ value: unknown }>('SELECT value FROM anything ORDER BY rowid')
     expect(rows.map(({ value }) => value)).toEqual(cases)
     expect(await database.first('SELECT ? AS yes, typeof(?) AS kind', [true, new Uint8Array(2)])).toEqual({
       yes: 1,
@@ -138,29 +153,29 @@ describe('transactions', () => {
       await add('one')
       await database.transaction(() => add('two'))
       expect(await titles(database)).toEqual(['one', 'two'])
-      await pause(20)
+      await pause()
       order.push('inside')
     })
-    await pause(1)
     const outside = titles(database).then((found) => {
       order.push('outside')
       return found
     })
-    await Promise.all([inside, outside])
-    expect(order).toEqual(['inside', 'outside'])
+    await inside
     expect(await outside).toEqual(['one', 'two'])
+    expect(order).toEqual(['inside', 'outside'])
   })
 
   it('undo everything when something inside fails, also what a straggler still tries to write', async () => {
     const database = openDatabase()
+    const failure = gate()
     let straggler: Promise<unknown> | undefined
     const failed = database.transaction(async () => {
       await database.run("INSERT INTO notes(title) VALUES('a')")
-      straggler = pause(20).then(() => database.run("INSERT INTO notes(title) VALUES('late')"))
-      straggler.catch(() => {})
+      straggler = failure.opened.then(() => database.run("INSERT INTO notes(title) VALUES('late')"))
       await database.run("INSERT INTO notes(title) VALUES('a')")
     })
     await expect(failed).rejects.toMatchObject({ reason: 'constraint' })
+    failure.open()
     await expect(straggler).rejects.toMatchObject({ reason: 'constraint' })
     expect(await titles(database)).toEqual([])
   })
@@ -175,12 +190,14 @@ describe('transactions', () => {
     expect(await titles(database)).toEqual([])
   })
 
-  it('are over for a timer that was started inside and runs after the commit', async () => {
+  it('are over for work that was started inside and runs after the commit', async () => {
     const database = openDatabase()
+    const commit = gate()
     let later: Promise<unknown> | undefined
     await database.transaction(async () => {
-      later = pause(20).then(() => database.run("INSERT INTO notes(title) VALUES('later')"))
+      later = commit.opened.then(() => database.run("INSERT INTO notes(title) VALUES('later')"))
     })
+    commit.open()
     await later
     expect(await titles(database)).toEqual(['later'])
   })
@@ -195,10 +212,10 @@ describe('transactions', () => {
       lost = Zone.root.run(() => database.run("INSERT INTO notes(title) VALUES('lost')"))
       await lost
     })
-    const failures = Promise.allSettled([outer])
-    await pause(50)
-    vi.advanceTimersByTime(11_000)
-    expect(await failures).toMatchObject([{ status: 'rejected', reason: { reason: 'stalled' } }])
+    const outcome = Promise.allSettled([outer])
+    while (!lost) await pause()
+    vi.advanceTimersByTime(10_000)
+    expect(await outcome).toMatchObject([{ status: 'rejected', reason: { reason: 'stalled' } }])
     await expect(lost).rejects.toMatchObject({ reason: 'stalled' })
     expect(await titles(database)).toEqual([])
   })
@@ -206,7 +223,7 @@ describe('transactions', () => {
 
 describe('watched queries', () => {
   it.each([
-    "INSERT INTO notes(title) VALUES('new') ON CONFLICT(title) DO UPDATE SET stars = 5",
+    "INSERT INTO notes(title) VALUES('old') ON CONFLICT(title) DO UPDATE SET stars = 5",
     "UPDATE notes SET stars = 5 WHERE title = 'old' RETURNING *",
     'DELETE FROM notes',
     'WITH found AS (SELECT id FROM notes) DELETE FROM notes WHERE id IN (SELECT id FROM found)',
@@ -214,46 +231,41 @@ describe('watched queries', () => {
   ])('see the change of: %s', async (sql) => {
     const database = openDatabase()
     await database.run("INSERT INTO notes(title) VALUES('old')")
-    const counts = firstValueFrom(
-      database.watch(['notes'], () => database.all('SELECT * FROM notes')).pipe(take(2), toArray()),
-    )
-    await pause()
+    const seen: unknown[] = []
+    database.watch(['notes'], () => database.all('SELECT * FROM notes')).subscribe((rows) => seen.push(rows))
+    await vi.waitFor(() => expect(seen).toHaveLength(1))
     await database.all(sql)
-    expect(await counts).toHaveLength(2)
+    await vi.waitFor(() => expect(seen).toHaveLength(2))
   })
 
   it('read once for each commit, also for what a trigger has written, and not at all after a rollback', async () => {
     const database = openDatabase()
     let readings = 0
     const seen: number[] = []
-    const subscription = database
-      .watch(['log'], async () => {
-        readings++
-        return (await database.all('SELECT * FROM log')).length
-      })
-      .subscribe((count) => seen.push(count))
+    const count = async () => {
+      readings++
+      return (await database.all('SELECT * FROM log')).length
+    }
+    const subscription = database.watch(['log'], count).subscribe((found) => seen.push(found))
+    await vi.waitFor(() => expect(seen).toEqual([0]))
 
     await database.run("INSERT INTO notes(title) VALUES('a'), ('b'), ('c')")
-    await database
-      .transaction(async () => {
-        await database.run('DELETE FROM notes')
-        throw new Error('never mind')
-      })
-      .catch(() => {})
-    await pause(20)
-    expect({ readings, seen }).toEqual({ readings: 1, seen: [0] })
-
+    const undone = database.transaction(async () => {
+      await database.run('DELETE FROM notes')
+      throw new Error('never mind')
+    })
+    await expect(undone).rejects.toThrow('never mind')
     await database.transaction(async () => {
       await database.run("DELETE FROM notes WHERE title = 'a'")
       database.notify(['log'])
       await database.run("DELETE FROM notes WHERE title = 'b'")
       await pause()
     })
-    await pause(20)
-    expect({ readings, seen }).toEqual({ readings: 2, seen: [0, 2] })
+    await vi.waitFor(() => expect(seen).toEqual([0, 2]))
+    expect(readings).toBe(2)
 
     database.notify(['log'])
-    await pause(20)
+    await titles(database)
     expect({ readings, seen }).toEqual({ readings: 3, seen: [0, 2] })
 
     subscription.unsubscribe()
@@ -263,32 +275,34 @@ describe('watched queries', () => {
 
   it('never give an older result after a newer one, however slow a reading is', async () => {
     const database = openDatabase()
-    const delays = [30, 0, 0]
+    const gates: ReturnType<typeof gate>[] = []
     const seen: (string | null)[][] = []
-    const subscription = database
-      .watch(['notes'], async () => {
-        const found = await titles(database)
-        await pause(delays.shift())
-        return found
-      })
-      .subscribe((found) => seen.push(found))
-    await pause()
+    const readSlowly = async () => {
+      const found = await titles(database)
+      const end = gate()
+      gates.push(end)
+      await end.opened
+      return found
+    }
+    database.watch(['notes'], readSlowly).subscribe((found) => seen.push(found))
+    await vi.waitFor(() => expect(gates).toHaveLength(1))
     await database.run("INSERT INTO notes(title) VALUES('a')")
     await database.run("INSERT INTO notes(title) VALUES('b')")
-    await pause(60)
-    subscription.unsubscribe()
-    expect(seen).toEqual([[], ['a', 'b']])
+    gates[0]?.open()
+    await vi.waitFor(() => expect(gates).toHaveLength(2))
+    gates[1]?.open()
+    await vi.waitFor(() => expect(seen).toEqual([[], ['a', 'b']]))
   })
 
   it('take part in the transaction around them, and go on after it', async () => {
     const database = openDatabase()
-    const seen = database.transaction(async () => {
+    const { later } = await database.transaction(async () => {
       await database.run("INSERT INTO notes(title) VALUES('a')")
       const watched = database.watch(['notes'], () => titles(database))
       expect(await firstValueFrom(watched)).toEqual(['a'])
       return { later: firstValueFrom(watched.pipe(take(2), toArray())) }
     })
-    const { later } = await seen
+    await titles(database)
     await database.run("INSERT INTO notes(title) VALUES('b')")
     expect(await later).toEqual([['a'], ['a', 'b']])
   })

@@ -3,13 +3,13 @@ import {
   type DatabaseConnection,
   DefaultQueryExecutor,
   QueryCreator,
-  type QueryResult,
   SqliteAdapter,
   SqliteQueryCompiler,
 } from 'kysely'
 import { type Observable, Subject } from 'rxjs'
 import type { Connection, SqlParameter, StatementResult } from './connection'
-import { checkTextLimits, type TextLimits } from './text_limits'
+import type { Table, Tables } from './table'
+import { checkTextLimits } from './text_limits'
 import { Transactions } from './transactions'
 import { watchedQuery } from './watched_query'
 
@@ -32,12 +32,9 @@ export class Database<Schema> {
   private readonly commits = new Subject<ReadonlySet<string>>()
   private readonly transactions: Transactions
 
-  constructor(
-    connection: Connection,
-    limits: { readonly [Table in keyof Schema & string]?: TextLimits<Schema[Table]> } = {},
-  ) {
+  constructor(connection: Connection, tables: Tables<Schema>) {
     this.transactions = new Transactions(connection, (changed) => this.commits.next(changed))
-    this.query = new QueryCreator({ executor: this.createExecutor(limits) })
+    this.query = new QueryCreator({ executor: this.createExecutor(tables) })
   }
 
   async all<Row extends object>(sql: string, values: readonly SqlParameter[] = []): Promise<Row[]> {
@@ -72,24 +69,21 @@ export class Database<Schema> {
     this.transactions.notify(tables)
   }
 
-  private createExecutor(limits: Parameters<typeof checkTextLimits>[1]): DefaultQueryExecutor {
-    const execute = async <Row>({ query, sql, parameters }: CompiledQuery): Promise<QueryResult<Row>> => {
-      checkTextLimits(query, limits)
-      const result = await this.transactions.execute(sql, parameters)
-      return {
-        rows: toRows<Row>(result),
-        numAffectedRows: BigInt(result.changes),
-        insertId: result.lastInsertId,
-      }
-    }
+  private createExecutor(tables: Tables<Schema>): DefaultQueryExecutor {
+    const limits = new Map(
+      Object.entries<Table<unknown>>(tables).map(([name, table]) => [name, table.limits]),
+    )
     const connection: DatabaseConnection = {
       // The query builder's own functions lose the asynchronous context at their first wait. Up to here they have
       // not waited yet, so the statement still finds the transaction that it belongs to.
-      executeQuery: <Row>(query: CompiledQuery) => {
-        const answer = execute<Row>(query)
-        // They also look at the answer a moment too late for an error not to count as unhandled.
-        answer.catch(() => {})
-        return answer
+      executeQuery: async <Row>({ query, sql, parameters }: CompiledQuery) => {
+        checkTextLimits(query, limits)
+        const result = await this.transactions.execute(sql, parameters)
+        return {
+          rows: toRows<Row>(result),
+          numAffectedRows: BigInt(result.changes),
+          insertId: result.lastInsertId,
+        }
       },
       streamQuery: () => {
         throw new Error('Rows are read together: use execute()')

@@ -18,10 +18,10 @@ export type TextLimits<Table> = { readonly [Column in keyof Table]?: readonly [l
 /** Refuses a typed write before it runs when one of its texts is too short or too long. */
 export function checkTextLimits(
   query: OperationNode,
-  limits: Readonly<Record<string, TextLimits<Record<string, unknown>> | undefined>>,
+  limits: ReadonlyMap<string, TextLimits<Record<string, unknown>> | undefined>,
 ): void {
   const written = writtenValues(query)
-  const limitsOfTable = written && limits[written.table]
+  const limitsOfTable = written && limits.get(written.table)
   if (!limitsOfTable) return
   const wrong = new Set<string>()
   for (const [column, value] of written.values) {

@@ -1,11 +1,13 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { cdp } from 'vitest/browser'
-import type { Schema } from './connection'
 import { Database } from './database'
 import workerUrl from './database_worker.ts?worker&url'
+import { schemaOf, type Tables } from './table'
 import { startDatabaseWorker, WorkerConnection } from './worker_connection'
 
-const schema: Schema = { version: 1, statements: ['CREATE TABLE notes(text TEXT NOT NULL)'] }
+const tables: Tables<{ notes: { text: string } }> = {
+  notes: { create: ['CREATE TABLE notes(text TEXT NOT NULL)'] },
+}
 
 /** In front of each file's content the pool of access handles keeps its name. */
 const fileHeader = 4096
@@ -14,7 +16,8 @@ let workers: Worker[] = []
 
 function open(fileName: string, { version = 1, worker = startDatabaseWorker() } = {}) {
   workers.push(worker)
-  const database = new Database(new WorkerConnection({ fileName, schema: { ...schema, version } }, worker))
+  const schema = schemaOf(version, tables)
+  const database = new Database(new WorkerConnection({ fileName, schema }, worker), tables)
   return {
     database,
     add: (text: string) => database.run('INSERT INTO notes VALUES(?)', [text]),

@@ -1,0 +1,105 @@
+import { describe, expect, it } from 'vitest'
+import { openMemoryAppDatabase } from './memory_app_database'
+import type { NewPrivateMessage } from './tables/private_messages'
+
+const account = 'a'.repeat(36)
+const peer = 'b'.repeat(36)
+
+const message = (values: Partial<NewPrivateMessage> = {}): NewPrivateMessage => ({
+  user_account_id: account,
+  sender_id: peer,
+  receiver_id: account,
+  type: 0,
+  value: '{}',
+  sent_at: 1,
+  status: 1,
+  ...values,
+})
+
+const run = (sessionId: string, state: object, assignmentId = 'assignment') => ({
+  account_id: account,
+  session_id: sessionId,
+  assignment_id: assignmentId,
+  state: JSON.stringify({ assignedWorkoutSessionId: 'session', ...state }),
+})
+
+describe('the schema', () => {
+  it('fills in what a new row leaves out', async () => {
+    const { query } = openMemoryAppDatabase()
+    await query.insertInto('private_messages').values(message()).execute()
+    await query
+      .insertInto('chats')
+      .values({
+        user_account_id: account,
+        peer_id: peer,
+        type: 0,
+        last_message: '',
+        last_message_status: 1,
+        name: 'Sara',
+        last_message_time_millis: 1,
+      })
+      .execute()
+    await query.insertInto('workout_runs').values(run('run', {})).execute()
+    await query
+      .insertInto('chat_delivery_outbox')
+      .values({ account_id: account, peer_id: peer, message_id: 'm' })
+      .execute()
+
+    expect(await query.selectFrom('private_messages').selectAll().execute()).toMatchObject([
+      { id: 1, revision: 0, message_id: null, server_order_key: null },
+    ])
+    expect(await query.selectFrom('chats').selectAll().execute()).toMatchObject([
+      { has_pending_delivery: 0, projection_version: 0, unread_message_count: 0, type_local_id: null },
+    ])
+    expect(await query.selectFrom('workout_runs').select('sync_status').execute()).toEqual([
+      { sync_status: 'local' },
+    ])
+    expect(await query.selectFrom('chat_delivery_outbox').select('range_start').execute()).toEqual([
+      { range_start: '\0' },
+    ])
+  })
+
+  it('holds each server message once for an account, and any number without a server id', async () => {
+    const { query } = openMemoryAppDatabase()
+    const insert = (values: Partial<NewPrivateMessage>) =>
+      query.insertInto('private_messages').values(message(values)).execute()
+    await insert({ message_id: null })
+    await insert({ message_id: null })
+    await insert({ message_id: 'm' })
+    await insert({ message_id: 'm', user_account_id: peer })
+    await expect(insert({ message_id: 'm' })).rejects.toMatchObject({ reason: 'constraint' })
+  })
+
+  it('forgets with a message that it did not count as unread', async () => {
+    const database = openMemoryAppDatabase()
+    await database.query.insertInto('private_messages').values([message(), message()]).execute()
+    await database.run('INSERT INTO ordinary_history_unread_exclusion(local_id) VALUES(1), (2)')
+    await database.run('DELETE FROM private_messages WHERE id = 1')
+    expect(await database.all('SELECT * FROM ordinary_history_unread_exclusion')).toEqual([{ local_id: 2 }])
+  })
+
+  it('lets one run of an assigned session go on at a time, and each have its own ordinal', async () => {
+    const { query } = openMemoryAppDatabase()
+    const insert = (row: ReturnType<typeof run>) => query.insertInto('workout_runs').values(row).execute()
+    await insert(run('1', { status: 'Completed', executionOrdinal: 1 }))
+    await insert(run('2', { status: 'InProgress', executionOrdinal: 2 }))
+    await insert(run('3', { status: 'Planned', executionOrdinal: 2 }, 'other'))
+    await insert(run('4', { status: 'Incomplete' }))
+    await insert(run('5', { status: 'Completed' }))
+    for (const refused of [
+      run('6', { status: 'Planned', executionOrdinal: 3 }),
+      run('7', { status: 'Completed', executionOrdinal: 1 }),
+    ]) {
+      await expect(insert(refused)).rejects.toMatchObject({ reason: 'constraint' })
+    }
+  })
+
+  it('refuses ids of another length than 36', async () => {
+    const { query } = openMemoryAppDatabase()
+    const wrong = message({ sender_id: 'x'.repeat(35), receiver_id: 'x'.repeat(37), message_id: '' })
+    await expect(query.insertInto('private_messages').values(wrong).execute()).rejects.toMatchObject({
+      reason: 'invalid_data',
+      message: expect.stringMatching(/sender_id.*receiver_id/),
+    })
+  })
+})

@@ -1,0 +1,22 @@
+import type { Table } from '@/platform/database/table'
+
+/** The newest change of the server's that was applied; it only moves forward. */
+export interface ChatChangeCursor {
+  account_id: string
+  /** A peer's id, or the empty text for changes of the whole account. */
+  scope: string
+  event_id: string
+  order_key: Uint8Array
+}
+
+export const chatChangeCursor: Table<ChatChangeCursor> = {
+  create: [
+    `CREATE TABLE IF NOT EXISTS chat_change_cursor(
+      account_id TEXT NOT NULL,
+      scope TEXT NOT NULL,
+      event_id TEXT NOT NULL,
+      order_key BLOB NOT NULL,
+      PRIMARY KEY(account_id,scope)
+    )`,
+  ],
+}

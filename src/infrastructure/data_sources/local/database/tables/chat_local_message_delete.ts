@@ -1,0 +1,27 @@
+import type { Generated } from 'kysely'
+import type { Table } from '@/platform/database/table'
+
+/** Messages that are hidden on this device, so that no synchronisation brings them back. */
+export interface ChatLocalMessageDelete {
+  account_id: string
+  peer_id: string
+  message_id: string
+  /** Null when the id is no valid position. */
+  order_key: Uint8Array | null
+  /** 1: deleted here. 2: a timed message that expired. 3: hidden only if the message is a timed one. */
+  deleted: Generated<number>
+}
+
+export const chatLocalMessageDelete: Table<ChatLocalMessageDelete> = {
+  create: [
+    `CREATE TABLE IF NOT EXISTS chat_local_message_delete(
+      account_id TEXT NOT NULL,
+      peer_id TEXT NOT NULL,
+      message_id TEXT NOT NULL,
+      order_key BLOB,
+      deleted INTEGER NOT NULL DEFAULT 0,
+      PRIMARY KEY(account_id,peer_id,message_id)
+    )`,
+    'CREATE INDEX IF NOT EXISTS idx_chat_local_delete_order ON chat_local_message_delete(account_id,peer_id,order_key)',
+  ],
+}

@@ -1,0 +1,35 @@
+import type { Table } from '@/platform/database/table'
+
+/** Edits, clears and deletions made on this device that the server has not settled, and staged timed edits. */
+export interface ChatPendingCommand {
+  account_id: string
+  request_id: string
+  peer_id: string
+  /** The command as a JSON object. */
+  body: string
+  /** The position of the message that the command is about. */
+  message_key: Uint8Array | null
+  /**
+   * Null while the command waits for its answer, then the code with which the server refused it. Timed edits that
+   * came in and wait for their message carry "incomingTimedEdit" and are never sent.
+   */
+  error: string | null
+}
+
+export const chatPendingCommand: Table<ChatPendingCommand> = {
+  create: [
+    `CREATE TABLE IF NOT EXISTS chat_pending_command(
+      account_id TEXT NOT NULL,
+      request_id TEXT NOT NULL,
+      peer_id TEXT NOT NULL,
+      body TEXT NOT NULL,
+      message_key BLOB,
+      error TEXT,
+      PRIMARY KEY(account_id,request_id)
+    )`,
+    'CREATE INDEX IF NOT EXISTS idx_chat_control_pending ON chat_pending_command(account_id,error)',
+    `CREATE INDEX IF NOT EXISTS idx_chat_control_message
+      ON chat_pending_command(account_id,peer_id,json_extract(body,'$.messageId')) WHERE error IS NULL`,
+    'CREATE INDEX IF NOT EXISTS idx_chat_control_order ON chat_pending_command(account_id,peer_id,message_key)',
+  ],
+}

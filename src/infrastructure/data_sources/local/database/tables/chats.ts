@@ -1,0 +1,67 @@
+import type { Generated, Insertable, Selectable, Updateable } from 'kysely'
+import type { FlagWithDefault, Table } from '@/platform/database/table'
+
+/** The chat list: one row for each conversation of an account with one peer, with its newest visible message. */
+export interface Chats {
+  user_account_id: string
+  peer_id: string
+  /** 0: a private conversation. */
+  type: number
+  /** The `id` in `private_messages` of the message shown as preview. */
+  type_local_id: number | null
+  last_message_id: string | null
+  /** The newest message known, shown or not. */
+  head_message_id: string | null
+  /** The position of the preview or of the head, as in `private_messages`. */
+  head_order_key: Uint8Array | null
+  preview_revision: Generated<number>
+  /** Raised by every write: who read an older version must read again. */
+  projection_version: Generated<number>
+  latest_incoming_message_id: string | null
+  /** Incoming messages up to this one are acknowledged as delivered. */
+  delivered_through_message_id: string | null
+  has_pending_delivery: FlagWithDefault
+  /** The stored messages do not reach up to the conversation's head. */
+  history_sync_needed: FlagWithDefault
+  /** The preview's text, or a marker for what is no text. */
+  last_message: string
+  /** A `MessageStatus`. */
+  last_message_status: number
+  name: string
+  last_message_time_millis: number
+  unread_message_count: Generated<number>
+}
+
+export type ChatRow = Selectable<Chats>
+export type NewChat = Insertable<Chats>
+export type ChatChanges = Updateable<Chats>
+
+export const chats: Table<Chats> = {
+  create: [
+    `CREATE TABLE IF NOT EXISTS "chats" (
+      "user_account_id" TEXT NOT NULL,
+      "peer_id" TEXT NOT NULL,
+      "type" INTEGER NOT NULL,
+      "type_local_id" INTEGER NULL,
+      "last_message_id" TEXT NULL,
+      "head_message_id" TEXT NULL,
+      "head_order_key" BLOB NULL,
+      "preview_revision" INTEGER NOT NULL DEFAULT 0,
+      "projection_version" INTEGER NOT NULL DEFAULT 0,
+      "latest_incoming_message_id" TEXT NULL,
+      "delivered_through_message_id" TEXT NULL,
+      "has_pending_delivery" INTEGER NOT NULL DEFAULT 0 CHECK ("has_pending_delivery" IN (0, 1)),
+      "history_sync_needed" INTEGER NOT NULL DEFAULT 0 CHECK ("history_sync_needed" IN (0, 1)),
+      "last_message" TEXT NOT NULL,
+      "last_message_status" INTEGER NOT NULL,
+      "name" TEXT NOT NULL,
+      "last_message_time_millis" INTEGER NOT NULL,
+      "unread_message_count" INTEGER NOT NULL DEFAULT 0,
+      PRIMARY KEY ("user_account_id", "peer_id")
+    )`,
+    'CREATE INDEX idx_chats_user_time ON chats (user_account_id, last_message_time_millis)',
+    'CREATE INDEX idx_chats_account_activity ON chats (user_account_id, last_message_time_millis, head_order_key, peer_id)',
+    'CREATE INDEX idx_chats_account_delivery ON chats (user_account_id, has_pending_delivery DESC, last_message_time_millis DESC, head_order_key DESC, peer_id ASC)',
+  ],
+  limits: { user_account_id: [36, 36], peer_id: [36, 36] },
+}

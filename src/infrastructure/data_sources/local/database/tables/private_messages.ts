@@ -1,0 +1,96 @@
+import type { Generated, Insertable, Selectable, Updateable } from 'kysely'
+import type { Table } from '@/platform/database/table'
+
+/**
+ * Every private message of every account on this device, from the moment it is drafted or received until it is
+ * deleted. Times are milliseconds since the epoch.
+ */
+export interface PrivateMessages {
+  /** Raised by every accepted edit. */
+  revision: Generated<number>
+  edited_at: number | null
+  /** When the server was told of the delivery. */
+  delivery_synced_at: number | null
+  /**
+   * The position in the conversation, 16 bytes that sort as the messages do: that of `message_id`, or a
+   * provisional one of `sent_at` until the server has given an id.
+   */
+  server_order_key: Uint8Array | null
+  /** The local id, never used twice. */
+  id: Generated<number>
+  user_account_id: string
+  /** The server's id; null while an own message is not acknowledged. */
+  message_id: string | null
+  workspace_id: string | null
+  sender_id: string
+  receiver_id: string
+  /** A `MessageType`. */
+  type: number
+  /** The payload as JSON. */
+  value: string
+  sent_at: number
+  /** The lifetime of a timed message. */
+  ttl_seconds: number | null
+  /** When a timed message disappears; null while nothing has set it going. */
+  expires_at: number | null
+  /** A `MessageStatus`. */
+  status: number
+  delivered_at: number | null
+  seen_at: number | null
+  /** When the server was told that the message was seen. */
+  seen_synced_at: number | null
+  /** The message that this one replies to, as JSON. */
+  reply_stub: string | null
+}
+
+export type PrivateMessageRow = Selectable<PrivateMessages>
+export type NewPrivateMessage = Insertable<PrivateMessages>
+export type PrivateMessageChanges = Updateable<PrivateMessages>
+
+export const privateMessages: Table<PrivateMessages> = {
+  create: [
+    `CREATE TABLE IF NOT EXISTS "private_messages" (
+      "revision" INTEGER NOT NULL DEFAULT 0,
+      "edited_at" INTEGER NULL,
+      "delivery_synced_at" INTEGER NULL,
+      "server_order_key" BLOB NULL,
+      "id" INTEGER NOT NULL PRIMARY KEY AUTOINCREMENT,
+      "user_account_id" TEXT NOT NULL,
+      "message_id" TEXT NULL,
+      "workspace_id" TEXT NULL,
+      "sender_id" TEXT NOT NULL,
+      "receiver_id" TEXT NOT NULL,
+      "type" INTEGER NOT NULL,
+      "value" TEXT NOT NULL,
+      "sent_at" INTEGER NOT NULL,
+      "ttl_seconds" INTEGER NULL,
+      "expires_at" INTEGER NULL,
+      "status" INTEGER NOT NULL,
+      "delivered_at" INTEGER NULL,
+      "seen_at" INTEGER NULL,
+      "seen_synced_at" INTEGER NULL,
+      "reply_stub" TEXT NULL
+    )`,
+    'CREATE INDEX idx_pm_user_sender_receiver_sent ON private_messages (user_account_id, sender_id, receiver_id, sent_at)',
+    'CREATE UNIQUE INDEX idx_pm_user_message_id ON private_messages (user_account_id, message_id)',
+    'CREATE INDEX idx_pm_user_peer_unseen ON private_messages (user_account_id, sender_id, receiver_id, seen_at)',
+    'CREATE INDEX idx_pm_user_outgoing_undelivered ON private_messages (user_account_id, sender_id, delivered_at)',
+    'CREATE INDEX idx_pm_status_sent_at ON private_messages (status, sent_at)',
+    'CREATE INDEX idx_pm_user_sender_id ON private_messages (user_account_id, sender_id, id)',
+    'CREATE INDEX idx_pm_user_status ON private_messages (user_account_id, status)',
+    'CREATE INDEX idx_pm_user_expires_at ON private_messages (user_account_id, expires_at)',
+    'CREATE INDEX idx_pm_user_seen_unsynced ON private_messages (user_account_id, seen_at, seen_synced_at)',
+    'CREATE INDEX idx_pm_user_workspace ON private_messages (user_account_id, workspace_id, sent_at)',
+    'CREATE INDEX idx_pm_server_order ON private_messages (user_account_id, sender_id, receiver_id, server_order_key)',
+    `CREATE INDEX IF NOT EXISTS idx_pm_reply_target
+      ON private_messages(user_account_id,json_extract(reply_stub,'$.messageId')) WHERE reply_stub IS NOT NULL`,
+  ],
+  limits: {
+    user_account_id: [36, 36],
+    message_id: [0, 36],
+    workspace_id: [0, 36],
+    sender_id: [36, 36],
+    receiver_id: [36, 36],
+    reply_stub: [2, 4000],
+  },
+}

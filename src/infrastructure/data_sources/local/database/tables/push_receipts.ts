@@ -1,0 +1,20 @@
+import type { Table } from '@/platform/database/table'
+
+/** The push events that were shown already: each is shown once. */
+export interface PushReceipts {
+  account_id: string
+  event_id: string
+  created_at: number
+}
+
+export const pushReceipts: Table<PushReceipts> = {
+  create: [
+    `CREATE TABLE IF NOT EXISTS push_receipts (
+      account_id TEXT NOT NULL,
+      event_id TEXT NOT NULL,
+      created_at INTEGER NOT NULL,
+      PRIMARY KEY(account_id,event_id)
+    )`,
+    'CREATE INDEX IF NOT EXISTS idx_push_receipts_created ON push_receipts(created_at)',
+  ],
+}

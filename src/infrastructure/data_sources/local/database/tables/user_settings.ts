@@ -1,0 +1,28 @@
+import type { Insertable, Selectable } from 'kysely'
+import type { Table } from '@/platform/database/table'
+
+/** Named texts of an account: preferences, and the bookkeeping of stores that each own a prefix of the keys. */
+export interface UserSettings {
+  user_account_id: string
+  setting_key: string
+  value: string
+}
+
+export type UserSettingRow = Selectable<UserSettings>
+export type NewUserSetting = Insertable<UserSettings>
+
+export const userSettings: Table<UserSettings> = {
+  create: [
+    `CREATE TABLE IF NOT EXISTS "user_settings" (
+      "user_account_id" TEXT NOT NULL,
+      "setting_key" TEXT NOT NULL,
+      "value" TEXT NOT NULL,
+      PRIMARY KEY ("user_account_id", "setting_key")
+    )`,
+  ],
+  limits: {
+    user_account_id: [1, 255],
+    setting_key: [1, 255],
+    value: [1, Number.POSITIVE_INFINITY],
+  },
+}

@@ -1,0 +1,27 @@
+import type { Insertable, Selectable } from 'kysely'
+import type { FlagWithDefault, Table } from '@/platform/database/table'
+
+/** What is known of a media file that was downloaded, or is only partly there. */
+export interface WorkoutMediaDownloads {
+  account_id: string
+  file_id: string
+  size: number
+  version: string
+  complete: FlagWithDefault
+}
+
+export type WorkoutMediaDownloadRow = Selectable<WorkoutMediaDownloads>
+export type NewWorkoutMediaDownload = Insertable<WorkoutMediaDownloads>
+
+export const workoutMediaDownloads: Table<WorkoutMediaDownloads> = {
+  create: [
+    `CREATE TABLE IF NOT EXISTS "workout_media_downloads" (
+      "account_id" TEXT NOT NULL,
+      "file_id" TEXT NOT NULL,
+      "size" INTEGER NOT NULL,
+      "version" TEXT NOT NULL,
+      "complete" INTEGER NOT NULL DEFAULT 0 CHECK ("complete" IN (0, 1)),
+      PRIMARY KEY ("account_id", "file_id")
+    )`,
+  ],
+}
