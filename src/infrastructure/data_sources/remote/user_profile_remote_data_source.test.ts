@@ -42,6 +42,14 @@ it.each<ClientCase>([
     error: 'Profile has an invalid gallery',
   },
   {
+    call: () => profiles.get('u1'),
+    request: 'GET /chat/api/public/profiles/u1',
+    anonymous: true,
+    status: 404,
+    answer: { code: 'error.user_not_found' },
+    result: null,
+  },
+  {
     call: () => profiles.upsertProfile('Sara'),
     request: 'PUT /chat/api/profile',
     body: { full_name: 'Sara', bio: null },

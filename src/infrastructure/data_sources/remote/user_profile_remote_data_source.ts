@@ -9,6 +9,7 @@ import {
 } from '@/infrastructure/dtos/profile/profile_batch_dto'
 import { type ProfileImageDto, profileImageToJson } from '@/infrastructure/dtos/profile/profile_image_dto'
 import { readUserProfile, type UserProfileDto } from '@/infrastructure/dtos/profile/user_profile_dto'
+import { nullWhenMissing } from './null_when_missing'
 
 const maxBatchSize = 50
 
@@ -18,8 +19,8 @@ export class UserProfileRemoteDataSource {
 
   /** Null when the service has no profile of the user. */
   async get(userId: string): Promise<UserProfileDto | null> {
-    const response = await this.http.get(chatService`public/profiles/${userId}`, { requiresAuth: false })
-    return response.data === null ? null : response.read(readUserProfile)
+    const request = this.http.get(chatService`public/profiles/${userId}`, { requiresAuth: false })
+    return (await nullWhenMissing(request))?.read(readUserProfile) ?? null
   }
 
   async getBatchSnapshot(userIds: readonly string[]): Promise<ProfileBatchDto> {
