@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from '
 import type { Cubit } from './cubit'
 
 /** A holder that lives as long as the view: made at its first rendering, closed when it goes. */
-export function useOwned<B extends Cubit<unknown>>(create: () => B): B {
+export function useOwned<B extends Pick<Cubit<unknown>, 'close' | 'isClosed'>>(create: () => B): B {
   const [holder, setHolder] = useState(create)
   const latest = useRef(create)
   latest.current = create
