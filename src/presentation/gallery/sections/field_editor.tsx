@@ -1,0 +1,81 @@
+import { Button } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import {
+  EditFieldRequester,
+  type EditFieldRequesterEvent,
+} from '@/presentation/shared/widgets/edit_field_requester'
+import { LowercaseAlphanumericFormatter } from '@/presentation/shared/widgets/lowercase_alphanumeric_formatter'
+import type { GallerySection } from '../section'
+
+const formatter = new LowercaseAlphanumericFormatter()
+const later = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
+
+function Username() {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const open = () => {
+    let tell: (event: EditFieldRequesterEvent) => Promise<void>
+    navigator.push<boolean>(() => (
+      <EditFieldRequester
+        bindEvents={(handle) => {
+          tell = handle
+        }}
+        initialValue="sara"
+        pageTitle={translate.get('label.username')}
+        fieldTitle={translate.get('label.username')}
+        description={translate.get('label.username_description')}
+        maxLength={20}
+        minLength={3}
+        formatter={formatter}
+        validate={(text) => (/^[a-z]/.test(text) ? null : 'error.username_invalid_format')}
+        awaitResponse
+        onValueChanged={async (text) => {
+          await later(1000)
+          tell({ kind: 'response', message: translate.get('label.username_available'), about: text })
+        }}
+        onSave={async () => {
+          await later(1000)
+          tell({ kind: 'pop', message: translate.get('label.operation_successfully') })
+        }}
+      />
+    ))
+  }
+  return (
+    <Button variant="filled" onClick={open}>
+      {translate.get('label.username')}
+    </Button>
+  )
+}
+
+function Bio() {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const open = () => {
+    let tell: (event: EditFieldRequesterEvent) => Promise<void>
+    navigator.push<boolean>(() => (
+      <EditFieldRequester
+        bindEvents={(handle) => {
+          tell = handle
+        }}
+        pageTitle={translate.get('label.bio')}
+        fieldTitle={translate.get('label.bio')}
+        description={translate.get('label.bio_description')}
+        maxLength={120}
+        minLength={1}
+        maxLines={5}
+        onSave={() => tell({ kind: 'pop', delay: 0 })}
+      />
+    ))
+  }
+  return (
+    <Button variant="filled" onClick={open}>
+      {translate.get('label.bio')}
+    </Button>
+  )
+}
+
+export const section: GallerySection = {
+  title: 'Field editor',
+  examples: { 'user name': Username, bio: Bio },
+}

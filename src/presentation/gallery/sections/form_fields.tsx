@@ -1,0 +1,271 @@
+import CheckRounded from '@mui/icons-material/CheckRounded'
+import EventOutlined from '@mui/icons-material/EventOutlined'
+import FemaleRounded from '@mui/icons-material/FemaleRounded'
+import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
+import KeyboardArrowDownRounded from '@mui/icons-material/KeyboardArrowDownRounded'
+import MaleRounded from '@mui/icons-material/MaleRounded'
+import PaymentsOutlined from '@mui/icons-material/PaymentsOutlined'
+import PersonOutlineRounded from '@mui/icons-material/PersonOutlineRounded'
+import { Button, Stack } from '@mui/material'
+import { useMemo, useState } from 'react'
+import { ToastHelper } from '@/core/helpers/toast_helper'
+import { useTranslate } from '@/core/texts/translate'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { AppChoiceTile } from '@/presentation/shared/widgets/app_choice_tile'
+import { AppDropdownField } from '@/presentation/shared/widgets/app_dropdown_field'
+import { AppFieldLabel } from '@/presentation/shared/widgets/app_field_label'
+import { AppForm, useAppForm } from '@/presentation/shared/widgets/app_form'
+import { AppFormCard } from '@/presentation/shared/widgets/app_form_card'
+import { AppPickerField } from '@/presentation/shared/widgets/app_picker_field'
+import { AppSectionHeader } from '@/presentation/shared/widgets/app_section_header'
+import { AppSegmentedSwitch } from '@/presentation/shared/widgets/app_segmented_switch'
+import { AppSingleChoiceGroup } from '@/presentation/shared/widgets/app_single_choice_group'
+import { AppTextField } from '@/presentation/shared/widgets/app_text_field'
+import { CodeField } from '@/presentation/shared/widgets/code_field'
+import { FormActionBar } from '@/presentation/shared/widgets/form_action_bar'
+import { GeographyCascadeFields } from '@/presentation/shared/widgets/geography_cascade_fields'
+import { LowercaseAlphanumericFormatter } from '@/presentation/shared/widgets/lowercase_alphanumeric_formatter'
+import { UnsavedChangesDialog } from '@/presentation/shared/widgets/unsaved_changes_dialog'
+import { WholeAmountFormatter } from '@/presentation/shared/widgets/whole_amount_formatter'
+import type { GallerySection } from '../section'
+
+const usernames = new LowercaseAlphanumericFormatter()
+
+function ValidatedForm() {
+  const translate = useTranslate()
+  const form = useAppForm()
+  const amounts = useMemo(() => new WholeAmountFormatter(translate.language, 13), [translate.language])
+  const [name, setName] = useState('')
+  const [username, setUsername] = useState('')
+  const [amount, setAmount] = useState('')
+  const save = () => {
+    if (form.validate()) ToastHelper.show(translate.get('label.operation_successfully'))
+  }
+  return (
+    <AppForm form={form} onSubmitted={save}>
+      <AppFormCard>
+        <Stack spacing={2.5}>
+          <AppSectionHeader
+            icon={PersonOutlineRounded}
+            title={translate.get('label.identity_information')}
+            subtitle={translate.get('label.identity_information_hint')}
+          />
+          <AppTextField
+            label={translate.get('label.full_name')}
+            hint={translate.get('label.full_name_hint')}
+            leadingIcon={PersonOutlineRounded}
+            value={name}
+            onChanged={setName}
+            validate={(text) => (text.trim() ? null : 'errors.name_required')}
+          />
+          <AppTextField
+            label={translate.get('label.username')}
+            dir="ltr"
+            value={username}
+            onChanged={setUsername}
+            formatter={usernames}
+            maxLength={20}
+            validate={(text) => (text.length < 3 ? 'error.username_too_short' : null)}
+          />
+          <AppTextField
+            label={translate.get('financial.amount_toman')}
+            leadingIcon={PaymentsOutlined}
+            inputMode="numeric"
+            value={amount}
+            onChanged={setAmount}
+            formatter={amounts}
+          />
+        </Stack>
+      </AppFormCard>
+      <FormActionBar primaryIcon={CheckRounded} onPrimary={save} onSecondary={() => {}} />
+    </AppForm>
+  )
+}
+
+function PickerFields() {
+  const translate = useTranslate()
+  const label = translate.get('label.birth_date')
+  const face = { label, hint: label, trailingIcon: KeyboardArrowDownRounded }
+  return (
+    <Stack spacing={1}>
+      <AppPickerField {...face} leadingIcon={EventOutlined} />
+      <AppPickerField {...face} leadingIcon={EventOutlined} valueText={translate.get('month.jalali.mehr')} />
+      <AppPickerField {...face} valueText={translate.get('month.jalali.mehr')} enabled={false} />
+      <AppPickerField {...face} compact />
+      <AppPickerField {...face} compact valueText={translate.get('month.jalali.mehr')} error />
+      <AppPickerField
+        {...face}
+        compact
+        valueText={translate.get('month.jalali.mehr')}
+        loading
+        enabled={false}
+      />
+    </Stack>
+  )
+}
+
+function Dropdowns() {
+  const translate = useTranslate()
+  const [month, setMonth] = useState<number | null>(null)
+  const keys = [
+    'month.jalali.farvardin',
+    'month.jalali.tir',
+    'month.jalali.mehr',
+    'month.jalali.dey',
+  ] as const
+  return (
+    <AppDropdownField
+      label={translate.get('label.month')}
+      hint={translate.get('label.month')}
+      leadingIcon={EventOutlined}
+      value={month}
+      items={keys.map((key, index) => ({ value: index, label: translate.get(key) }))}
+      onChanged={setMonth}
+    />
+  )
+}
+
+const places = ['تهران', 'Isfahan', 'شیراز'].map((name) => ({ id: name, name }))
+
+function Geography() {
+  const [countryId, setCountry] = useState<string | null>(null)
+  const [provinceId, setProvince] = useState<string | null>(null)
+  const [cityId, setCity] = useState<string | null>(null)
+  return (
+    <GeographyCascadeFields
+      countryId={countryId}
+      provinceId={provinceId}
+      cityId={cityId}
+      countries={places}
+      provinces={countryId ? places : []}
+      cities={provinceId ? places : []}
+      loadingCountries={false}
+      loadingProvinces={false}
+      loadingCities={false}
+      onCountryChanged={(id) => {
+        setCountry(id)
+        setProvince(null)
+        setCity(null)
+      }}
+      onProvinceChanged={(id) => {
+        setProvince(id)
+        setCity(null)
+      }}
+      onCityChanged={setCity}
+      spacing={12}
+    />
+  )
+}
+
+function Choices() {
+  const translate = useTranslate()
+  const [isMonthly, setMonthly] = useState(false)
+  const [gender, setGender] = useState<string | null>(null)
+  const genders = [
+    { value: null, label: translate.get('label.all') },
+    { value: 'male', label: translate.get('label.gender_male'), icon: MaleRounded },
+    { value: 'female', label: translate.get('label.gender_female'), icon: FemaleRounded },
+  ]
+  const labelOf = (value: boolean) => translate.get(value ? 'label.monthly' : 'label.yearly')
+  return (
+    <Stack spacing={2}>
+      <AppSegmentedSwitch
+        values={[false, true]}
+        selected={isMonthly}
+        labelOf={labelOf}
+        onChanged={setMonthly}
+      />
+      <AppSegmentedSwitch
+        values={[false, true]}
+        selected={isMonthly}
+        labelOf={labelOf}
+        onChanged={setMonthly}
+        enabled={false}
+      />
+      <AppFieldLabel text={translate.get('label.gender')} />
+      <AppSingleChoiceGroup
+        options={genders}
+        selected={gender}
+        onSelected={setGender}
+        columnsFor={(width) => (width < 260 ? 1 : 3)}
+      />
+      <AppChoiceTile label={translate.get('label.monthly')} selected showCheck onTap={() => {}} />
+      <AppChoiceTile
+        label={translate.get('label.monthly')}
+        selected={false}
+        enabled={false}
+        onTap={() => {}}
+      />
+    </Stack>
+  )
+}
+
+function Code() {
+  const [code, setCode] = useState('')
+  const [isBusy, setBusy] = useState(false)
+  const send = () => {
+    setBusy(true)
+    setTimeout(() => {
+      setBusy(false)
+      setCode('')
+    }, 1500)
+  }
+  return <CodeField value={code} onChanged={setCode} onCompleted={send} enabled={!isBusy} />
+}
+
+function Headers() {
+  const translate = useTranslate()
+  return (
+    <Stack spacing={2}>
+      <AppSectionHeader
+        compact
+        icon={FitnessCenterRounded}
+        title={translate.get('label.physical_information')}
+        subtitle={translate.get('label.physical_information_hint')}
+      />
+    </Stack>
+  )
+}
+
+function Unsaved() {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  return (
+    <Stack direction="row" spacing={1}>
+      <Button variant="filled" onClick={() => UnsavedChangesDialog.show(navigator)}>
+        {translate.get('label.save')}
+      </Button>
+      <Button
+        variant="filled"
+        onClick={() => UnsavedChangesDialog.show(navigator, { continueEditing: true })}
+      >
+        {translate.get('label.continue_editing')}
+      </Button>
+    </Stack>
+  )
+}
+
+function Bars() {
+  return (
+    <>
+      <FormActionBar primaryIcon={CheckRounded} busy onPrimary={() => {}} />
+      <FormActionBar primaryIcon={CheckRounded} stackWhenNarrow onPrimary={() => {}} onSecondary={() => {}} />
+      <FormActionBar primaryIcon={CheckRounded} showSecondary={false} onPrimary={() => {}} />
+    </>
+  )
+}
+
+export const section: GallerySection = {
+  title: 'Form fields',
+  examples: {
+    'a form that is validated as a whole': ValidatedForm,
+    'one-time code': Code,
+    'picker fields': PickerFields,
+    dropdown: Dropdowns,
+    'dependent dropdowns': Geography,
+    choices: Choices,
+    'compact header': Headers,
+    'action bars': Bars,
+    'unsaved changes': Unsaved,
+  },
+}

@@ -1,0 +1,21 @@
+import { Box, Typography } from '@mui/material'
+import type { ReactNode } from 'react'
+
+interface AppFieldLabelProps {
+  text: string
+  /** For the field that the caption names. */
+  id?: string
+  trailing?: ReactNode
+}
+
+/** The caption above a field that has none of its own. */
+export function AppFieldLabel({ text, id, trailing }: AppFieldLabelProps) {
+  return (
+    <Box sx={{ display: 'flex', alignItems: 'center' }}>
+      <Typography id={id} variant="labelLarge" sx={({ roles }) => ({ flex: 1, color: roles.onSurface })}>
+        {text}
+      </Typography>
+      {trailing}
+    </Box>
+  )
+}

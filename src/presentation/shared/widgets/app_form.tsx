@@ -1,0 +1,116 @@
+import {
+  createContext,
+  type FocusEvent,
+  type KeyboardEvent,
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useEffect,
+  useRef,
+  useState,
+} from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+
+/** What is wrong with a value, as a text key or a finished text; null when nothing is. */
+export type FieldError = string | null
+
+interface FormField {
+  element: RefObject<HTMLElement | null>
+  /** Marks the field and answers the text of its error. */
+  check(): FieldError
+}
+
+/** The fields of one form, which are looked at together when the user is done, not while typing. */
+export class AppFormState {
+  private readonly fields = new Set<FormField>()
+
+  /** Returns the way to take the field out again. */
+  add(field: FormField): () => void {
+    this.fields.add(field)
+    return () => this.fields.delete(field)
+  }
+
+  /** Whether all fields are right. If not, the first wrong one takes the focus and a snack bar tells why. */
+  validate(): boolean {
+    const fields = [...this.fields].sort(byPlace)
+    const errors = fields.map((field) => field.check())
+    fields[errors.findIndex((error) => error !== null)]?.element.current?.focus()
+    return SnackBarHelper.validateForm(errors)
+  }
+}
+
+function byPlace(one: FormField, other: FormField): number {
+  if (!one.element.current || !other.element.current) return 0
+  const place = one.element.current.compareDocumentPosition(other.element.current)
+  return place & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1
+}
+
+const FormContext = createContext<AppFormState | null>(null)
+
+/** The form of a page: give it to an `AppForm` around the fields, and ask it to `validate` before saving. */
+export function useAppForm(): AppFormState {
+  return useState(() => new AppFormState())[0]
+}
+
+interface AppFormProps {
+  form: AppFormState
+  /** What the keyboard's action key does in the last field; in the others it moves to the next one. */
+  onSubmitted?: () => void
+  children: ReactNode
+}
+
+export function AppForm({ form, onSubmitted, children }: AppFormProps) {
+  const nameKey = ({ target, currentTarget }: FocusEvent<HTMLFormElement>) => {
+    if (target instanceof HTMLInputElement) {
+      target.enterKeyHint ||= fieldAfter(target, currentTarget) ? 'next' : 'done'
+    }
+  }
+  const moveOn = (event: KeyboardEvent<HTMLFormElement>) => {
+    const { target, currentTarget, key, nativeEvent } = event
+    if (key !== 'Enter' || nativeEvent.isComposing || !(target instanceof HTMLInputElement)) return
+    event.preventDefault()
+    const next = fieldAfter(target, currentTarget)
+    if (next) next.focus()
+    else if (onSubmitted) onSubmitted()
+    else target.blur()
+  }
+  return (
+    <FormContext value={form}>
+      {/* Password managers look for a real form. */}
+      <form
+        noValidate
+        style={{ display: 'contents' }}
+        onSubmit={(event) => event.preventDefault()}
+        onFocus={nameKey}
+        onKeyDown={moveOn}
+      >
+        {children}
+      </form>
+    </FormContext>
+  )
+}
+
+function fieldAfter(field: HTMLElement, form: HTMLFormElement): HTMLElement | undefined {
+  const fields = [...form.querySelectorAll<HTMLElement>(':read-write')]
+  return fields[fields.indexOf(field) + 1]
+}
+
+/**
+ * Makes a view a field of the form around it. `error` is the text of what was found wrong, until `forgive` is
+ * called: do so when the user changes the value.
+ */
+export function useFormField(element: RefObject<HTMLElement | null>, validate: () => FieldError | undefined) {
+  const form = useContext(FormContext)
+  const translate = useTranslate()
+  const [error, setError] = useState<FieldError>(null)
+  const check = useRef<() => FieldError>(() => null)
+  check.current = () => {
+    const found = validate() ?? null
+    const text = found && translate.getByName(found)
+    setError(text)
+    return text
+  }
+  useEffect(() => form?.add({ element, check: () => check.current() }), [form, element])
+  return { error, forgive: () => setError(null) }
+}

@@ -1,0 +1,19 @@
+import { Box } from '@mui/material'
+import type { ReactNode } from 'react'
+import { withAlpha } from '@/core/theme/colors'
+
+/** Frames what belongs together in a form. */
+export function AppFormCard({ children }: { children: ReactNode }) {
+  return (
+    <Box
+      sx={({ roles }) => ({
+        padding: '16px',
+        border: `1px solid ${withAlpha(roles.outlineVariant, 0.5)}`,
+        borderRadius: '20px',
+        backgroundColor: roles.surfaceContainerLowest,
+      })}
+    >
+      {children}
+    </Box>
+  )
+}

@@ -1,0 +1,55 @@
+import { Box, Button } from '@mui/material'
+
+interface AppSegmentedSwitchProps<T> {
+  /** In the order in which they stand. */
+  values: readonly T[]
+  selected: T
+  labelOf: (value: T) => string
+  /** Hears of each tap, also of one on the selected segment. */
+  onChanged: (value: T) => void
+  enabled?: boolean
+}
+
+/** Two or three equal segments, one of them selected. */
+export function AppSegmentedSwitch<T extends string | number | boolean>({
+  values,
+  selected,
+  labelOf,
+  onChanged,
+  enabled = true,
+}: AppSegmentedSwitchProps<T>) {
+  return (
+    <Box
+      sx={({ roles }) => ({
+        display: 'flex',
+        padding: '4px',
+        borderRadius: '16px',
+        backgroundColor: roles.surfaceContainerLow,
+      })}
+    >
+      {values.map((value) => {
+        const isSelected = value === selected
+        return (
+          <Button
+            key={String(value)}
+            variant="text"
+            disabled={!enabled}
+            aria-pressed={isSelected}
+            onClick={() => onChanged(value)}
+            sx={({ roles }) => ({
+              flex: '1 1 0',
+              minWidth: 0,
+              borderRadius: '12px',
+              fontWeight: isSelected ? 600 : 400,
+              color: isSelected ? roles.onPrimaryContainer : roles.onSurfaceVariant,
+              backgroundColor: isSelected && enabled ? roles.primaryContainer : 'transparent',
+              transition: 'background-color 180ms ease-out',
+            })}
+          >
+            {labelOf(value)}
+          </Button>
+        )
+      })}
+    </Box>
+  )
+}

@@ -1,0 +1,48 @@
+import { Box, type SvgIcon } from '@mui/material'
+import { AppChoiceTile } from './app_choice_tile'
+import { useElementWidth } from './use_element_width'
+
+export interface AppChoiceOption<T> {
+  /** Null stands for "no choice", such as a filter that lets everything through. */
+  value: T | null
+  label: string
+  icon?: typeof SvgIcon
+}
+
+interface AppSingleChoiceGroupProps<T> {
+  options: readonly AppChoiceOption<T>[]
+  selected: T | null
+  onSelected: (value: T | null) => void
+  /** How many tiles stand side by side in the width; with 0 each takes all of it. */
+  columnsFor: (width: number) => number
+}
+
+/** One choice among tiles in equal columns. */
+export function AppSingleChoiceGroup<T extends string | number | boolean>({
+  options,
+  selected,
+  onSelected,
+  columnsFor,
+}: AppSingleChoiceGroupProps<T>) {
+  const [group, width] = useElementWidth<HTMLDivElement>()
+  return (
+    <Box
+      ref={group}
+      sx={{
+        display: 'grid',
+        gap: '8px',
+        gridTemplateColumns: `repeat(${Math.max(1, columnsFor(width))}, minmax(0, 1fr))`,
+      }}
+    >
+      {options.map(({ value, label, icon }) => (
+        <AppChoiceTile
+          key={String(value)}
+          label={label}
+          icon={icon}
+          selected={value === selected}
+          onTap={() => onSelected(value)}
+        />
+      ))}
+    </Box>
+  )
+}

@@ -1,0 +1,22 @@
+import { normalizeNumericInput } from '@/core/helpers/numeric_input'
+import type { EditingValue, InputFormatter } from './input_formatter'
+
+const digitsOf = (text: string) => normalizeNumericInput(text).replace(/[^0-9]/g, '')
+
+/** Keeps the digits of a one-time code. */
+export class CodeFormatter implements InputFormatter {
+  constructor(private readonly length: number) {}
+
+  formatEditUpdate(previous: EditingValue, next: EditingValue): EditingValue {
+    const text = digitsOf(next.text)
+    const caret = digitsOf(next.text.slice(0, next.caret)).length
+    const added = text.length - previous.text.length
+    // A whole code that arrives at once takes the place of what was there; one selected digit may have gone for it.
+    const start =
+      text.length > this.length && added >= this.length - 1 ? caret - Math.max(added, this.length) : 0
+    return {
+      text: text.slice(start, start + this.length),
+      caret: Math.min(caret - start, this.length),
+    }
+  }
+}

@@ -1,0 +1,28 @@
+import { Box } from '@mui/material'
+import { type ReactNode, useLayoutEffect, useRef } from 'react'
+
+/** One line that becomes smaller where it does not fit, in place of being cut. */
+export function ScaleDown({ children }: { children: ReactNode }) {
+  const room = useRef<HTMLSpanElement>(null)
+  const line = useRef<HTMLSpanElement>(null)
+  useLayoutEffect(() => {
+    if (!room.current || !line.current) return
+    const shrink = () => {
+      if (!room.current || !line.current) return
+      const scale = Math.min(1, room.current.clientWidth / line.current.offsetWidth)
+      line.current.style.scale = scale < 1 ? String(scale) : ''
+    }
+    const observer = new ResizeObserver(shrink)
+    observer.observe(room.current)
+    observer.observe(line.current)
+    shrink()
+    return () => observer.disconnect()
+  }, [])
+  return (
+    <Box ref={room} component="span" sx={{ display: 'flex', minWidth: 0, overflow: 'hidden' }}>
+      <Box ref={line} component="span" sx={{ flex: 'none', whiteSpace: 'nowrap', transformOrigin: 'left' }}>
+        {children}
+      </Box>
+    </Box>
+  )
+}

@@ -1,0 +1,51 @@
+import CloseRounded from '@mui/icons-material/CloseRounded'
+import DeleteSweepOutlined from '@mui/icons-material/DeleteSweepOutlined'
+import EditOutlined from '@mui/icons-material/EditOutlined'
+import SaveRounded from '@mui/icons-material/SaveRounded'
+import { Button, DialogActions, DialogContent, DialogTitle, IconButton, Typography } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import type { AppNavigator } from '@/platform/navigation/navigator'
+import { useClose } from '@/platform/navigation/navigator_view'
+
+export type UnsavedChangesAction = 'save' | 'discard'
+
+interface UnsavedChangesOptions {
+  /** Offers to go on editing in place of saving, for forms that cannot be saved yet. */
+  continueEditing?: boolean
+}
+
+/** What to do with unsaved changes; without an answer the user stays in the form. */
+export function UnsavedChangesDialog({ continueEditing = false }: UnsavedChangesOptions) {
+  const translate = useTranslate()
+  const close = useClose<UnsavedChangesAction>()
+  return (
+    <>
+      <DialogTitle sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
+        <span style={{ flex: 1 }}>{translate.get('label.unsaved_changes')}</span>
+        <IconButton aria-label={translate.get('label.continue_editing')} onClick={() => close()}>
+          <CloseRounded />
+        </IconButton>
+      </DialogTitle>
+      <DialogContent>
+        <Typography variant="bodyMedium">{translate.get('label.unsaved_changes_message')}</Typography>
+      </DialogContent>
+      <DialogActions disableSpacing sx={{ flexWrap: 'wrap' }}>
+        <Button variant="outlined" startIcon={<DeleteSweepOutlined />} onClick={() => close('discard')}>
+          {translate.get('label.discard_changes')}
+        </Button>
+        {continueEditing ? (
+          <Button variant="filled" startIcon={<EditOutlined />} onClick={() => close()}>
+            {translate.get('label.continue_editing')}
+          </Button>
+        ) : (
+          <Button variant="filled" startIcon={<SaveRounded />} onClick={() => close('save')}>
+            {translate.get('label.save')}
+          </Button>
+        )}
+      </DialogActions>
+    </>
+  )
+}
+
+UnsavedChangesDialog.show = (navigator: AppNavigator, options: UnsavedChangesOptions = {}) =>
+  navigator.push<UnsavedChangesAction>(() => <UnsavedChangesDialog {...options} />, { kind: 'dialog' })

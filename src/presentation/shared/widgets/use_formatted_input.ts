@@ -1,0 +1,51 @@
+import { type ChangeEvent, type CompositionEvent, useRef, useState } from 'react'
+import type { EditingValue, InputFormatter } from './input_formatter'
+
+type TextInput = HTMLInputElement | HTMLTextAreaElement
+
+/**
+ * Puts a formatter between a text field and its owner, and keeps the caret where the formatter wants it. While an
+ * input method composes, the field shows its text as it is, because a rewrite would break the composition; the
+ * owner gets the formatted text all the same.
+ */
+export function useFormattedInput(
+  value: string,
+  onChanged: (text: string) => void,
+  formatter?: InputFormatter,
+) {
+  const [composed, setComposed] = useState<string | null>(null)
+  const isComposing = useRef(false)
+
+  const edit = (input: TextInput) => {
+    const next = { text: input.value, caret: input.selectionEnd ?? input.value.length }
+    const result = formatter?.formatEditUpdate(before(value, next), next) ?? next
+    if (isComposing.current) {
+      setComposed(next.text)
+    } else {
+      setComposed(null)
+      // Written here and not by the next rendering, which would send the caret to the end.
+      if (result.text !== next.text) {
+        input.value = result.text
+        input.setSelectionRange(result.caret, result.caret)
+      }
+    }
+    if (result.text !== value) onChanged(result.text)
+  }
+
+  return {
+    value: composed ?? value,
+    onChange: (event: ChangeEvent<TextInput>) => edit(event.target),
+    onCompositionStart: () => {
+      isComposing.current = true
+    },
+    onCompositionEnd: (event: CompositionEvent<TextInput>) => {
+      isComposing.current = false
+      edit(event.currentTarget)
+    },
+  }
+}
+
+/** The field before an edit: what stood behind the caret then still stands there. */
+function before(text: string, next: EditingValue): EditingValue {
+  return { text, caret: Math.max(0, text.length - (next.text.length - next.caret)) }
+}

@@ -1,0 +1,46 @@
+import CloseRounded from '@mui/icons-material/CloseRounded'
+import EventOutlined from '@mui/icons-material/EventOutlined'
+import KeyboardArrowDownRounded from '@mui/icons-material/KeyboardArrowDownRounded'
+import { localDigits } from '@/core/helpers/local_digits'
+import { useTranslate } from '@/core/texts/translate'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { AppPickerField } from './app_picker_field'
+import { showWheelPickerSheet } from './wheel_picker_sheet'
+import { YearCalendar } from './year_calendar'
+
+const yearsOffered = 81
+
+interface YearPickerFieldProps {
+  label: string
+  /** Gregorian, whatever the user's calendar is. */
+  value: number | null
+  onChanged: (year: number | null) => void
+}
+
+/** A year of the user's own calendar. A tap on a chosen one clears it. */
+export function YearPickerField({ label, value, onChanged }: YearPickerFieldProps) {
+  const navigator = useNavigator()
+  const { language } = useTranslate()
+  const calendar = YearCalendar.of(language)
+  const pick = async () => {
+    const year = await showWheelPickerSheet(navigator, {
+      icon: EventOutlined,
+      title: label,
+      options: Array.from({ length: yearsOffered }, (_, index) => {
+        const each = calendar.currentYear - index
+        return { value: each, label: localDigits(each, language) }
+      }),
+    })
+    if (year !== undefined) onChanged(calendar.toGregorian(year))
+  }
+  return (
+    <AppPickerField
+      label={label}
+      valueText={value === null ? null : calendar.label(value)}
+      hint={label}
+      leadingIcon={EventOutlined}
+      trailingIcon={value === null ? KeyboardArrowDownRounded : CloseRounded}
+      onTap={value === null ? pick : () => onChanged(null)}
+    />
+  )
+}
