@@ -1,0 +1,62 @@
+import { describe, expect, it } from 'vitest'
+import { KeyValueDatabase } from '@/platform/indexed_db/key_value_database'
+import { SealedStorage } from './sealed_storage'
+
+function stored(name: string) {
+  return new KeyValueDatabase(name, ['keys', 'values'])
+}
+
+describe('SealedStorage', () => {
+  it('gives values back after a reopening, and keeps none of them readable on disk', async () => {
+    const name = crypto.randomUUID()
+    await new SealedStorage(name).writeAll({ access_1: 'secret-text', access_2: '\uFEFFسلام', other: '' })
+    const reopened = new SealedStorage(name)
+    expect(await reopened.readAll(['access_1', 'access_2', 'other', 'missing'])).toEqual({
+      access_1: 'secret-text',
+      access_2: '\uFEFFسلام',
+      other: '',
+      missing: null,
+    })
+    await reopened.writeAll({ access_1: null, access_3: 'c' })
+    expect(await reopened.keys('access_')).toEqual(['access_2', 'access_3'])
+
+    const [key, value] = await stored(name).transaction('readonly', (store) => {
+      const requests = [store('keys').get('sealing_key'), store('values').get('access_3')]
+      return () => requests.map((request) => request.result)
+    })
+    await expect(crypto.subtle.exportKey('raw', key)).rejects.toThrow()
+    expect(new Uint8Array(value.box)).toHaveLength(1 + 16)
+  })
+
+  it('lets writers that begin together share one sealing key', async () => {
+    const name = crypto.randomUUID()
+    await Promise.all([new SealedStorage(name).write('a', '1'), new SealedStorage(name).write('b', '2')])
+    expect(await new SealedStorage(name).readAll(['a', 'b'])).toEqual({ a: '1', b: '2' })
+  })
+
+  it('refuses a value whose sealing key is lost, until it is written anew', async () => {
+    const name = crypto.randomUUID()
+    const storage = new SealedStorage(name)
+    await storage.writeAll({ token: 'old', identity: 'old' })
+    await stored(name).transaction('readwrite', (store) => {
+      store('keys').clear()
+      return () => {}
+    })
+    await expect(storage.read('token')).rejects.toMatchObject({ reason: 'unreadable' })
+    await storage.write('token', 'new')
+    expect(await storage.read('token')).toBe('new')
+    await expect(storage.read('identity')).rejects.toMatchObject({ reason: 'unreadable' })
+  })
+
+  it('refuses a value that was moved to another name', async () => {
+    const name = crypto.randomUUID()
+    const storage = new SealedStorage(name)
+    await storage.writeAll({ mine: 'a', yours: 'b' })
+    await stored(name).transaction('readwrite', (store) => {
+      const value = store('values').get('yours')
+      value.onsuccess = () => store('values').put(value.result, 'mine')
+      return () => {}
+    })
+    await expect(storage.read('mine')).rejects.toMatchObject({ reason: 'unreadable' })
+  })
+})

@@ -1,0 +1,111 @@
+import { KeyValueDatabase } from '@/platform/indexed_db/key_value_database'
+import { SecureStorage, SecureStorageError, type SecureStorageFault } from './secure_storage'
+
+interface SealedValue {
+  readonly nonce: Uint8Array<ArrayBuffer>
+  readonly box: ArrayBuffer
+}
+
+const sealingKeyName = 'sealing_key'
+
+/**
+ * Values sealed with an AES-GCM key that no script can read out, both in IndexedDB. WebCrypto would end a
+ * transaction by its waiting, so values are sealed before it and opened after it.
+ */
+export class SealedStorage extends SecureStorage {
+  private readonly database: KeyValueDatabase<'keys' | 'values'>
+
+  constructor(name = 'secure_storage') {
+    super()
+    this.database = new KeyValueDatabase(name, ['keys', 'values'])
+  }
+
+  writeAll(entries: Readonly<Record<string, string | null>>): Promise<void> {
+    return reporting(async () => {
+      const sealingKey = await this.getSealingKey()
+      const values = Object.entries(entries).map(
+        async ([key, text]) => [key, text === null ? null : await seal(sealingKey, key, text)] as const,
+      )
+      const sealed = await Promise.all(values)
+      await this.database.transaction('readwrite', (store) => {
+        for (const [key, value] of sealed) {
+          if (value) store('values').put(value, key)
+          else store('values').delete(key)
+        }
+        return () => {}
+      })
+    })
+  }
+
+  keys(prefix: string): Promise<string[]> {
+    return reporting(async () => {
+      const keys = await this.database.transaction('readonly', (store) => {
+        const request = store('values').getAllKeys()
+        return () => request.result
+      })
+      return keys.map(String).filter((key) => key.startsWith(prefix))
+    })
+  }
+
+  protected readValues(keys: readonly string[]): Promise<(string | null)[]> {
+    return reporting(async () => {
+      const { sealingKey, values } = await this.database.transaction('readonly', (store) => {
+        const key: IDBRequest<CryptoKey | undefined> = store('keys').get(sealingKeyName)
+        const requests = keys.map((name): IDBRequest<SealedValue | undefined> => store('values').get(name))
+        return () => ({ sealingKey: key.result, values: requests.map((request) => request.result) })
+      })
+      return Promise.all(values.map((value, i) => (value ? open(sealingKey, keys[i] ?? '', value) : null)))
+    })
+  }
+
+  /** The stored key; the first one, or one in place of a lost one, is made here. */
+  private async getSealingKey(): Promise<CryptoKey> {
+    const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+      'encrypt',
+      'decrypt',
+    ])
+    return this.database.transaction('readwrite', (store) => {
+      const stored: IDBRequest<CryptoKey | undefined> = store('keys').get(sealingKeyName)
+      stored.onsuccess = () => {
+        if (!stored.result) store('keys').put(fresh, sealingKeyName)
+      }
+      return () => stored.result ?? fresh
+    })
+  }
+}
+
+/** The name takes part in the sealing: a value that was moved to another name does not open. */
+function cipher(key: string, nonce: Uint8Array<ArrayBuffer>): AesGcmParams {
+  return { name: 'AES-GCM', iv: nonce, additionalData: new TextEncoder().encode(key) }
+}
+
+async function seal(sealingKey: CryptoKey, key: string, text: string): Promise<SealedValue> {
+  const nonce = crypto.getRandomValues(new Uint8Array(12))
+  const bytes = new TextEncoder().encode(text)
+  return { nonce, box: await crypto.subtle.encrypt(cipher(key, nonce), sealingKey, bytes) }
+}
+
+async function open(
+  sealingKey: CryptoKey | undefined,
+  key: string,
+  { nonce, box }: SealedValue,
+): Promise<string> {
+  try {
+    if (!sealingKey) throw new Error('The sealing key is gone.')
+    const bytes = await crypto.subtle.decrypt(cipher(key, nonce), sealingKey, box)
+    return new TextDecoder('utf-8', { ignoreBOM: true }).decode(bytes)
+  } catch (error) {
+    throw new SecureStorageError('unreadable', `The value of "${key}" cannot be opened.`, error)
+  }
+}
+
+async function reporting<T>(work: () => Promise<T>): Promise<T> {
+  try {
+    return await work()
+  } catch (error) {
+    if (error instanceof SecureStorageError) throw error
+    const full = error instanceof DOMException && error.name === 'QuotaExceededError'
+    const reason: SecureStorageFault = full ? 'no_space' : 'failed'
+    throw new SecureStorageError(reason, 'The secure storage did not answer.', error)
+  }
+}
