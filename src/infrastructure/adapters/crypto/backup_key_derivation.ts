@@ -1,25 +1,29 @@
+import { JobWorker } from '@/platform/workers/job_worker'
 import type { Bytes } from './aes_gcm'
+import { argon2idJob } from './argon2id_job'
 import type { BackupKdfSpec } from './backup_kdf_spec'
 
-export interface Argon2idRequest {
-  readonly password: Bytes
-  readonly salt: Bytes
-  readonly memory: number
-  readonly iterations: number
-  readonly parallelism: number
-}
-
-/** Makes the 32 bytes that open a backup from its password: on purpose a matter of seconds. */
+/** Makes the 32 bytes that open a backup from its password. It is slow and takes much memory on purpose. */
 export class BackupKeyDerivation {
-  constructor(private readonly argon2id: (request: Argon2idRequest) => Promise<Uint8Array>) {}
+  /** The worker is one of its own: the other jobs of the application need not wait, and its memory goes with it. */
+  constructor(private readonly worker = new JobWorker(startWorker)) {}
 
   async deriveKey(password: string, salt: Bytes, kdf: BackupKdfSpec): Promise<Bytes> {
     const secret = new TextEncoder().encode(password)
     if (kdf.algorithm === 'argon2id') {
-      return new Uint8Array(await this.argon2id({ password: secret, salt, ...kdf }))
+      const { memory, iterations, parallelism } = kdf
+      const message = { password: secret, salt, memory, iterations, parallelism }
+      return new Uint8Array(await this.worker.run(argon2idJob, message))
     }
     const key = await crypto.subtle.importKey('raw', secret, 'PBKDF2', false, ['deriveBits'])
     const parameters = { name: 'PBKDF2', hash: 'SHA-256', salt, iterations: kdf.iterations }
     return new Uint8Array(await crypto.subtle.deriveBits(parameters, key, 256))
   }
+}
+
+function startWorker(): Worker {
+  return new Worker(new URL('./key_derivation_worker.ts', import.meta.url), {
+    type: 'module',
+    name: 'key_derivation',
+  })
 }

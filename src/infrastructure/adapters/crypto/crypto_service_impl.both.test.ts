@@ -6,11 +6,15 @@ import {
   type CryptoException,
   CryptoKeyMismatchException,
 } from '@/domain/ports/crypto_exception'
-import { deriveArgon2id } from './argon2id'
+import { inlineWorker } from '@/platform/workers/inline_worker'
+import { JobWorker } from '@/platform/workers/job_worker'
+import { argon2idJob } from './argon2id_job'
 import { BackupKeyDerivation } from './backup_key_derivation'
 import { CryptoServiceImpl } from './crypto_service_impl'
 
-const crypto = new CryptoServiceImpl(new BackupKeyDerivation(deriveArgon2id))
+const isBrowser = 'Worker' in globalThis
+const worker = isBrowser ? undefined : new JobWorker(() => inlineWorker([argon2idJob]))
+const crypto = new CryptoServiceImpl(new BackupKeyDerivation(worker))
 const base64 = (hex: string) => encodeBase64(hexToBytes(hex))
 const key = base64('00'.repeat(32))
 const otherKey = base64('01'.repeat(32))
