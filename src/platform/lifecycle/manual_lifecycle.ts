@@ -1,0 +1,27 @@
+import { filter, map, Subject } from 'rxjs'
+import { AppLifecycle } from './app_lifecycle'
+
+/** A life cycle that somebody else moves: the page's events, or a test. */
+export class ManualLifecycle extends AppLifecycle {
+  private visible = true
+  private readonly changes = new Subject<boolean>()
+
+  readonly resumed$ = this.changes.pipe(
+    filter((visible) => visible),
+    map(() => {}),
+  )
+  readonly hidden$ = this.changes.pipe(
+    filter((visible) => !visible),
+    map(() => {}),
+  )
+
+  get isVisible(): boolean {
+    return this.visible
+  }
+
+  setVisible(visible: boolean): void {
+    if (visible === this.visible) return
+    this.visible = visible
+    this.changes.next(visible)
+  }
+}
