@@ -1,0 +1,17 @@
+const abilities = {
+  'secure context': () => isSecureContext,
+  WebAssembly: () => 'WebAssembly' in globalThis,
+  WebCrypto: () => 'subtle' in crypto,
+  IndexedDB: () => 'indexedDB' in globalThis,
+  'web locks': () => 'locks' in navigator,
+  'private files': () => 'storage' in navigator && 'getDirectory' in navigator.storage,
+  'renaming of private files': () =>
+    'FileSystemFileHandle' in globalThis && 'move' in FileSystemFileHandle.prototype,
+}
+
+/** What this browser lacks and the application cannot do without, by name. */
+export function missingAbilities(): string[] {
+  return Object.entries(abilities)
+    .filter(([, isThere]) => !isThere())
+    .map(([name]) => name)
+}

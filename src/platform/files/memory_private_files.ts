@@ -1,0 +1,69 @@
+import { PrivateFileError, PrivateFiles, type PrivatePath } from './private_files'
+import { splitPath } from './private_path'
+
+export class MemoryPrivateFiles extends PrivateFiles {
+  private readonly files = new Map<PrivatePath, Uint8Array<ArrayBuffer>>()
+
+  async exists(path: PrivatePath): Promise<boolean> {
+    splitPath(path)
+    return this.files.has(path)
+  }
+
+  async size(path: PrivatePath): Promise<number> {
+    return this.get(path).length
+  }
+
+  async read(path: PrivatePath, start = 0, end?: number): Promise<Uint8Array<ArrayBuffer>> {
+    return this.get(path).slice(start, end)
+  }
+
+  async readBlob(path: PrivatePath): Promise<Blob> {
+    return new Blob([this.get(path)])
+  }
+
+  async write(path: PrivatePath, content: Uint8Array | Blob): Promise<void> {
+    splitPath(path)
+    const bytes = content instanceof Blob ? new Uint8Array(await content.arrayBuffer()) : content.slice()
+    this.files.set(path, bytes)
+  }
+
+  async writeAt(path: PrivatePath, offset: number, bytes: Uint8Array): Promise<void> {
+    splitPath(path)
+    const old = this.files.get(path) ?? new Uint8Array()
+    const next = new Uint8Array(Math.max(old.length, offset + bytes.length))
+    next.set(old)
+    next.set(bytes, offset)
+    this.files.set(path, next)
+  }
+
+  async append(path: PrivatePath, bytes: Uint8Array): Promise<void> {
+    await this.writeAt(path, this.files.get(path)?.length ?? 0, bytes)
+  }
+
+  async rename(from: PrivatePath, to: PrivatePath): Promise<void> {
+    splitPath(to)
+    const bytes = this.get(from)
+    this.files.delete(from)
+    this.files.set(to, bytes)
+  }
+
+  async delete(path: PrivatePath): Promise<void> {
+    splitPath(path)
+    for (const file of this.files.keys()) {
+      if (file === path || file.startsWith(`${path}/`)) this.files.delete(file)
+    }
+  }
+
+  async list(folder: PrivatePath): Promise<string[]> {
+    splitPath(folder)
+    const inside = [...this.files.keys()].filter((file) => file.startsWith(`${folder}/`))
+    return [...new Set(inside.map((file) => file.slice(folder.length + 1).replace(/\/.*/, '')))]
+  }
+
+  private get(path: PrivatePath): Uint8Array<ArrayBuffer> {
+    splitPath(path)
+    const bytes = this.files.get(path)
+    if (!bytes) throw new PrivateFileError('not_found', `${path}: There is no such file.`)
+    return bytes
+  }
+}

@@ -1,0 +1,75 @@
+import { PrivateFileError, PrivateFiles, type PrivatePath } from './private_files'
+import { splitPath } from './private_path'
+
+/** Reading from the origin's private file system, which pages and workers do alike. */
+export abstract class OriginPrivateFiles extends PrivateFiles {
+  async exists(path: PrivatePath): Promise<boolean> {
+    try {
+      await this.readBlob(path)
+      return true
+    } catch (error) {
+      if (error instanceof PrivateFileError && error.reason === 'not_found') return false
+      throw error
+    }
+  }
+
+  async size(path: PrivatePath): Promise<number> {
+    return (await this.readBlob(path)).size
+  }
+
+  read(path: PrivatePath, start = 0, end?: number): Promise<Uint8Array<ArrayBuffer>> {
+    return reporting(path, async () => {
+      const blob = await this.readBlob(path)
+      return new Uint8Array(await blob.slice(start, end).arrayBuffer())
+    })
+  }
+
+  readBlob(path: PrivatePath): Promise<Blob> {
+    return reporting(path, async () => {
+      const { folders, name } = splitPath(path)
+      const file = await (await openFolder(folders)).getFileHandle(name)
+      return file.getFile()
+    })
+  }
+
+  async list(folder: PrivatePath): Promise<string[]> {
+    const { folders, name } = splitPath(folder)
+    try {
+      const names: string[] = []
+      for await (const entry of (await openFolder([...folders, name])).keys()) names.push(entry)
+      return names
+    } catch (error) {
+      const fault = fileError(folder, error)
+      if (fault.reason === 'not_found') return []
+      throw fault
+    }
+  }
+}
+
+const root = 'files'
+
+export async function openFolder(
+  folders: readonly string[],
+  create = false,
+): Promise<FileSystemDirectoryHandle> {
+  let folder = await navigator.storage.getDirectory()
+  for (const name of [root, ...folders]) folder = await folder.getDirectoryHandle(name, { create })
+  return folder
+}
+
+export async function reporting<T>(path: PrivatePath, work: () => Promise<T>): Promise<T> {
+  try {
+    return await work()
+  } catch (error) {
+    throw fileError(path, error)
+  }
+}
+
+function fileError(path: PrivatePath, error: unknown): PrivateFileError {
+  if (error instanceof PrivateFileError) return error
+  const name = error instanceof DOMException ? error.name : ''
+  const text = `${path}: ${error}`
+  // A folder stands where a file was asked for, or the other way round: there is no such file.
+  if (name === 'NotFoundError' || name === 'TypeMismatchError') return new PrivateFileError('not_found', text)
+  return new PrivateFileError(name === 'QuotaExceededError' ? 'no_space' : 'failed', text)
+}
