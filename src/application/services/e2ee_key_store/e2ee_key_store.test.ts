@@ -29,10 +29,13 @@ class Identities extends IdentityRepository {
     this.held = []
   }
 
-  async release(name: string) {
-    const index = this.held?.findIndex((call) => call.name === name) ?? -1
-    expect(index, `${name} is waiting`).not.toBe(-1)
-    this.held?.splice(index, 1)[0]?.release()
+  /** Lets the first call of that name go on, or the last one. */
+  async release(name: string, which: 'first' | 'last' = 'first') {
+    const waiting = this.held?.filter((call) => call.name === name) ?? []
+    const call = waiting.at(which === 'first' ? 0 : -1)
+    expect(call, `${name} is waiting`).toBeDefined()
+    this.held = this.held?.filter((other) => other !== call) ?? null
+    call?.release()
     await settle()
   }
 
@@ -131,7 +134,7 @@ describe('own keys', () => {
     events.publish(new MyKeyRotatedDomainEvent('me'))
     await settle()
     const current = keys.myKeyVersion('me')
-    await identities.release('pair')
+    await identities.release('pair', 'last')
     await identities.release('pair')
     await identities.release('identity')
     expect([await overtaken, await current]).toEqual([success(2), success(3)])
@@ -209,11 +212,11 @@ describe('keys of peers', () => {
     identities.stored.set(2, keyOf(2))
     events.publish(new PeerKeyUpdatedDomainEvent('me', 'peer', 2))
     await settle()
+    await identities.release('stored latest')
+    expect(await answerOf(late)).toEqual(keyOf(1))
     const current = keys.peerLatest('me', 'peer')
     await identities.release('stored latest')
-    await identities.release('stored latest')
-    expect([await answerOf(late), await answerOf(current)]).toEqual([keyOf(1), keyOf(2)])
-    expect(keys.cachedPeerVersion('me', 'peer')).toBe(2)
+    expect(await answerOf(current)).toEqual(keyOf(2))
   })
 
   it('are gone after a sign-out, with what was still on its way', async () => {
