@@ -1,0 +1,48 @@
+import { DeviceInfoProvider } from '@/domain/ports/device_info_provider'
+import {
+  type DeviceSnapshot,
+  parseClientPlatform,
+  unknownDevice,
+} from '@/domain/value_objects/platform/device_snapshot'
+
+/** What Chromium tells about its device; TypeScript does not know it yet. */
+interface UserAgentData {
+  readonly platform: string
+  getHighEntropyValues(hints: readonly string[]): Promise<{ platformVersion?: string; model?: string }>
+}
+
+export class BrowserDeviceInfoProvider extends DeviceInfoProvider {
+  current: DeviceSnapshot = unknownDevice
+
+  constructor(private readonly browser: { language: string; userAgentData?: UserAgentData } = navigator) {
+    super()
+  }
+
+  async load(): Promise<DeviceSnapshot> {
+    const { language, userAgentData } = this.browser
+    const local = { ...unknownDevice, locale: languageOf(language) }
+    this.current = local
+    if (!userAgentData) return local
+    const { platform } = userAgentData
+    // A browser that keeps the details to itself still names the system.
+    const details = await userAgentData.getHighEntropyValues(['platformVersion', 'model']).catch(() => null)
+    this.current = {
+      ...local,
+      platform: parseClientPlatform(platform),
+      osVersion: details?.platformVersion || local.osVersion,
+      // Only phones have a model.
+      model: details?.model || platform || local.model,
+    }
+    return this.current
+  }
+}
+
+/** "fa" of "fa-IR". */
+function languageOf(tag: string): string {
+  return (
+    tag
+      .split(/[_.@-]/)[0]
+      ?.trim()
+      .toLowerCase() || 'en'
+  )
+}

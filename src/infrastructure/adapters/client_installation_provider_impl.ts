@@ -1,0 +1,48 @@
+import {
+  type ClientInstallation,
+  ClientInstallationProvider,
+} from '@/domain/ports/client_installation_provider'
+import type { DeviceInfoProvider } from '@/domain/ports/device_info_provider'
+import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
+
+const idKey = 'auth_installation_uuid_v1'
+const longestText = 160
+
+export class ClientInstallationProviderImpl extends ClientInstallationProvider {
+  private installation: Promise<ClientInstallation> | undefined
+
+  constructor(
+    private readonly storage: SecureStorage,
+    private readonly device: DeviceInfoProvider,
+  ) {
+    super()
+  }
+
+  load(): Promise<ClientInstallation> {
+    this.installation ??= this.read().catch((error) => {
+      this.installation = undefined
+      throw error
+    })
+    return this.installation
+  }
+
+  private async read(): Promise<ClientInstallation> {
+    const installationId = await this.getId()
+    const { platform, manufacturer, model, osVersion } = await this.device.load()
+    return {
+      installationId,
+      clientApp: 'web',
+      platform,
+      deviceName: `${manufacturer} ${model}`.trim().slice(0, longestText),
+      osVersion: osVersion.slice(0, longestText),
+    }
+  }
+
+  private async getId(): Promise<string> {
+    const stored = await this.storage.read(idKey)
+    if (stored) return stored
+    const id = crypto.randomUUID()
+    await this.storage.write(idKey, id)
+    return id
+  }
+}
