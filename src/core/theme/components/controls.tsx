@@ -37,6 +37,7 @@ const dashedBox = (
 )
 
 export const controlComponents: Components<Omit<Theme, 'components'>> = {
+  MuiSvgIcon: { styleOverrides: { fontSizeMedium: { fontSize: 24 } } },
   MuiCheckbox: {
     defaultProps: { icon: emptyBox, checkedIcon: tickedBox, indeterminateIcon: dashedBox },
     styleOverrides: {
@@ -123,8 +124,8 @@ export const controlComponents: Components<Omit<Theme, 'components'>> = {
     styleOverrides: {
       standard: ({ theme }) => ({
         ...theme.typography.labelSmall,
-        minWidth: 16,
-        height: 16,
+        minWidth: '1rem',
+        height: '1rem',
         padding: '0 4px',
         backgroundColor: error,
         color: onError,

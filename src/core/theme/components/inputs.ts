@@ -39,13 +39,17 @@ export const inputComponents: Components<Omit<Theme, 'components'>> = {
         color: onSurfaceVariant,
         '&.Mui-focused': { color: primary },
         '&.Mui-error': { color: errorColor },
-        variants: [
-          { props: { variant: 'outlined', shrink: false }, style: { transform: 'translate(16px, 18px)' } },
-          {
-            props: { variant: 'outlined', shrink: true },
-            style: { transform: 'translate(16px, -8px) scale(0.86)', maxWidth: 'calc(116% - 32px)' },
-          },
-        ],
+        // In the middle of the field, however large the text is.
+        transform: 'translateX(16px)',
+        translate: '0 calc(16px + 0.14em)',
+        transition: theme.transitions.create(['color', 'transform', 'translate', 'max-width'], {
+          duration: 200,
+        }),
+        '&[data-shrink="true"]': {
+          translate: '0 -0.61em',
+          transform: 'translateX(16px) scale(0.86)',
+          maxWidth: 'calc(116% - 32px)',
+        },
       }),
     },
   },

@@ -123,6 +123,8 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
     styleOverrides: {
       root: ({ theme }) => ({
         ...theme.typography.labelSmall,
+        height: 'auto',
+        minHeight: 32,
         paddingInline: 8,
         borderRadius: 10,
         backgroundColor: surfaceContainerHighest,
@@ -130,7 +132,7 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
         '&.Mui-disabled': { backgroundColor: `rgb(from ${onSurface} r g b / 0.12)`, opacity: 1 },
         '&[aria-selected="true"], &[aria-pressed="true"]': { backgroundColor: secondaryContainer },
       }),
-      label: { paddingInline: 4 },
+      label: { padding: '6px 4px' },
       icon: { color: 'inherit' },
       deleteIcon: { margin: '0 -2px 0 4px', fontSize: 18, color: onSurfaceVariant },
     },
@@ -143,6 +145,12 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
   },
   MuiBottomNavigationAction: {
     styleOverrides: { root: { color: onSurfaceVariant, '&.Mui-selected': { color: primary } } },
+  },
+  MuiAvatar: {
+    styleOverrides: {
+      root: { fontSize: 18 },
+      colorDefault: { backgroundColor: colorRoles.primaryContainer, color: colorRoles.onPrimaryContainer },
+    },
   },
   MuiDivider: { styleOverrides: { root: { borderColor: colorRoles.outlineVariant } } },
   MuiTooltip: {

@@ -1,6 +1,18 @@
 import AddRounded from '@mui/icons-material/AddRounded'
 import SearchRounded from '@mui/icons-material/SearchRounded'
-import { Avatar, Box, Button, Chip, Fab, IconButton, Stack, Tab, Tabs, TextField } from '@mui/material'
+import {
+  AppBar,
+  Avatar,
+  Box,
+  Button,
+  Chip,
+  Fab,
+  IconButton,
+  Stack,
+  Tab,
+  Tabs,
+  TextField,
+} from '@mui/material'
 import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
@@ -66,10 +78,12 @@ function Stacked() {
   const [index, setIndex] = useState(0)
   return (
     <>
-      <Tabs value={index} onChange={(_, next) => setIndex(next)} sx={{ backgroundColor: 'primary.main' }}>
-        <Tab label="One" />
-        <Tab label="Two" />
-      </Tabs>
+      <AppBar>
+        <Tabs value={index} onChange={(_, next) => setIndex(next)}>
+          <Tab label="One" />
+          <Tab label="Two" />
+        </Tabs>
+      </AppBar>
       <Box sx={{ height: 72, mt: 2 }}>
         <LazyIndexedStack
           index={index}

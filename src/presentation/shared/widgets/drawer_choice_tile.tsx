@@ -26,7 +26,6 @@ export function DrawerChoiceTile({ leading, title, subtitle, selected, onTap }: 
         gap: '16px',
         padding: '8px 16px',
         borderRadius: '12px',
-        textAlign: 'start',
         backgroundColor: selected ? withAlpha(roles.primaryContainer, 0.35) : roles.surfaceContainer,
         transition: 'background-color 120ms',
       })}
@@ -34,14 +33,15 @@ export function DrawerChoiceTile({ leading, title, subtitle, selected, onTap }: 
       <Box sx={{ width: 36, height: 36, display: 'grid', placeItems: 'center', flexShrink: 0 }}>
         {leading}
       </Box>
-      <Box sx={{ flex: 1, minWidth: 0 }}>
-        <Typography component="div" variant="bodyMedium" noWrap>
+      <Box sx={{ flex: 1, minWidth: 0, textAlign: 'left' }}>
+        <Typography component="div" variant="bodyMedium" noWrap dir="auto">
           {title}
         </Typography>
         <Typography
           component="div"
           variant="bodySmall"
           noWrap
+          dir="auto"
           sx={({ roles }) => ({ marginTop: '4px', color: roles.onSurfaceVariant })}
         >
           {subtitle}
