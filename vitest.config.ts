@@ -10,6 +10,9 @@ export default mergeConfig(
   vite,
   defineConfig({
     test: {
+      // A busy machine is no fault of the code; what hangs is found all the same.
+      testTimeout: 60_000,
+      hookTimeout: 60_000,
       projects: [
         {
           extends: true,
@@ -36,6 +39,20 @@ export default mergeConfig(
               provider: playwright({ launchOptions: { executablePath: findChromium() } }),
               instances: [{ browser: 'chromium', viewport: { width: 412, height: 915 } }],
             },
+          },
+        },
+        {
+          extends: true,
+          // Journeys hand functions over to the browser, which must not need helpers of the lowered ones.
+          oxc: { target: 'es2022' },
+          test: {
+            name: 'journeys',
+            environment: 'node',
+            include: ['tests/journeys/*.journey.ts'],
+            globalSetup: ['tests/journeys/build.setup.ts'],
+            // After all others, and fewer at once: each file runs a browser of its own.
+            sequence: { groupOrder: 1 },
+            maxWorkers: '50%',
           },
         },
       ],

@@ -29,11 +29,7 @@ export async function look(wanted: string[]): Promise<number> {
   }
   const [browser, client] = await Promise.all([
     chromium.launch({ executablePath: findChromium() }),
-    buildClient({
-      minify: false,
-      sourcemap: false,
-      rolldownOptions: { input: ['index.html', 'gallery.html'] },
-    }),
+    buildClient({ config: 'tests/looks/vite.config.ts' }),
   ])
   try {
     let exitCode = 0

@@ -1,19 +1,27 @@
+import { execFile } from 'node:child_process'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { build, type InlineConfig } from 'vite'
+import { join, resolve } from 'node:path'
+import { promisify } from 'node:util'
+
+const root = resolve(import.meta.dirname, '../..')
+const vite = join(root, 'node_modules/vite/bin/vite.js')
 
 export interface BuiltClient {
   readonly folder: string
   remove(): Promise<void>
 }
 
-/** The production build in a folder of its own, so that others may build at the same time. */
-export async function buildClient(config: InlineConfig['build'] = {}): Promise<BuiltClient> {
+/**
+ * Builds in a folder of its own, so that others may build at the same time, and in a process of its own, which
+ * does not know that tests are running: the libraries would be built for tests too.
+ */
+export async function buildClient({ config = 'vite.config.ts' } = {}): Promise<BuiltClient> {
   const folder = await mkdtemp(join(tmpdir(), 'tavora-client-'))
-  await build({
-    logLevel: 'warn',
-    build: { ...config, outDir: folder, emptyOutDir: true, reportCompressedSize: false },
-  })
+  await promisify(execFile)(
+    process.execPath,
+    [vite, 'build', '--config', config, '--outDir', folder, '--emptyOutDir', '--logLevel', 'error'],
+    { cwd: root, env: { ...process.env, NODE_ENV: 'production' } },
+  )
   return { folder, remove: () => rm(folder, { recursive: true }) }
 }

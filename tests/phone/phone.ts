@@ -17,17 +17,20 @@ type Role = Parameters<Page['getByRole']>[0]
 
 /** One person's phone, with a storage, a language and a brightness of its own. */
 export class Phone {
+  /** What is on the screen. */
+  page: Page
   /** What went wrong in the pages without anybody catching it. */
   readonly errors: string[] = []
   private readonly expected: (string | RegExp)[] = []
   private readonly translate: Translate
 
   private constructor(
-    readonly page: Page,
+    page: Page,
     readonly services: RunningLocalServices['services'],
     readonly language: Language,
     readonly brightness: Brightness,
   ) {
+    this.page = page
     this.translate = new Translate(language)
   }
 
@@ -45,6 +48,7 @@ export class Phone {
       timezoneId: 'Asia/Tehran',
       colorScheme: brightness,
     })
+    context.setDefaultTimeout(20_000)
     const phone = new Phone(await context.newPage(), services, language, brightness)
     phone.listen(context)
     return phone
@@ -53,6 +57,14 @@ export class Phone {
   /** Starts the application, or opens another page of the same origin. */
   async open(path = '/') {
     await this.page.goto(path)
+  }
+
+  /** Closes the application and starts it again; what it has stored stays. */
+  async restart() {
+    const context = this.page.context()
+    await this.page.close()
+    this.page = await context.newPage()
+    await this.open()
   }
 
   find(role: Role, name: Words): Locator {
@@ -88,6 +100,12 @@ export class Phone {
 
   get unexpectedErrors(): string[] {
     return this.errors.filter((error) => !this.expected.some((text) => error.search(text) >= 0))
+  }
+
+  /** Saves a picture; the answer tells the errors and what a screen reader finds on the page. */
+  async report(picture: string): Promise<string> {
+    await this.page.screenshot({ path: picture })
+    return [...this.unexpectedErrors, await this.page.locator('body').ariaSnapshot()].join('\n')
   }
 
   async end() {

@@ -1,0 +1,50 @@
+import type { Plugin } from 'vite'
+
+/** Puts into the built page what it may run and whom it may talk to. */
+export function contentSecurityPolicy(): Plugin {
+  let services: string[] = []
+  return {
+    name: 'content-security-policy',
+    apply: 'build',
+    configResolved({ env }) {
+      const addresses = Object.entries(env).filter(([name]) => name.endsWith('_BASE_URL'))
+      services = foreignOrigins(addresses.map(([, address]) => address))
+    },
+    transformIndexHtml(html) {
+      // Browsers look for the encoding in the first kilobyte only, so it stays in front.
+      const encoding = '<meta charset="utf-8">'
+      if (!html.includes(encoding)) throw new Error(`A page of the build lacks ${encoding}`)
+      const meta = `<meta http-equiv="Content-Security-Policy" content="${policy(services)}">`
+      return html.replace(encoding, `${encoding}\n    ${meta}`)
+    },
+  }
+}
+
+/** Services on paths share the application's own origin and need no mention. */
+function foreignOrigins(addresses: string[]): string[] {
+  return [
+    ...new Set(
+      addresses.filter((address) => !address.startsWith('/')).map((address) => new URL(address).origin),
+    ),
+  ]
+}
+
+function policy(services: string[]): string {
+  const allowed = {
+    'default-src': ["'self'"],
+    // The database and the key derivation are WebAssembly.
+    'script-src': ["'self'", "'wasm-unsafe-eval'"],
+    // The view library writes style elements.
+    'style-src': ["'self'", "'unsafe-inline'"],
+    'connect-src': ["'self'", ...services],
+    'img-src': ["'self'", 'blob:', 'data:', ...services],
+    'media-src': ["'self'", 'blob:'],
+    'font-src': ["'self'", 'data:'],
+    'object-src': ["'none'"],
+    'base-uri': ["'none'"],
+    'form-action': ["'none'"],
+  }
+  return Object.entries(allowed)
+    .map(([subject, sources]) => [subject, ...sources].join(' '))
+    .join('; ')
+}

@@ -1,0 +1,38 @@
+import { BehaviorSubject, type Observable } from 'rxjs'
+import { takeOver } from './application_files'
+
+/** Lets the application start without a network, and brings in its new versions. */
+export class ApplicationUpdate {
+  private readonly ready = new BehaviorSubject(false)
+  private registration: ServiceWorkerRegistration | undefined
+
+  /** Whether a newer version is stored on the phone. It runs after the next start, or after `apply`. */
+  readonly isReady$: Observable<boolean> = this.ready
+
+  /** Begins once the page has loaded: the first screen needs the network and the processor for itself. */
+  async start(): Promise<void> {
+    if (document.readyState !== 'complete') {
+      await new Promise((loaded) => addEventListener('load', loaded, { once: true }))
+    }
+    const { serviceWorker } = navigator
+    let isControlled = serviceWorker.controller !== null
+    serviceWorker.addEventListener('controllerchange', () => {
+      // The files of the version that this page began with are gone.
+      if (isControlled) location.reload()
+      isControlled = true
+    })
+
+    const registration = await serviceWorker.register('/service_worker.js')
+    const look = () => this.ready.next(registration.waiting !== null && serviceWorker.controller !== null)
+    registration.addEventListener('updatefound', () => {
+      registration.installing?.addEventListener('statechange', look)
+    })
+    look()
+    this.registration = registration
+  }
+
+  /** Starts the application anew in the version that is ready, in all its windows. */
+  apply(): void {
+    this.registration?.waiting?.postMessage(takeOver)
+  }
+}

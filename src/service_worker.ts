@@ -1,0 +1,26 @@
+// The application's side that lives without a page. Here are only the browser's events; each concern has a module.
+import { ApplicationFiles, takeOver } from '@/platform/offline/application_files'
+
+declare const self: ServiceWorkerGlobalScope
+/** Written in by the build. */
+declare const APPLICATION_FILES: Readonly<Record<string, string>>
+
+const files = new ApplicationFiles(self.location.origin, APPLICATION_FILES)
+
+self.addEventListener('install', (event) => event.waitUntil(files.store()))
+
+// Runs when the last page of the version before has gone, or has asked for this one.
+self.addEventListener('activate', (event) => {
+  // While a still newer version stores its files, the old ones stay until that one has its turn.
+  const cleared = self.registration.installing ? undefined : files.removeOthers()
+  event.waitUntil(Promise.all([self.clients.claim(), cleared]))
+})
+
+self.addEventListener('fetch', (event) => {
+  const answer = files.answer(event.request)
+  if (answer) event.respondWith(answer)
+})
+
+self.addEventListener('message', (event) => {
+  if (event.data === takeOver) void self.skipWaiting()
+})

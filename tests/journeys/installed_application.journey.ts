@@ -1,0 +1,104 @@
+import { cp, mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join, resolve } from 'node:path'
+import { build } from 'vite'
+import { afterAll, beforeAll, expect, inject } from 'vitest'
+import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
+import { serviceWorker } from '../../scripts/build/service_worker'
+import type { Phone } from '../phone/phone'
+import { journey } from './journey'
+
+/** From here on the phone can do without the network. */
+const stored = (phone: Phone) =>
+  phone.page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+
+journey('the application starts without a network', async ({ takePhone }) => {
+  const services = await startLocalServices({ clientFolder: inject('clientFolder'), print: () => {} })
+  const phone = await takePhone({ services })
+  await phone.open()
+  await stored(phone)
+  await services.close()
+  phone.expectError('ERR_CONNECTION_REFUSED')
+  await phone.page.reload()
+  await phone.see('startup.retry')
+})
+
+let folder: string
+let services: RunningLocalServices
+
+beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'tavora-versions-'))
+  const root = resolve(import.meta.dirname, 'small_application')
+  for (const version of ['Version 1', 'Version 2']) {
+    await build({
+      root,
+      configFile: false,
+      logLevel: 'error',
+      plugins: [serviceWorker()],
+      resolve: { alias: { '@': resolve('src') } },
+      define: { 'import.meta.env.TAVORA_VERSION': JSON.stringify(version) },
+      build: { outDir: join(folder, version), target: 'es2022' },
+    })
+  }
+  await deploy('Version 1')
+  services = await startLocalServices({ clientFolder: join(folder, 'served'), print: () => {} })
+})
+
+afterAll(async () => {
+  await services.close()
+  await rm(folder, { recursive: true })
+})
+
+/** As a web host does it: the files of the version before are gone. */
+async function deploy(version: string) {
+  await rm(join(folder, 'served'), { recursive: true, force: true })
+  await cp(join(folder, version), join(folder, 'served'), { recursive: true })
+}
+
+journey(
+  'a new version leaves the running page alone and comes with the next start',
+  async ({ takePhone }) => {
+    await deploy('Version 1')
+    const phone = await takePhone({ services })
+    await phone.open()
+    await stored(phone)
+    await deploy('Version 2')
+    await phone.page.reload()
+    await phone.see('Version 1')
+    await phone.page.locator('button:enabled', { hasText: 'Update' }).waitFor()
+    await phone.tap('More')
+    await phone.see('More of Version 1')
+
+    await phone.restart()
+    await phone.see('Version 2')
+  },
+)
+
+journey('a new version takes over at once in all windows when one asks for it', async ({ takePhone }) => {
+  await deploy('Version 1')
+  const phone = await takePhone({ services })
+  await phone.open()
+  await stored(phone)
+  const other = await phone.page.context().newPage()
+  await other.goto('/')
+  await deploy('Version 2')
+  await phone.page.reload()
+  await phone.tap('Update')
+  await phone.see('Version 2')
+  await other.getByText('Version 2').waitFor()
+})
+
+journey('a version that is only half there is not taken', async ({ takePhone }) => {
+  await deploy('Version 1')
+  const phone = await takePhone({ services })
+  await phone.open()
+  await stored(phone)
+  await deploy('Version 2')
+  await cp(join(folder, 'Version 1/index.html'), join(folder, 'served/index.html'))
+  const outcome = await phone.page.evaluate(async () => {
+    const registration = await navigator.serviceWorker.ready
+    const found = (await registration.update()).installing
+    return new Promise((done) => found?.addEventListener('statechange', () => done(found.state)))
+  })
+  expect(outcome).toBe('redundant')
+})

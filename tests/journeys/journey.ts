@@ -1,0 +1,61 @@
+import { join, relative, resolve } from 'node:path'
+import { type Browser, chromium } from 'playwright-core'
+import { inject, test } from 'vitest'
+import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
+import { findChromium } from '../../scripts/chromium.js'
+import { Phone, type PhoneOptions } from '../phone/phone'
+
+const pictures = resolve(import.meta.dirname, '../../look/failures')
+
+interface Journey {
+  browser: Browser
+  /** The production build with all services; their state lasts for the file. */
+  services: RunningLocalServices
+  /** Hands over a new phone. Its uncaught errors fail the journey, unless `expectError` has named them. */
+  takePhone: (options?: PhoneOptions & { services?: RunningLocalServices }) => Promise<Phone>
+  phone: Phone
+}
+
+/** A test that uses the application as people do. */
+export const journey = test.extend<Journey>({
+  browser: [
+    // biome-ignore lint/correctness/noEmptyPattern: the test runner reads the names that a fixture needs from here
+    async ({}, use) => {
+      const browser = await chromium.launch({ executablePath: findChromium() })
+      await use(browser)
+      await browser.close()
+    },
+    { scope: 'file' },
+  ],
+  services: [
+    // biome-ignore lint/correctness/noEmptyPattern: as above
+    async ({}, use) => {
+      const services = await startLocalServices({ clientFolder: inject('clientFolder'), print: () => {} })
+      await use(services)
+      await services.close()
+    },
+    { scope: 'file' },
+  ],
+  takePhone: async ({ browser, services, task }, use) => {
+    const phones: Phone[] = []
+    await use(async ({ services: own = services, ...options } = {}) => {
+      const phone = await Phone.start(browser, own, options)
+      phones.push(phone)
+      return phone
+    })
+    const failed = task.result?.state === 'fail'
+    const reports = []
+    for (const [index, phone] of phones.entries()) {
+      if (failed || phone.unexpectedErrors.length > 0) {
+        const picture = join(pictures, `${task.name} ${index + 1}.png`.replaceAll(/[^\w.]+/g, '_'))
+        reports.push(
+          `Phone ${index + 1}, ${relative(process.cwd(), picture)}:\n${await phone.report(picture)}`,
+        )
+      }
+      await phone.end()
+    }
+    // Where this line stands helps nobody.
+    if (reports.length > 0) throw Object.assign(new Error(reports.join('\n\n')), { stack: '' })
+  },
+  phone: async ({ takePhone }, use) => use(await takePhone()),
+})
