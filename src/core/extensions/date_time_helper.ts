@@ -1,0 +1,24 @@
+import { localDigits } from '@/core/helpers/local_digits'
+import type { Language } from '@/core/texts/translate'
+import { toJalali } from '@/platform/calendar/jalali_date'
+
+/** The day in local time, in the language's calendar and digits: "۱۴۰۳/۰۱/۰۵", "2024/03/24". */
+export function toCalendarDate(date: Date, language: Language): string {
+  if (language !== 'fa') return toStringDateViewFormat(date)
+  const { year, month, day } = toJalali(date)
+  return localDigits(`${year}/${twoDigits(month)}/${twoDigits(day)}`, language)
+}
+
+/** The Gregorian day, whatever the language: "2024/03/24". */
+export function toStringDateViewFormat(date: Date): string {
+  return `${date.getFullYear()}/${twoDigits(date.getMonth() + 1)}/${twoDigits(date.getDate())}`
+}
+
+/** The time of day behind two blanks, which keep it off the text before it: "  09:05". */
+export function toSendDateTimeFormated(date: Date): string {
+  return `  ${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
+}
+
+function twoDigits(value: number): string {
+  return String(value).padStart(2, '0')
+}

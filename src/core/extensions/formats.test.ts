@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest'
+import { toCalendarDate, toSendDateTimeFormated } from './date_time_helper'
+import { formatNumber } from './format_number'
+
+it.each([
+  { date: new Date(2024, 2, 24, 23, 59), persian: '۱۴۰۳/۰۱/۰۵', english: '2024/03/24' },
+  { date: new Date(2025, 2, 20), persian: '۱۴۰۳/۱۲/۳۰', english: '2025/03/20' },
+])('writes the day as $persian and $english', ({ date, persian, english }) => {
+  expect(toCalendarDate(date, 'fa')).toBe(persian)
+  expect(toCalendarDate(date, 'en')).toBe(english)
+})
+
+it('writes the time of a message with two digits each', () => {
+  expect(toSendDateTimeFormated(new Date(2024, 2, 24, 9, 5))).toBe('  09:05')
+})
+
+it.each([
+  { value: 12_345.5, decimals: undefined, persian: '۱۲٬۳۴۵٫۵', english: '12,345.5' },
+  { value: 0.123_456, decimals: undefined, persian: '۰٫۱۲۳', english: '0.123' },
+  { value: 80, decimals: 1, persian: '۸۰٫۰', english: '80.0' },
+])('writes the number $value with $decimals decimals', ({ value, decimals, persian, english }) => {
+  expect(formatNumber(value, 'fa', decimals)).toBe(persian)
+  expect(formatNumber(value, 'en', decimals)).toBe(english)
+})
