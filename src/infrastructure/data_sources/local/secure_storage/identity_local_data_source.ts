@@ -1,0 +1,98 @@
+import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
+import type { PublicKeyRecord } from '@/domain/entities/identity/public_key_record'
+import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
+
+/**
+ * Each account's own keys and those of its peers. Every key also stays under its version, since old messages
+ * open with nothing else.
+ */
+export class IdentityLocalDataSource {
+  constructor(private readonly storage: SecureStorage) {}
+
+  /** In one transaction: a new public key beside an old private one would be of no use to anybody. */
+  saveKeyPair(accountId: string, { publicKey, privateKey, version }: E2eKeyPair): Promise<void> {
+    const own = ownKeys(accountId)
+    return this.storage.writeAll({
+      [own.publicKey]: publicKey,
+      [own.privateKey]: privateKey,
+      [own.version]: String(version),
+      [own.privateKeyOf(version)]: privateKey,
+    })
+  }
+
+  async getKeyPair(accountId: string): Promise<E2eKeyPair | null> {
+    const own = ownKeys(accountId)
+    const stored = await this.storage.readAll([own.publicKey, own.privateKey, own.version])
+    const [publicKey, privateKey] = [stored[own.publicKey], stored[own.privateKey]]
+    if (!publicKey || !privateKey) return null
+    return { publicKey, privateKey, version: parseVersion(stored[own.version]) ?? 1 }
+  }
+
+  getHistoricalPrivateKey(accountId: string, version: number): Promise<string | null> {
+    return this.storage.read(ownKeys(accountId).privateKeyOf(version))
+  }
+
+  updateSyncStatus(accountId: string, isSynced: boolean): Promise<void> {
+    return this.storage.write(ownKeys(accountId).syncStatus, String(isSynced))
+  }
+
+  async getSyncStatus(accountId: string): Promise<boolean> {
+    return (await this.storage.read(ownKeys(accountId).syncStatus)) === 'true'
+  }
+
+  async savePeerPublicKey(
+    accountId: string,
+    peerUserId: string,
+    { publicKey, version }: PublicKeyRecord,
+  ): Promise<void> {
+    const peer = peerKeys(accountId, peerUserId)
+    const replaced = await this.getPeerPublicKey(accountId, peerUserId)
+    await this.storage.writeAll({
+      ...(replaced && { [peer.publicKeyOf(replaced.version)]: replaced.publicKey }),
+      [peer.publicKey]: publicKey,
+      [peer.version]: String(version),
+      [peer.publicKeyOf(version)]: publicKey,
+    })
+  }
+
+  /** The peer's key of that version, or else the latest one. */
+  async getPeerPublicKey(
+    accountId: string,
+    peerUserId: string,
+    version?: number,
+  ): Promise<PublicKeyRecord | null> {
+    const peer = peerKeys(accountId, peerUserId)
+    if (version !== undefined) {
+      const publicKey = await this.storage.read(peer.publicKeyOf(version))
+      if (publicKey) return { publicKey, version }
+    }
+    const stored = await this.storage.readAll([peer.publicKey, peer.version])
+    const [publicKey, latest] = [stored[peer.publicKey], parseVersion(stored[peer.version])]
+    if (!publicKey || latest === null || (version !== undefined && version !== latest)) return null
+    return { publicKey, version: latest }
+  }
+}
+
+function ownKeys(accountId: string) {
+  const prefix = `user_${accountId}_identity_`
+  return {
+    publicKey: `${prefix}public_key`,
+    privateKey: `${prefix}private_key`,
+    version: `${prefix}key_version`,
+    syncStatus: `${prefix}sync_status`,
+    privateKeyOf: (version: number) => `${prefix}private_key_v${version}`,
+  }
+}
+
+function peerKeys(accountId: string, peerUserId: string) {
+  const prefix = `user_${accountId}_identity_peer_${peerUserId}_`
+  return {
+    publicKey: `${prefix}public_key`,
+    version: `${prefix}version`,
+    publicKeyOf: (version: number) => `${prefix}public_key_v${version}`,
+  }
+}
+
+function parseVersion(text: string | null | undefined): number | null {
+  return text && /^\d+$/.test(text) ? Number(text) : null
+}
