@@ -47,6 +47,7 @@ export class Phone {
       locale: language === 'fa' ? 'fa-IR' : 'en-US',
       timezoneId: 'Asia/Tehran',
       colorScheme: brightness,
+      storageState: chosenLanguage(origin, language),
     })
     context.setDefaultTimeout(20_000)
     const phone = new Phone(await context.newPage(), services, language, brightness)
@@ -117,5 +118,17 @@ export class Phone {
     context.on('console', (message) => {
       if (message.type() === 'error') this.errors.push(`${message.text()} (${message.location().url})`)
     })
+  }
+}
+
+/** What the application has stored once its user has chosen the language. */
+function chosenLanguage(origin: string, language: Language) {
+  const records = [{ key: 'locale', value: language }]
+  const preferences = { name: 'preferences', autoIncrement: false, indexes: [], records }
+  return {
+    cookies: [],
+    origins: [
+      { origin, localStorage: [], indexedDB: [{ name: 'preferences', version: 1, stores: [preferences] }] },
+    ],
   }
 }
