@@ -1,0 +1,15 @@
+import type { ReactNode } from 'react'
+import type { ProfileOnboardingSession } from '@/domain/entities/profile/profile_onboarding'
+
+export interface OnboardingRoute {
+  accountId: string
+  session: ProfileOnboardingSession
+  /** Whether the account is still the one on screen; nothing happens for it any more once it is not. */
+  isActive: () => boolean
+}
+
+/** The pages of this feature, for whoever opens them. */
+export abstract class UserProfileRouteBuilder {
+  /** Answers true when the profile has all that it needs. */
+  abstract buildOnboarding(onboarding: OnboardingRoute): ReactNode
+}
