@@ -123,13 +123,13 @@ export class AppNavigator {
   /** Closes one route wherever it stands; nothing happens when it is closed already. */
   close<T>(route: Route<T>, result?: T): void {
     if (route.leaving || !this.routes.includes(route as Route)) return
+    route.complete(result)
     if (route.kind === 'page') {
       this.remove(route)
     } else {
       route.leaving = true
       this.stack.next([...this.routes])
     }
-    route.complete(result)
   }
 
   /** Takes a route that has moved out of sight off the stack. */
