@@ -11,7 +11,8 @@ export default defineConfig({
   envPrefix: 'TAVORA_',
   // Native async functions would lose the asynchronous context; lowered ones keep it.
   oxc: { target: 'es2016' },
-  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+  // Each icon is a module of its own; prepared one by one, every new one would reload pages and running tests.
+  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm', '@mui/icons-material'] },
   worker: { format: 'es' },
   build: { target: 'es2022', sourcemap: true },
 })
