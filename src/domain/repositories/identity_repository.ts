@@ -10,17 +10,12 @@ import type { RemoteIdentity } from '@/domain/entities/identity/remote_identity'
  */
 export abstract class IdentityRepository {
   abstract getLocalKeyPair(accountId: string): Promise<Result<E2eKeyPair | null>>
-  /** The private key also stays readable under its version when a later pair replaces it. */
+  /** The private key stays readable under its version for ever: later pairs don't replace it there. */
   abstract saveLocalKeyPair(accountId: string, keyPair: E2eKeyPair): Promise<Result<void>>
   /** Whether the service is known to hold the device's public key. */
   abstract getSyncStatus(accountId: string): Promise<Result<boolean>>
   abstract updateSyncStatus(accountId: string, isSynced: boolean): Promise<Result<void>>
   abstract getHistoricalPrivateKey(accountId: string, version: number): Promise<Result<string | null>>
-  abstract saveHistoricalPrivateKey(
-    accountId: string,
-    privateKey: string,
-    version: number,
-  ): Promise<Result<void>>
 
   /** The peer's key of that version, or else the latest one. */
   abstract getLocalPeerPublicKey(
@@ -40,6 +35,6 @@ export abstract class IdentityRepository {
   abstract getRemotePublicKey(userId: string, version?: number): Promise<Result<PublicKeyRecord>>
   abstract createUserIdentity(publicKey: string): Promise<Result<void>>
   /** Replaces the registered key, and its backup with it. */
-  abstract changeKey(keyPair: E2eKeyPair, backup: IdentityPrivateKey | null): Promise<Result<void>>
+  abstract changeKey(publicKey: string, backup: IdentityPrivateKey): Promise<Result<void>>
   abstract updateEncryptedPrivateKey(backup: IdentityPrivateKey): Promise<Result<void>>
 }

@@ -58,7 +58,6 @@ class Identities extends IdentityRepository {
   saveLocalKeyPair = unused
   getSyncStatus = unused
   updateSyncStatus = unused
-  saveHistoricalPrivateKey = unused
   createUserIdentity = unused
   changeKey = unused
   updateEncryptedPrivateKey = unused

@@ -42,6 +42,10 @@ describe('IdentityLocalDataSource', () => {
     expect(await peer()).toEqual({ publicKey: 'K3', version: 3 })
     expect(await peer(2)).toEqual({ publicKey: 'K2', version: 2 })
     expect(await peer(1)).toBeNull()
+    const older = { publicKey: 'K1', version: 1 }
+    const newer = { publicKey: 'K4', version: 4 }
+    await Promise.all([newer, older].map((key) => identities.savePeerPublicKey('a', 'p', key)))
+    expect([await peer(), await peer(1)]).toEqual([newer, older])
     expect(await identities.getPeerPublicKey('b', 'p')).toBeNull()
   })
 })

@@ -1,3 +1,4 @@
+import { AsyncMutex } from '@/core/helpers/async_mutex'
 import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
 import type { PublicKeyRecord } from '@/domain/entities/identity/public_key_record'
 import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
@@ -7,6 +8,8 @@ import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
  * open with nothing else.
  */
 export class IdentityLocalDataSource {
+  private readonly savingPeers = new AsyncMutex()
+
   constructor(private readonly storage: SecureStorage) {}
 
   /** In one transaction: a new public key beside an old private one would be of no use to anybody. */
@@ -40,18 +43,18 @@ export class IdentityLocalDataSource {
     return (await this.storage.read(ownKeys(accountId).syncStatus)) === 'true'
   }
 
-  async savePeerPublicKey(
-    accountId: string,
-    peerUserId: string,
-    { publicKey, version }: PublicKeyRecord,
-  ): Promise<void> {
+  /** An older key, fetched for an old message, does not replace a newer one as the latest. */
+  savePeerPublicKey(accountId: string, peerUserId: string, key: PublicKeyRecord): Promise<void> {
     const peer = peerKeys(accountId, peerUserId)
-    const replaced = await this.getPeerPublicKey(accountId, peerUserId)
-    await this.storage.writeAll({
-      ...(replaced && { [peer.publicKeyOf(replaced.version)]: replaced.publicKey }),
-      [peer.publicKey]: publicKey,
-      [peer.version]: String(version),
-      [peer.publicKeyOf(version)]: publicKey,
+    return this.savingPeers.synchronized(async () => {
+      const present = await this.getPeerPublicKey(accountId, peerUserId)
+      const latest = present && present.version > key.version ? present : key
+      await this.storage.writeAll({
+        ...(present && { [peer.publicKeyOf(present.version)]: present.publicKey }),
+        [peer.publicKeyOf(key.version)]: key.publicKey,
+        [peer.publicKey]: latest.publicKey,
+        [peer.version]: String(latest.version),
+      })
     })
   }
 

@@ -1,0 +1,44 @@
+import { CryptoKeyMismatchFailure, ValidationFailure } from '@/core/errors/failure'
+import { failed, type Result } from '@/core/errors/result'
+import type { CryptoService } from '@/domain/ports/crypto_service'
+import type { IdentityRepository } from '@/domain/repositories/identity_repository'
+import { BackupPassword } from '@/domain/value_objects/backup_password'
+import { attempt } from './attempt'
+import { IdentityChangeUseCase } from './identity_change_use_case'
+import type { RegisteredKey } from './registered_key'
+
+export interface ChangeE2EEKeyParams {
+  /** Protects the backup of the new key. */
+  readonly password: string
+}
+
+/** Replaces the account's key at the user's wish. Old messages stay readable on this device. */
+export class ChangeE2EEKeyUseCase extends IdentityChangeUseCase<void, ChangeE2EEKeyParams> {
+  constructor(
+    private readonly identities: IdentityRepository,
+    private readonly crypto: CryptoService,
+    registeredKey: RegisteredKey,
+  ) {
+    super(registeredKey)
+  }
+
+  protected async change(accountId: string, { password }: ChangeE2EEKeyParams): Promise<Result<void>> {
+    const { violationKey } = new BackupPassword(password)
+    if (violationKey) return failed(new ValidationFailure(violationKey))
+    const old = await this.identities.getLocalKeyPair(accountId)
+    if (!old.ok) return old
+    if (!old.value) return failed(new ValidationFailure('Local key pair not found.'))
+    const version = await this.registeredKey.findVersion(accountId, old.value.publicKey)
+    if (!version.ok) return version
+    // A newer key from another device would lose its only backup.
+    if (version.value === null) return failed(new CryptoKeyMismatchFailure())
+
+    const fresh = await attempt('Failed to change E2EE key', async () => {
+      const keyPair = await this.crypto.generateKeyPair()
+      return { keyPair, backup: await this.crypto.encryptPrivateKeyForBackup(keyPair.privateKey, password) }
+    })
+    if (!fresh.ok) return fresh
+    const { keyPair, backup } = fresh.value
+    return this.registeredKey.replace(accountId, { old: old.value, fresh: keyPair, backup })
+  }
+}

@@ -1,0 +1,59 @@
+import { CryptoKeyMismatchFailure } from '@/core/errors/failure'
+import { failed, type Result, success, valueOr } from '@/core/errors/result'
+import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
+import type { CryptoService } from '@/domain/ports/crypto_service'
+import type { IdentityRepository } from '@/domain/repositories/identity_repository'
+import { attempt } from './attempt'
+import { IdentityChangeUseCase } from './identity_change_use_case'
+import type { RegisteredKey } from './registered_key'
+
+/**
+ * Gives the account its first key, or finishes what an earlier attempt began. Answers at once when the key is known
+ * to be registered; a `CryptoKeyMismatchFailure` says that the service holds another one.
+ */
+export class GenerateAndRegisterIdentityUseCase extends IdentityChangeUseCase<E2eKeyPair> {
+  constructor(
+    private readonly identities: IdentityRepository,
+    private readonly crypto: CryptoService,
+    registeredKey: RegisteredKey,
+  ) {
+    super(registeredKey)
+  }
+
+  protected async change(accountId: string): Promise<Result<E2eKeyPair>> {
+    const local = await this.identities.getLocalKeyPair(accountId)
+    // A key that cannot be read at the moment must not be replaced.
+    if (!local.ok) return local
+    if (!local.value) return this.generate(accountId)
+    if (valueOr(await this.identities.getSyncStatus(accountId), false)) return success(local.value)
+    return (await this.compareWithService(accountId, local.value)) ?? this.register(accountId, local.value)
+  }
+
+  private async generate(accountId: string): Promise<Result<E2eKeyPair>> {
+    const generated = await attempt('Crypto Engine Error', () => this.crypto.generateKeyPair())
+    if (!generated.ok) return generated
+    const saved = await this.identities.saveLocalKeyPair(accountId, generated.value)
+    return saved.ok ? this.register(accountId, generated.value) : saved
+  }
+
+  private async register(accountId: string, keyPair: E2eKeyPair): Promise<Result<E2eKeyPair>> {
+    const created = await this.identities.createUserIdentity(keyPair.publicKey)
+    // Should the flag not be stored, the next start compares the keys again.
+    await this.identities.updateSyncStatus(accountId, created.ok)
+    if (created.ok) return success(keyPair)
+    // The answer alone may have been lost, or another device was first.
+    return (await this.compareWithService(accountId, keyPair)) ?? created
+  }
+
+  /** The pair if the service holds it, a mismatch if it holds another one, null when that cannot be told. */
+  private async compareWithService(
+    accountId: string,
+    keyPair: E2eKeyPair,
+  ): Promise<Result<E2eKeyPair> | null> {
+    const version = await this.registeredKey.findVersion(accountId, keyPair.publicKey)
+    if (!version.ok) return null
+    if (version.value === null) return failed(new CryptoKeyMismatchFailure())
+    await this.identities.updateSyncStatus(accountId, true)
+    return success(keyPair)
+  }
+}
