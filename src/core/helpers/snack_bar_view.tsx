@@ -3,7 +3,7 @@ import CloseRounded from '@mui/icons-material/CloseRounded'
 import ErrorRounded from '@mui/icons-material/ErrorRounded'
 import InfoRounded from '@mui/icons-material/InfoRounded'
 import WarningRounded from '@mui/icons-material/WarningRounded'
-import { Box, ButtonBase, IconButton, type SvgIcon, type Theme } from '@mui/material'
+import { Box, ButtonBase, IconButton, type SvgIcon, Typography } from '@mui/material'
 import { keyframes } from '@mui/material/styles'
 import { useId } from 'react'
 import { useTranslate } from '../texts/translate'
@@ -57,7 +57,13 @@ export function SnackBarView({ snackBar }: { snackBar: Floating<SnackBar> }) {
         {snackBar.content ?? (
           <>
             <Icon />
-            <Box sx={textStyle}>{snackBar.message}</Box>
+            <Typography
+              component="span"
+              variant="bodyMedium"
+              sx={{ lineHeight: 1.43, color: 'inherit', overflowWrap: 'anywhere' }}
+            >
+              {snackBar.message}
+            </Typography>
           </>
         )}
       </Box>
@@ -89,10 +95,3 @@ const contentStyle = {
   gap: '16px',
   pointerEvents: 'none',
 } as const
-
-const textStyle = ({ typography }: Theme) => ({
-  ...typography.bodyMedium,
-  lineHeight: 1.43,
-  color: 'inherit',
-  overflowWrap: 'anywhere',
-})

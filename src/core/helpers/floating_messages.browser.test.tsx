@@ -1,0 +1,92 @@
+import { createRoot } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { AppThemeProvider } from '../theme/app_theme_provider'
+import { FloatingMessages } from './floating_messages'
+import { SnackBarHelper } from './snack_bar_helper'
+import { ToastHelper } from './toast_helper'
+
+const messages = () =>
+  page
+    .getByRole('alert')
+    .elements()
+    .map((element) => element.textContent)
+
+/** Lets time pass and the views follow. */
+async function pass(milliseconds: number) {
+  vi.advanceTimersByTime(milliseconds)
+  for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
+}
+
+beforeEach(() => {
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(
+    <AppThemeProvider mode="light" language="en">
+      <FloatingMessages />
+    </AppThemeProvider>,
+  )
+  return () => root.unmount()
+})
+
+afterEach(() => {
+  SnackBarHelper.dismiss()
+  ToastHelper.dismiss()
+  vi.useRealTimers()
+})
+
+test('a new snack bar takes the place of the old one and has its own three seconds', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  SnackBarHelper.show('first')
+  await pass(2900)
+  expect(messages()).toEqual(['first'])
+  SnackBarHelper.show('second')
+  await pass(0)
+  await pass(2900)
+  expect(messages()).toEqual(['second'])
+  await pass(100)
+  await pass(200)
+  expect(messages()).toEqual([])
+})
+
+test('only its owner, or someone who speaks for all, takes a snack bar back', () => {
+  const [chat, list] = [{}, {}]
+  SnackBarHelper.show('of the chat', { owner: chat })
+  SnackBarHelper.dismiss(list)
+  expect(SnackBarHelper.slot.current$.value?.message).toBe('of the chat')
+  SnackBarHelper.dismiss(chat)
+  expect(SnackBarHelper.slot.current$.value).toBeNull()
+  SnackBarHelper.show('of nobody')
+  SnackBarHelper.dismiss(chat)
+  expect(SnackBarHelper.slot.current$.value?.message).toBe('of nobody')
+  SnackBarHelper.dismiss()
+  expect(SnackBarHelper.slot.current$.value).toBeNull()
+})
+
+test('the card does what it was given, its close button only closes', async () => {
+  const open = vi.fn()
+  SnackBarHelper.show('New message', { onTap: open })
+  await page.getByRole('button', { name: 'New message' }).click()
+  expect(open).toHaveBeenCalledOnce()
+  await page.getByRole('button', { name: 'Close' }).click()
+  await expect.poll(messages).toEqual([])
+  expect(open).toHaveBeenCalledOnce()
+})
+
+test('a toast stands beside a snack bar and lets touches through', async () => {
+  SnackBarHelper.show('snack bar')
+  ToastHelper.show('old toast')
+  ToastHelper.show('toast')
+  await expect.poll(messages).toEqual(['snack bar', 'toast'])
+  const { x, y, width, height } = page.getByText('toast').element().getBoundingClientRect()
+  expect(document.elementFromPoint(x + width / 2, y + height / 2)?.textContent).not.toBe('toast')
+})
+
+test.each([
+  { errors: [], valid: true, shown: undefined },
+  { errors: [null, undefined], valid: true, shown: undefined },
+  { errors: [null, 'No name', 'No price'], valid: false, shown: 'No name' },
+  { errors: ['', 'No price'], valid: false, shown: undefined },
+])('a form with the errors $errors', ({ errors, valid, shown }) => {
+  expect(SnackBarHelper.validateForm(errors)).toBe(valid)
+  expect(SnackBarHelper.slot.current$.value?.message).toBe(shown)
+})

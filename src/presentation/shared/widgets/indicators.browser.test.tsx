@@ -1,0 +1,71 @@
+import { useState } from 'react'
+import { BehaviorSubject, map } from 'rxjs'
+import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { AccountContext } from '@/core/context/account_context'
+import { showView } from '../testing/show_view'
+import { CountDownTimer } from './count_down_timer'
+import { GateStateIndicator } from './gate_state_indicator'
+
+test('a count-down tells the time left and reports its end once', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
+  const finished = vi.fn()
+  showView(<CountDownTimer endsAt={new Date(Date.now() + 61_000)} onFinished={finished} />)
+  const timer = page.getByRole('timer')
+  await expect.element(timer).toHaveTextContent('01:01')
+  vi.advanceTimersByTime(60_000)
+  await expect.element(timer).toHaveTextContent('00:01')
+  expect(finished).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(5_000)
+  await expect.element(timer).toHaveTextContent('00:00')
+  expect(finished).toHaveBeenCalledOnce()
+  vi.useRealTimers()
+})
+
+type State = 'open' | 'closed' | 'retryExhausted'
+
+const states: Record<string, BehaviorSubject<State>> = {
+  sara: new BehaviorSubject<State>('retryExhausted'),
+  reza: new BehaviorSubject<State>('retryExhausted'),
+}
+const current = () => states[AccountContext.currentId] ?? new BehaviorSubject<State>('closed')
+const gate = {
+  getState: () => current().value,
+  get stateStream() {
+    return current().pipe(map((type) => ({ type })))
+  },
+}
+
+function Accounts({ onRetry }: { onRetry: (userId: string) => Promise<void> }) {
+  const [userId, setUserId] = useState('sara')
+  return (
+    <>
+      <GateStateIndicator gate={gate} userId={userId} openLabel="Chats" onRetry={onRetry} />
+      <button type="button" onClick={() => setUserId('reza')}>
+        switch
+      </button>
+    </>
+  )
+}
+
+test('the gate shows the account it was asked for, and a retry belongs to that account', async () => {
+  const ends: (() => void)[] = []
+  const retry = vi.fn((_: string) => new Promise<void>((resolve) => ends.push(resolve)))
+  showView(<Accounts onRetry={retry} />)
+  const button = page.getByRole('button', { name: 'Try again' })
+  await button.click()
+  await expect.element(button).toBeDisabled()
+  await page.getByRole('button', { name: 'switch' }).click()
+  await expect.element(button).toBeEnabled()
+  await button.click()
+  expect(retry.mock.calls).toEqual([['sara'], ['reza']])
+  ends[0]?.()
+  await expect.element(button).toBeDisabled()
+  ends[1]?.()
+  await expect.element(button).toBeEnabled()
+
+  states.sara?.next('closed')
+  states.reza?.next('open')
+  await expect.element(page.getByRole('status')).toHaveTextContent('Chats')
+  await expect.element(button).not.toBeInTheDocument()
+})
