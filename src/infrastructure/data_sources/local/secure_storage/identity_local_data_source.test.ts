@@ -1,5 +1,6 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
+import { SecureStorageError, type SecureStorageFault } from '@/platform/secure_storage/secure_storage'
 import { IdentityLocalDataSource } from './identity_local_data_source'
 
 let storage: MemorySecureStorage
@@ -47,5 +48,20 @@ describe('IdentityLocalDataSource', () => {
     await Promise.all([newer, older].map((key) => identities.savePeerPublicKey('a', 'p', key)))
     expect([await peer(), await peer(1)]).toEqual([newer, older])
     expect(await identities.getPeerPublicKey('b', 'p')).toBeNull()
+  })
+
+  it('takes keys that will never open again for missing, but not those that cannot be read right now', async () => {
+    const pair = { publicKey: 'P1', privateKey: 'S1', version: 1 }
+    const read = vi.spyOn(storage, 'readAll')
+    const lose = (reason: SecureStorageFault) =>
+      read.mockRejectedValueOnce(new SecureStorageError(reason, 'lost', null))
+    await identities.saveKeyPair('a', pair)
+    lose('failed')
+    await expect(identities.getKeyPair('a')).rejects.toThrow('lost')
+    lose('unreadable')
+    expect(await identities.getKeyPair('a')).toBeNull()
+    lose('unreadable')
+    await identities.savePeerPublicKey('a', 'p', { publicKey: 'K1', version: 1 })
+    expect(await identities.getPeerPublicKey('a', 'p')).toEqual({ publicKey: 'K1', version: 1 })
   })
 })

@@ -1,7 +1,7 @@
 import { AsyncMutex } from '@/core/helpers/async_mutex'
 import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
 import type { PublicKeyRecord } from '@/domain/entities/identity/public_key_record'
-import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
+import { type SecureStorage, SecureStorageError } from '@/platform/secure_storage/secure_storage'
 
 /**
  * Each account's own keys and those of its peers. Every key also stays under its version, since old messages
@@ -25,14 +25,14 @@ export class IdentityLocalDataSource {
 
   async getKeyPair(accountId: string): Promise<E2eKeyPair | null> {
     const own = ownKeys(accountId)
-    const stored = await this.storage.readAll([own.publicKey, own.privateKey, own.version])
+    const stored = await this.readAll([own.publicKey, own.privateKey, own.version])
     const [publicKey, privateKey] = [stored[own.publicKey], stored[own.privateKey]]
     if (!publicKey || !privateKey) return null
     return { publicKey, privateKey, version: parseVersion(stored[own.version]) ?? 1 }
   }
 
   getHistoricalPrivateKey(accountId: string, version: number): Promise<string | null> {
-    return this.storage.read(ownKeys(accountId).privateKeyOf(version))
+    return this.read(ownKeys(accountId).privateKeyOf(version))
   }
 
   updateSyncStatus(accountId: string, isSynced: boolean): Promise<void> {
@@ -40,7 +40,7 @@ export class IdentityLocalDataSource {
   }
 
   async getSyncStatus(accountId: string): Promise<boolean> {
-    return (await this.storage.read(ownKeys(accountId).syncStatus)) === 'true'
+    return (await this.read(ownKeys(accountId).syncStatus)) === 'true'
   }
 
   /** An older key, fetched for an old message, does not replace a newer one as the latest. */
@@ -66,13 +66,27 @@ export class IdentityLocalDataSource {
   ): Promise<PublicKeyRecord | null> {
     const peer = peerKeys(accountId, peerUserId)
     if (version !== undefined) {
-      const publicKey = await this.storage.read(peer.publicKeyOf(version))
+      const publicKey = await this.read(peer.publicKeyOf(version))
       if (publicKey) return { publicKey, version }
     }
-    const stored = await this.storage.readAll([peer.publicKey, peer.version])
+    const stored = await this.readAll([peer.publicKey, peer.version])
     const [publicKey, latest] = [stored[peer.publicKey], parseVersion(stored[peer.version])]
     if (!publicKey || latest === null || (version !== undefined && version !== latest)) return null
     return { publicKey, version: latest }
+  }
+
+  private async read(key: string): Promise<string | null> {
+    return (await this.readAll([key]))[key] ?? null
+  }
+
+  /** Values that will never open again count as missing, so that new ones can take their place. */
+  private async readAll(keys: readonly string[]): Promise<Readonly<Record<string, string | null>>> {
+    try {
+      return await this.storage.readAll(keys)
+    } catch (error) {
+      if (error instanceof SecureStorageError && error.reason === 'unreadable') return {}
+      throw error
+    }
   }
 }
 
