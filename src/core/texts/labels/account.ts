@@ -2,7 +2,7 @@ import { defineTexts } from '../define_texts'
 
 /** Signing up and in, recovering the password, and what a user does with an account. */
 export const accountLabels = defineTexts({
-  'label.sign_up': ['ثبت‌نام', 'Sign up'],
+  'label.sign_up': ['ورود یا ثبت‌نام', 'Sign in or sign up'],
   'label.phone_number': ['شماره موبایل', 'Phone number'],
   'label.enter_phone_number': ['شماره موبایل خود را وارد کنید', 'Enter your phone number'],
   'label.verification_code_will_be_sent': [
@@ -17,15 +17,15 @@ export const accountLabels = defineTexts({
   'label.registration_privacy': ['سیاست حریم خصوصی', 'Privacy Policy'],
   'label.verification_code': ['کد تأیید', 'Verification code'],
   'label.enter_verification_code': ['کد تأیید را وارد کنید', 'Enter verification code'],
-  'label.code_sent_to': ['کد ارسال شد به', 'Code sent to'],
+  'label.code_sent_to': ['کد به این شماره ارسال شد', 'Code sent to'],
   'label.send_code': ['ارسال کد', 'Send code'],
   'label.resend_code': ['ارسال دوباره کد', 'Resend code'],
   'label.change_phone_number': ['تغییر شماره موبایل', 'Change phone number'],
 
   'label.two_factor_authentication': ['تأیید دومرحله‌ای', 'Two-Factor Authentication'],
   'label.two_factor_auth_enter_password': [
-    'تأیید دومرحله‌ای؛ لطفاً رمز عبور خود را وارد کنید',
-    'Two-factor authentication, please enter your password',
+    'این حساب علاوه بر کد تأیید، رمز دومرحله‌ای هم دارد.',
+    'Besides the code, this account has a two-step password.',
   ],
   'label.two_factor_auth_description': [
     'پس از کد تأیید، رمز دومرحله‌ای هم پرسیده می‌شود.',
@@ -34,6 +34,7 @@ export const accountLabels = defineTexts({
   'label.password': ['رمز عبور', 'Password'],
   'label.enter_password': ['رمز عبور را وارد کنید', 'Enter password'],
   'label.enter_your_password': ['رمز عبور خود را وارد کنید', 'Enter your password'],
+  'label.show_password': ['نمایش رمز عبور', 'Show password'],
   'label.forgot_password': ['رمز عبور را فراموش کرده‌اید؟', 'Forgot your password?'],
 
   'label.password_recovery': ['بازیابی رمز عبور', 'Password recovery'],

@@ -16,7 +16,6 @@ interface PhoneInputFieldProps {
   /** What the keyboard's action key does, apart from closing the keyboard. */
   onSubmitted?: () => void
   enabled?: boolean
-  autoFocus?: boolean
 }
 
 /** A mobile number behind its country's dial code. Takes pasted numbers in every usual form. */
@@ -27,7 +26,6 @@ export function PhoneInputField({
   onChanged,
   onSubmitted,
   enabled = true,
-  autoFocus,
 }: PhoneInputFieldProps) {
   const translate = useTranslate()
   const formatter = useMemo(() => new PhoneNumberFormatter(dialCode), [dialCode])
@@ -47,7 +45,6 @@ export function PhoneInputField({
         value={shownValue}
         onChange={onChange}
         disabled={!enabled}
-        autoFocus={autoFocus}
         placeholder={dialCode === '+98' ? '912 345 6789' : name}
         onKeyDown={({ key, target }) => {
           if (key !== 'Enter' || !(target instanceof HTMLElement)) return

@@ -1,0 +1,76 @@
+import { GetCountriesUseCase } from '@/application/use_cases/geography/get_countries_use_case'
+import { GetTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/get_two_factor_auth_setting_use_case'
+import { SaveTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/save_two_factor_auth_setting_use_case'
+import { ClientInstallationProvider } from '@/domain/ports/client_installation_provider'
+import { GeographyRepository } from '@/domain/repositories/geography_repository'
+import { PasswordRecoveryRepository } from '@/domain/repositories/password_recovery_repository'
+import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
+import { VerificationRepository } from '@/domain/repositories/verification_repository'
+import { GeographyRemoteDataSource } from '@/infrastructure/data_sources/remote/geography_remote_data_source'
+import { PasswordRecoveryRemoteDataSource } from '@/infrastructure/data_sources/remote/password_recovery_remote_data_source'
+import { VerificationRemoteDataSource } from '@/infrastructure/data_sources/remote/verification_remote_data_source'
+import { GeographyRepositoryImpl } from '@/infrastructure/repositories/geography_repository_impl'
+import { PasswordRecoveryRepositoryImpl } from '@/infrastructure/repositories/password_recovery_repository_impl'
+import { VerificationRepositoryImpl } from '@/infrastructure/repositories/verification_repository_impl'
+import { lazyViews } from '@/platform/navigation/lazy_view'
+import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
+import { Guard } from '../errors/guard'
+import { AppHttpClient } from '../network/app_http_client'
+import type { Subsystem } from './subsystem'
+
+const signInPages = lazyViews(() => import('./pages/sign_in_pages'))
+const recoveryPages = lazyViews(() => import('./pages/password_recovery_pages'))
+
+export const signIn: Subsystem = {
+  data(services) {
+    services.registerLazySingleton(
+      VerificationRepository,
+      () =>
+        new VerificationRepositoryImpl(
+          new VerificationRemoteDataSource(
+            services.get(AppHttpClient),
+            services.get(ClientInstallationProvider),
+          ),
+          services.get(Guard),
+        ),
+    )
+    services.registerLazySingleton(
+      PasswordRecoveryRepository,
+      () =>
+        new PasswordRecoveryRepositoryImpl(
+          new PasswordRecoveryRemoteDataSource(services.get(AppHttpClient)),
+          services.get(Guard),
+        ),
+    )
+    services.registerLazySingleton(
+      GeographyRepository,
+      () =>
+        new GeographyRepositoryImpl(
+          new GeographyRemoteDataSource(services.get(AppHttpClient)),
+          services.get(Guard),
+        ),
+    )
+  },
+
+  application(services) {
+    services.registerLazySingleton(
+      GetCountriesUseCase,
+      () => new GetCountriesUseCase(services.get(GeographyRepository)),
+    )
+    services.registerLazySingleton(
+      GetTwoFactorAuthSettingUseCase,
+      () => new GetTwoFactorAuthSettingUseCase(services.get(UserSettingRepository)),
+    )
+    services.registerLazySingleton(
+      SaveTwoFactorAuthSettingUseCase,
+      () => new SaveTwoFactorAuthSettingUseCase(services.get(UserSettingRepository)),
+    )
+  },
+  presentation(services) {
+    services.registerLazySingleton(AccountRouteBuilder, () => ({
+      buildVerification: () => signInPages((pages) => pages.buildVerification(services)),
+      buildPasswordRecovery: (phoneNumber) =>
+        recoveryPages((pages) => pages.buildPasswordRecovery(services, phoneNumber)),
+    }))
+  },
+}

@@ -1,0 +1,96 @@
+import ArrowBackRounded from '@mui/icons-material/ArrowBackRounded'
+import LockResetRounded from '@mui/icons-material/LockResetRounded'
+import SmsOutlined from '@mui/icons-material/SmsOutlined'
+import { Button, CircularProgress, Typography } from '@mui/material'
+import { useState } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
+import { useClose, useNavigator, useRoute } from '@/platform/navigation/navigator_view'
+import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
+import { CountryCodeSelector } from '../widgets/country_code_selector'
+import { dialCodeLabels } from '../widgets/dial_code_labels'
+import { PhoneInputField } from '../widgets/phone_input_field'
+import { StepContent } from '../widgets/step_content'
+import { useFocusWhen } from '../widgets/use_focus_when'
+import type { PasswordRecoveryBloc } from './password_recovery_bloc'
+import { InitiatePasswordRecoveryEvent } from './password_recovery_event'
+import { PasswordRecoverySmsCodePage } from './password_recovery_sms_code_page'
+import { isPasswordRecoveryBusy } from './password_recovery_state'
+
+interface PasswordRecoveryPageProps {
+  createBloc: () => PasswordRecoveryBloc
+  /** The number that is signing in, if one is. */
+  initialPhoneNumber: PhoneNumber | null
+}
+
+/** Asks whose password was forgotten: the first step of recovery. */
+export function PasswordRecoveryPage({ createBloc, initialPhoneNumber }: PasswordRecoveryPageProps) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const route = useRoute()
+  const close = useClose()
+  const bloc = useOwned(createBloc)
+  const isBusy = useBlocState(bloc, isPasswordRecoveryBusy)
+  const field = useFocusWhen(!isBusy)
+  const [dialCode, setDialCode] = useState(initialPhoneNumber?.countryCode ?? '+98')
+  const [number, setNumber] = useState(initialPhoneNumber?.number ?? '')
+
+  useEmissions(bloc, ({ status, phoneNumber, errorMessage }, previous) => {
+    // The pages above share the bloc: what happens while they are open is theirs to tell.
+    if (status === previous.status || navigator.isCovered(route)) return
+    if (status === 'codeRequested' && phoneNumber) {
+      navigator.push(() => <PasswordRecoverySmsCodePage bloc={bloc} phoneNumber={phoneNumber} />)
+    } else if (status === 'error' && errorMessage) {
+      SnackBarHelper.show(translate.getByName(errorMessage), { type: 'error' })
+    }
+  })
+
+  const submit = () => bloc.add(new InitiatePasswordRecoveryEvent(new PhoneNumber(dialCode, number)))
+  return (
+    <AppScaffold title={translate.get('label.password_recovery')}>
+      <StepContent
+        icon={LockResetRounded}
+        title={translate.get('label.password_recovery_enter_phone_number')}
+        description={translate.get('label.password_recovery_description')}
+      >
+        <CountryCodeSelector
+          selected={dialCode}
+          countries={dialCodeLabels(translate)}
+          enabled={!isBusy}
+          onChanged={(chosen) => {
+            setDialCode(chosen)
+            setNumber('')
+          }}
+        />
+        <PhoneInputField
+          ref={field}
+          dialCode={dialCode}
+          value={number}
+          onChanged={setNumber}
+          onSubmitted={submit}
+          enabled={!isBusy}
+        />
+        <Button
+          variant="filled"
+          disabled={isBusy || !number}
+          startIcon={isBusy ? <CircularProgress size={20} thickness={4.4} /> : <SmsOutlined />}
+          onClick={submit}
+        >
+          {translate.get('label.send_recovery_code')}
+        </Button>
+        <Button
+          disabled={isBusy}
+          startIcon={<ArrowBackRounded sx={{ '&:dir(rtl)': { scale: '-1 1' } }} />}
+          onClick={() => close()}
+        >
+          {translate.get('label.back')}
+        </Button>
+        <Typography variant="bodySmall">
+          {translate.get('label.password_recovery_requires_two_factor')}
+        </Typography>
+      </StepContent>
+    </AppScaffold>
+  )
+}

@@ -1,0 +1,108 @@
+import CheckRounded from '@mui/icons-material/CheckRounded'
+import CloseRounded from '@mui/icons-material/CloseRounded'
+import MarkEmailReadOutlined from '@mui/icons-material/MarkEmailReadOutlined'
+import { Box, Button, CircularProgress } from '@mui/material'
+import { useRef, useState } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import { NewPassword } from '@/domain/entities/password_recovery/new_password'
+import { useBlocState, useEmissions } from '@/platform/bloc/hooks'
+import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
+import { AppForm, useAppForm } from '@/presentation/shared/widgets/app_form'
+import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
+import { CodeField } from '@/presentation/shared/widgets/code_field'
+import { PasswordField } from '@/presentation/shared/widgets/password_field'
+import { StepContent } from '../widgets/step_content'
+import type { PasswordRecoveryBloc } from './password_recovery_bloc'
+import { ResetPasswordEvent, ResetPasswordRecoveryEvent } from './password_recovery_event'
+import { isPasswordRecoveryBusy } from './password_recovery_state'
+
+/** Asks for the code from the e-mail and for the new password: the last step of recovery. */
+export function PasswordRecoveryResetPage({ bloc }: { bloc: PasswordRecoveryBloc }) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const form = useAppForm()
+  const isBusy = useBlocState(bloc, isPasswordRecoveryBusy)
+  const maskedEmail = useBlocState(bloc, (state) => state.maskedEmail)
+  const passwordField = useRef<HTMLInputElement>(null)
+  const [code, setCode] = useState('')
+  const [password, setPassword] = useState('')
+  const [repeated, setRepeated] = useState('')
+  useBackRefusal(true)
+
+  const leave = () => {
+    bloc.add(new ResetPasswordRecoveryEvent())
+    navigator.popToFirst()
+  }
+  useEmissions(bloc, ({ status, errorMessage, successMessage }, previous) => {
+    if (status === previous.status) return
+    if (errorMessage) SnackBarHelper.show(translate.getByName(errorMessage), { type: 'error' })
+    if (successMessage) SnackBarHelper.show(translate.getByName(successMessage), { type: 'success' })
+    if (status === 'passwordReset') leave()
+  })
+
+  const submit = () => {
+    const newPassword = new NewPassword(password)
+    const problem =
+      (code.length !== 6 && 'errors.invalid_code') ||
+      newPassword.violationKey ||
+      (!newPassword.matches(repeated) && 'errors.passwords_do_not_match')
+    if (problem) SnackBarHelper.show(translate.get(problem), { type: 'error' })
+    else bloc.add(new ResetPasswordEvent(code, password))
+  }
+  return (
+    <AppScaffold title={translate.get('label.set_new_password')} leading={null}>
+      <StepContent
+        icon={MarkEmailReadOutlined}
+        title={translate.get('label.enter_email_recovery_code')}
+        description={
+          <>
+            {translate.get('label.recovery_code_sent_to_email')}
+            {maskedEmail && (
+              <Box
+                dir="ltr"
+                sx={({ roles }) => ({ marginTop: '4px', color: roles.primary, fontWeight: 600 })}
+              >
+                {maskedEmail}
+              </Box>
+            )}
+          </>
+        }
+      >
+        <AppForm form={form} onSubmitted={submit}>
+          <CodeField
+            value={code}
+            onChanged={setCode}
+            onCompleted={() => passwordField.current?.focus()}
+            enabled={!isBusy}
+          />
+          <PasswordField
+            ref={passwordField}
+            hint={translate.get('label.enter_new_password')}
+            value={password}
+            onChanged={setPassword}
+            enabled={!isBusy}
+          />
+          <PasswordField
+            hint={translate.get('label.confirm_new_password')}
+            helperText={translate.get('label.password_min_length_hint')}
+            value={repeated}
+            onChanged={setRepeated}
+            enabled={!isBusy}
+          />
+        </AppForm>
+        <Button
+          variant="filled"
+          disabled={isBusy}
+          startIcon={isBusy ? <CircularProgress size={20} thickness={4.4} /> : <CheckRounded />}
+          onClick={submit}
+        >
+          {translate.get('label.change_password')}
+        </Button>
+        <Button disabled={isBusy} startIcon={<CloseRounded />} onClick={leave}>
+          {translate.get('label.cancel')}
+        </Button>
+      </StepContent>
+    </AppScaffold>
+  )
+}

@@ -1,0 +1,62 @@
+import { useState } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import { useBlocState, useEmissions } from '@/platform/bloc/hooks'
+import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
+import { CodeStep } from '../widgets/code_step'
+import type { PasswordRecoveryBloc } from './password_recovery_bloc'
+import {
+  InitiatePasswordRecoveryEvent,
+  ResetPasswordRecoveryEvent,
+  ValidateRecoverySmsCodeEvent,
+} from './password_recovery_event'
+import { PasswordRecoveryResetPage } from './password_recovery_reset_page'
+import { isPasswordRecoveryBusy } from './password_recovery_state'
+
+/** Asks for the code from the phone, the first of the two proofs. */
+export function PasswordRecoverySmsCodePage({
+  bloc,
+  phoneNumber,
+}: {
+  bloc: PasswordRecoveryBloc
+  phoneNumber: PhoneNumber
+}) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const close = useClose()
+  const state = useBlocState(bloc)
+  const [code, setCode] = useState('')
+  useBackRefusal(true)
+
+  useEmissions(bloc, ({ status, errorMessage, successMessage }, previous) => {
+    if (status === previous.status) return
+    if (status === 'smsCodeValidated') {
+      navigator.replace(() => <PasswordRecoveryResetPage bloc={bloc} />)
+    } else if (status === 'codeRequested' || status === 'error') {
+      setCode('')
+    }
+    if (errorMessage) SnackBarHelper.show(translate.getByName(errorMessage), { type: 'error' })
+    if (successMessage) SnackBarHelper.show(translate.getByName(successMessage), { type: 'success' })
+  })
+
+  return (
+    <AppScaffold title={translate.get('label.password_recovery')} leading={null}>
+      <CodeStep
+        phoneNumber={phoneNumber}
+        code={code}
+        onCodeChanged={setCode}
+        onCodeCompleted={(typed) => bloc.add(new ValidateRecoverySmsCodeEvent(typed))}
+        expiresAt={state.otpExpiresAt}
+        isRequesting={state.status === 'requestingCode'}
+        isBusy={isPasswordRecoveryBusy(state)}
+        onResend={() => bloc.add(new InitiatePasswordRecoveryEvent(phoneNumber))}
+        onChangeNumber={() => {
+          bloc.add(new ResetPasswordRecoveryEvent())
+          close()
+        }}
+      />
+    </AppScaffold>
+  )
+}

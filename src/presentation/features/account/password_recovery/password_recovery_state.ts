@@ -1,0 +1,40 @@
+import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
+
+export type PasswordRecoveryStatus =
+  | 'initial'
+  | 'requestingCode'
+  | 'codeRequested'
+  | 'validatingSmsCode'
+  | 'smsCodeValidated'
+  | 'resettingPassword'
+  | 'passwordReset'
+  | 'error'
+
+export interface PasswordRecoveryState {
+  status: PasswordRecoveryStatus
+  /** Text keys. */
+  errorMessage: string | null
+  successMessage: string | null
+  phoneNumber: PhoneNumber | null
+  /** Goes back with the code from the phone. */
+  otpToken: string | null
+  /** Goes back with the code from the e-mail. */
+  emailToken: string | null
+  maskedEmail: string | null
+  /** Until when the code from the phone can be typed. */
+  otpExpiresAt: Date | null
+}
+
+export const initialPasswordRecoveryState: PasswordRecoveryState = {
+  status: 'initial',
+  errorMessage: null,
+  successMessage: null,
+  phoneNumber: null,
+  otpToken: null,
+  emailToken: null,
+  maskedEmail: null,
+  otpExpiresAt: null,
+}
+
+export const isPasswordRecoveryBusy = ({ status }: PasswordRecoveryState): boolean =>
+  status === 'requestingCode' || status === 'validatingSmsCode' || status === 'resettingPassword'

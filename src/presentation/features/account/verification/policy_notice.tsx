@@ -1,0 +1,45 @@
+import { Link, Typography } from '@mui/material'
+import { Fragment, type MouseEvent } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+
+interface PolicyNoticeProps {
+  websiteOrigin: URL
+  /** Answers whether the address was opened. */
+  openLink: (address: string) => Promise<boolean>
+}
+
+const policies = new Map<string, TextKey>([
+  ['terms', 'label.registration_terms'],
+  ['privacy', 'label.registration_privacy'],
+])
+
+/** What a user accepts by going on, with the way to read it. */
+export function PolicyNotice({ websiteOrigin, openLink }: PolicyNoticeProps) {
+  const translate = useTranslate()
+  const open = async (event: MouseEvent<HTMLAnchorElement>) => {
+    event.preventDefault()
+    if (await openLink(event.currentTarget.href)) return
+    SnackBarHelper.show(translate.get('errors.policy_link_unavailable'), { type: 'error' })
+  }
+  const pieces = translate.get('label.by_continuing_you_agree').split(/[{}]/)
+  return (
+    <Typography variant="bodySmall" sx={{ marginTop: '8px', textAlign: 'center' }}>
+      {pieces.map((piece) => {
+        const title = policies.get(piece)
+        return title ? (
+          <Link
+            key={piece}
+            href={new URL(`/${translate.language}/${piece}`, websiteOrigin).href}
+            onClick={open}
+          >
+            {translate.get(title)}
+          </Link>
+        ) : (
+          <Fragment key={piece}>{piece}</Fragment>
+        )
+      })}
+    </Typography>
+  )
+}

@@ -1,0 +1,98 @@
+import ArrowBackRounded from '@mui/icons-material/ArrowBackRounded'
+import CheckRounded from '@mui/icons-material/CheckRounded'
+import HelpOutlineRounded from '@mui/icons-material/HelpOutlineRounded'
+import LockOutlined from '@mui/icons-material/LockOutlined'
+import { Button, CircularProgress } from '@mui/material'
+import { useState } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import { useBlocState, useEmissions } from '@/platform/bloc/hooks'
+import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
+import { useService } from '@/platform/service_locator/use_service'
+import { AppForm, useAppForm } from '@/presentation/shared/widgets/app_form'
+import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
+import { PasswordField } from '@/presentation/shared/widgets/password_field'
+import { AccountRouteBuilder } from '../routing/account_route_builder'
+import { StepContent } from '../widgets/step_content'
+import { useFocusWhen } from '../widgets/use_focus_when'
+import type { VerificationBloc } from './verification_bloc'
+import { ResetVerificationEvent, VerifyTwoFactorAuthEvent } from './verification_event'
+import { isVerificationBusy } from './verification_state'
+
+/** Asks for the two-step password, after the code, where the account has one. */
+export function TwoFactorAuthenticationPage({
+  bloc,
+  twoFactorAuthToken,
+}: {
+  bloc: VerificationBloc
+  twoFactorAuthToken: string
+}) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const routes = useService(AccountRouteBuilder)
+  const form = useAppForm()
+  const state = useBlocState(bloc)
+  const [password, setPassword] = useState('')
+  const isBusy = isVerificationBusy(state)
+  const field = useFocusWhen(!isBusy)
+  useBackRefusal(true)
+
+  useEmissions(bloc, ({ status, errorMessage }, previous) => {
+    if (status === previous.status) return
+    if (status === 'authenticated') {
+      navigator.popToFirst()
+    } else if (status === 'error' && errorMessage) {
+      setPassword('')
+      SnackBarHelper.show(translate.getByName(errorMessage), { type: 'error' })
+    }
+  })
+
+  const submit = () => {
+    if (password.trim()) bloc.add(new VerifyTwoFactorAuthEvent(twoFactorAuthToken, password))
+    else SnackBarHelper.show(translate.get('warnings.password_required'))
+  }
+  return (
+    <AppScaffold title={translate.get('label.two_factor_authentication')} leading={null}>
+      <StepContent
+        icon={LockOutlined}
+        title={translate.get('label.enter_password')}
+        description={translate.get('label.two_factor_auth_enter_password')}
+      >
+        <AppForm form={form} onSubmitted={submit}>
+          <PasswordField
+            ref={field}
+            hint={translate.get('label.enter_your_password')}
+            value={password}
+            onChanged={setPassword}
+            enabled={!isBusy}
+          />
+        </AppForm>
+        <Button
+          variant="filled"
+          disabled={isBusy || !password}
+          startIcon={isBusy ? <CircularProgress size={20} thickness={4.4} /> : <CheckRounded />}
+          onClick={submit}
+        >
+          {translate.get('label.verify')}
+        </Button>
+        <Button
+          disabled={isBusy}
+          startIcon={<HelpOutlineRounded />}
+          onClick={() => navigator.push(() => routes.buildPasswordRecovery(state.phoneNumber))}
+        >
+          {translate.get('label.forgot_password')}
+        </Button>
+        <Button
+          disabled={isBusy}
+          startIcon={<ArrowBackRounded sx={{ '&:dir(rtl)': { scale: '-1 1' } }} />}
+          onClick={() => {
+            bloc.add(new ResetVerificationEvent())
+            navigator.popToFirst()
+          }}
+        >
+          {translate.get('label.back')}
+        </Button>
+      </StepContent>
+    </AppScaffold>
+  )
+}

@@ -1,0 +1,62 @@
+import { useState } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import { useBlocState, useEmissions } from '@/platform/bloc/hooks'
+import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
+import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
+import { CodeStep } from '../widgets/code_step'
+import { TwoFactorAuthenticationPage } from './two_factor_authentication_page'
+import type { VerificationBloc } from './verification_bloc'
+import { RequestVerificationCodeEvent, ResetVerificationEvent, VerifyCodeEvent } from './verification_event'
+import { isVerificationBusy } from './verification_state'
+
+/** Asks for the code that was sent to the number; the right one signs in or leads to the password. */
+export function VerificationCodePage({
+  bloc,
+  phoneNumber,
+}: {
+  bloc: VerificationBloc
+  phoneNumber: PhoneNumber
+}) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const state = useBlocState(bloc)
+  const [code, setCode] = useState('')
+  useBackRefusal(true)
+
+  useEmissions(bloc, ({ status, verificationResult, errorMessage, successMessage }, previous) => {
+    if (status === previous.status) return
+    if (status === 'authenticated') {
+      navigator.popToFirst()
+    } else if (status === 'requiresTwoFactor') {
+      const token = verificationResult?.twoFactorAuthToken ?? ''
+      navigator.replace(() => <TwoFactorAuthenticationPage bloc={bloc} twoFactorAuthToken={token} />)
+    } else if (status === 'error' && errorMessage) {
+      setCode('')
+      SnackBarHelper.show(translate.getByName(errorMessage), { type: 'error' })
+    } else if (status === 'codeRequested' && successMessage) {
+      setCode('')
+      SnackBarHelper.show(translate.getByName(successMessage), { type: 'success' })
+    }
+  })
+
+  return (
+    <AppScaffold title={translate.get('label.verification_code')} leading={null}>
+      <CodeStep
+        phoneNumber={phoneNumber}
+        code={code}
+        onCodeChanged={setCode}
+        onCodeCompleted={(typed) => bloc.add(new VerifyCodeEvent(phoneNumber, typed))}
+        expiresAt={state.otpExpiresAt}
+        isRequesting={state.status === 'requestingCode'}
+        isBusy={isVerificationBusy(state)}
+        onResend={() => bloc.add(new RequestVerificationCodeEvent(phoneNumber))}
+        onChangeNumber={() => {
+          bloc.add(new ResetVerificationEvent())
+          navigator.popToFirst()
+        }}
+      />
+    </AppScaffold>
+  )
+}

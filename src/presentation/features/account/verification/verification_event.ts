@@ -1,0 +1,31 @@
+import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
+
+export class LoadVerificationCountriesEvent {}
+
+/** For the first code and for every other one. */
+export class RequestVerificationCodeEvent {
+  constructor(readonly phoneNumber: PhoneNumber) {}
+}
+
+export class VerifyCodeEvent {
+  constructor(
+    readonly phoneNumber: PhoneNumber,
+    readonly code: string,
+  ) {}
+}
+
+export class VerifyTwoFactorAuthEvent {
+  constructor(
+    readonly twoFactorAuthToken: string,
+    readonly password: string,
+  ) {}
+}
+
+export class ResetVerificationEvent {}
+
+export type VerificationEvent =
+  | LoadVerificationCountriesEvent
+  | RequestVerificationCodeEvent
+  | VerifyCodeEvent
+  | VerifyTwoFactorAuthEvent
+  | ResetVerificationEvent

@@ -1,0 +1,100 @@
+import PhoneIphoneRounded from '@mui/icons-material/PhoneIphoneRounded'
+import SmsOutlined from '@mui/icons-material/SmsOutlined'
+import { Box } from '@mui/material'
+import { useEffect, useState } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
+import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
+import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
+import { FormActionBar } from '@/presentation/shared/widgets/form_action_bar'
+import { CountryCodeSelector } from '../widgets/country_code_selector'
+import { dialCodeLabels } from '../widgets/dial_code_labels'
+import { PhoneInputField } from '../widgets/phone_input_field'
+import { StepContent } from '../widgets/step_content'
+import { useFocusWhen } from '../widgets/use_focus_when'
+import { PolicyNotice } from './policy_notice'
+import type { VerificationBloc } from './verification_bloc'
+import { VerificationCodePage } from './verification_code_page'
+import { LoadVerificationCountriesEvent, RequestVerificationCodeEvent } from './verification_event'
+import { isVerificationBusy } from './verification_state'
+
+interface VerificationPageProps {
+  createBloc: () => VerificationBloc
+  websiteOrigin: URL
+  openLink: (address: string) => Promise<boolean>
+}
+
+/** Asks for the mobile number: the first step of signing up and of signing in. */
+export function VerificationPage({ createBloc, websiteOrigin, openLink }: VerificationPageProps) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const route = useRoute()
+  const bloc = useOwned(createBloc)
+  const state = useBlocState(bloc)
+  const [dialCode, setDialCode] = useState('+98')
+  const [number, setNumber] = useState('')
+
+  useEffect(() => bloc.add(new LoadVerificationCountriesEvent()), [bloc])
+
+  useEmissions(bloc, ({ status, phoneNumber, errorMessage }, previous) => {
+    // The pages above share the bloc: what happens while they are open is theirs to tell.
+    if (status === previous.status || navigator.isCovered(route)) return
+    if (status === 'codeRequested' && phoneNumber) {
+      navigator.push(() => <VerificationCodePage bloc={bloc} phoneNumber={phoneNumber} />)
+    } else if (status === 'error' && errorMessage) {
+      SnackBarHelper.show(translate.getByName(errorMessage), { type: 'error' })
+    }
+  })
+
+  const isBusy = isVerificationBusy(state)
+  const field = useFocusWhen(!isBusy)
+  const countries = dialCodeLabels(translate, state.countries)
+  const submit = () => bloc.add(new RequestVerificationCodeEvent(new PhoneNumber(dialCode, number)))
+  return (
+    <AppScaffold
+      title={translate.get('label.sign_up')}
+      bottom={
+        <Box sx={{ flexShrink: 0, maxHeight: '60%', overflow: 'auto' }}>
+          <FormActionBar
+            showSecondary={false}
+            primaryLabel={translate.get('label.continue')}
+            primaryIcon={SmsOutlined}
+            busy={isBusy}
+            onPrimary={number ? submit : undefined}
+            primaryWrapper={(button) => (
+              <>
+                {button}
+                <PolicyNotice websiteOrigin={websiteOrigin} openLink={openLink} />
+              </>
+            )}
+          />
+        </Box>
+      }
+    >
+      <StepContent
+        icon={PhoneIphoneRounded}
+        title={translate.get('label.enter_phone_number')}
+        description={translate.get('label.verification_code_will_be_sent')}
+      >
+        <CountryCodeSelector
+          selected={dialCode}
+          countries={countries}
+          enabled={!isBusy && !state.isLoadingCountries && countries.size > 1}
+          onChanged={(chosen) => {
+            setDialCode(chosen)
+            setNumber('')
+          }}
+        />
+        <PhoneInputField
+          ref={field}
+          dialCode={dialCode}
+          value={number}
+          onChanged={setNumber}
+          enabled={!isBusy}
+        />
+      </StepContent>
+    </AppScaffold>
+  )
+}

@@ -1,0 +1,43 @@
+import type { Country } from '@/domain/entities/security/geography/country'
+import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import type { VerificationResult } from '@/domain/entities/verification/verification_result'
+
+export type VerificationStatus =
+  | 'initial'
+  | 'requestingCode'
+  | 'codeRequested'
+  | 'verifyingCode'
+  | 'requiresTwoFactor'
+  | 'authenticated'
+  | 'error'
+
+export interface VerificationState {
+  status: VerificationStatus
+  /** Text keys. */
+  errorMessage: string | null
+  successMessage: string | null
+  phoneNumber: PhoneNumber | null
+  /** Goes back with the code. */
+  otpToken: string | null
+  /** Until when the sent code can be typed. */
+  otpExpiresAt: Date | null
+  /** The answer to the last accepted code or password. */
+  verificationResult: VerificationResult | null
+  countries: readonly Country[]
+  isLoadingCountries: boolean
+}
+
+export const initialVerificationState: VerificationState = {
+  status: 'initial',
+  errorMessage: null,
+  successMessage: null,
+  phoneNumber: null,
+  otpToken: null,
+  otpExpiresAt: null,
+  verificationResult: null,
+  countries: [],
+  isLoadingCountries: false,
+}
+
+export const isVerificationBusy = ({ status }: VerificationState): boolean =>
+  status === 'requestingCode' || status === 'verifyingCode'

@@ -1,0 +1,82 @@
+import EditRounded from '@mui/icons-material/EditRounded'
+import RefreshRounded from '@mui/icons-material/RefreshRounded'
+import SmsOutlined from '@mui/icons-material/SmsOutlined'
+import { Box, Button, CircularProgress } from '@mui/material'
+import { useState } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import { CodeField } from '@/presentation/shared/widgets/code_field'
+import { CountDownTimer } from '@/presentation/shared/widgets/count_down_timer'
+import { StepContent } from './step_content'
+
+interface CodeStepProps {
+  phoneNumber: PhoneNumber
+  code: string
+  onCodeChanged: (code: string) => void
+  onCodeCompleted: (code: string) => void
+  /** Until when the code can be typed; a new one can be asked for only afterwards. */
+  expiresAt: Date | null
+  isRequesting: boolean
+  isBusy: boolean
+  onResend: () => void
+  onChangeNumber: () => void
+}
+
+/** Asks for the code that was sent to a phone. */
+export function CodeStep({
+  phoneNumber,
+  code,
+  onCodeChanged,
+  onCodeCompleted,
+  expiresAt,
+  isRequesting,
+  isBusy,
+  onResend,
+  onChangeNumber,
+}: CodeStepProps) {
+  const translate = useTranslate()
+  const [expired, setExpired] = useState<Date | null>(null)
+  const isFresh = expiresAt !== null && expiresAt !== expired && expiresAt.getTime() > Date.now()
+  return (
+    <StepContent
+      icon={SmsOutlined}
+      title={translate.get('label.enter_verification_code')}
+      description={
+        <>
+          {translate.get('label.code_sent_to')}
+          <Box dir="ltr" sx={({ roles }) => ({ marginTop: '4px', color: roles.onSurface, fontWeight: 600 })}>
+            {phoneNumber.fullNumber}
+          </Box>
+        </>
+      }
+    >
+      <CodeField
+        autoFocus
+        value={code}
+        onChanged={onCodeChanged}
+        onCompleted={onCodeCompleted}
+        enabled={isFresh && !isBusy}
+      />
+      <Box sx={{ minHeight: 40 }}>
+        {isFresh && (
+          <CountDownTimer
+            key={expiresAt.getTime()}
+            endsAt={expiresAt}
+            onFinished={() => setExpired(expiresAt)}
+          />
+        )}
+      </Box>
+      <Button
+        variant="outlined"
+        disabled={isFresh || isRequesting}
+        startIcon={isRequesting ? <CircularProgress size={16} thickness={4.4} /> : <RefreshRounded />}
+        onClick={onResend}
+      >
+        {translate.get('label.resend_code')}
+      </Button>
+      <Button disabled={isBusy} startIcon={<EditRounded />} onClick={onChangeNumber}>
+        {translate.get('label.change_phone_number')}
+      </Button>
+    </StepContent>
+  )
+}

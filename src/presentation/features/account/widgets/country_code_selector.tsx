@@ -1,0 +1,85 @@
+import CheckRounded from '@mui/icons-material/CheckRounded'
+import KeyboardArrowDownRounded from '@mui/icons-material/KeyboardArrowDownRounded'
+import { Box, ButtonBase, Menu, MenuItem } from '@mui/material'
+import { useRef, useState } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { withAlpha } from '@/core/theme/colors'
+import { DialCodeChip } from './dial_code_chip'
+
+interface CountryCodeSelectorProps {
+  selected: string
+  /** The labels of the dial codes, in the order of the menu. */
+  countries: ReadonlyMap<string, string>
+  enabled: boolean
+  onChanged: (dialCode: string) => void
+}
+
+/** The country whose dial code stands in front of the number. */
+export function CountryCodeSelector({ selected, countries, enabled, onChanged }: CountryCodeSelectorProps) {
+  const translate = useTranslate()
+  const control = useRef<HTMLButtonElement>(null)
+  const [isOpen, setOpen] = useState(false)
+  const choose = (dialCode: string) => {
+    setOpen(false)
+    if (dialCode !== selected) onChanged(dialCode)
+  }
+  return (
+    <>
+      <ButtonBase
+        ref={control}
+        disabled={!enabled}
+        aria-haspopup="listbox"
+        aria-expanded={isOpen}
+        aria-label={`${translate.get('label.country')} ${countries.get(selected) ?? ''} ${selected}`}
+        onClick={() => setOpen(true)}
+        sx={({ roles, typography }) => ({
+          ...typography.bodyLarge,
+          display: 'flex',
+          gap: '12px',
+          width: '100%',
+          minHeight: 56,
+          padding: '8px 16px',
+          border: `1px solid ${withAlpha(roles.outline, 0.4)}`,
+          borderRadius: '12px',
+          textAlign: 'start',
+          '&.Mui-disabled': { opacity: 0.72 },
+        })}
+      >
+        <CountryLabel label={countries.get(selected) ?? ''} dialCode={selected} />
+        <KeyboardArrowDownRounded sx={({ roles }) => ({ color: roles.onSurfaceVariant })} />
+      </ButtonBase>
+      <Menu
+        open={isOpen}
+        anchorEl={control.current}
+        onClose={() => setOpen(false)}
+        slotProps={{ paper: { sx: { width: control.current?.offsetWidth } } }}
+      >
+        {[...countries].map(([dialCode, label]) => (
+          <MenuItem
+            key={dialCode}
+            selected={dialCode === selected}
+            onClick={() => choose(dialCode)}
+            sx={{ gap: '12px' }}
+          >
+            <CountryLabel label={label} dialCode={dialCode} />
+            {dialCode === selected && <CheckRounded />}
+          </MenuItem>
+        ))}
+      </Menu>
+    </>
+  )
+}
+
+function CountryLabel({ label, dialCode }: { label: string; dialCode: string }) {
+  return (
+    <>
+      <Box
+        component="span"
+        sx={{ flex: 1, minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' }}
+      >
+        {label}
+      </Box>
+      <DialCodeChip dialCode={dialCode} />
+    </>
+  )
+}

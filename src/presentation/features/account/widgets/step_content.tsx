@@ -1,0 +1,58 @@
+import { Box, type SvgIcon, Typography } from '@mui/material'
+import type { ReactNode } from 'react'
+
+interface StepContentProps {
+  icon: typeof SvgIcon
+  title: string
+  /** Says more about the title: a sentence, or the number or address that it is about. */
+  description: ReactNode
+  children: ReactNode
+}
+
+/** What one step on the way into an account asks for, and the place of the answer. */
+export function StepContent({ icon: Icon, title, description, children }: StepContentProps) {
+  return (
+    <Box sx={columnStyle}>
+      <Box
+        aria-hidden
+        sx={({ roles }) => ({
+          display: 'grid',
+          placeItems: 'center',
+          width: 96,
+          height: 96,
+          marginInline: 'auto',
+          marginBottom: '24px',
+          borderRadius: '50%',
+          backgroundColor: roles.primaryContainer,
+          color: roles.onPrimaryContainer,
+          // With the keyboard open the fields need the room.
+          '@media (height < 600px)': { display: 'none' },
+        })}
+      >
+        <Icon sx={{ fontSize: 44 }} />
+      </Box>
+      <Typography variant="headlineSmall" component="h2" sx={{ fontWeight: 700, textWrap: 'balance' }}>
+        {title}
+      </Typography>
+      <Typography
+        variant="bodyMedium"
+        component="div"
+        sx={({ roles }) => ({ marginTop: '8px', color: roles.onSurfaceVariant, textWrap: 'balance' })}
+      >
+        {description}
+      </Typography>
+      <Box sx={{ display: 'flex', flexDirection: 'column', gap: '16px', marginTop: '32px' }}>{children}</Box>
+    </Box>
+  )
+}
+
+const columnStyle = {
+  display: 'flex',
+  flexDirection: 'column',
+  justifyContent: 'center',
+  maxWidth: 648,
+  minHeight: '100%',
+  marginInline: 'auto',
+  padding: '24px',
+  textAlign: 'center',
+} as const
