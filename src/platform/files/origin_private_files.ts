@@ -57,11 +57,19 @@ export async function openFolder(
   return folder
 }
 
+/** What the browser says of a file that another worker has open, or has changed while it was read. */
+const passingErrors = ['NoModificationAllowedError', 'NotReadableError']
+
+/** Gives errors their reason, after some patience with those that pass. */
 export async function reporting<T>(path: PrivatePath, work: () => Promise<T>): Promise<T> {
-  try {
-    return await work()
-  } catch (error) {
-    throw fileError(path, error)
+  for (let triesLeft = 40; ; triesLeft--) {
+    try {
+      return await work()
+    } catch (error) {
+      const passes = error instanceof DOMException && passingErrors.includes(error.name)
+      if (!passes || triesLeft === 0) throw fileError(path, error)
+      await new Promise((resolve) => setTimeout(resolve, 50))
+    }
   }
 }
 

@@ -21,7 +21,7 @@ export abstract class PrivateFiles {
   abstract size(path: PrivatePath): Promise<number>
   /** The whole file, or the window [start, end) of it; fewer bytes when it is shorter. */
   abstract read(path: PrivatePath, start?: number, end?: number): Promise<Uint8Array<ArrayBuffer>>
-  /** For views and uploads: the bytes stay on disk until they are read. */
+  /** For views and uploads: the bytes stay on disk until they are read. It ends with the next change of the file. */
   abstract readBlob(path: PrivatePath): Promise<Blob>
   /** Replaces the file as a whole: after a crash there is the old one or the new one. */
   abstract write(path: PrivatePath, content: Uint8Array | Blob): Promise<void>

@@ -4,6 +4,26 @@ import { splitPath } from './private_path'
 
 /** The private files inside a worker, the only place where a browser writes at an offset. */
 export class WorkerPrivateFiles extends OriginPrivateFiles {
+  /** Through a handle of its own, which takes a fraction of the time that the way through a blob does. */
+  override read(
+    path: PrivatePath,
+    start = 0,
+    end = Number.POSITIVE_INFINITY,
+  ): Promise<Uint8Array<ArrayBuffer>> {
+    return reporting(path, async () => {
+      const { folders, name } = splitPath(path)
+      const handle = await (await openFolder(folders)).getFileHandle(name)
+      const file = await handle.createSyncAccessHandle({ mode: 'read-only' })
+      try {
+        const bytes = new Uint8Array(Math.max(0, Math.min(end, file.getSize()) - start))
+        file.read(bytes, { at: start })
+        return bytes
+      } finally {
+        file.close()
+      }
+    })
+  }
+
   write(path: PrivatePath, content: Uint8Array | Blob): Promise<void> {
     return reporting(path, async () => {
       const { folders, name } = splitPath(path)
@@ -92,7 +112,7 @@ async function change(
 }
 
 function put(file: FileSystemSyncAccessHandle, bytes: Uint8Array, at: number): void {
-  // On a full disk Chromium throws nothing; only the count tells.
+  // In a private window a full disk throws nothing; only the count tells.
   if (file.write(bytes, { at }) !== bytes.byteLength) {
     throw new PrivateFileError('no_space', `No room for ${bytes.byteLength} bytes.`)
   }
