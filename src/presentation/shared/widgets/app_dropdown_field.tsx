@@ -102,6 +102,7 @@ function DropdownMenu<T extends string | number | boolean>({
             sx={{ minHeight: 36, gap: '8px', padding: '4px 8px' }}
           >
             <Typography
+              component="span"
               variant="bodyMedium"
               noWrap
               sx={({ roles }) => ({

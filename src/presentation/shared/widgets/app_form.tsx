@@ -48,18 +48,20 @@ function byPlace(one: FormField, other: FormField): number {
 
 const FormContext = createContext<AppFormState | null>(null)
 
-/** The form of a page: give it to an `AppForm` around the fields, and ask it to `validate` before saving. */
+/** A form to validate: give it to the `AppForm` around the fields, and ask it to `validate` before saving. */
 export function useAppForm(): AppFormState {
   return useState(() => new AppFormState())[0]
 }
 
 interface AppFormProps {
-  form: AppFormState
+  /** From `useAppForm`; only a form that is validated needs it. */
+  form?: AppFormState
   /** What the keyboard's action key does in the last field; in the others it moves to the next one. */
   onSubmitted?: () => void
   children: ReactNode
 }
 
+/** Fields that belong together: the keyboard's action key leads from one to the next. */
 export function AppForm({ form, onSubmitted, children }: AppFormProps) {
   const nameKey = ({ target, currentTarget }: FocusEvent<HTMLFormElement>) => {
     if (target instanceof HTMLInputElement) {
@@ -76,7 +78,7 @@ export function AppForm({ form, onSubmitted, children }: AppFormProps) {
     else target.blur()
   }
   return (
-    <FormContext value={form}>
+    <FormContext value={form ?? null}>
       {/* Password managers look for a real form. */}
       <form
         noValidate

@@ -103,6 +103,7 @@ function StackedValue({ label, text, isValue, enabled }: ValueProps) {
       </Typography>
       <Typography
         component="span"
+        aria-hidden={text === label}
         variant="bodyMedium"
         noWrap
         sx={({ roles }) => ({

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { CodeFormatter } from './code_formatter'
 import type { EditingValue } from './input_formatter'
 import { LowercaseAlphanumericFormatter } from './lowercase_alphanumeric_formatter'
 import { WholeAmountFormatter } from './whole_amount_formatter'
@@ -32,4 +33,15 @@ it.each([
   ['A-|b', 'a|b'],
 ])('keeps small letters and digits of %s', (typed, result) => {
   expect(write(new LowercaseAlphanumericFormatter().formatEditUpdate(read('|'), read(typed)))).toBe(result)
+})
+
+it.each([
+  ['|', '۱٢3 ۴-5|', '12345|'],
+  ['123456|', '1234567|', '123456|'],
+  ['12|456', '129|456', '129|456'],
+  ['|', 'Code 123456, valid for 2 minutes|', '123456|'],
+  ['111111|', '111111654321|', '654321|'],
+  ['12|3456', '12654321|456', '654321|'],
+])('takes the digits of a one-time code: %s edited to %s is %s', (previous, next, result) => {
+  expect(write(new CodeFormatter(6).formatEditUpdate(read(previous), read(next)))).toBe(result)
 })

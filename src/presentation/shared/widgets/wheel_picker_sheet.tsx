@@ -38,7 +38,7 @@ export async function showWheelPickerSheet<T>(
         startIndex={start}
       />
     ),
-    { kind: 'sheet' },
+    { kind: 'sheet', label: title },
   )
   return chosen === undefined ? undefined : options[chosen]?.value
 }

@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react'
+import { createRoot } from 'react-dom/client'
+import { onTestFinished } from 'vitest'
+import { FloatingMessages } from '@/core/helpers/floating_messages'
+import type { Language } from '@/core/texts/translate'
+import { AppThemeProvider } from '@/core/theme/app_theme_provider'
+import { AppNavigator } from '@/platform/navigation/navigator'
+import { NavigatorView } from '@/platform/navigation/navigator_view'
+
+/** Shows a view as the home page of an application, until the test ends. */
+export function showView(view: ReactNode, language: Language = 'en'): AppNavigator {
+  const navigator = new AppNavigator()
+  const place = document.body.appendChild(document.createElement('div'))
+  const root = createRoot(place)
+  root.render(
+    <AppThemeProvider mode="light" language={language}>
+      <NavigatorView navigator={navigator} home={view} />
+      <FloatingMessages />
+    </AppThemeProvider>,
+  )
+  onTestFinished(() => {
+    root.unmount()
+    place.remove()
+  })
+  return navigator
+}

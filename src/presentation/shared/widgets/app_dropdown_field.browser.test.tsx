@@ -1,0 +1,23 @@
+import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { showView } from '../testing/show_view'
+import { AppDropdownField } from './app_dropdown_field'
+
+test('tells of another choice, not of the same one or of none', async () => {
+  const changed = vi.fn()
+  const items = ['Tehran', 'Shiraz'].map((label, value) => ({ label, value }))
+  const navigator = showView(
+    <AppDropdownField label="City" hint="Select city" value={0} items={items} onChanged={changed} />,
+  )
+  const field = page.getByRole('button', { name: 'City Tehran' })
+  await field.click()
+  await page.getByRole('option', { name: 'Tehran' }).click()
+  await expect.element(field).toHaveFocus()
+  await field.click()
+  navigator.back()
+  await expect.element(field).toHaveFocus()
+  expect(changed).not.toHaveBeenCalled()
+  await field.click()
+  await page.getByRole('option', { name: 'Shiraz' }).click()
+  await expect.poll(() => changed.mock.calls).toEqual([[1]])
+})

@@ -1,0 +1,73 @@
+import { useState } from 'react'
+import { expect, test, vi } from 'vitest'
+import { cdp, page, userEvent } from 'vitest/browser'
+import { showView } from '../testing/show_view'
+import { AppForm, useAppForm } from './app_form'
+import { AppTextField } from './app_text_field'
+import { LowercaseAlphanumericFormatter } from './lowercase_alphanumeric_formatter'
+import { WholeAmountFormatter } from './whole_amount_formatter'
+
+const formatters = { name: new LowercaseAlphanumericFormatter(), price: new WholeAmountFormatter('en', 13) }
+
+function Form({ onSave }: { onSave: () => void }) {
+  const form = useAppForm()
+  const [values, setValues] = useState({ name: '', price: '' })
+  const save = () => form.validate() && onSave()
+  return (
+    <AppForm form={form} onSubmitted={save}>
+      {(['name', 'price'] as const).map((key) => (
+        <AppTextField
+          key={key}
+          label={key}
+          value={values[key]}
+          onChanged={(text) => setValues((others) => ({ ...others, [key]: text }))}
+          formatter={formatters[key]}
+          validate={(text) => (text ? null : key === 'name' ? 'errors.name_required' : 'no price')}
+        />
+      ))}
+      <button type="button" onClick={save}>
+        save
+      </button>
+    </AppForm>
+  )
+}
+
+const name = page.getByRole('textbox', { name: 'name' })
+const price = page.getByRole('textbox', { name: 'price' })
+
+test('the first wrong field takes the focus and its error shows; a right form is saved', async () => {
+  const save = vi.fn()
+  showView(<Form onSave={save} />)
+  await page.getByRole('button', { name: 'save' }).click()
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Name is required')
+  await expect.element(name).toHaveFocus()
+  await expect.element(price).toBeInvalid()
+
+  await userEvent.keyboard('Sara{Enter}')
+  await expect.element(name).toBeValid()
+  await expect.element(price).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('alert')).toHaveTextContent('no price')
+  expect(save).not.toHaveBeenCalled()
+  await userEvent.keyboard('1250{Enter}')
+  expect(save).toHaveBeenCalledOnce()
+})
+
+test('the caret stays where the user types, also after an edit that is refused', async () => {
+  showView(<Form onSave={() => {}} />)
+  await price.click()
+  await userEvent.keyboard('1234567{ArrowLeft}{ArrowLeft}{ArrowLeft}8x9')
+  await expect.element(price).toHaveValue('123,489,567')
+  await name.click()
+  await userEvent.keyboard('ab{ArrowLeft}X_Y')
+  await expect.element(name).toHaveValue('axyb')
+})
+
+test('text that an input method composes stays as it is until it is done', async () => {
+  showView(<Form onSave={() => {}} />)
+  await name.click()
+  await cdp().send('Input.imeSetComposition', { text: 'Ali', selectionStart: 3, selectionEnd: 3 })
+  await expect.element(name).toHaveValue('Ali')
+  await cdp().send('Input.insertText', { text: 'Ali-R' })
+  await expect.element(name).toHaveValue('alir')
+})
