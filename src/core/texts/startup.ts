@@ -8,4 +8,17 @@ export const startup = defineTexts({
   ],
   'startup.reload': ['برای تلاش دوباره این صفحه را بارگیری کنید.', 'Reload this page to try again.'],
   'startup.retry': ['تلاش دوباره', 'Try again'],
+  'startup.already_open': ['تاورا در پنجره دیگری باز است', 'Tavora is already open in another window'],
+  'startup.already_open_hint': [
+    'آن پنجره را ببندید تا تاورا همین‌جا باز شود.',
+    'Close the other window and Tavora will open here.',
+  ],
+  'startup.no_space': [
+    'حافظه دستگاه پر است. کمی فضا خالی کنید و دوباره تلاش کنید. اطلاعات شما محفوظ است.',
+    'This device is out of storage. Free some space and try again. Your data is safe.',
+  ],
+  'startup.unsupported': [
+    'این مرورگر امکانات لازم را ندارد. تاورا را با نسخه تازه کروم باز کنید.',
+    'This browser lacks what Tavora needs. Open Tavora in a recent version of Chrome.',
+  ],
 })

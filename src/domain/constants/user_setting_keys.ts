@@ -13,3 +13,6 @@ export const chatScrollOffsetSettingKey = (peerUserId: string) => `chat.scroll_o
 /** How many seconds new messages of the chat live. */
 export const privateChatTtlSettingKey = (peerUserId: string) =>
   `chat.private.security.${peerUserId}.ttl_seconds`
+
+/** Two key versions as JSON; there while the account's key was changed elsewhere and this device has the old one. */
+export const pendingRecoverySettingKey = 'identity.pending_recovery.version_pair'

@@ -3,10 +3,10 @@ import {
   type TokenRefreshResult,
   TokenRefreshService,
 } from '@/application/abstractions/token_refresh_service'
+import type { AccountDeactivationNotice } from '@/application/services/account_deactivation_notice'
 import type { ErrorSink } from '@/core/errors/error_sink'
 import type { HttpEngine } from '@/platform/http/http_engine'
 import { HttpEngineError } from '@/platform/http/http_message'
-import type { AccountDeactivationNotice } from './account_deactivation_notice'
 
 interface Credentials {
   accessToken: string | null

@@ -1,0 +1,26 @@
+import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
+import { BrowserConnectivity } from '@/platform/connectivity/browser_connectivity'
+import { Connectivity } from '@/platform/connectivity/connectivity'
+import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
+import { PageLifecycle } from '@/platform/lifecycle/page_lifecycle'
+import { Preferences } from '@/platform/preferences/preferences'
+import { StoredPreferences } from '@/platform/preferences/stored_preferences'
+import { SealedStorage } from '@/platform/secure_storage/sealed_storage'
+import { SecureStorage } from '@/platform/secure_storage/secure_storage'
+import type { Subsystem } from './subsystem'
+
+/** What the browser of this device gives. Tests put memory in its place. */
+export const device: Subsystem = {
+  async foundation(services) {
+    services.registerSingleton(AppDatabase, AppDatabase.open())
+    services.registerSingleton(SecureStorage, new SealedStorage())
+    services.registerSingleton(Connectivity, new BrowserConnectivity())
+    services.registerSingleton(AppLifecycle, new PageLifecycle())
+    services.registerSingleton(Preferences, await StoredPreferences.load())
+  },
+
+  async data(services) {
+    // What keeps the database from opening ends the start: without it nobody would seem to be signed in.
+    await services.get(AppDatabase).first('SELECT 1')
+  },
+}

@@ -1,0 +1,36 @@
+import { useCallback } from 'react'
+import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import { MyApp } from '@/presentation/app/my_app'
+import { HomePage } from '@/presentation/app/pages/home_page'
+import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
+import { AppStartupGate } from '@/presentation/app/startup/app_startup_gate'
+import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
+import { createStartupGate } from './shell'
+
+export function RootView({ services }: { services: ServiceLocator }) {
+  return (
+    <MyApp
+      services={services}
+      buildSignedOut={() => services.get(AccountRouteBuilder).buildVerification()}
+      buildSignedIn={(userId) => <SignedIn key={userId} services={services} userId={userId} />}
+    />
+  )
+}
+
+function SignedIn({ services, userId }: { services: ServiceLocator; userId: string }) {
+  const onReady = useCallback(
+    () => services.get(AccountNavigationReadiness).startupReady(userId),
+    [services, userId],
+  )
+  return (
+    <AppStartupGate createCubit={() => createStartupGate(services, userId)} onReady={onReady}>
+      <HomePage
+        buildHome={() => null}
+        buildSettings={() => null}
+        buildDrawer={() => null}
+        openDrawerOnStart={false}
+        onDrawerOpenedOnStart={() => {}}
+      />
+    </AppStartupGate>
+  )
+}

@@ -1,0 +1,23 @@
+import { ServiceLocator } from '@/platform/service_locator/service_locator'
+import { accounts } from './accounts'
+import { device } from './device'
+import { foundation } from './foundation'
+import { keys } from './keys'
+import { shell } from './shell'
+import { signIn } from './sign_in'
+import { type Subsystem, stages } from './subsystem'
+
+/** All subsystems, in the order in which each stage runs them. */
+const subsystems: readonly Subsystem[] = [foundation, accounts, signIn, keys, shell]
+
+/**
+ * Puts the application together on a device. A stage sees everything that earlier stages registered; an error
+ * ends the start.
+ */
+export async function composeApplication(ground: Subsystem = device): Promise<ServiceLocator> {
+  const services = new ServiceLocator()
+  for (const stage of stages) {
+    for (const subsystem of [ground, ...subsystems]) await subsystem[stage]?.(services)
+  }
+  return services
+}

@@ -1,0 +1,72 @@
+import { filter } from 'rxjs'
+import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
+import { E2eeKeyStore } from '@/application/services/e2ee_key_store/e2ee_key_store'
+import { CheckIdentityStatusUseCase } from '@/application/use_cases/identity/check_identity_status_use_case'
+import { GenerateAndRegisterIdentityUseCase } from '@/application/use_cases/identity/generate_and_register_identity_use_case'
+import { SaveEndToEndEncryptionSettingUseCase } from '@/application/use_cases/identity/save_end_to_end_encryption_setting_use_case'
+import { LoadProfileOnboardingUseCase } from '@/application/use_cases/profile/load_profile_onboarding_use_case'
+import { pendingRecoverySettingKey } from '@/domain/constants/user_setting_keys'
+import { isPendingRecovery } from '@/domain/entities/identity/pending_recovery'
+import type { ProfileOnboardingSession } from '@/domain/entities/profile/profile_onboarding'
+import { IdentityRecoveryRequiredDomainEvent } from '@/domain/events/identity/identity_recovery_required_domain_event'
+import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
+import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
+import { AppNavigator } from '@/platform/navigation/navigator'
+import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
+import { type StartupGateActions, StartupGateCubit } from '@/presentation/app/startup/startup_gate_cubit'
+import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
+import { SecurityRouteBuilder } from '@/presentation/features/settings/security/routing/security_route_builder'
+import { StartupTasks } from './startup_tasks'
+import type { Subsystem } from './subsystem'
+
+/** The frame around all features. */
+export const shell: Subsystem = {
+  presentation(services) {
+    services.registerSingleton(AccountNavigationReadiness, new AccountNavigationReadiness())
+    services.get(AppLifecycle).resumed$.subscribe(() => services.get(StartupTasks).runOnResume())
+  },
+}
+
+export function createStartupGate(
+  services: ServiceLocator,
+  userId: string,
+): StartupGateCubit<ProfileOnboardingSession> {
+  const accounts = services.get(AuthStateManager)
+  const navigator = services.get(AppNavigator)
+  const settings = services.get(UserSettingRepository)
+  const pendingRecovery = { accountId: userId, key: pendingRecoverySettingKey }
+  const isCurrent = () => accounts.currentUserId === userId
+  const actions: StartupGateActions<ProfileOnboardingSession> = {
+    isCurrent,
+    hasPendingRecovery: async () => {
+      const setting = await settings.get(pendingRecovery)
+      return setting.ok && isPendingRecovery(setting.value)
+    },
+    clearPendingRecovery: () => settings.delete(pendingRecovery),
+    checkIdentity: () => services.get(CheckIdentityStatusUseCase).call(userId),
+    registerIdentity: () => services.get(GenerateAndRegisterIdentityUseCase).call(userId),
+    remoteIdentity: () => services.get(E2eeKeyStore).remoteIdentity(userId),
+    saveHasBackup: (hasBackup) =>
+      services.get(SaveEndToEndEncryptionSettingUseCase).call(userId, { hasBackup }),
+    openRecovery: async (initialAction, onRecovered) => {
+      const page = services
+        .get(SecurityRouteBuilder)
+        .buildIdentityRecovery({ userId, initialAction, onRecovered })
+      return (await navigator.push<boolean>(() => page)) === true
+    },
+    loadOnboarding: () => services.get(LoadProfileOnboardingUseCase).call(userId, { isActive: isCurrent }),
+    openOnboarding: async (session) => {
+      const page = services
+        .get(UserProfileRouteBuilder)
+        .buildOnboarding({ accountId: userId, session, isActive: isCurrent })
+      return (await navigator.push<boolean>(() => page)) === true
+    },
+  }
+  const recoveryRequests = services
+    .get(DomainEventStream)
+    .on(IdentityRecoveryRequiredDomainEvent)
+    .pipe(filter(({ forUserId }) => forUserId === userId))
+  return new StartupGateCubit(actions, recoveryRequests)
+}

@@ -1,0 +1,40 @@
+import type { Root } from 'react-dom/client'
+import { missingAbilities } from '@/platform/abilities/missing_abilities'
+import { DatabaseError } from '@/platform/database/database_error'
+import { afterNextFrame } from '@/platform/navigation/after_next_frame'
+import { WindowTurn } from '@/platform/window/window_turn'
+import { StartupNoticePage } from '@/presentation/app/widgets/startup_notice_page'
+import { GlobalErrorHandler } from '../errors/global_error_handler'
+import { RootView } from './root_view'
+import { composeApplication } from './service_locator'
+import { StartupTasks } from './startup_tasks'
+
+/** From the opened page to the first screen, or to the reason why there is none. */
+export async function startApplication(root: Root): Promise<void> {
+  const retry = () => location.reload()
+  if (missingAbilities().length > 0) {
+    root.render(<StartupNoticePage title="startup.failed" message="startup.unsupported" />)
+    return
+  }
+  const turn = new WindowTurn()
+  if (await turn.isTaken()) {
+    root.render(<StartupNoticePage title="startup.already_open" message="startup.already_open_hint" />)
+    await turn.granted
+  }
+  try {
+    const services = await composeApplication()
+    services.get(GlobalErrorHandler).install()
+    root.render(<RootView services={services} />)
+    afterNextFrame(() => services.get(StartupTasks).runAfterFirstFrame())
+  } catch (error) {
+    const isFull = error instanceof DatabaseError && error.reason === 'no_space'
+    root.render(
+      <StartupNoticePage
+        title="startup.failed"
+        message={isFull ? 'startup.no_space' : 'startup.reload'}
+        onRetry={retry}
+      />,
+    )
+    throw error
+  }
+}

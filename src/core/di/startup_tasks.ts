@@ -1,0 +1,50 @@
+import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import { Guard } from '../errors/guard'
+
+type Task = () => void | Promise<void>
+
+/**
+ * What subsystems have to do around the life of the application. Each task runs by itself: one that fails or
+ * takes long is reported and keeps no other from running.
+ */
+export class StartupTasks {
+  private readonly afterFirstFrame = new Map<string, Task>()
+  private readonly onResume = new Map<string, Task>()
+  private readonly cleanups = new Map<string, Task>()
+
+  constructor(private readonly services: ServiceLocator) {}
+
+  /** Once, when the first screen stands. */
+  addAfterFirstFrame(name: string, task: Task): void {
+    this.afterFirstFrame.set(name, task)
+  }
+
+  /** Each time that the application comes back into sight. */
+  addOnResume(name: string, task: Task): void {
+    this.onResume.set(name, task)
+  }
+
+  /** At the start, on each return and every few minutes. */
+  addCleanup(name: string, task: Task): void {
+    this.cleanups.set(name, task)
+  }
+
+  runAfterFirstFrame(): void {
+    this.run(this.afterFirstFrame)
+    this.runCleanup()
+  }
+
+  runOnResume(): void {
+    this.run(this.onResume)
+    this.runCleanup()
+  }
+
+  runCleanup(): void {
+    this.run(this.cleanups)
+  }
+
+  private run(tasks: ReadonlyMap<string, Task>): void {
+    const guard = this.services.get(Guard)
+    for (const [name, task] of tasks) void guard.runBoundary(async () => task(), name)
+  }
+}

@@ -1,0 +1,62 @@
+import { Box, CircularProgress } from '@mui/material'
+import { type ReactNode, useEffect } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { AppRetryFeedback } from '@/presentation/shared/widgets/app_retry_feedback'
+import type { StartupGateCubit } from './startup_gate_cubit'
+
+interface AppStartupGateProps {
+  createCubit: () => StartupGateCubit<unknown>
+  /** Everything is settled: pages may be opened for the account. */
+  onReady: () => void
+  /** The account's home page. It is drawn from the start, and takes input once the gate is open. */
+  children: ReactNode
+}
+
+/** Stands between a signed-in account and its home page. */
+export function AppStartupGate({ createCubit, onReady, children }: AppStartupGateProps) {
+  const translate = useTranslate()
+  const gate = useOwned(createCubit)
+  const state = useBlocState(gate)
+  const isReady = state.phase === 'open' && state.isReady
+  useEffect(() => void gate.run(), [gate])
+  useEffect(() => {
+    if (isReady) onReady()
+  }, [isReady, onReady])
+  const retry = () => {
+    SnackBarHelper.dismiss()
+    void gate.run()
+  }
+  return (
+    <>
+      <Box inert={state.phase !== 'open'} sx={{ height: '100%' }}>
+        {children}
+      </Box>
+      {state.phase === 'failed' && (
+        <Box sx={({ roles }) => ({ position: 'absolute', inset: 0, backgroundColor: roles.surface })}>
+          <AppRetryFeedback message={translate.getByName(state.errorKey)} onRetry={retry} />
+        </Box>
+      )}
+      {state.phase === 'checking' && <Progress />}
+    </>
+  )
+}
+
+/** Appears only when the checks take long enough to be noticed. */
+function Progress() {
+  return (
+    <Box
+      sx={{
+        position: 'absolute',
+        inset: 0,
+        display: 'grid',
+        placeItems: 'center',
+        animation: 'appear 0s 300ms backwards',
+        '@keyframes appear': { from: { opacity: 0 } },
+      }}
+    >
+      <CircularProgress />
+    </Box>
+  )
+}
