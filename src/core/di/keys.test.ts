@@ -22,7 +22,7 @@ import { openMemoryAppDatabase } from '@/infrastructure/data_sources/local/datab
 import { HttpClientImpl } from '@/infrastructure/http/http_client_impl'
 import { HttpEngine } from '@/platform/http/http_engine'
 import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
-import { SecureStorage } from '@/platform/secure_storage/secure_storage'
+import { SecureStorage, SecureStorageError } from '@/platform/secure_storage/secure_storage'
 import { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { inlineWorker } from '@/platform/workers/inline_worker'
 import type { FaultOrder } from '../../../local_services/frame/faults'
@@ -39,8 +39,8 @@ const password = 'blue horse 7'
 const identityPath = '/security/api/v1/UserIdentity'
 
 let running: RunningLocalServices
-/** Access tokens by account. */
-const tokens = new Map<string, TestClient>()
+/** A signed-in client of each account. */
+const clients = new Map<string, TestClient>()
 const reports: string[] = []
 const secrets = new Set<string>()
 
@@ -56,7 +56,7 @@ beforeEach(async () => {
   for (const { id, mobile } of [coach, athlete]) {
     const client = new TestClient(running)
     await client.verify(mobile)
-    tokens.set(id, client)
+    clients.set(id, client)
   }
 })
 
@@ -76,7 +76,7 @@ class Device {
     const engine = new HttpEngine()
     engine.interceptors.push({
       onRequest: async (request) => {
-        const token = tokens.get(AccountContext.currentId)?.accessToken
+        const token = clientOf(AccountContext.currentId).accessToken
         return { ...request, headers: { ...request.headers, authorization: `Bearer ${token}` } }
       },
     })
@@ -121,6 +121,12 @@ class Device {
   }
 
   privateKey = (version: number) => answerOf(this.services.get(E2eeKeyStore).myPrivateKey(coach.id, version))
+}
+
+function clientOf(account: string): TestClient {
+  const client = clients.get(account)
+  if (!client) throw new Error(`${account} is not signed in`)
+  return client
 }
 
 async function answerOf<T>(result: Promise<Result<T>>): Promise<T | string> {
@@ -176,6 +182,16 @@ describe('the first key', () => {
     expect(countOf('POST', 'Create')).toBe(answer === 'lost' ? 1 : 2)
   })
 
+  it('is not replaced because it cannot be read for a moment', async () => {
+    const device = new Device()
+    const keyPair = await device.generate()
+    const storage = device.services.get(SecureStorage)
+    const fault = new SecureStorageError('failed', 'busy', null)
+    vi.spyOn(storage, 'readAll').mockRejectedValueOnce(fault)
+    expect(await device.generate()).toBe('errors.unknown_error')
+    expect(await device.generate()).toEqual(keyPair)
+  })
+
   it('of another device is not replaced', async () => {
     const [phone, tablet] = [new Device(), new Device()]
     order('POST', 'Create', 'refused')
@@ -192,10 +208,7 @@ describe('the first key', () => {
     running.services.faults.order({ method: 'POST', path: `${identityPath}/Create`, delay: 100 })
     await Promise.all([device.generate(coach.id), device.generate(athlete.id)])
     for (const { id } of [coach, athlete]) {
-      const { body } = await (tokens.get(coach.id) as TestClient).request(
-        'GET',
-        `${identityPath}/PublicKey/${id}`,
-      )
+      const { body } = await clientOf(coach.id).request('GET', `${identityPath}/PublicKey/${id}`)
       expect(body.publicKey).toBe((await device.keyPair(id)).publicKey)
     }
   })
@@ -232,7 +245,7 @@ describe('a key backup', () => {
       salt: 'AAECAwQFBgcICQoLDA0ODw==',
       password: 'رمز عبور ۱۲۳',
     }
-    const client = tokens.get(coach.id) as TestClient
+    const client = clientOf(coach.id)
     await client.request('POST', `${identityPath}/Create`, { publicKey: old.publicKey })
     const backup = { encryptedPrivateKey: btoa(old.text), salt: old.salt }
     await client.request('PUT', `${identityPath}/EncryptedPrivateKey`, backup)
