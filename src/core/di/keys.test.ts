@@ -324,15 +324,14 @@ describe('a new key', () => {
 })
 
 describe('a backup that is being made while the key changes', () => {
-  it('on the same device is made first', async () => {
+  it('on the same device is finished first', async () => {
     const device = new Device()
     await device.generate()
-    const backup = holdBackup(device)
-    const backingUp = device.backUp('old password 1')
-    await backup.reached
-    const changing = device.changeKey(password)
-    backup.release()
-    expect([await backingUp, await changing]).toEqual([undefined, undefined])
+    running.services.faults.order({ method: 'PUT', path: `${identityPath}/EncryptedPrivateKey`, delay: 600 })
+    expect(await Promise.all([device.backUp('old password 1'), device.changeKey(password)])).toEqual([
+      undefined,
+      undefined,
+    ])
     const tablet = new Device()
     expect(await tablet.recover(password)).toBeUndefined()
     expect(await tablet.keyPair()).toEqual(await device.keyPair())
