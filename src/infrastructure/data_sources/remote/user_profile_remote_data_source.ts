@@ -1,13 +1,14 @@
 import { boolean, object } from '@/core/json/json_reader'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { CancellationToken } from '@/core/network/cancellation_token'
+import type { ProfileImage } from '@/domain/entities/profile/user_profile'
 import { chatService } from '@/infrastructure/configs/service_addresses'
 import {
   emptyProfileBatch,
   type ProfileBatchDto,
   readProfileBatch,
 } from '@/infrastructure/dtos/profile/profile_batch_dto'
-import { type ProfileImageDto, profileImageToJson } from '@/infrastructure/dtos/profile/profile_image_dto'
+import { profileImageToJson } from '@/infrastructure/dtos/profile/profile_image_dto'
 import { readUserProfile, type UserProfileDto } from '@/infrastructure/dtos/profile/user_profile_dto'
 import { nullWhenMissing } from './null_when_missing'
 
@@ -33,7 +34,8 @@ export class UserProfileRemoteDataSource {
     return response.read(readProfileBatch)
   }
 
-  async upsertProfile(fullName: string, bio: string | null = null): Promise<void> {
+  /** Null leaves the name or the bio as it is. */
+  async upsertProfile(fullName: string | null, bio: string | null = null): Promise<void> {
     await this.http.put(chatService`profile`, { body: { full_name: fullName, bio } })
   }
 
@@ -55,7 +57,7 @@ export class UserProfileRemoteDataSource {
     await this.http.put(chatService`profile/username`, { body: { user_name: userName } })
   }
 
-  async addPhoto(image: ProfileImageDto, cancelToken?: CancellationToken): Promise<void> {
+  async addPhoto(image: ProfileImage, cancelToken?: CancellationToken): Promise<void> {
     await this.http.post(chatService`profile/gallery`, { body: profileImageToJson(image), cancelToken })
   }
 

@@ -1,15 +1,7 @@
 import { integer, object, text } from '@/core/json/json_reader'
+import type { ProfileImage } from '@/domain/entities/profile/user_profile'
 
-/** One photo of a profile: its uploaded file, and what to show until it is loaded. */
-export interface ProfileImageDto {
-  fileId: string
-  filePath: string
-  totalSize: number
-  mimeType: string
-  blurHash: string
-}
-
-export const readProfileImage = object<ProfileImageDto>((field) => ({
+export const readProfileImage = object<ProfileImage>((field) => ({
   fileId: field('file_id', text),
   filePath: field('file_path', text),
   totalSize: field('total_size', integer),
@@ -17,7 +9,7 @@ export const readProfileImage = object<ProfileImageDto>((field) => ({
   blurHash: field('blur_hash', text),
 }))
 
-export function profileImageToJson(image: ProfileImageDto): Record<string, unknown> {
+export function profileImageToJson(image: ProfileImage): Record<string, unknown> {
   return {
     file_id: image.fileId,
     file_path: image.filePath,

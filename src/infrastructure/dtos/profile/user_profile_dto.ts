@@ -1,6 +1,7 @@
 import { FormatException } from '@/core/exceptions/format_exception'
 import { integer, isTrue, list, object, text } from '@/core/json/json_reader'
-import { type ProfileImageDto, readProfileImage } from './profile_image_dto'
+import type { ProfileImage } from '@/domain/entities/profile/user_profile'
+import { readProfileImage } from './profile_image_dto'
 
 /** The chat service's snapshot of a user. */
 export interface UserProfileDto {
@@ -12,7 +13,7 @@ export interface UserProfileDto {
   userName: string | null
   bio: string | null
   /** Null when the service left the photos out: those known already stay. */
-  images: ProfileImageDto[] | null
+  images: ProfileImage[] | null
 }
 
 export const readUserProfile = object<UserProfileDto>((field, json) => ({
@@ -25,7 +26,7 @@ export const readUserProfile = object<UserProfileDto>((field, json) => ({
   images: readImages(json.images),
 }))
 
-function readImages(value: unknown): ProfileImageDto[] | null {
+function readImages(value: unknown): ProfileImage[] | null {
   if (value === undefined) return null
   if (!Array.isArray(value)) throw new FormatException('Profile has an invalid gallery')
   return list(readProfileImage)(value, 'images')

@@ -1,0 +1,44 @@
+/** What an account is in a workspace, an athlete or a coach, with the numbers that services and stores use. */
+export const workspaceRoleValues = { member: 1, mentor: 2 } as const
+
+export type WorkspaceRoleType = keyof typeof workspaceRoleValues
+
+export function workspaceRoleOf(value: number | null): WorkspaceRoleType {
+  return value === workspaceRoleValues.mentor ? 'mentor' : 'member'
+}
+
+/** Texts by language code. */
+export type Translations = Readonly<Record<string, string>>
+
+/** One membership of an account: a sports category, and the account's role in it. */
+export interface UserWorkspace {
+  /** From category and role: `workspaceIdOf`. */
+  id: string
+  rootCategoryId: string
+  groupId: string | null
+  groupName: string | null
+  groupNameTranslations: Translations
+  rootCategoryName: string | null
+  rootCategoryNameTranslations: Translations
+  categoryId: string
+  name: string
+  nameTranslations: Translations
+  latinName: string | null
+  memberRoleTitleTranslations: Translations
+  mentorRoleTitleTranslations: Translations
+  memberRoleTitle: string
+  mentorRoleTitle: string
+  role: WorkspaceRoleType
+  isActive: boolean
+  /** Null when the service has not said. */
+  isExpired: boolean | null
+  periodEndUtc: Date | null
+}
+
+export const workspaceIdOf = (categoryId: string, role: WorkspaceRoleType): string => `${categoryId}:${role}`
+
+/** Whether the workspace may be opened. One that has expired may, to read what happened in it. */
+export function canBrowse({ isActive, isExpired, periodEndUtc }: UserWorkspace): boolean {
+  if (isActive) return true
+  return isExpired ?? (periodEndUtc !== null && periodEndUtc.getTime() <= Date.now())
+}
