@@ -1,0 +1,11 @@
+// Runs the measurements in scripts/bench, one after the other; each prints a ratio taken side by side.
+import { readdirSync } from 'node:fs'
+import { join, resolve } from 'node:path'
+import { importTypeScript } from './import_typescript.js'
+
+const folder = resolve(import.meta.dirname, 'bench')
+const measurements = readdirSync(folder, { withFileTypes: true }).filter((entry) => entry.isFile())
+for (const { name } of measurements) {
+  const file = join(folder, name)
+  await (name.endsWith('.ts') ? importTypeScript(file) : import(file))
+}
