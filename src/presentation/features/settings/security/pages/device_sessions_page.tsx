@@ -10,7 +10,7 @@ import type { DeviceSession } from '@/domain/entities/account/device_session'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { AppFeedback } from '@/presentation/shared/widgets/app_feedback'
-import { AppPage } from '@/presentation/shared/widgets/app_page'
+import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { ConfirmationDialog } from '@/presentation/shared/widgets/confirmation_dialog'
 import type { DeviceSessionsCubit } from '../device_sessions_cubit'
 
@@ -34,13 +34,13 @@ export function DeviceSessionsPage({ createCubit }: { createCubit: () => DeviceS
   }
   if (state.accountChanged) {
     return (
-      <AppPage title={translate.get('sessions.title')}>
+      <AppScaffold title={translate.get('sessions.title')}>
         <AppFeedback icon={DevicesRounded} title={translate.get('sessions.account_changed')} />
-      </AppPage>
+      </AppScaffold>
     )
   }
   return (
-    <AppPage title={translate.get('sessions.title')}>
+    <AppScaffold title={translate.get('sessions.title')}>
       <Box sx={{ maxWidth: 600, marginInline: 'auto', padding: '16px' }}>
         {state.revocationPending && <Alert severity="info">{translate.get('sessions.pending')}</Alert>}
         {state.errorKey && (
@@ -78,7 +78,7 @@ export function DeviceSessionsPage({ createCubit }: { createCubit: () => DeviceS
           <AppFeedback icon={DevicesRounded} title={translate.get('sessions.empty')} />
         )}
       </Box>
-    </AppPage>
+    </AppScaffold>
   )
 }
 
