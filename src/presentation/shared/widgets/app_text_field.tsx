@@ -85,7 +85,7 @@ export function AppTextField({
         htmlInput: { ...composition, autoCapitalize, dir, enterKeyHint, inputMode, maxLength },
         input: {
           startAdornment: LeadingIcon && (
-            <InputAdornment position="start">
+            <InputAdornment position="start" sx={{ marginInlineEnd: '-4px' }}>
               <LeadingIcon sx={{ fontSize: 24 }} />
             </InputAdornment>
           ),

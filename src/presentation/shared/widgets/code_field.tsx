@@ -84,7 +84,7 @@ export function CodeField({
               ...boxStyle(roles, enabled, box === activeBox, box < value.length),
             })}
           >
-            {localDigits(value.charAt(box), translate.language)}
+            <span>{localDigits(value.charAt(box), translate.language)}</span>
           </Box>
         ))}
         <Box
@@ -156,6 +156,8 @@ function boxStyle(roles: ColorRoles, enabled: boolean, isActive: boolean, isFill
     fontSize: 'min(1.375rem, 0.6 * var(--size))',
     fontWeight: 600,
     transition: 'all 200ms',
+    // Puts the digit itself in the middle, not its line.
+    '& > span': { textBox: 'trim-both cap alphabetic' },
     ...state,
   }
 }
