@@ -11,7 +11,7 @@ interface Argon2idMessage {
 
 export const argon2idJob = defineJob('argon2id', async (message: Argon2idMessage) => {
   // Loaded here, so that the page, which only names the job, never loads it.
-  const { argon2id } = await import('hash-wasm')
+  const { argon2id } = await import('./argon2id')
   const { memory: memorySize, ...rest } = message
   return argon2id({ ...rest, memorySize, hashLength: 32, outputType: 'binary' })
 })
