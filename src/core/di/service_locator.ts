@@ -3,12 +3,13 @@ import { accounts } from './accounts'
 import { device } from './device'
 import { foundation } from './foundation'
 import { keys } from './keys'
+import { profile } from './profile'
 import { shell } from './shell'
 import { signIn } from './sign_in'
 import { type Subsystem, stages } from './subsystem'
 
 /** All subsystems, in the order in which each stage runs them. */
-const subsystems: readonly Subsystem[] = [foundation, accounts, signIn, keys, shell]
+const subsystems: readonly Subsystem[] = [foundation, accounts, signIn, keys, profile, shell]
 
 /**
  * Puts the application together on a device. A stage sees everything that earlier stages registered; an error

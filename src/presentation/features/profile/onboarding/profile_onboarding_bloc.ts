@@ -1,0 +1,50 @@
+import type { SaveProfileOnboardingStepUseCase } from '@/application/use_cases/profile/save_profile_onboarding_step_use_case'
+import type { UpsertProfileNameUseCase } from '@/application/use_cases/profile/upsert_profile_name_use_case'
+import type { Failure } from '@/core/errors/failure'
+import { type ProfileOnboardingStep, stepAfter } from '@/domain/entities/profile/profile_onboarding'
+import { Bloc } from '@/platform/bloc/bloc'
+import type { OnboardingRoute } from '../routing/user_profile_route_builder'
+import { type ProfileOnboardingEvent, SubmitOnboardingName } from './profile_onboarding_event'
+import type { ProfileOnboardingState } from './profile_onboarding_state'
+
+/**
+ * Leads a new account through its steps. Each step is stored before the next one shows, so that an onboarding
+ * that was interrupted goes on where it was.
+ */
+export class ProfileOnboardingBloc extends Bloc<ProfileOnboardingEvent, ProfileOnboardingState> {
+  constructor(
+    private readonly route: OnboardingRoute,
+    private readonly upsertName: Pick<UpsertProfileNameUseCase, 'call'>,
+    private readonly saveStep: Pick<SaveProfileOnboardingStepUseCase, 'call'>,
+  ) {
+    super({ ...route.session, busy: false, errorKey: null })
+    this.on(SubmitOnboardingName, ({ text }) => this.submitName(text), { flow: 'droppable' })
+  }
+
+  private async submitName(text: string): Promise<void> {
+    const { accountId, isActive } = this.route
+    const wanted = this.begin('step', isActive)
+    if (!wanted() || this.state.step !== 'name') return
+    this.patch({ busy: true, errorKey: null })
+    const name = text.trim()
+    // Saved already when only the step could not be stored.
+    if (name === '' || name !== this.state.name) {
+      const saved = await this.upsertName.call(accountId, { name, isActive: wanted })
+      if (!wanted()) return
+      if (!saved.ok) return this.fail(saved.failure)
+      this.patch({ name })
+    }
+    await this.moveTo(stepAfter('name'), wanted)
+  }
+
+  private async moveTo(step: ProfileOnboardingStep, wanted: () => boolean): Promise<void> {
+    const saved = await this.saveStep.call(this.route.accountId, step)
+    if (!wanted()) return
+    if (saved.ok) this.patch({ step, busy: false })
+    else this.fail(saved.failure)
+  }
+
+  private fail({ messageKey }: Failure): void {
+    this.patch({ busy: false, errorKey: messageKey })
+  }
+}

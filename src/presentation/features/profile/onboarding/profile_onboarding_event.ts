@@ -1,0 +1,5 @@
+export class SubmitOnboardingName {
+  constructor(readonly text: string) {}
+}
+
+export type ProfileOnboardingEvent = SubmitOnboardingName

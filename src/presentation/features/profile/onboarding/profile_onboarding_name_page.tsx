@@ -1,0 +1,34 @@
+import BadgeOutlined from '@mui/icons-material/BadgeOutlined'
+import { useState } from 'react'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useBackRefusal } from '@/platform/navigation/navigator_view'
+import { useFocusWhen } from '@/presentation/features/account/widgets/use_focus_when'
+import { AppForm, useAppForm } from '@/presentation/shared/widgets/app_form'
+import { ProfileNameField } from './profile_name_field'
+import type { ProfileOnboardingBloc } from './profile_onboarding_bloc'
+import { SubmitOnboardingName } from './profile_onboarding_event'
+import { ProfileOnboardingFrame } from './profile_onboarding_frame'
+
+/** The one step that nobody can skip or leave. */
+export function ProfileOnboardingNamePage({ bloc }: { bloc: ProfileOnboardingBloc }) {
+  const { name, busy, errorKey } = useBlocState(bloc)
+  const [text, setText] = useState(name)
+  const form = useAppForm()
+  const field = useFocusWhen(!busy)
+  useBackRefusal(true)
+  const submit = text.trim() === '' ? undefined : () => bloc.add(new SubmitOnboardingName(text))
+  return (
+    <ProfileOnboardingFrame
+      step="name"
+      icon={BadgeOutlined}
+      busy={busy}
+      onPrimary={submit}
+      errorKey={errorKey}
+      onRetry={() => submit?.()}
+    >
+      <AppForm form={form} onSubmitted={submit}>
+        <ProfileNameField ref={field} value={text} onChanged={setText} enabled={!busy} />
+      </AppForm>
+    </ProfileOnboardingFrame>
+  )
+}

@@ -1,0 +1,8 @@
+import type { ProfileOnboardingSession } from '@/domain/entities/profile/profile_onboarding'
+
+/** The session, with the step on screen and the name as it is saved. */
+export interface ProfileOnboardingState extends ProfileOnboardingSession {
+  busy: boolean
+  /** Why the last action failed. */
+  errorKey: string | null
+}

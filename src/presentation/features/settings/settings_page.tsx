@@ -1,0 +1,64 @@
+import AccountCircleRounded from '@mui/icons-material/AccountCircleRounded'
+import LanguageRounded from '@mui/icons-material/LanguageRounded'
+import NotificationsRounded from '@mui/icons-material/NotificationsRounded'
+import { Stack } from '@mui/material'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { type Language, useTranslate } from '@/core/texts/translate'
+import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { LanguageSelectionSheet, languageNames } from './language_selection_sheet'
+import type { SettingsBloc } from './settings_bloc'
+import { ChangeLanguageEvent, ChangeNotificationsEvent } from './settings_event'
+import { SettingsMenuCard } from './settings_menu_card'
+import { SettingsMenuTile, SettingsSwitchTile } from './settings_menu_tile'
+
+interface SettingsPageProps {
+  createBloc: () => SettingsBloc
+  openAccountManagement: () => void
+}
+
+/** A tab of the home page. */
+export function SettingsPage({ createBloc, openAccountManagement }: SettingsPageProps) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const bloc = useOwned(createBloc)
+  const state = useBlocState(bloc)
+  useEmissions(bloc, ({ errorKey }, previous) => {
+    if (errorKey && errorKey !== previous.errorKey) {
+      SnackBarHelper.show(translate.get(errorKey), { type: 'error' })
+    }
+  })
+  const chooseLanguage = async () => {
+    const chosen = await navigator.push<Language>(() => <LanguageSelectionSheet current={state.language} />, {
+      kind: 'sheet',
+    })
+    if (chosen && chosen !== state.language) bloc.add(new ChangeLanguageEvent(chosen))
+  }
+  return (
+    <Stack spacing="16px" sx={{ padding: '24px 16px 80px' }}>
+      <SettingsMenuCard>
+        <SettingsMenuTile
+          icon={AccountCircleRounded}
+          title={translate.get('label.account_management')}
+          onTap={openAccountManagement}
+        />
+      </SettingsMenuCard>
+      <SettingsMenuCard>
+        <SettingsMenuTile
+          icon={LanguageRounded}
+          title={translate.get('label.language')}
+          subtitle={translate.get(languageNames[state.language])}
+          onTap={chooseLanguage}
+        />
+        <SettingsSwitchTile
+          icon={NotificationsRounded}
+          title={translate.get('notifications.title')}
+          subtitle={translate.get('settings.notifications_all_accounts')}
+          isOn={state.notificationsEnabled}
+          enabled={!state.changingNotifications}
+          onChanged={(isEnabled) => bloc.add(new ChangeNotificationsEvent(isEnabled))}
+        />
+      </SettingsMenuCard>
+    </Stack>
+  )
+}
