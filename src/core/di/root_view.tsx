@@ -5,6 +5,7 @@ import { HomePage } from '@/presentation/app/pages/home_page'
 import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
 import { AppStartupGate } from '@/presentation/app/startup/app_startup_gate'
 import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
+import { SettingsRouteBuilder } from '@/presentation/features/settings/routing/settings_route_builder'
 import { createStartupGate } from './shell'
 
 export function RootView({ services }: { services: ServiceLocator }) {
@@ -26,7 +27,7 @@ function SignedIn({ services, userId }: { services: ServiceLocator; userId: stri
     <AppStartupGate createCubit={() => createStartupGate(services, userId)} onReady={onReady}>
       <HomePage
         buildHome={() => null}
-        buildSettings={() => null}
+        buildSettings={() => services.get(SettingsRouteBuilder).buildSettings()}
         buildDrawer={() => null}
         openDrawerOnStart={false}
         onDrawerOpenedOnStart={() => {}}
