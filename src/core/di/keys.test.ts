@@ -97,10 +97,9 @@ class Device {
     keys.application?.(this.services)
   }
 
-  status = (account = coach.id) =>
-    answerOf(this.services.get(CheckIdentityStatusUseCase).call(account, undefined))
+  status = (account = coach.id) => answerOf(this.services.get(CheckIdentityStatusUseCase).call(account))
   generate = (account = coach.id) =>
-    answerOf(this.services.get(GenerateAndRegisterIdentityUseCase).call(account, undefined))
+    answerOf(this.services.get(GenerateAndRegisterIdentityUseCase).call(account))
   backUp = (password: string) => answerOf(this.services.get(BackupE2eeUseCase).call(coach.id, { password }))
   changeKey = (password: string) =>
     answerOf(this.services.get(ChangeE2EEKeyUseCase).call(coach.id, { password }))
@@ -108,9 +107,9 @@ class Device {
     answerOf(
       this.services.get(RecoverOrResetIdentityUseCase).call(coach.id, { action, password, lossConfirmed }),
     )
-  hasBackup = () => answerOf(this.services.get(GetEndToEndEncryptionSettingUseCase).call(coach.id, undefined))
+  hasBackup = () => answerOf(this.services.get(GetEndToEndEncryptionSettingUseCase).call(coach.id))
   hasCachedBackup = () =>
-    answerOf(this.services.get(GetCachedEndToEndEncryptionSettingUseCase).call(coach.id, undefined))
+    answerOf(this.services.get(GetCachedEndToEndEncryptionSettingUseCase).call(coach.id))
 
   async keyPair(account = coach.id): Promise<E2eKeyPair> {
     // As the chats see it: what the store still has in memory counts.
@@ -311,15 +310,6 @@ describe('a new key', () => {
     expect(await phone.recover(password, 'reset')).toBeUndefined()
     expect(await phone.keyPair()).toMatchObject({ version: 3 })
     expect(await phone.privateKey(1)).toBe(first.privateKey)
-  })
-
-  it('can be had by an account that has none, should its first start have failed', async () => {
-    const device = new Device()
-    expect(await device.recover(password, 'reset')).toBeUndefined()
-    expect(await device.keyPair()).toMatchObject({ version: 1 })
-    const tablet = new Device()
-    expect(await tablet.recover(password)).toBeUndefined()
-    expect(await tablet.keyPair()).toEqual(await device.keyPair())
   })
 })
 

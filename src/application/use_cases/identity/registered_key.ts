@@ -66,8 +66,6 @@ export class RegisteredKey {
     const identity = await this.identities.getRemoteIdentity()
     // Nobody finds a key under a version that was only guessed.
     if (!identity.ok) return identity
-    // So it is when the very first sign-in had no connection at the wrong moment.
-    if (!old && !identity.value) return this.create(accountId, fresh, backup)
     const keyPair = { ...fresh, version: Math.max(old?.version ?? 0, identity.value?.version ?? 0) + 1 }
     const changed = await this.identities.changeKey(keyPair.publicKey, backup)
     if (!changed.ok) {
@@ -76,16 +74,5 @@ export class RegisteredKey {
       if (valueOr(version, null) === null) return changed
     }
     return this.adopt(accountId, keyPair)
-  }
-
-  private async create(
-    accountId: string,
-    keyPair: E2eKeyPair,
-    backup: IdentityPrivateKey,
-  ): Promise<Result<void>> {
-    const created = await this.identities.createUserIdentity(keyPair.publicKey)
-    if (!created.ok) return created
-    const stored = await this.identities.updateEncryptedPrivateKey(backup)
-    return stored.ok ? this.adopt(accountId, keyPair) : stored
   }
 }
