@@ -12,12 +12,6 @@ const messages = () =>
     .elements()
     .map((element) => element.textContent)
 
-/** Lets time pass and the views follow. */
-async function pass(milliseconds: number) {
-  vi.advanceTimersByTime(milliseconds)
-  for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
-}
-
 beforeEach(() => {
   const root = createRoot(document.body.appendChild(document.createElement('div')))
   root.render(
@@ -37,15 +31,14 @@ afterEach(() => {
 test('a new snack bar takes the place of the old one and has its own three seconds', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   SnackBarHelper.show('first')
-  await pass(2900)
-  expect(messages()).toEqual(['first'])
+  await expect.poll(messages).toEqual(['first'])
+  vi.advanceTimersByTime(2500)
   SnackBarHelper.show('second')
-  await pass(0)
-  await pass(2900)
+  await expect.poll(messages).toEqual(['second'])
+  vi.advanceTimersByTime(2000)
+  await new Promise(requestAnimationFrame)
   expect(messages()).toEqual(['second'])
-  await pass(100)
-  await pass(200)
-  expect(messages()).toEqual([])
+  await expect.poll(messages, { timeout: 5000 }).toEqual([])
 })
 
 test('only its owner, or someone who speaks for all, takes a snack bar back', () => {

@@ -1,4 +1,4 @@
-import '@fontsource-variable/vazirmatn'
+import './fonts.css'
 import './color_schemes.css'
 import './base.css'
 import createCache from '@emotion/cache'

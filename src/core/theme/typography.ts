@@ -41,7 +41,8 @@ declare module '@mui/material/Typography' {
       Record<MuiVariant | OtherMuiVariant, false> {}
 }
 
-export const fontFamily = '"Vazirmatn Variable", Vazirmatn, system-ui, sans-serif'
+/** `fonts.css` says which fonts stand behind it. */
+const fontFamily = 'var(--font)'
 
 /** Texts are paragraphs unless a view says what else they are; their look says nothing about their rank. */
 export const textElements = Object.fromEntries(Object.keys(styles).map((name) => [name, 'p']))
