@@ -7,3 +7,9 @@ export function parseOneTimeCode(code: string): number {
   if (!/^\d+$/.test(digits)) throw new FormatException('A one-time code has only digits')
   return Number(digits)
 }
+
+/** The token that a service answers as a bare text. The page of a gateway in between is none: no code was sent. */
+export function checkCodeToken(token: string): string {
+  if (/[\s<]/.test(token)) throw new FormatException('The answer is not a token')
+  return token
+}

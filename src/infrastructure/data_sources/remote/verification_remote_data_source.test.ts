@@ -22,6 +22,13 @@ it.each<ClientCase>([
     result: 'otp1',
   },
   {
+    call: () => verification.requestVerificationCode(mobile),
+    request: 'GET /security/api/v1/Verification/%2B989120000001',
+    anonymous: true,
+    answer: '<!doctype html><title>Gateway</title>',
+    error: 'The answer is not a token',
+  },
+  {
     call: () => verification.verifyCode({ mobile, code: '۱۲۳۴۵', otpToken: 'otp1' }),
     request: 'POST /security/api/v1/User/Authentication',
     anonymous: true,

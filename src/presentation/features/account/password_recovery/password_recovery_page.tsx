@@ -44,6 +44,7 @@ export function PasswordRecoveryPage({ createBloc, initialPhoneNumber }: Passwor
       navigator.push(() => <PasswordRecoverySmsCodePage bloc={bloc} phoneNumber={phoneNumber} />)
     } else if (status === 'error' && errorMessage) {
       SnackBarHelper.show(translate.getByName(errorMessage), { type: 'error' })
+      field.current?.focus()
     }
   })
 

@@ -2,7 +2,7 @@ import CheckRounded from '@mui/icons-material/CheckRounded'
 import CloseRounded from '@mui/icons-material/CloseRounded'
 import MarkEmailReadOutlined from '@mui/icons-material/MarkEmailReadOutlined'
 import { Box, Button, CircularProgress } from '@mui/material'
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { NewPassword } from '@/domain/entities/password_recovery/new_password'
@@ -24,11 +24,13 @@ export function PasswordRecoveryResetPage({ bloc }: { bloc: PasswordRecoveryBloc
   const form = useAppForm()
   const isBusy = useBlocState(bloc, isPasswordRecoveryBusy)
   const maskedEmail = useBlocState(bloc, (state) => state.maskedEmail)
+  const codeField = useRef<HTMLInputElement>(null)
   const passwordField = useRef<HTMLInputElement>(null)
   const [code, setCode] = useState('')
   const [password, setPassword] = useState('')
   const [repeated, setRepeated] = useState('')
   useBackRefusal(true)
+  useEffect(() => codeField.current?.focus(), [])
 
   const leave = () => {
     bloc.add(new ResetPasswordRecoveryEvent())
@@ -71,6 +73,7 @@ export function PasswordRecoveryResetPage({ bloc }: { bloc: PasswordRecoveryBloc
       >
         <AppForm form={form} onSubmitted={submit}>
           <CodeField
+            ref={codeField}
             value={code}
             onChanged={setCode}
             onCompleted={() => passwordField.current?.focus()}

@@ -25,7 +25,7 @@ export function PolicyNotice({ websiteOrigin, openLink }: PolicyNoticeProps) {
   }
   const pieces = translate.get('label.by_continuing_you_agree').split(/[{}]/)
   return (
-    <Typography variant="bodySmall" sx={{ marginTop: '8px', textAlign: 'center' }}>
+    <Typography variant="bodySmall" sx={{ marginTop: '8px', textAlign: 'center', textWrap: 'balance' }}>
       {pieces.map((piece) => {
         const title = policies.get(piece)
         return title ? (

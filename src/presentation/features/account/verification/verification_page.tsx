@@ -45,6 +45,7 @@ export function VerificationPage({ createBloc, websiteOrigin, openLink }: Verifi
       navigator.push(() => <VerificationCodePage bloc={bloc} phoneNumber={phoneNumber} />)
     } else if (status === 'error' && errorMessage) {
       SnackBarHelper.show(translate.getByName(errorMessage), { type: 'error' })
+      field.current?.focus()
     }
   })
 
