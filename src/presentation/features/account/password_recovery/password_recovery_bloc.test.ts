@@ -1,0 +1,70 @@
+import { describe, expect, it } from 'vitest'
+import { ValidationFailure } from '@/core/errors/failure'
+import { failed, success } from '@/core/errors/result'
+import type { PasswordRecoveryChallenge } from '@/domain/entities/password_recovery/password_recovery_challenge'
+import { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import { HeldOperation } from '../verification/held_operation'
+import { PasswordRecoveryBloc } from './password_recovery_bloc'
+import {
+  InitiatePasswordRecoveryEvent,
+  ResetPasswordEvent,
+  ResetPasswordRecoveryEvent,
+  ValidateRecoverySmsCodeEvent,
+} from './password_recovery_event'
+
+const phoneNumber = new PhoneNumber('+98', '9123456789')
+
+function openPage() {
+  const service = {
+    initiate: new HeldOperation<PhoneNumber, string>(),
+    validateSmsCode: new HeldOperation<unknown, PasswordRecoveryChallenge>(),
+    resetPassword: new HeldOperation<unknown, void>(),
+  }
+  const bloc = new PasswordRecoveryBloc(service)
+  const news: string[] = []
+  bloc.stream.subscribe(({ status, errorMessage }) => news.push(errorMessage ?? status))
+  return { bloc, service, news }
+}
+
+describe('PasswordRecoveryBloc', () => {
+  it('takes each proof to the next step; a refused one can be given again', async () => {
+    const { bloc, service, news } = openPage()
+    bloc.add(new InitiatePasswordRecoveryEvent(phoneNumber))
+    await service.initiate.answer(success('sms'))
+    bloc.add(new ValidateRecoverySmsCodeEvent('123456'))
+    expect(service.validateSmsCode.calls).toEqual([{ phoneNumber, code: '123456', otpToken: 'sms' }])
+    await service.validateSmsCode.answer(success({ emailToken: 'mail', maskedEmail: '' }))
+    expect(news.at(-1)).toBe('smsCodeValidated')
+    for (const answer of [failed(new ValidationFailure('errors.invalid_email_code')), success()]) {
+      bloc.add(new ResetPasswordEvent('654321', ' pass word '))
+      await service.resetPassword.answer(answer)
+    }
+    expect(service.resetPassword.calls[1]).toEqual({
+      phoneNumber,
+      emailToken: 'mail',
+      code: '654321',
+      newPassword: { value: ' pass word ' },
+    })
+    expect(news.slice(-4)).toEqual([
+      'initial',
+      'errors.invalid_email_code',
+      'resettingPassword',
+      'passwordReset',
+    ])
+  })
+
+  it('knows no later step before the earlier one', () => {
+    const { bloc, news } = openPage()
+    bloc.add(new ValidateRecoverySmsCodeEvent('123456'))
+    bloc.add(new ResetPasswordEvent('123456', 'password'))
+    expect(news).toEqual(['errors.session_timeout', 'initial', 'errors.session_timeout'])
+  })
+
+  it('drops the answer about a number that was given up', async () => {
+    const { bloc, service, news } = openPage()
+    bloc.add(new InitiatePasswordRecoveryEvent(phoneNumber))
+    bloc.add(new ResetPasswordRecoveryEvent())
+    await service.initiate.answer(success('sms'))
+    expect(news.at(-1)).toBe('initial')
+  })
+})

@@ -1,0 +1,18 @@
+import type { Result } from '@/core/errors/result'
+
+/** For tests: an operation whose calls wait until the test answers them, the oldest first. */
+export class HeldOperation<P, T> {
+  readonly calls: P[] = []
+  private readonly waiting: ((result: Result<T>) => void)[] = []
+
+  readonly call = (params: P): Promise<Result<T>> => {
+    this.calls.push(params)
+    return new Promise((answer) => this.waiting.push(answer))
+  }
+
+  /** Comes back once everything that follows from the answer has happened. */
+  async answer(result: Result<T>): Promise<void> {
+    this.waiting.shift()?.(result)
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+}

@@ -1,0 +1,149 @@
+import { describe, expect, it } from 'vitest'
+import { NetworkFailure, ValidationFailure } from '@/core/errors/failure'
+import { failed, success } from '@/core/errors/result'
+import type { Country } from '@/domain/entities/security/geography/country'
+import { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import type { VerificationResult } from '@/domain/entities/verification/verification_result'
+import { HeldOperation } from './held_operation'
+import { VerificationBloc } from './verification_bloc'
+import {
+  LoadVerificationCountriesEvent,
+  RequestVerificationCodeEvent,
+  ResetVerificationEvent,
+  VerifyCodeEvent,
+  VerifyTwoFactorAuthEvent,
+} from './verification_event'
+import { initialVerificationState, type VerificationState } from './verification_state'
+
+const phone = new PhoneNumber('+98', '9123456789')
+const accepted: VerificationResult = {
+  userId: 'u1',
+  mobile: phone.fullNumber,
+  isTwoFactorAuthentication: false,
+  twoFactorAuthToken: null,
+  accessToken: 'access',
+  refreshToken: 'refresh',
+  sessionSelector: null,
+}
+const wrongCode = failed(new ValidationFailure('errors.invalid_code'))
+
+function openPage() {
+  const service = {
+    getCountries: new HeldOperation<void, Country[]>(),
+    requestCode: new HeldOperation<PhoneNumber, string>(),
+    verifyCode: new HeldOperation<unknown, VerificationResult>(),
+    verifyTwoFactorAuth: new HeldOperation<unknown, VerificationResult>(),
+    saveTwoFactorAuthSetting: new HeldOperation<unknown, void>(),
+    authenticate: new HeldOperation<VerificationResult, void>(),
+  }
+  const bloc = new VerificationBloc(service)
+  const news: string[] = []
+  bloc.stream.subscribe(({ status, errorMessage }) => news.push(errorMessage ?? status))
+  /** As far as a code that was sent with this token. */
+  const sendCode = async (token: string) => {
+    bloc.add(new RequestVerificationCodeEvent(phone))
+    await service.requestCode.answer(success(token))
+    news.length = 0
+  }
+  return { bloc, service, news, sendCode }
+}
+
+describe('VerificationBloc', () => {
+  it('signs in with a number and its code', async () => {
+    const { bloc, service, news } = openPage()
+    bloc.add(new RequestVerificationCodeEvent(phone))
+    await service.requestCode.answer(success('token'))
+    expect(Number(bloc.state.otpExpiresAt) - Date.now()).toBeGreaterThan(119_000)
+    bloc.add(new VerifyCodeEvent(phone, '123456'))
+    expect(service.verifyCode.calls).toEqual([{ phoneNumber: phone, code: '123456', otpToken: 'token' }])
+    await service.verifyCode.answer(success(accepted))
+    expect(service.authenticate.calls).toEqual([accepted])
+    await service.authenticate.answer(success())
+    expect(news).toEqual(['requestingCode', 'codeRequested', 'verifyingCode', 'authenticated'])
+  })
+
+  it('asks for the two-step password first where there is one, and remembers that', async () => {
+    const { bloc, service, news, sendCode } = openPage()
+    await sendCode('token')
+    bloc.add(new VerifyCodeEvent(phone, '123456'))
+    await service.verifyCode.answer(
+      success({ ...accepted, isTwoFactorAuthentication: true, twoFactorAuthToken: 'second' }),
+    )
+    expect([news.at(-1), bloc.state.verificationResult?.twoFactorAuthToken]).toEqual([
+      'requiresTwoFactor',
+      'second',
+    ])
+    bloc.add(new VerifyTwoFactorAuthEvent('second', ' pass word '))
+    expect(service.verifyTwoFactorAuth.calls).toMatchObject([{ password: ' pass word ' }])
+    // The account has the password also now that it was given.
+    await service.verifyTwoFactorAuth.answer(success({ ...accepted, isTwoFactorAuthentication: true }))
+    expect(service.saveTwoFactorAuthSetting.calls).toEqual([{ userId: 'u1', enabled: true }])
+    await service.saveTwoFactorAuthSetting.answer(failed(new NetworkFailure()))
+    await service.authenticate.answer(success())
+    expect(news.at(-1)).toBe('authenticated')
+  })
+
+  it('tells an error again when it comes again, and lets the same code be typed once more', async () => {
+    const { bloc, service, news, sendCode } = openPage()
+    const wrongNumber = new PhoneNumber('+98', '0912345678')
+    bloc.add(new RequestVerificationCodeEvent(wrongNumber))
+    bloc.add(new RequestVerificationCodeEvent(wrongNumber))
+    expect(news.filter((each) => each === 'errors.invalid_phone_number')).toHaveLength(2)
+    expect(service.requestCode.calls).toEqual([])
+
+    await sendCode('token')
+    const { otpToken, otpExpiresAt, phoneNumber } = bloc.state
+    bloc.add(new VerifyCodeEvent(phone, '000000'))
+    await service.verifyCode.answer(wrongCode)
+    expect(news).toEqual(['verifyingCode', 'initial', 'errors.invalid_code'])
+    expect(bloc.state).toMatchObject({ otpToken, otpExpiresAt, phoneNumber })
+  })
+
+  it.each<[string, (page: ReturnType<typeof openPage>) => Promise<void>]>([
+    [
+      'about a code in whose place another one was sent',
+      async ({ service, sendCode }) => {
+        await sendCode('newer')
+        await service.verifyCode.answer(wrongCode)
+      },
+    ],
+    [
+      'after the number was given up',
+      async ({ bloc, service, news }) => {
+        bloc.add(new ResetVerificationEvent())
+        news.length = 0
+        await service.verifyCode.answer(success(accepted))
+      },
+    ],
+  ])('drops an answer %s', async (_, happens) => {
+    const page = openPage()
+    await page.sendCode('older')
+    page.bloc.add(new VerifyCodeEvent(phone, '123456'))
+    await happens(page)
+    expect([page.news, page.service.authenticate.calls]).toEqual([[], []])
+  })
+
+  it('ends the way once the account is signed in, whatever was asked for meanwhile', async () => {
+    const { bloc, service, news, sendCode } = openPage()
+    await sendCode('token')
+    bloc.add(new VerifyCodeEvent(phone, '123456'))
+    await service.verifyCode.answer(success(accepted))
+    bloc.add(new RequestVerificationCodeEvent(phone))
+    await service.authenticate.answer(success())
+    await service.requestCode.answer(success('newer'))
+    expect(news.at(-1)).toBe('authenticated')
+  })
+
+  it('loads the countries once and goes on without them', async () => {
+    const { bloc, service } = openPage()
+    const load = () => bloc.add(new LoadVerificationCountriesEvent())
+    load()
+    load()
+    await service.getCountries.answer(failed(new NetworkFailure()))
+    expect(bloc.state).toEqual<VerificationState>(initialVerificationState)
+    load()
+    await service.getCountries.answer(success([{ id: '1', name: 'Iran', code: 'IR' }]))
+    load()
+    expect([service.getCountries.calls.length, bloc.state.countries.length]).toEqual([2, 1])
+  })
+})
