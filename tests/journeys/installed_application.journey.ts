@@ -20,7 +20,7 @@ journey('the application starts without a network', async ({ takePhone }) => {
   await services.close()
   phone.expectError('ERR_CONNECTION_REFUSED')
   await phone.page.reload()
-  await phone.see('startup.retry')
+  await phone.see('label.enter_phone_number')
 })
 
 let folder: string

@@ -1,6 +1,9 @@
+import { coach } from '../../local_services/people/first_people'
+import { signIn } from '../phone/sign_in'
 import { journey } from './journey'
 
-journey('the application starts', async ({ phone }) => {
-  await phone.open()
-  await phone.see('startup.retry')
+journey('a person signs in once and is at home at every later start', async ({ phone }) => {
+  await signIn(phone, coach)
+  await phone.restart()
+  await phone.find('button', 'label.open_menu').waitFor()
 })

@@ -1,8 +1,8 @@
-import { execFile } from 'node:child_process'
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
-import { promisify } from 'node:util'
 
 const root = resolve(import.meta.dirname, '../..')
 const vite = join(root, 'node_modules/vite/bin/vite.js')
@@ -18,10 +18,16 @@ export interface BuiltClient {
  */
 export async function buildClient({ config = 'vite.config.ts' } = {}): Promise<BuiltClient> {
   const folder = await mkdtemp(join(tmpdir(), 'tavora-client-'))
-  await promisify(execFile)(
+  const remove = () => rm(folder, { recursive: true })
+  const building = spawn(
     process.execPath,
     [vite, 'build', '--config', config, '--outDir', folder, '--emptyOutDir', '--logLevel', 'error'],
-    { cwd: root, env: { ...process.env, NODE_ENV: 'production' } },
+    { cwd: root, env: { ...process.env, NODE_ENV: 'production' }, stdio: ['ignore', 'ignore', 'inherit'] },
   )
-  return { folder, remove: () => rm(folder, { recursive: true }) }
+  const [exitCode] = await once(building, 'exit')
+  if (exitCode !== 0) {
+    await remove()
+    throw new Error('The client could not be built; the reason stands above.')
+  }
+  return { folder, remove }
 }
