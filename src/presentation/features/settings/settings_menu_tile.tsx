@@ -1,88 +1,92 @@
 import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import { Box, ButtonBase, type SvgIcon, Switch, Typography } from '@mui/material'
-import { type ReactNode, useId } from 'react'
+import { useId } from 'react'
 import { withAlpha } from '@/core/theme/colors'
 
-interface SettingsMenuEntry {
+interface SettingsMenuTileProps {
   icon: typeof SvgIcon
   title: string
+  /** What is chosen now. */
   subtitle?: string
+  onTap: () => void
 }
 
-/** Leads to a page, or to a choice whose present value is the subtitle. */
-export function SettingsMenuTile({ onTap, ...entry }: SettingsMenuEntry & { onTap: () => void }) {
+/** Leads to a page or to a choice. */
+export function SettingsMenuTile({ icon, title, subtitle, onTap }: SettingsMenuTileProps) {
   return (
     <ButtonBase onClick={onTap} sx={rowStyle}>
-      <EntryContent {...entry} />
+      <EntryIcon icon={icon} />
+      <Box sx={{ flex: 1, minWidth: 0 }}>
+        <Typography component="div" variant="bodyMedium" sx={titleStyle}>
+          {title}
+        </Typography>
+        {subtitle && (
+          <Typography component="div" variant="bodyMedium" sx={{ marginTop: '4px', fontWeight: 500 }}>
+            {subtitle}
+          </Typography>
+        )}
+      </Box>
       <ChevronRightRounded sx={({ roles }) => ({ color: roles.outline, '&:dir(rtl)': { scale: '-1 1' } })} />
     </ButtonBase>
   )
 }
 
-interface SettingsSwitchTileProps extends SettingsMenuEntry {
+interface SettingsSwitchTileProps {
+  icon: typeof SvgIcon
+  title: string
+  description: string
   isOn: boolean
   enabled: boolean
   onChanged: (isOn: boolean) => void
 }
 
-export function SettingsSwitchTile({ isOn, enabled, onChanged, ...entry }: SettingsSwitchTileProps) {
-  const id = useId()
+export function SettingsSwitchTile({
+  icon,
+  title,
+  description,
+  isOn,
+  enabled,
+  onChanged,
+}: SettingsSwitchTileProps) {
+  const titleId = useId()
+  const descriptionId = useId()
   return (
     <Box component="label" sx={rowStyle}>
-      <EntryContent {...entry} id={id} />
+      <EntryIcon icon={icon} />
+      <Box sx={{ flex: 1, minWidth: 0 }}>
+        <Typography id={titleId} component="div" variant="bodyMedium" sx={titleStyle}>
+          {title}
+        </Typography>
+        <Typography id={descriptionId} component="div" variant="bodySmall" sx={{ marginTop: '4px' }}>
+          {description}
+        </Typography>
+      </Box>
       <Switch
         checked={isOn}
         disabled={!enabled}
         onChange={(_, wanted) => onChanged(wanted)}
-        slotProps={{ input: { 'aria-labelledby': `${id}title`, 'aria-describedby': `${id}subtitle` } }}
+        slotProps={{ input: { 'aria-labelledby': titleId, 'aria-describedby': descriptionId } }}
       />
     </Box>
   )
 }
 
-function EntryContent({
-  icon: Icon,
-  title,
-  subtitle,
-  id = '',
-}: SettingsMenuEntry & { id?: string }): ReactNode {
+function EntryIcon({ icon: Icon }: { icon: typeof SvgIcon }) {
   return (
-    <>
-      <Box
-        sx={({ roles }) => ({
-          display: 'grid',
-          placeItems: 'center',
-          flexShrink: 0,
-          width: 42,
-          height: 42,
-          borderRadius: '50%',
-          backgroundColor: withAlpha(roles.primary, 0.08),
-          color: roles.primary,
-        })}
-      >
-        <Icon sx={{ fontSize: 20 }} />
-      </Box>
-      <Box sx={{ flex: 1, minWidth: 0 }}>
-        <Typography
-          id={id && `${id}title`}
-          component="div"
-          variant="bodyMedium"
-          sx={({ roles }) => ({ fontWeight: 500, color: roles.onSurfaceVariant })}
-        >
-          {title}
-        </Typography>
-        {subtitle && (
-          <Typography
-            id={id && `${id}subtitle`}
-            component="div"
-            variant="bodyMedium"
-            sx={{ marginTop: '4px', fontWeight: 500 }}
-          >
-            {subtitle}
-          </Typography>
-        )}
-      </Box>
-    </>
+    <Box
+      sx={({ roles }) => ({
+        display: 'grid',
+        placeItems: 'center',
+        flexShrink: 0,
+        width: 42,
+        height: 42,
+        borderRadius: '50%',
+        backgroundColor: withAlpha(roles.primary, 0.08),
+        color: roles.primary,
+      })}
+    >
+      <Icon sx={{ fontSize: 20 }} />
+    </Box>
   )
 }
 
@@ -95,3 +99,5 @@ const rowStyle = {
   borderRadius: '12px',
   textAlign: 'start',
 } as const
+
+const titleStyle = { fontWeight: 500, color: 'text.secondary' } as const

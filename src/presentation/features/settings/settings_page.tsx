@@ -53,7 +53,7 @@ export function SettingsPage({ createBloc, openAccountManagement }: SettingsPage
         <SettingsSwitchTile
           icon={NotificationsRounded}
           title={translate.get('notifications.title')}
-          subtitle={translate.get('settings.notifications_all_accounts')}
+          description={translate.get('settings.notifications_all_accounts')}
           isOn={state.notificationsEnabled}
           enabled={!state.changingNotifications}
           onChanged={(isEnabled) => bloc.add(new ChangeNotificationsEvent(isEnabled))}

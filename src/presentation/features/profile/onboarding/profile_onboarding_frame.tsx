@@ -1,4 +1,4 @@
-import ArrowForwardRounded from '@mui/icons-material/ArrowForwardRounded'
+import CheckRounded from '@mui/icons-material/CheckRounded'
 import { Box, Button, type SvgIcon, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
@@ -37,7 +37,7 @@ export function ProfileOnboardingFrame({
         <FormActionBar
           showSecondary={false}
           primaryLabel={translate.get('profile_onboarding.continue')}
-          primaryIcon={ArrowForwardRounded}
+          primaryIcon={CheckRounded}
           busy={busy}
           onPrimary={onPrimary}
         />
