@@ -1,12 +1,16 @@
+import { AccountHooks } from '@/application/abstractions/account_hooks'
 import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { BrowserConnectivity } from '@/platform/connectivity/browser_connectivity'
 import { Connectivity } from '@/platform/connectivity/connectivity'
+import { PagePrivateFiles } from '@/platform/files/page_private_files'
+import { PrivateFiles } from '@/platform/files/private_files'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { PageLifecycle } from '@/platform/lifecycle/page_lifecycle'
 import { Preferences } from '@/platform/preferences/preferences'
 import { StoredPreferences } from '@/platform/preferences/stored_preferences'
 import { SealedStorage } from '@/platform/secure_storage/sealed_storage'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
+import { requestPersistentStorage } from '@/platform/storage/request_persistent_storage'
 import type { Subsystem } from './subsystem'
 
 /** What the browser of this device gives. Tests put memory in its place. */
@@ -16,10 +20,14 @@ export const device: Subsystem = {
     services.registerSingleton(SecureStorage, new SealedStorage())
     services.registerSingleton(Connectivity, new BrowserConnectivity())
     services.registerSingleton(AppLifecycle, new PageLifecycle())
+    services.registerLazySingleton(PrivateFiles, () => new PagePrivateFiles())
     services.registerSingleton(Preferences, await StoredPreferences.load())
   },
 
   async data(services) {
+    services.get(AccountHooks).accountsChanged.push((userIds) => {
+      if (userIds.length > 0) void requestPersistentStorage()
+    })
     // What keeps the database from opening ends the start: without it nobody would seem to be signed in.
     await services.get(AppDatabase).first('SELECT 1')
   },

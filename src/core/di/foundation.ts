@@ -1,8 +1,10 @@
 import { ApplicationEventPublisher } from '@/application/abstractions/application_event_publisher'
 import { ApplicationEventStream } from '@/application/abstractions/application_event_stream'
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { ClipboardService } from '@/application/abstractions/clipboard_service'
 import { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
 import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
+import { ExternalLinkService } from '@/application/abstractions/external_link_service'
 import { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import { TokenRefreshService } from '@/application/abstractions/token_refresh_service'
 import { ApplicationEventBus } from '@/application/services/application_event_bus'
@@ -18,6 +20,8 @@ import { BrowserDeviceInfoProvider } from '@/infrastructure/adapters/browser_dev
 import { BrowserNetworkAvailability } from '@/infrastructure/adapters/browser_network_availability'
 import { BuildAppInfoProvider } from '@/infrastructure/adapters/build_app_info_provider'
 import { ClientInstallationProviderImpl } from '@/infrastructure/adapters/client_installation_provider_impl'
+import { ClipboardServiceImpl } from '@/infrastructure/adapters/clipboard_service_impl'
+import { ExternalLinkServiceImpl } from '@/infrastructure/adapters/external_link_service_impl'
 import { MonotonicClockImpl } from '@/infrastructure/adapters/monotonic_clock_impl'
 import { SecureTimeServiceImpl } from '@/infrastructure/adapters/secure_time_service_impl'
 import { PlatformRemoteDataSource } from '@/infrastructure/data_sources/remote/platform_remote_data_source'
@@ -111,6 +115,8 @@ export const foundation: Subsystem = {
   },
 
   application(services) {
+    services.registerLazySingleton(ClipboardService, () => new ClipboardServiceImpl())
+    services.registerLazySingleton(ExternalLinkService, () => new ExternalLinkServiceImpl())
     services.registerLazySingleton(
       ReportClientErrorUseCase,
       () =>

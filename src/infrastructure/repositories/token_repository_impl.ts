@@ -1,6 +1,6 @@
 import type { Guard } from '@/core/errors/guard'
 import { type AccountTokens, TokenRepository } from '@/domain/repositories/token_repository'
-import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
+import { type SecureStorage, SecureStorageError } from '@/platform/secure_storage/secure_storage'
 
 const accessKey = (userId: string) => `access_token_${userId}`
 const refreshKey = (userId: string) => `refresh_token_${userId}`
@@ -13,12 +13,21 @@ export class TokenRepositoryImpl extends TokenRepository {
     super()
   }
 
-  getTokens(userId: string): Promise<AccountTokens> {
-    return this.guard.observe(async () => {
-      const [access, refresh] = [accessKey(userId), refreshKey(userId)]
-      const tokens = await this.storage.readAll([access, refresh])
+  async getTokens(userId: string): Promise<AccountTokens> {
+    const [access, refresh] = [accessKey(userId), refreshKey(userId)]
+    try {
+      const tokens = await this.guard.observe(
+        () => this.storage.readAll([access, refresh]),
+        'TokenRepository.getTokens',
+      )
       return { accessToken: tokens[access] ?? null, refreshToken: tokens[refresh] ?? null }
-    }, 'TokenRepository.getTokens')
+    } catch (error) {
+      // Tokens that will never open again are lost: the user signs in anew.
+      if (error instanceof SecureStorageError && error.reason === 'unreadable') {
+        return { accessToken: null, refreshToken: null }
+      }
+      throw error
+    }
   }
 
   saveTokens(userId: string, accessToken: string, refreshToken: string): Promise<void> {

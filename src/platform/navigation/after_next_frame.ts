@@ -1,4 +1,4 @@
-/** Runs once after the next frame has been drawn; in a hidden page, which draws none, after a moment. */
+/** Runs once after the next frame has been drawn; where none is drawn (a hidden page, a test), after a moment. */
 export function afterNextFrame(callback: () => void): void {
   let done = false
   const run = () => {
@@ -8,5 +8,5 @@ export function afterNextFrame(callback: () => void): void {
     callback()
   }
   const fallback = setTimeout(run, 200)
-  requestAnimationFrame(() => setTimeout(run))
+  if ('requestAnimationFrame' in globalThis) requestAnimationFrame(() => setTimeout(run))
 }

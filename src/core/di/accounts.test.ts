@@ -1,0 +1,128 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { AccountHooks } from '@/application/abstractions/account_hooks'
+import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { AccountDeactivationNotice } from '@/application/services/account_deactivation_notice'
+import { UserAccount } from '@/domain/entities/account/user_account'
+import { DeviceSessionRepository } from '@/domain/repositories/device_session_repository'
+import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import { athlete, coach } from '../../../local_services/people/first_people'
+import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+import { TestClient } from '../../../local_services/test_client'
+import { AccountContext } from '../context/account_context'
+import { memoryDevice } from './memory_device'
+import { composeApplication } from './service_locator'
+
+let running: RunningLocalServices
+let device: ReturnType<typeof memoryDevice>
+let services: ServiceLocator
+let accounts: AuthStateManager
+
+async function start() {
+  services = await composeApplication(device.ground)
+  accounts = services.get(AuthStateManager)
+}
+
+async function signIn({ id, mobile }: { id: string; mobile: string }) {
+  const client = new TestClient(running)
+  await client.verify(mobile)
+  await accounts.login(new UserAccount(id, mobile), client.accessToken, client.refreshToken)
+}
+
+const signedIn = () => accounts.accounts.map(({ userId }) => userId)
+/** A request that needs the account's token. */
+const listSessions = ({ id }: { id: string }) =>
+  AccountContext.run(id, () => services.get(DeviceSessionRepository).list(null))
+
+beforeEach(async () => {
+  running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin })
+  device = memoryDevice()
+  await start()
+})
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await running.close()
+})
+
+describe('signed-in accounts', () => {
+  it('are there after a restart, with the one on screen that was last', async () => {
+    await signIn(coach)
+    await signIn(athlete)
+    await accounts.switchAccount(coach.id)
+    await start()
+    expect([signedIn(), accounts.currentUserId]).toEqual([[coach.id, athlete.id], coach.id])
+    expect((await listSessions(athlete)).ok).toBe(true)
+  })
+
+  it('do not come back when the application ended in the middle of their sign-out', async () => {
+    await signIn(coach)
+    await device.preferences.set(`pending_account_logout_${coach.id}`, true)
+    await start()
+    expect([signedIn(), await device.storage.keys('')]).toEqual([[], []])
+    await signIn(coach)
+    await start()
+    expect(signedIn()).toEqual([coach.id])
+  })
+
+  it('leave even when parts of the sign-out fail, and the next one takes the screen', async () => {
+    await signIn(athlete)
+    await signIn(coach)
+    services.get(AccountHooks).loggingOut.push(
+      () => Promise.reject(new Error('push')),
+      () => Promise.reject(new Error('socket')),
+    )
+    const leaving = accounts.logoutAccount(coach.id)
+    await expect(leaving).rejects.toThrow('Account cleanup failed in 2 operations')
+    expect([signedIn(), accounts.currentUserId]).toEqual([[athlete.id], athlete.id])
+    expect(await accounts.getAccessTokenFor(coach.id)).toBeNull()
+  })
+
+  it('end their session at the very call, before the work that waits in line', async () => {
+    await signIn(coach)
+    const isLive = accounts.captureSession(coach.id)
+    const expectedRefreshToken = (await accounts.getRefreshTokenFor(coach.id)) ?? ''
+    const tokens = { accessToken: 'new', refreshToken: 'new', expectedRefreshToken }
+    const late = accounts.updateTokensIfCurrent(coach.id, tokens)
+    const leaving = accounts.logoutAccount(coach.id)
+    expect(isLive?.()).toBe(false)
+    expect(await late).toBe(false)
+    await leaving
+    expect(accounts.captureSession(coach.id)).toBeNull()
+  })
+})
+
+describe('expired tokens', () => {
+  const refresh = { method: 'POST', path: '/security/api/v1/User/RefreshToken' }
+  const refreshes = () => running.services.received.find(refresh.method, refresh.path).length
+
+  it('are refreshed once for each account, however many requests meet them', async () => {
+    await signIn(coach)
+    await signIn(athlete)
+    for (const { id } of [coach, athlete]) running.services.expireTokens(id)
+    const results = await Promise.all([coach, athlete, coach, athlete, coach].map(listSessions))
+    expect([results.every(({ ok }) => ok), refreshes(), signedIn().length]).toEqual([true, 2, 2])
+  })
+
+  it('sign out the account whose refresh is refused, and no other', async () => {
+    await signIn(coach)
+    await signIn(athlete)
+    running.services.expireTokens(coach.id)
+    running.services.faults.order({
+      ...refresh,
+      answer: { status: 401, body: { code: 'security.authentication.account_deactivated' } },
+    })
+    const notices: string[] = []
+    services.get(AccountDeactivationNotice).events.subscribe((userId) => notices.push(userId))
+    const [refused, other] = await Promise.all([listSessions(coach), listSessions(athlete)])
+    expect([refused.ok, other.ok, signedIn(), notices]).toEqual([false, true, [athlete.id], [coach.id]])
+  })
+
+  it('stay when the refresh fails for now', async () => {
+    await signIn(coach)
+    running.services.expireTokens(coach.id)
+    running.services.faults.order({ ...refresh, answer: { status: 503 } })
+    expect((await listSessions(coach)).ok).toBe(false)
+    expect((await listSessions(coach)).ok).toBe(true)
+  })
+})

@@ -1,0 +1,34 @@
+import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
+import { openMemoryAppDatabase } from '@/infrastructure/data_sources/local/database/memory_app_database'
+import { Connectivity } from '@/platform/connectivity/connectivity'
+import { ManualConnectivity } from '@/platform/connectivity/manual_connectivity'
+import { MemoryPrivateFiles } from '@/platform/files/memory_private_files'
+import { PrivateFiles } from '@/platform/files/private_files'
+import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
+import { ManualLifecycle } from '@/platform/lifecycle/manual_lifecycle'
+import { MemoryPreferences } from '@/platform/preferences/memory_preferences'
+import { Preferences } from '@/platform/preferences/preferences'
+import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
+import { SecureStorage } from '@/platform/secure_storage/secure_storage'
+import type { Subsystem } from './subsystem'
+
+/** A device for tests. Everything stays on it when the application is put together once more: a restart. */
+export function memoryDevice() {
+  const database = openMemoryAppDatabase()
+  const storage = new MemorySecureStorage()
+  const connectivity = new ManualConnectivity()
+  const lifecycle = new ManualLifecycle()
+  const files = new MemoryPrivateFiles()
+  const preferences = new MemoryPreferences()
+  const ground: Subsystem = {
+    foundation(services) {
+      services.registerSingleton(AppDatabase, database)
+      services.registerSingleton(SecureStorage, storage)
+      services.registerSingleton(Connectivity, connectivity)
+      services.registerSingleton(AppLifecycle, lifecycle)
+      services.registerSingleton(PrivateFiles, files)
+      services.registerSingleton(Preferences, preferences)
+    },
+  }
+  return { ground, database, storage, connectivity, lifecycle, files, preferences }
+}
