@@ -1,4 +1,6 @@
 import { AccountHooks } from '@/application/abstractions/account_hooks'
+import { DeviceInfoProvider } from '@/domain/ports/device_info_provider'
+import { BrowserDeviceInfoProvider } from '@/infrastructure/adapters/browser_device_info_provider'
 import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { BrowserConnectivity } from '@/platform/connectivity/browser_connectivity'
 import { Connectivity } from '@/platform/connectivity/connectivity'
@@ -18,6 +20,7 @@ export const device: Subsystem = {
   async foundation(services) {
     services.registerSingleton(AppDatabase, AppDatabase.open())
     services.registerSingleton(SecureStorage, new SealedStorage())
+    services.registerLazySingleton(DeviceInfoProvider, () => new BrowserDeviceInfoProvider())
     services.registerSingleton(Connectivity, new BrowserConnectivity())
     services.registerSingleton(AppLifecycle, new PageLifecycle())
     services.registerLazySingleton(PrivateFiles, () => new PagePrivateFiles())

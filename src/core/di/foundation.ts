@@ -16,7 +16,6 @@ import { ClientInstallationProvider } from '@/domain/ports/client_installation_p
 import { DeviceInfoProvider } from '@/domain/ports/device_info_provider'
 import { NetworkAvailability } from '@/domain/ports/network_availability'
 import { UserPreferencesRepository } from '@/domain/repositories/user_preferences_repository'
-import { BrowserDeviceInfoProvider } from '@/infrastructure/adapters/browser_device_info_provider'
 import { BrowserNetworkAvailability } from '@/infrastructure/adapters/browser_network_availability'
 import { BuildAppInfoProvider } from '@/infrastructure/adapters/build_app_info_provider'
 import { ClientInstallationProviderImpl } from '@/infrastructure/adapters/client_installation_provider_impl'
@@ -92,7 +91,6 @@ export const foundation: Subsystem = {
       () => new BrowserNetworkAvailability(services.get(Connectivity)),
     )
     services.registerLazySingleton(AppInfoProvider, () => new BuildAppInfoProvider())
-    services.registerLazySingleton(DeviceInfoProvider, () => new BrowserDeviceInfoProvider())
     services.registerLazySingleton(
       ClientInstallationProvider,
       () => new ClientInstallationProviderImpl(services.get(SecureStorage), services.get(DeviceInfoProvider)),

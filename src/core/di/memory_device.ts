@@ -1,3 +1,5 @@
+import { DeviceInfoProvider } from '@/domain/ports/device_info_provider'
+import { BrowserDeviceInfoProvider } from '@/infrastructure/adapters/browser_device_info_provider'
 import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { openMemoryAppDatabase } from '@/infrastructure/data_sources/local/database/memory_app_database'
 import { Connectivity } from '@/platform/connectivity/connectivity'
@@ -24,6 +26,7 @@ export function memoryDevice() {
     foundation(services) {
       services.registerSingleton(AppDatabase, database)
       services.registerSingleton(SecureStorage, storage)
+      services.registerSingleton(DeviceInfoProvider, new BrowserDeviceInfoProvider({ language: 'fa' }))
       services.registerSingleton(Connectivity, connectivity)
       services.registerSingleton(AppLifecycle, lifecycle)
       services.registerSingleton(PrivateFiles, files)
