@@ -1,7 +1,17 @@
 import type { Phone } from './phone'
 
+interface Person {
+  mobile: string
+}
+
+/** Starts the application and signs the person in. */
+export async function signIn(phone: Phone, person: Person) {
+  await phone.open()
+  await proveNumber(phone, person)
+}
+
 /** From the question for the number to the account's home page. */
-export async function signIn(phone: Phone, { mobile }: { mobile: string }) {
+export async function proveNumber(phone: Phone, { mobile }: Person) {
   await phone.write(mobile.replace('+98', ''), 'label.phone_number')
   await phone.tap('label.continue')
   await phone.see('label.enter_verification_code')
