@@ -3,21 +3,19 @@ import type { Phone } from '../phone/phone'
 import { signIn } from '../phone/sign_in'
 import type { Screens } from './look'
 
-async function home(phone: Phone) {
-  await phone.open()
-  await signIn(phone, coach)
-}
-
 async function drawer(phone: Phone) {
-  await home(phone)
+  await signIn(phone, coach)
   await phone.tap('label.open_menu')
   await phone.see('drawer.current_account')
 }
 
 async function accountManagement(phone: Phone) {
   await drawer(phone)
-  await phone.page.getByRole('dialog').getByRole('button', { name: phone.words('label.settings') }).tap()
-  await phone.see('label.account_management')
+  await phone.page
+    .getByRole('dialog')
+    .getByRole('button', { name: phone.words('label.settings') })
+    .tap()
+  await phone.see('label.change_phone_number')
 }
 
 async function changePhone(phone: Phone) {
@@ -27,7 +25,6 @@ async function changePhone(phone: Phone) {
 }
 
 export const screens: Screens = {
-  home,
   drawer,
   account_management: accountManagement,
   change_phone: changePhone,

@@ -2,6 +2,7 @@ import { useCallback } from 'react'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { MyApp } from '@/presentation/app/my_app'
 import { HomePage } from '@/presentation/app/pages/home_page'
+import { HomeTab } from '@/presentation/app/pages/home_tab'
 import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
 import { AppStartupGate } from '@/presentation/app/startup/app_startup_gate'
 import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
@@ -26,11 +27,8 @@ function SignedIn({ services, userId }: { services: ServiceLocator; userId: stri
   return (
     <AppStartupGate createCubit={() => createStartupGate(services, userId)} onReady={onReady}>
       <HomePage
-        buildHome={() => null}
+        buildHome={() => <HomeTab />}
         buildSettings={() => services.get(SettingsRouteBuilder).buildSettings()}
-        buildDrawer={() => null}
-        openDrawerOnStart={false}
-        onDrawerOpenedOnStart={() => {}}
       />
     </AppStartupGate>
   )

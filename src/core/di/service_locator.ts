@@ -1,15 +1,26 @@
 import { ServiceLocator } from '@/platform/service_locator/service_locator'
+import { accountManagement } from './account_management'
 import { accounts } from './accounts'
 import { device } from './device'
 import { foundation } from './foundation'
 import { keys } from './keys'
 import { profile } from './profile'
+import { security } from './security'
 import { shell } from './shell'
 import { signIn } from './sign_in'
 import { type Subsystem, stages } from './subsystem'
 
 /** All subsystems, in the order in which each stage runs them. */
-const subsystems: readonly Subsystem[] = [foundation, accounts, signIn, keys, profile, shell]
+const subsystems: readonly Subsystem[] = [
+  foundation,
+  accounts,
+  signIn,
+  accountManagement,
+  keys,
+  profile,
+  security,
+  shell,
+]
 
 /**
  * Puts the application together on a device. A stage sees everything that earlier stages registered; an error

@@ -1,13 +1,7 @@
 import { anyText, isTrue, object } from '@/core/json/json_reader'
+import type { PhoneChangeChallenge } from '@/domain/entities/account/phone_change_challenge'
 
-export interface PhoneChangeChallengeDto {
-  changeToken: string
-  /** Belongs to the code that went to the present number. */
-  otpToken: string
-  requiresCurrentPassword: boolean
-}
-
-export const readPhoneChangeChallenge = object<PhoneChangeChallengeDto>((field) => ({
+export const readPhoneChangeChallenge = object<PhoneChangeChallenge>((field) => ({
   changeToken: field('changeToken', anyText, ''),
   otpToken: field('otpToken', anyText, ''),
   requiresCurrentPassword: field('requiresCurrentPassword', isTrue),

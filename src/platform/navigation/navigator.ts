@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { BehaviorSubject, distinctUntilChanged, map, type Observable } from 'rxjs'
 
 /** A page covers everything below it; the others leave the page below them in sight. */
-export type RouteKind = 'page' | 'dialog' | 'sheet' | 'panel'
+export type RouteKind = 'page' | 'dialog' | 'sheet' | 'drawer' | 'panel'
 
 export interface RouteOptions {
   kind?: RouteKind

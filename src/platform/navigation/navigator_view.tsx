@@ -146,6 +146,8 @@ function RouteLayer({ route, covered, leaving }: { route: Route; covered: boolea
     },
   }
   const transition = {
+    // Drawers would otherwise stand there at once.
+    appear: true,
     onExited: () => {
       if (route.leaving) navigator.remove(route)
     },
@@ -159,10 +161,11 @@ function RouteLayer({ route, covered, leaving }: { route: Route; covered: boolea
         </Dialog>
       )
     case 'sheet':
+    case 'drawer':
       return (
         <SwipeableDrawer
           {...surface}
-          anchor="bottom"
+          anchor={route.kind === 'sheet' ? 'bottom' : 'left'}
           onOpen={() => {}}
           disableSwipeToOpen
           slotProps={{ transition, paper }}

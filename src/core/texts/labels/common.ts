@@ -72,6 +72,7 @@ export const commonLabels = defineTexts({
   'label.payments': ['پرداخت‌ها', 'Payments'],
   'label.language': ['زبان', 'Language'],
   'label.select_language': ['انتخاب زبان', 'Select Language'],
+  'label.menu': ['منو', 'Menu'],
   'label.open_menu': ['باز کردن منو', 'Open menu'],
   'label.dark_mode': ['حالت شب', 'Dark mode'],
   'label.light_mode': ['حالت روز', 'Light mode'],

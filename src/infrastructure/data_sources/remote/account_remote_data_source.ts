@@ -1,10 +1,8 @@
 import { anyText, object, orNull } from '@/core/json/json_reader'
 import type { AppHttpClient } from '@/core/network/app_http_client'
+import type { PhoneChangeChallenge } from '@/domain/entities/account/phone_change_challenge'
 import { securityService } from '@/infrastructure/configs/service_addresses'
-import {
-  type PhoneChangeChallengeDto,
-  readPhoneChangeChallenge,
-} from '@/infrastructure/dtos/phone_change_challenge_dto'
+import { readPhoneChangeChallenge } from '@/infrastructure/dtos/phone_change_challenge_dto'
 import { parseOneTimeCode } from './one_time_code'
 
 const readOtpToken = object((field) => field('otpToken', anyText, ''))
@@ -26,7 +24,7 @@ export class AccountRemoteDataSource {
     })
   }
 
-  async requestPhoneChange(newMobile: string): Promise<PhoneChangeChallengeDto> {
+  async requestPhoneChange(newMobile: string): Promise<PhoneChangeChallenge> {
     const response = await this.http.post(securityService`User/ChangePhone/Request`, { body: { newMobile } })
     return response.read(readPhoneChangeChallenge)
   }

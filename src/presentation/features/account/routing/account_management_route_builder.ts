@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 
-/** The pages that change or end a signed-in account. */
+/** The page from which a user changes or ends a signed-in account. */
 export abstract class AccountManagementRouteBuilder {
   abstract buildManagement(userId: string): ReactNode
 }

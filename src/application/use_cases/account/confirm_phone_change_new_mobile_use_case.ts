@@ -1,0 +1,28 @@
+import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { AccountContext } from '@/core/context/account_context'
+import { AccountUseCase } from '@/core/use_cases/account_use_case'
+import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import type { AccountRepository, PhoneChangeCode } from '@/domain/repositories/account_repository'
+
+export interface ConfirmPhoneChangeNewMobileParams extends PhoneChangeCode {
+  newNumber: PhoneNumber
+}
+
+/** Proves the new number, which is the account's from then on: here too, whether or not a page still waits. */
+export class ConfirmPhoneChangeNewMobileUseCase extends AccountUseCase<
+  void,
+  ConfirmPhoneChangeNewMobileParams
+> {
+  constructor(
+    private readonly account: AccountRepository,
+    private readonly accounts: Pick<AuthStateManager, 'updateAccountMobile'>,
+  ) {
+    super()
+  }
+
+  protected async execute({ newNumber, ...proof }: ConfirmPhoneChangeNewMobileParams) {
+    const changed = await this.account.confirmPhoneChangeNewMobile(proof)
+    if (changed.ok) await this.accounts.updateAccountMobile(AccountContext.currentId, newNumber.fullNumber)
+    return changed
+  }
+}

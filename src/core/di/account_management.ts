@@ -1,0 +1,45 @@
+import { ReasonsToStay } from '@/application/abstractions/reasons_to_stay'
+import { AccountDeactivationNotice } from '@/application/services/account_deactivation_notice'
+import { AccountRepository } from '@/domain/repositories/account_repository'
+import { AccountRemoteDataSource } from '@/infrastructure/data_sources/remote/account_remote_data_source'
+import { AccountRepositoryImpl } from '@/infrastructure/repositories/account_repository_impl'
+import { afterNextFrame } from '@/platform/navigation/after_next_frame'
+import { lazyViews } from '@/platform/navigation/lazy_view'
+import { AppNavigator } from '@/platform/navigation/navigator'
+import { AccountManagementRouteBuilder } from '@/presentation/features/account/routing/account_management_route_builder'
+import { showAccountDeactivatedDialog } from '@/presentation/features/help/account_deactivated_dialog'
+import { Guard } from '../errors/guard'
+import { AppHttpClient } from '../network/app_http_client'
+import type { Subsystem } from './subsystem'
+
+const pages = lazyViews(() => import('./pages/account_management_pages'))
+
+/** What a user does with a signed-in account, and what the service does with it. */
+export const accountManagement: Subsystem = {
+  foundation(services) {
+    services.registerSingleton(ReasonsToStay, new ReasonsToStay())
+  },
+
+  data(services) {
+    services.registerLazySingleton(
+      AccountRepository,
+      () =>
+        new AccountRepositoryImpl(
+          new AccountRemoteDataSource(services.get(AppHttpClient)),
+          services.get(Guard),
+        ),
+    )
+  },
+
+  presentation(services) {
+    services.registerLazySingleton(AccountManagementRouteBuilder, () => ({
+      buildManagement: (userId) => pages(({ buildManagement }) => buildManagement(services, userId)),
+    }))
+    // The pages of an account that is signed out go within a frame; the dialog has to come after that.
+    services
+      .get(AccountDeactivationNotice)
+      .events.subscribe(() =>
+        afterNextFrame(() => void showAccountDeactivatedDialog(services.get(AppNavigator))),
+      )
+  },
+}

@@ -1,0 +1,83 @@
+import { Box } from '@mui/material'
+import type { ReactNode } from 'react'
+import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { type Translate, useTranslate } from '@/core/texts/translate'
+import { UserPreferencesRepository } from '@/domain/repositories/user_preferences_repository'
+import type { AppNavigator } from '@/platform/navigation/navigator'
+import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useService } from '@/platform/service_locator/use_service'
+import { useLatest } from '@/platform/streams/use_latest'
+import { AccountManagementRouteBuilder } from '@/presentation/features/account/routing/account_management_route_builder'
+import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
+import { showDrawerSelectionPanel } from '@/presentation/shared/widgets/drawer_selection_panel'
+import { AccountNavigationReadiness } from '../routing/account_navigation_readiness'
+import { type AccountChoice, DrawerAccountsView } from './drawer_accounts_view'
+import { DrawerControlsView } from './drawer_controls_view'
+import { DrawerHeaderView } from './drawer_header_view'
+
+/** The side drawer of the account on screen: who it is, and the ways to what has no tab. */
+export function AppDrawer() {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const close = useClose()
+  const preferences = useService(UserPreferencesRepository)
+  const accounts = useService(AuthStateManager)
+  const readiness = useService(AccountNavigationReadiness)
+  const accountRoutes = useService(AccountRouteBuilder)
+  const managementRoutes = useService(AccountManagementRouteBuilder)
+  const isDark = useLatest(preferences.themeModeStream, () => preferences.themeMode) === 'dark'
+  const { currentUser } = useLatest(accounts.authStateStream, () => accounts.currentAuthState)
+  if (!currentUser) return null
+  const { userId } = currentUser
+
+  const openPage = (build: () => ReactNode) => {
+    close()
+    void navigator.push(build)
+  }
+
+  const switchTo = async (otherId: string) => {
+    await accounts.switchAccount(otherId)
+    // This drawer goes with the pages of its account; the other account's takes its place.
+    if (await readiness.wait(otherId)) AppDrawer.open(navigator, translate)
+  }
+
+  const showAccounts = async (card: Element) => {
+    const choice = await showDrawerSelectionPanel<AccountChoice>(navigator, {
+      anchor: card,
+      title: translate.get('label.accounts'),
+      build: () => <DrawerAccountsView {...accounts.currentAuthState} />,
+    })
+    if (!choice || accounts.currentUserId !== userId) return
+    if (choice === 'add') openPage(() => accountRoutes.buildVerification())
+    // It may have been signed out while the list was open.
+    else if (accounts.accounts.some((account) => account.userId === choice.userId))
+      await switchTo(choice.userId)
+  }
+
+  return (
+    <Box
+      sx={{
+        display: 'flex',
+        flexDirection: 'column',
+        gap: '12px',
+        width: 'min(320px, 100vw - 56px)',
+        padding: '12px',
+        paddingTop: 'calc(12px + env(safe-area-inset-top))',
+      }}
+    >
+      <DrawerControlsView
+        isDark={isDark}
+        onToggleTheme={() => preferences.setThemeMode(isDark ? 'light' : 'dark')}
+      />
+      <DrawerHeaderView
+        account={currentUser}
+        onShowAccounts={showAccounts}
+        onOpenSettings={() => openPage(() => managementRoutes.buildManagement(userId))}
+      />
+    </Box>
+  )
+}
+
+AppDrawer.open = (navigator: AppNavigator, translate: Translate): void => {
+  void navigator.push(() => <AppDrawer />, { kind: 'drawer', label: translate.get('label.menu') })
+}

@@ -1,0 +1,73 @@
+import AddRounded from '@mui/icons-material/AddRounded'
+import { Box, Divider } from '@mui/material'
+import type { AuthState } from '@/application/abstractions/auth_state_manager'
+import { useTranslate } from '@/core/texts/translate'
+import type { UserAccount } from '@/domain/entities/account/user_account'
+import { useClose } from '@/platform/navigation/navigator_view'
+import { AvatarView, useProfile } from '@/presentation/features/account/management/interim_profile'
+import { DrawerChoiceTile } from '@/presentation/shared/widgets/drawer_choice_tile'
+import { DrawerMenuTile } from '@/presentation/shared/widgets/drawer_menu_tile'
+
+/** What the list of accounts answers: the one to switch to, or the wish for a further one. */
+export type AccountChoice = UserAccount | 'add'
+
+/** The signed-in accounts, with the way to another one. */
+export function DrawerAccountsView({ accounts, currentUser }: AuthState) {
+  const translate = useTranslate()
+  const close = useClose<AccountChoice>()
+  return (
+    <Box sx={({ roles }) => ({ backgroundColor: roles.surfaceContainerLow })}>
+      <Box
+        sx={{
+          display: 'flex',
+          flexDirection: 'column',
+          gap: '4px',
+          padding: '8px',
+          // Two and a half rows: the half one tells that there are more.
+          maxHeight: accounts.length > 2 ? 160 : undefined,
+          overflow: 'auto',
+        }}
+      >
+        {accounts.map((account) => {
+          const isCurrent = account.userId === currentUser?.userId
+          return (
+            <AccountTile
+              key={account.userId}
+              account={account}
+              isCurrent={isCurrent}
+              onTap={isCurrent ? undefined : () => close(account)}
+            />
+          )
+        })}
+      </Box>
+      <Divider />
+      <Box sx={{ padding: '8px' }}>
+        <DrawerMenuTile
+          icon={AddRounded}
+          label={translate.get('label.add_account')}
+          onTap={() => close('add')}
+        />
+      </Box>
+    </Box>
+  )
+}
+
+interface AccountTileProps {
+  account: UserAccount
+  isCurrent: boolean
+  onTap?: () => void
+}
+
+function AccountTile({ account, isCurrent, onTap }: AccountTileProps) {
+  const translate = useTranslate()
+  const { profile, isLoading } = useProfile(account.userId)
+  return (
+    <DrawerChoiceTile
+      leading={<AvatarView accountId={account.userId} userId={account.userId} size={36} />}
+      title={isLoading ? '...' : (profile?.name ?? translate.get('label.account'))}
+      subtitle={<bdi dir="ltr">{account.mobileNumber}</bdi>}
+      selected={isCurrent}
+      onTap={onTap}
+    />
+  )
+}

@@ -1,0 +1,72 @@
+import SettingsOutlined from '@mui/icons-material/SettingsOutlined'
+import { Box, ButtonBase, IconButton, Tooltip, Typography } from '@mui/material'
+import { useRef } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import type { UserAccount } from '@/domain/entities/account/user_account'
+import { AvatarView, useProfile } from '@/presentation/features/account/management/interim_profile'
+
+interface DrawerHeaderViewProps {
+  account: UserAccount
+  /** Gets the card, at which the list of accounts opens. */
+  onShowAccounts: (card: Element) => void
+  onOpenSettings: () => void
+}
+
+/** Who is on screen. */
+export function DrawerHeaderView({ account, onShowAccounts, onOpenSettings }: DrawerHeaderViewProps) {
+  const translate = useTranslate()
+  const { profile, isLoading } = useProfile(account.userId)
+  const card = useRef<HTMLDivElement>(null)
+  const showAccounts = () => card.current && onShowAccounts(card.current)
+  return (
+    <Box
+      ref={card}
+      sx={({ roles }) => ({
+        display: 'flex',
+        alignItems: 'center',
+        minHeight: 72,
+        paddingInlineEnd: '4px',
+        borderRadius: '20px',
+        backgroundColor: roles.surfaceContainerHigh,
+      })}
+    >
+      <ButtonBase
+        aria-haspopup="dialog"
+        onClick={showAccounts}
+        // A long press.
+        onContextMenu={(event) => {
+          event.preventDefault()
+          showAccounts()
+        }}
+        sx={{ flex: 1, minWidth: 0, gap: '12px', padding: '12px', borderRadius: '20px', textAlign: 'start' }}
+      >
+        <AvatarView accountId={account.userId} userId={account.userId} size={48} />
+        <Box sx={{ flex: 1, minWidth: 0 }}>
+          <Typography
+            component="div"
+            variant="labelSmall"
+            sx={({ roles }) => ({ color: roles.onSurfaceVariant })}
+          >
+            {translate.get('drawer.current_account')}
+          </Typography>
+          <Typography component="div" variant="titleSmall" noWrap dir="auto" sx={{ textAlign: 'left' }}>
+            {isLoading ? '...' : (profile?.name ?? '-')}
+          </Typography>
+          <Typography
+            component="div"
+            variant="bodySmall"
+            noWrap
+            sx={({ roles }) => ({ color: roles.onSurfaceVariant })}
+          >
+            <bdi dir="ltr">{account.mobileNumber || '-'}</bdi>
+          </Typography>
+        </Box>
+      </ButtonBase>
+      <Tooltip title={translate.get('label.settings')}>
+        <IconButton onClick={onOpenSettings}>
+          <SettingsOutlined />
+        </IconButton>
+      </Tooltip>
+    </Box>
+  )
+}

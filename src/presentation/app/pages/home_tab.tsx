@@ -1,0 +1,8 @@
+import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
+import { useTranslate } from '@/core/texts/translate'
+import { AppFeedback } from '@/presentation/shared/widgets/app_feedback'
+
+export function HomeTab() {
+  const translate = useTranslate()
+  return <AppFeedback icon={FitnessCenterRounded} title={translate.get('label.feature_coming_soon')} />
+}

@@ -1,0 +1,19 @@
+import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
+
+export class ChangePhoneRequested {
+  constructor(readonly newPhoneNumber: PhoneNumber) {}
+}
+
+export class ChangePhoneCurrentCodeSubmitted {
+  constructor(
+    readonly code: string,
+    readonly currentPassword: string | null,
+  ) {}
+}
+
+export class ChangePhoneNewCodeSubmitted {
+  constructor(readonly code: string) {}
+}
+
+export type ChangePhoneEvent =
+  ChangePhoneRequested | ChangePhoneCurrentCodeSubmitted | ChangePhoneNewCodeSubmitted

@@ -1,0 +1,156 @@
+import CheckCircleRounded from '@mui/icons-material/CheckCircleRounded'
+import InfoOutlined from '@mui/icons-material/InfoOutlined'
+import MarkEmailReadRounded from '@mui/icons-material/MarkEmailReadRounded'
+import PhoneIphoneRounded from '@mui/icons-material/PhoneIphoneRounded'
+import SmsOutlined from '@mui/icons-material/SmsOutlined'
+import VerifiedUserRounded from '@mui/icons-material/VerifiedUserRounded'
+import { Button, CircularProgress } from '@mui/material'
+import { useRef, useState } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useClose } from '@/platform/navigation/navigator_view'
+import { CodeField } from '@/presentation/shared/widgets/code_field'
+import { PasswordField } from '@/presentation/shared/widgets/password_field'
+import { PhoneInputField } from '../widgets/phone_input_field'
+import { useFocusWhen } from '../widgets/use_focus_when'
+import type { ChangePhoneBloc } from './change_phone_bloc'
+import {
+  ChangePhoneCurrentCodeSubmitted,
+  ChangePhoneNewCodeSubmitted,
+  ChangePhoneRequested,
+} from './change_phone_event'
+import { isChangePhoneBusy } from './change_phone_state'
+import { InfoCard } from './info_card'
+
+interface StepProps {
+  bloc: ChangePhoneBloc
+}
+
+interface NewNumberStepProps extends StepProps {
+  currentMobileNumber: string
+  /** The national number, digits only. */
+  number: string
+  onNumberChanged: (number: string) => void
+}
+
+const dialCode = '+98'
+
+export function NewNumberStep({ bloc, currentMobileNumber, number, onNumberChanged }: NewNumberStepProps) {
+  const translate = useTranslate()
+  const isBusy = useBlocState(bloc, isChangePhoneBusy)
+  const field = useFocusWhen(!isBusy)
+  return (
+    <>
+      <InfoCard
+        icon={PhoneIphoneRounded}
+        title={translate.get('label.current_phone_number')}
+        value={currentMobileNumber}
+        isNumber
+      />
+      <InfoCard
+        icon={InfoOutlined}
+        title={translate.get('financial.phone_change_title')}
+        value={translate.get('financial.phone_change_warning')}
+      />
+      <PhoneInputField
+        ref={field}
+        dialCode={dialCode}
+        value={number}
+        onChanged={onNumberChanged}
+        enabled={!isBusy}
+      />
+      <Button
+        variant="filled"
+        disabled={isBusy}
+        startIcon={isBusy ? <CircularProgress size={20} thickness={4.4} /> : <SmsOutlined />}
+        onClick={() => bloc.add(new ChangePhoneRequested(new PhoneNumber(dialCode, number)))}
+      >
+        {translate.get('label.send_code')}
+      </Button>
+    </>
+  )
+}
+
+export function CurrentNumberStep({ bloc }: StepProps) {
+  const translate = useTranslate()
+  const { requiresCurrentPassword } = useBlocState(bloc)
+  const isBusy = useBlocState(bloc, isChangePhoneBusy)
+  const [code, setCode] = useState('')
+  const [password, setPassword] = useState('')
+  const passwordField = useRef<HTMLInputElement>(null)
+
+  const submit = (typed: string) => {
+    if (requiresCurrentPassword && !password) {
+      SnackBarHelper.show(translate.get('label.password_required'), { type: 'error' })
+      // The last digit sends the code, so it is typed again after the password.
+      setCode('')
+      passwordField.current?.focus()
+      return
+    }
+    bloc.add(new ChangePhoneCurrentCodeSubmitted(typed, requiresCurrentPassword ? password : null))
+  }
+  return (
+    <>
+      <InfoCard
+        icon={VerifiedUserRounded}
+        title={translate.get('label.confirm_current_phone')}
+        value={translate.get('label.confirm_current_phone_description')}
+      />
+      {requiresCurrentPassword && (
+        <PasswordField
+          ref={passwordField}
+          label={translate.get('label.current_password')}
+          value={password}
+          onChanged={setPassword}
+          enabled={!isBusy}
+        />
+      )}
+      <CodeField autoFocus value={code} onChanged={setCode} onCompleted={submit} enabled={!isBusy} />
+    </>
+  )
+}
+
+export function NewNumberCodeStep({ bloc }: StepProps) {
+  const translate = useTranslate()
+  const { newPhoneNumber } = useBlocState(bloc)
+  const isBusy = useBlocState(bloc, isChangePhoneBusy)
+  const [code, setCode] = useState('')
+  return (
+    <>
+      <InfoCard
+        icon={MarkEmailReadRounded}
+        title={translate.get('label.confirm_new_phone')}
+        value={newPhoneNumber?.fullNumber ?? '-'}
+        isNumber
+      />
+      <CodeField
+        autoFocus
+        value={code}
+        onChanged={setCode}
+        onCompleted={(typed) => bloc.add(new ChangePhoneNewCodeSubmitted(typed))}
+        enabled={!isBusy}
+      />
+    </>
+  )
+}
+
+export function ChangedStep({ bloc }: StepProps) {
+  const translate = useTranslate()
+  const close = useClose()
+  const { newPhoneNumber } = useBlocState(bloc)
+  return (
+    <>
+      <InfoCard
+        icon={CheckCircleRounded}
+        title={translate.get('label.phone_changed_successfully')}
+        value={newPhoneNumber?.fullNumber ?? '-'}
+        isNumber
+      />
+      <Button variant="filled" onClick={() => close()}>
+        {translate.get('label.ok')}
+      </Button>
+    </>
+  )
+}

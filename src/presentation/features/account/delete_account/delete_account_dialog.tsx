@@ -1,0 +1,94 @@
+import WarningAmberRounded from '@mui/icons-material/WarningAmberRounded'
+import {
+  Button,
+  CircularProgress,
+  DialogActions,
+  DialogContent,
+  DialogTitle,
+  Typography,
+} from '@mui/material'
+import { useState } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
+import type { AppNavigator } from '@/platform/navigation/navigator'
+import { useBackRefusal, useClose } from '@/platform/navigation/navigator_view'
+import { CodeField } from '@/presentation/shared/widgets/code_field'
+import type { DeleteAccountBloc } from './delete_account_bloc'
+import { DeleteAccountOtpRequested, DeleteAccountRequested } from './delete_account_event'
+
+/** Deletes an account for good, once a code has proved that its owner wants it. */
+export function DeleteAccountDialog({ createBloc }: { createBloc: () => DeleteAccountBloc }) {
+  const translate = useTranslate()
+  const close = useClose<boolean>()
+  const bloc = useOwned(createBloc)
+  const { status, otpToken } = useBlocState(bloc)
+  const [code, setCode] = useState('')
+  useBackRefusal(true)
+
+  useEmissions(bloc, ({ status, errorMessage }, previous) => {
+    if (status === previous.status) return
+    if (status === 'success') {
+      close(true)
+    } else if (status === 'otpRequested') {
+      SnackBarHelper.show(translate.get('info.send_code_successfully'), { type: 'success' })
+    } else if (status === 'failure' && errorMessage) {
+      SnackBarHelper.show(translate.getByName(errorMessage), { type: 'error' })
+    }
+  })
+
+  const wantsCode = otpToken !== null
+  const isDeleting = status === 'loading'
+  const isBusy = isDeleting || status === 'requestingOtp'
+  return (
+    <>
+      <DialogTitle sx={{ display: 'flex', alignItems: 'center', gap: '12px' }}>
+        <WarningAmberRounded color="error" />
+        {translate.get('label.delete_account_title')}
+      </DialogTitle>
+      <DialogContent sx={{ maxWidth: 468 }}>
+        <Typography variant="bodyMedium">{translate.get('label.delete_account_warning')}</Typography>
+        {wantsCode && (
+          <>
+            <Typography variant="bodySmall" sx={{ marginBlock: '16px', textAlign: 'center' }}>
+              {translate.get('label.delete_account_enter_code')}
+            </Typography>
+            <CodeField
+              autoFocus
+              value={code}
+              onChanged={setCode}
+              onCompleted={(typed) => bloc.add(new DeleteAccountRequested(typed))}
+              enabled={!isDeleting}
+            />
+          </>
+        )}
+      </DialogContent>
+      <DialogActions>
+        <Button disabled={isBusy} onClick={() => close(false)}>
+          {translate.get('label.cancel')}
+        </Button>
+        <Button
+          variant="filled"
+          color="error"
+          disabled={isBusy}
+          startIcon={isBusy && <CircularProgress size={20} thickness={4.4} />}
+          onClick={() =>
+            bloc.add(wantsCode ? new DeleteAccountRequested(code) : new DeleteAccountOtpRequested())
+          }
+        >
+          {translate.get(wantsCode ? 'label.delete' : 'label.send_code')}
+        </Button>
+      </DialogActions>
+    </>
+  )
+}
+
+/** Answers whether the account was deleted; it is still signed in on this device then. */
+DeleteAccountDialog.show = async (
+  navigator: AppNavigator,
+  createBloc: () => DeleteAccountBloc,
+): Promise<boolean> =>
+  (await navigator.push<boolean>(() => <DeleteAccountDialog createBloc={createBloc} />, {
+    kind: 'dialog',
+    dismissible: false,
+  })) === true

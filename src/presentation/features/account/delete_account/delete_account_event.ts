@@ -1,0 +1,7 @@
+export class DeleteAccountOtpRequested {}
+
+export class DeleteAccountRequested {
+  constructor(readonly code: string) {}
+}
+
+export type DeleteAccountEvent = DeleteAccountOtpRequested | DeleteAccountRequested

@@ -1,0 +1,37 @@
+import { Box, Typography } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import { AvatarView, useProfile } from './interim_profile'
+
+/** Whose account it is. */
+export function AccountHeader({ userId, mobileNumber }: { userId: string; mobileNumber: string }) {
+  const translate = useTranslate()
+  const { profile } = useProfile(userId)
+  return (
+    <Box
+      sx={({ roles }) => ({
+        display: 'flex',
+        alignItems: 'center',
+        gap: '16px',
+        padding: '16px',
+        borderRadius: '20px',
+        backgroundColor: roles.surfaceContainer,
+      })}
+    >
+      <AvatarView accountId={userId} userId={userId} size={56} />
+      <Box sx={{ flex: 1, minWidth: 0 }}>
+        <Typography
+          component="h2"
+          variant="titleMedium"
+          noWrap
+          dir="auto"
+          sx={{ textAlign: 'left', fontWeight: 600 }}
+        >
+          {profile?.name || translate.get('label.account')}
+        </Typography>
+        <Typography variant="bodyMedium" sx={({ roles }) => ({ color: roles.onSurfaceVariant })}>
+          <bdi dir="ltr">{mobileNumber}</bdi>
+        </Typography>
+      </Box>
+    </Box>
+  )
+}

@@ -1,0 +1,74 @@
+import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
+import { Box, ButtonBase, CircularProgress, type SvgIcon, Typography } from '@mui/material'
+import { withAlpha } from '@/core/theme/colors'
+
+interface ManagementTileProps {
+  icon: typeof SvgIcon
+  title: string
+  subtitle?: string
+  /** For what ends something. */
+  isDangerous?: boolean
+  isBusy?: boolean
+  onTap: () => void
+}
+
+/** Something that a user can do with an account. */
+export function ManagementTile({
+  icon: Icon,
+  title,
+  subtitle,
+  isDangerous = false,
+  isBusy = false,
+  onTap,
+}: ManagementTileProps) {
+  return (
+    <ButtonBase
+      onClick={onTap}
+      disabled={isBusy}
+      sx={{ width: '100%', gap: '16px', padding: '12px 16px', textAlign: 'start' }}
+    >
+      <Box
+        sx={({ roles }) => {
+          const accent = isDangerous ? roles.error : roles.primary
+          return {
+            display: 'grid',
+            placeItems: 'center',
+            flexShrink: 0,
+            width: 44,
+            height: 44,
+            borderRadius: '14px',
+            backgroundColor: withAlpha(accent, 0.1),
+            color: accent,
+          }
+        }}
+      >
+        <Icon sx={{ fontSize: 22 }} />
+      </Box>
+      <Box sx={{ flex: 1, minWidth: 0 }}>
+        <Typography
+          component="div"
+          variant="bodyLarge"
+          sx={({ roles }) => ({ fontWeight: 500, color: isDangerous ? roles.error : roles.onSurface })}
+        >
+          {title}
+        </Typography>
+        {subtitle && (
+          <Typography
+            component="div"
+            variant="bodySmall"
+            sx={({ roles }) => ({ color: roles.onSurfaceVariant })}
+          >
+            {subtitle}
+          </Typography>
+        )}
+      </Box>
+      {isBusy ? (
+        <CircularProgress size={24} />
+      ) : (
+        <ChevronRightRounded
+          sx={({ roles }) => ({ color: roles.outline, '&:dir(rtl)': { scale: '-1 1' } })}
+        />
+      )}
+    </ButtonBase>
+  )
+}

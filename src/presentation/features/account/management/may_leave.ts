@@ -1,0 +1,36 @@
+import type { ReasonToStay } from '@/application/abstractions/reasons_to_stay'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import type { Translate } from '@/core/texts/translate'
+import type { AppNavigator } from '@/platform/navigation/navigator'
+import { ConfirmationDialog } from '@/presentation/shared/widgets/confirmation_dialog'
+
+interface LeavingAccount {
+  userId: string
+  reasons: readonly ReasonToStay[]
+  /** Whether the page that asks is still there. */
+  isOpen: () => boolean
+  navigator: AppNavigator
+  translate: Translate
+}
+
+/** Whether nothing speaks against signing the account out, or the user goes on all the same. */
+export async function mayLeave({
+  userId,
+  reasons,
+  isOpen,
+  navigator,
+  translate,
+}: LeavingAccount): Promise<boolean> {
+  for (const { holdsFor, title, message } of reasons) {
+    const holds = await holdsFor(userId)
+    if (!isOpen()) return false
+    if (!holds.ok) {
+      SnackBarHelper.show(translate.get('errors.server'), { type: 'error' })
+      return false
+    }
+    if (!holds.value) continue
+    const goesOn = await ConfirmationDialog.show(navigator, { title, message, confirm: 'label.logout' })
+    if (!goesOn || !isOpen()) return false
+  }
+  return true
+}

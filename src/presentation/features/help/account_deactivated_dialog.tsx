@@ -1,0 +1,38 @@
+import { Button, DialogActions, DialogContent, Typography } from '@mui/material'
+import { ExternalLinkService } from '@/application/abstractions/external_link_service'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import type { AppNavigator } from '@/platform/navigation/navigator'
+import { useClose, useNavigator, useRoute } from '@/platform/navigation/navigator_view'
+import { useService } from '@/platform/service_locator/use_service'
+import { supportContact } from './support_contact'
+
+function AccountDeactivatedDialog() {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const route = useRoute()
+  const close = useClose()
+  const links = useService(ExternalLinkService)
+  const contact = supportContact()
+  const open = async (address: string) => {
+    const isOpened = await links.open(address)
+    if (isOpened || !navigator.openRoutes.some((open) => open === route)) return
+    SnackBarHelper.show(translate.get('help.contactUnavailable'))
+  }
+  return (
+    <>
+      <DialogContent>
+        <Typography variant="bodyMedium">{translate.get('errors.account_deactivated')}</Typography>
+      </DialogContent>
+      <DialogActions>
+        {contact && <Button onClick={() => open(contact)}>{translate.get('help.contactSupport')}</Button>}
+        <Button onClick={() => close()}>{translate.get('label.close')}</Button>
+      </DialogActions>
+    </>
+  )
+}
+
+/** Tells that the service has deactivated an account, and leads to support. Ends when the dialog is closed. */
+export function showAccountDeactivatedDialog(navigator: AppNavigator): Promise<void> {
+  return navigator.push(() => <AccountDeactivatedDialog />, { kind: 'dialog' })
+}
