@@ -12,7 +12,13 @@ const messages = () =>
     .elements()
     .map((element) => element.textContent)
 
+/** Waits without moving the clock of the test, as `expect.poll` does. */
+async function untilShown(message: string) {
+  while (messages()[0] !== message) await new Promise(requestAnimationFrame)
+}
+
 beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const root = createRoot(document.body.appendChild(document.createElement('div')))
   root.render(
     <AppThemeProvider mode="light" language="en">
@@ -29,16 +35,15 @@ afterEach(() => {
 })
 
 test('a new snack bar takes the place of the old one and has its own three seconds', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   SnackBarHelper.show('first')
-  await expect.poll(messages).toEqual(['first'])
+  await untilShown('first')
   vi.advanceTimersByTime(2500)
   SnackBarHelper.show('second')
-  await expect.poll(messages).toEqual(['second'])
-  vi.advanceTimersByTime(2000)
+  await untilShown('second')
+  vi.advanceTimersByTime(2900)
   await new Promise(requestAnimationFrame)
   expect(messages()).toEqual(['second'])
-  await expect.poll(messages, { timeout: 5000 }).toEqual([])
+  await expect.poll(messages).toEqual([])
 })
 
 test('only its owner, or someone who speaks for all, takes a snack bar back', () => {
@@ -69,7 +74,8 @@ test('a toast stands beside a snack bar and lets touches through', async () => {
   SnackBarHelper.show('snack bar')
   ToastHelper.show('old toast')
   ToastHelper.show('toast')
-  await expect.poll(messages).toEqual(['snack bar', 'toast'])
+  await untilShown('snack bar')
+  expect(messages()).toEqual(['snack bar', 'toast'])
   const { x, y, width, height } = page.getByText('toast').element().getBoundingClientRect()
   expect(document.elementFromPoint(x + width / 2, y + height / 2)?.textContent).not.toBe('toast')
 })

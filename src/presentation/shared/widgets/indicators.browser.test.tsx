@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { BehaviorSubject, map } from 'rxjs'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { AccountContext } from '@/core/context/account_context'
 import { showView } from '../testing/show_view'
@@ -8,18 +8,20 @@ import { CountDownTimer } from './count_down_timer'
 import { GateStateIndicator } from './gate_state_indicator'
 
 test('a count-down tells the time left and reports its end once', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
+  const start = Date.now()
+  vi.setSystemTime(start)
+  onTestFinished(() => void vi.useRealTimers())
   const finished = vi.fn()
-  showView(<CountDownTimer endsAt={new Date(Date.now() + 61_000)} onFinished={finished} />)
+  showView(<CountDownTimer endsAt={new Date(start + 61_000)} onFinished={finished} />)
   const timer = page.getByRole('timer')
   await expect.element(timer).toHaveTextContent('01:01')
-  vi.advanceTimersByTime(60_000)
+  vi.setSystemTime(start + 60_000)
   await expect.element(timer).toHaveTextContent('00:01')
   expect(finished).not.toHaveBeenCalled()
-  vi.advanceTimersByTime(5_000)
+  vi.setSystemTime(start + 61_000)
   await expect.element(timer).toHaveTextContent('00:00')
+  await new Promise((resolve) => setTimeout(resolve, 1100))
   expect(finished).toHaveBeenCalledOnce()
-  vi.useRealTimers()
 })
 
 type State = 'open' | 'closed' | 'retryExhausted'
