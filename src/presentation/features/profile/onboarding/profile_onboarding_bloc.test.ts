@@ -1,0 +1,64 @@
+import { expect, it } from 'vitest'
+import { NetworkFailure, StorageFailure } from '@/core/errors/failure'
+import { failed, type Result, success } from '@/core/errors/result'
+import type { ProfileOnboardingStep } from '@/domain/entities/profile/profile_onboarding'
+import { ProfileOnboardingBloc } from './profile_onboarding_bloc'
+import { SubmitOnboardingName } from './profile_onboarding_event'
+
+/** An onboarding at its first step, whose requests wait until the test answers them. */
+function begin(savedName = '') {
+  const account = { isActive: true }
+  const names: { name: string; answer: (result: Result<null>) => void }[] = []
+  const steps: { step: ProfileOnboardingStep; answer: (result: Result<void>) => void }[] = []
+  const bloc = new ProfileOnboardingBloc(
+    { accountId: 'me', session: { step: 'name', name: savedName }, isActive: () => account.isActive },
+    { call: (_, { name }) => new Promise((answer) => names.push({ name, answer })) },
+    { call: (_, step) => new Promise((answer) => steps.push({ step, answer })) },
+  )
+  const submit = (text: string) => bloc.add(new SubmitOnboardingName(text))
+  return { bloc, account, names, steps, submit }
+}
+
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+
+it('stores the name, then the step, and only then goes on', async () => {
+  const { bloc, names, steps, submit } = begin()
+  submit(' Sara ')
+  submit('Sara once more')
+  expect([names.map(({ name }) => name), bloc.state.busy]).toEqual([['Sara'], true])
+  names[0]?.answer(success(null))
+  await settled()
+  expect([steps.map(({ step }) => step), bloc.state.step]).toEqual([['completed'], 'name'])
+  steps[0]?.answer(success())
+  await settled()
+  expect(bloc.state).toEqual({ step: 'completed', name: 'Sara', busy: false, errorKey: null })
+})
+
+it('says what failed, and does not send a name again that is saved', async () => {
+  const { bloc, names, steps, submit } = begin()
+  submit('Sara')
+  names[0]?.answer(failed(new NetworkFailure()))
+  await settled()
+  expect(bloc.state).toMatchObject({ busy: false, errorKey: 'errors.network' })
+  submit('Sara')
+  expect(bloc.state).toMatchObject({ busy: true, errorKey: null })
+  names[1]?.answer(success(null))
+  await settled()
+  steps[0]?.answer(failed(new StorageFailure()))
+  await settled()
+  expect(bloc.state).toMatchObject({ step: 'name', busy: false, errorKey: 'errors.storage' })
+  submit('Sara')
+  await settled()
+  expect([names.length, steps.length]).toEqual([2, 2])
+})
+
+it('does nothing more once another account is on screen', async () => {
+  const { bloc, account, names, steps, submit } = begin()
+  submit('Sara')
+  account.isActive = false
+  names[0]?.answer(success(null))
+  await settled()
+  expect([bloc.state.step, bloc.state.name, steps.length]).toEqual(['name', '', 0])
+  submit('Sara')
+  expect(names).toHaveLength(1)
+})
