@@ -1,10 +1,10 @@
 import type { Generated } from 'kysely'
 import { firstValueFrom, take, toArray } from 'rxjs'
-import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { Database } from './database'
 import { MemoryConnection } from './memory_connection'
 import { schemaOf, type Tables } from './table'
-import { startDatabaseWorker, WorkerConnection } from './worker_connection'
+import { WorkerConnection } from './worker_connection'
 
 interface TestTables {
   notes: { id: Generated<number>; title: string | null; body: string | null; stars: Generated<number> }
@@ -32,13 +32,18 @@ const schema = schemaOf(1, tables)
 /** In Chromium the real worker with a file, in Node the same engine in memory. */
 function openDatabase(): Database<TestTables> {
   if (typeof window === 'undefined') return new Database(new MemoryConnection(schema), tables)
-  const worker = startDatabaseWorker()
-  onTestFinished(() => worker.terminate())
-  return new Database(new WorkerConnection({ fileName: crypto.randomUUID(), schema }, worker), tables)
+  return new Database(new WorkerConnection({ fileName: crypto.randomUUID(), schema }), tables)
 }
 
-const titles = async (database: Database<TestTables>) =>
-  (await database.query.selectFrom('notes').select('title').orderBy('id').execute()).map(({ title }) => title)
+const database = openDatabase()
+const { query } = database
+
+beforeEach(async () => {
+  for (const table of ['notes', 'anything', 'log']) await database.run(`DELETE FROM ${table}`)
+})
+
+const titles = async () =>
+  (await query.selectFrom('notes').select('title').orderBy('id').execute()).map(({ title }) => title)
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 1))
 
@@ -56,7 +61,6 @@ afterEach(() => {
 
 describe('values', () => {
   it('come back as they were stored', async () => {
-    const database = openDatabase()
     const cases = [
       null,
       0,
@@ -83,20 +87,18 @@ describe('values', () => {
   })
 
   it('are refused when they are missing, rather than stored as null or as an earlier value', async () => {
-    const database = openDatabase()
     const insert = 'INSERT INTO notes(title, body) VALUES(?, ?)'
     await database.run(insert, ['first', 'secret'])
     await expect(database.run(insert, ['second'])).rejects.toThrow('takes 2 values, not 1')
     await expect(database.run("DELETE FROM notes; INSERT INTO notes(title) VALUES('x')")).rejects.toThrow(
       'Only one statement',
     )
-    expect(await titles(database)).toEqual(['first'])
+    expect(await titles()).toEqual(['first'])
   })
 })
 
 describe('changes', () => {
   it('count what the statement itself has changed', async () => {
-    const database = openDatabase()
     const changes: number[] = []
     for (const sql of [
       "INSERT INTO notes(title) VALUES('a'), ('b')",
@@ -114,7 +116,6 @@ describe('changes', () => {
 
 describe('typed statements', () => {
   it('leave an absent field alone and clear one that is null', async () => {
-    const { query } = openDatabase()
     const inserted = await query.insertInto('notes').values({ title: 'one', body: 'text' }).executeTakeFirst()
     expect(inserted).toMatchObject({ insertId: BigInt(1), numInsertedOrUpdatedRows: BigInt(1) })
     await query.updateTable('notes').set({ title: undefined, body: null }).execute()
@@ -124,7 +125,6 @@ describe('typed statements', () => {
   })
 
   it('are refused with all their texts that are too short or too long', async () => {
-    const { query } = openDatabase()
     await query.insertInto('notes').values({ title: '1234567890', body: '' }).execute()
     const wrong = { title: 'x', body: 'x'.repeat(21) }
     const message = 'Invalid data for notes: title takes 2 to 10 characters, body takes 0 to 20 characters.'
@@ -143,20 +143,19 @@ describe('typed statements', () => {
 
 describe('transactions', () => {
   it('take in what is issued inside, and keep all others waiting', async () => {
-    const database = openDatabase()
     const add = async (title: string) => {
       await pause()
-      await database.query.insertInto('notes').values({ title, body: null }).executeTakeFirstOrThrow()
+      await query.insertInto('notes').values({ title, body: null }).executeTakeFirstOrThrow()
     }
     const order: string[] = []
     const inside = database.transaction(async () => {
       await add('one')
       await database.transaction(() => add('two'))
-      expect(await titles(database)).toEqual(['one', 'two'])
+      expect(await titles()).toEqual(['one', 'two'])
       await pause()
       order.push('inside')
     })
-    const outside = titles(database).then((found) => {
+    const outside = titles().then((found) => {
       order.push('outside')
       return found
     })
@@ -166,7 +165,6 @@ describe('transactions', () => {
   })
 
   it('undo everything when something inside fails, also what a straggler still tries to write', async () => {
-    const database = openDatabase()
     const failure = gate()
     let straggler: Promise<unknown> | undefined
     const failed = database.transaction(async () => {
@@ -177,21 +175,19 @@ describe('transactions', () => {
     await expect(failed).rejects.toMatchObject({ reason: 'constraint' })
     failure.open()
     await expect(straggler).rejects.toMatchObject({ reason: 'constraint' })
-    expect(await titles(database)).toEqual([])
+    expect(await titles()).toEqual([])
   })
 
   it('fail as a whole when a joined one fails, though its error is caught', async () => {
-    const database = openDatabase()
     const outer = database.transaction(async () => {
       await database.run("INSERT INTO notes(title) VALUES('a')")
       await database.transaction(() => Promise.reject(new Error('inner'))).catch(() => {})
     })
     await expect(outer).rejects.toThrow('inner')
-    expect(await titles(database)).toEqual([])
+    expect(await titles()).toEqual([])
   })
 
   it('are over for work that was started inside and runs after the commit', async () => {
-    const database = openDatabase()
     const commit = gate()
     let later: Promise<unknown> | undefined
     await database.transaction(async () => {
@@ -199,12 +195,11 @@ describe('transactions', () => {
     })
     commit.open()
     await later
-    expect(await titles(database)).toEqual(['later'])
+    expect(await titles()).toEqual(['later'])
   })
 
   it('end loudly when they wait for a statement that has lost its context', async () => {
-    const database = openDatabase()
-    await titles(database)
+    await titles()
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
     let lost: Promise<unknown> | undefined
     const outer = database.transaction(async () => {
@@ -217,7 +212,7 @@ describe('transactions', () => {
     vi.advanceTimersByTime(10_000)
     expect(await outcome).toMatchObject([{ status: 'rejected', reason: { reason: 'stalled' } }])
     await expect(lost).rejects.toMatchObject({ reason: 'stalled' })
-    expect(await titles(database)).toEqual([])
+    expect(await titles()).toEqual([])
   })
 })
 
@@ -229,7 +224,6 @@ describe('watched queries', () => {
     'WITH found AS (SELECT id FROM notes) DELETE FROM notes WHERE id IN (SELECT id FROM found)',
     "REPLACE INTO notes(title) VALUES('old')",
   ])('see the change of: %s', async (sql) => {
-    const database = openDatabase()
     await database.run("INSERT INTO notes(title) VALUES('old')")
     const seen: unknown[] = []
     database.watch(['notes'], () => database.all('SELECT * FROM notes')).subscribe((rows) => seen.push(rows))
@@ -239,7 +233,6 @@ describe('watched queries', () => {
   })
 
   it('read once for each commit, also for what a trigger has written, and not at all after a rollback', async () => {
-    const database = openDatabase()
     let readings = 0
     const seen: number[] = []
     const count = async () => {
@@ -265,7 +258,7 @@ describe('watched queries', () => {
     expect(readings).toBe(2)
 
     database.notify(['log'])
-    await titles(database)
+    await titles()
     expect({ readings, seen }).toEqual({ readings: 3, seen: [0, 2] })
 
     subscription.unsubscribe()
@@ -274,11 +267,10 @@ describe('watched queries', () => {
   })
 
   it('never give an older result after a newer one, however slow a reading is', async () => {
-    const database = openDatabase()
     const gates: ReturnType<typeof gate>[] = []
     const seen: (string | null)[][] = []
     const readSlowly = async () => {
-      const found = await titles(database)
+      const found = await titles()
       const end = gate()
       gates.push(end)
       await end.opened
@@ -295,14 +287,13 @@ describe('watched queries', () => {
   })
 
   it('take part in the transaction around them, and go on after it', async () => {
-    const database = openDatabase()
     const { later } = await database.transaction(async () => {
       await database.run("INSERT INTO notes(title) VALUES('a')")
-      const watched = database.watch(['notes'], () => titles(database))
+      const watched = database.watch(['notes'], () => titles())
       expect(await firstValueFrom(watched)).toEqual(['a'])
       return { later: firstValueFrom(watched.pipe(take(2), toArray())) }
     })
-    await titles(database)
+    await titles()
     await database.run("INSERT INTO notes(title) VALUES('b')")
     expect(await later).toEqual([['a'], ['a', 'b']])
   })

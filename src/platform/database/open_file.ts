@@ -6,6 +6,9 @@ import type { DatabaseFile } from './worker_connection'
 /** The worker of a page that was just closed or reloaded can hold the file for some seconds more. */
 const waitForFile = { retryAfterMs: 100, giveUpAfterMs: 5_000 }
 
+/** The database, its log, and the journal of the very first write. */
+const filesNeeded = 3
+
 /** The last error of the private file system; SQLite itself only speaks of an "I/O error". */
 let fileFault: unknown
 
@@ -49,6 +52,7 @@ async function acquirePool(sqlite: Sqlite3Static, fileName: string): Promise<Fil
   const options = {
     name: fileName,
     directory: `databases/${fileName}`,
+    initialCapacity: filesNeeded,
     // Otherwise the library deletes the database when it cannot get hold of it.
     preserveOnInitFailure: true,
     forceReinitIfPreviouslyFailed: true,
@@ -57,8 +61,8 @@ async function acquirePool(sqlite: Sqlite3Static, fileName: string): Promise<Fil
   for (;;) {
     try {
       const pool = await sqlite.installOpfsSAHPoolVfs(options)
-      // The database, its log and a journal; fewer are there when space ran out at the very first start.
-      await pool.reserveMinimumCapacity(3)
+      // There are fewer when space ran out at the very first start.
+      await pool.reserveMinimumCapacity(filesNeeded)
       return pool.OpfsSAHPoolDb
     } catch (error) {
       const fault = explain(error)

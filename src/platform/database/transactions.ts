@@ -85,6 +85,10 @@ export class Transactions {
     this.open = undefined
     // The others follow at once: the connection works in order, and never leaves a transaction open.
     while (!this.open && this.waiting.length > 0) this.waiting.shift()?.start()
+    if (this.waiting.length === 0) {
+      clearInterval(this.watchdog)
+      this.watchdog = undefined
+    }
     return ended
   }
 
@@ -98,21 +102,17 @@ export class Transactions {
 
   /** Counts its own ticks rather than the time: a page that the phone has frozen must not find itself late. */
   private checkProgress(): void {
-    if (!this.open || this.waiting.length === 0) {
-      clearInterval(this.watchdog)
-      this.watchdog = undefined
-    } else if (this.open.countQuietTick() >= patience) {
-      const error = new DatabaseError(
-        'stalled',
-        `A transaction kept others waiting for ${patience} s without a statement of its own, and was undone. ` +
-          'Either it waits for something slow, or for a statement that has lost its context and waits behind it.',
-      )
-      // One of those that wait may belong inside; stored by itself it would be half of a change.
-      const waiting = this.waiting
-      this.waiting = []
-      this.open.fail(error)
-      for (const { fail } of waiting) fail(error)
-    }
+    if (!this.open || this.open.countQuietTick() < patience) return
+    const error = new DatabaseError(
+      'stalled',
+      `A transaction kept others waiting for ${patience} s without a statement of its own, and was undone. ` +
+        'Either it waits for something slow, or for a statement that has lost its context and waits behind it.',
+    )
+    // One of those that wait may belong inside; stored by itself it would be half of a change.
+    const waiting = this.waiting
+    this.waiting = []
+    this.open.fail(error)
+    for (const { fail } of waiting) fail(error)
   }
 }
 

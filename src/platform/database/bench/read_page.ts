@@ -1,0 +1,38 @@
+import '@/platform/async_context/install'
+import { Database } from '../database'
+import { WorkerConnection } from '../worker_connection'
+import { conversation, fill, pageSize, positionOf, schema, tables } from './message_table'
+
+/** Milliseconds for one page of messages: through the whole layer, and with the bare engine. */
+export async function measure(): Promise<{ layer: number; bare: number }> {
+  const database = new Database(new WorkerConnection({ fileName: 'bench', schema }), tables)
+  await database.run(fill)
+  const bareEngine = new Worker(new URL('./bare_engine.ts', import.meta.url), { type: 'module' })
+
+  const layer: number[] = []
+  const bare: number[] = []
+  for (let n = 0; n < 2000; n++) {
+    const start = performance.now()
+    const page = await database.query
+      .selectFrom('messages')
+      .selectAll()
+      .where('conversation', '=', conversation)
+      .where('position', '<', positionOf(n))
+      .orderBy('position', 'desc')
+      .limit(pageSize)
+      .execute()
+    layer.push(page.length === pageSize ? performance.now() - start : Number.NaN)
+    bare.push(
+      await new Promise((resolve) => {
+        bareEngine.onmessage = ({ data }) => resolve(data)
+        bareEngine.postMessage(n)
+      }),
+    )
+  }
+  return { layer: undisturbed(layer), bare: undisturbed(bare) }
+}
+
+/** What a reading takes while the computer does nothing else: the fastest hundredth tells it. */
+function undisturbed(times: number[]): number {
+  return times.sort((a, b) => a - b)[Math.floor(times.length / 100)] ?? Number.NaN
+}
