@@ -21,7 +21,18 @@ export async function buildClient({ config = 'vite.config.ts' } = {}): Promise<B
   const remove = () => rm(folder, { recursive: true })
   const building = spawn(
     process.execPath,
-    [vite, 'build', '--config', config, '--outDir', folder, '--emptyOutDir', '--logLevel', 'error'],
+    [
+      vite,
+      'build',
+      '--config',
+      config,
+      '--outDir',
+      folder,
+      '--emptyOutDir',
+      '--bypass-lock',
+      '--logLevel',
+      'error',
+    ],
     { cwd: root, env: { ...process.env, NODE_ENV: 'production' }, stdio: ['ignore', 'ignore', 'inherit'] },
   )
   const [exitCode] = await once(building, 'exit')
