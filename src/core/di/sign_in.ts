@@ -13,15 +13,24 @@ import { GeographyRepositoryImpl } from '@/infrastructure/repositories/geography
 import { PasswordRecoveryRepositoryImpl } from '@/infrastructure/repositories/password_recovery_repository_impl'
 import { VerificationRepositoryImpl } from '@/infrastructure/repositories/verification_repository_impl'
 import { lazyViews } from '@/platform/navigation/lazy_view'
+import { Preferences } from '@/platform/preferences/preferences'
 import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
 import { Guard } from '../errors/guard'
 import { AppHttpClient } from '../network/app_http_client'
 import type { Subsystem } from './subsystem'
 
-const signInPages = lazyViews(() => import('./pages/sign_in_pages'))
+const loadSignInPages = () => import('./pages/sign_in_pages')
+const signInPages = lazyViews(loadSignInPages)
 const recoveryPages = lazyViews(() => import('./pages/password_recovery_pages'))
 
 export const signIn: Subsystem = {
+  foundation(services) {
+    if (services.get(Preferences).getString('last_user_id') !== null) return
+    // The first screen will be one of these pages: they come while the database still opens. Should that
+    // fail, the screen asks for them again.
+    loadSignInPages().catch(() => {})
+  },
+
   data(services) {
     services.registerLazySingleton(
       VerificationRepository,

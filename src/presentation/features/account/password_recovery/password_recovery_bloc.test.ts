@@ -3,7 +3,7 @@ import { ValidationFailure } from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
 import type { PasswordRecoveryChallenge } from '@/domain/entities/password_recovery/password_recovery_challenge'
 import { PhoneNumber } from '@/domain/entities/verification/phone_number'
-import { HeldOperation } from '../verification/held_operation'
+import { HeldOperation } from '@/presentation/shared/testing/held_operation'
 import { PasswordRecoveryBloc } from './password_recovery_bloc'
 import {
   InitiatePasswordRecoveryEvent,

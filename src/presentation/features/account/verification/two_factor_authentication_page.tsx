@@ -15,6 +15,7 @@ import { PasswordField } from '@/presentation/shared/widgets/password_field'
 import { AccountRouteBuilder } from '../routing/account_route_builder'
 import { StepContent } from '../widgets/step_content'
 import { useFocusWhen } from '../widgets/use_focus_when'
+import { showSignInError } from './show_sign_in_error'
 import type { VerificationBloc } from './verification_bloc'
 import { ResetVerificationEvent, VerifyTwoFactorAuthEvent } from './verification_event'
 import { isVerificationBusy } from './verification_state'
@@ -43,7 +44,7 @@ export function TwoFactorAuthenticationPage({
       navigator.popToFirst()
     } else if (status === 'error' && errorMessage) {
       setPassword('')
-      SnackBarHelper.show(translate.getByName(errorMessage), { type: 'error' })
+      showSignInError(navigator, translate, errorMessage)
     }
   })
 

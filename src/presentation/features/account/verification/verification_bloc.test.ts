@@ -4,7 +4,7 @@ import { failed, success } from '@/core/errors/result'
 import type { Country } from '@/domain/entities/security/geography/country'
 import { PhoneNumber } from '@/domain/entities/verification/phone_number'
 import type { VerificationResult } from '@/domain/entities/verification/verification_result'
-import { HeldOperation } from './held_operation'
+import { HeldOperation } from '@/presentation/shared/testing/held_operation'
 import { VerificationBloc } from './verification_bloc'
 import {
   LoadVerificationCountriesEvent,

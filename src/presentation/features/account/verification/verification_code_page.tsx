@@ -6,6 +6,7 @@ import { useBlocState, useEmissions } from '@/platform/bloc/hooks'
 import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { CodeStep } from '../widgets/code_step'
+import { showSignInError } from './show_sign_in_error'
 import { TwoFactorAuthenticationPage } from './two_factor_authentication_page'
 import type { VerificationBloc } from './verification_bloc'
 import { RequestVerificationCodeEvent, ResetVerificationEvent, VerifyCodeEvent } from './verification_event'
@@ -34,7 +35,7 @@ export function VerificationCodePage({
       navigator.replace(() => <TwoFactorAuthenticationPage bloc={bloc} twoFactorAuthToken={token} />)
     } else if (status === 'error' && errorMessage) {
       setCode('')
-      SnackBarHelper.show(translate.getByName(errorMessage), { type: 'error' })
+      showSignInError(navigator, translate, errorMessage)
     } else if (status === 'codeRequested' && successMessage) {
       setCode('')
       SnackBarHelper.show(translate.getByName(successMessage), { type: 'success' })

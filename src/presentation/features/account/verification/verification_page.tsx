@@ -2,7 +2,6 @@ import PhoneIphoneRounded from '@mui/icons-material/PhoneIphoneRounded'
 import SmsOutlined from '@mui/icons-material/SmsOutlined'
 import { Box } from '@mui/material'
 import { useEffect, useState } from 'react'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { PhoneNumber } from '@/domain/entities/verification/phone_number'
 import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
@@ -15,6 +14,7 @@ import { PhoneInputField } from '../widgets/phone_input_field'
 import { StepContent } from '../widgets/step_content'
 import { useFocusWhen } from '../widgets/use_focus_when'
 import { PolicyNotice } from './policy_notice'
+import { showSignInError } from './show_sign_in_error'
 import type { VerificationBloc } from './verification_bloc'
 import { VerificationCodePage } from './verification_code_page'
 import { LoadVerificationCountriesEvent, RequestVerificationCodeEvent } from './verification_event'
@@ -44,7 +44,7 @@ export function VerificationPage({ createBloc, websiteOrigin, openLink }: Verifi
     if (status === 'codeRequested' && phoneNumber) {
       navigator.push(() => <VerificationCodePage bloc={bloc} phoneNumber={phoneNumber} />)
     } else if (status === 'error' && errorMessage) {
-      SnackBarHelper.show(translate.getByName(errorMessage), { type: 'error' })
+      showSignInError(navigator, translate, errorMessage)
       field.current?.focus()
     }
   })

@@ -28,7 +28,7 @@ export function CountryCodeSelector({ selected, countries, enabled, onChanged }:
       <ButtonBase
         ref={control}
         disabled={!enabled}
-        aria-haspopup="listbox"
+        aria-haspopup="menu"
         aria-expanded={isOpen}
         aria-label={`${translate.get('label.country')} ${countries.get(selected) ?? ''} ${selected}`}
         onClick={() => setOpen(true)}

@@ -1,4 +1,4 @@
-import { Divider, InputAdornment, TextField } from '@mui/material'
+import { Box, Divider, InputAdornment, TextField } from '@mui/material'
 import { type Ref, useMemo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
@@ -36,33 +36,35 @@ export function PhoneInputField({
   } = useFormattedInput(formatter.format(value), (text) => onChanged(digitsOf(text)), formatter)
   const name = translate.get('label.phone_number')
   return (
-    <LeftToRight>
-      <TextField
-        fullWidth
-        type="tel"
-        autoComplete="tel-national"
-        inputRef={ref}
-        value={shownValue}
-        onChange={onChange}
-        disabled={!enabled}
-        placeholder={dialCode === '+98' ? '912 345 6789' : name}
-        onKeyDown={({ key, target }) => {
-          if (key !== 'Enter' || !(target instanceof HTMLElement)) return
-          target.blur()
-          onSubmitted?.()
-        }}
-        slotProps={{
-          htmlInput: { ...composition, 'aria-label': name, inputMode: 'tel', enterKeyHint: 'done' },
-          input: {
-            startAdornment: (
-              <InputAdornment position="start" sx={{ gap: '12px', height: 'auto', maxHeight: 'none' }}>
-                <DialCodeChip dialCode={dialCode} />
-                <Divider orientation="vertical" flexItem />
-              </InputAdornment>
-            ),
-          },
-        }}
-      />
-    </LeftToRight>
+    <Box>
+      <LeftToRight>
+        <TextField
+          fullWidth
+          type="tel"
+          autoComplete="tel-national"
+          inputRef={ref}
+          value={shownValue}
+          onChange={onChange}
+          disabled={!enabled}
+          placeholder={dialCode === '+98' ? '912 345 6789' : name}
+          onKeyDown={({ key, target }) => {
+            if (key !== 'Enter' || !(target instanceof HTMLElement)) return
+            target.blur()
+            onSubmitted?.()
+          }}
+          slotProps={{
+            htmlInput: { ...composition, 'aria-label': name, inputMode: 'tel', enterKeyHint: 'done' },
+            input: {
+              startAdornment: (
+                <InputAdornment position="start" sx={{ height: 'auto', maxHeight: 'none' }}>
+                  <DialCodeChip dialCode={dialCode} />
+                  <Divider orientation="vertical" flexItem sx={{ marginLeft: '12px' }} />
+                </InputAdornment>
+              ),
+            },
+          }}
+        />
+      </LeftToRight>
+    </Box>
   )
 }

@@ -3,14 +3,23 @@ import type { ReactNode } from 'react'
 
 interface StepContentProps {
   icon: typeof SvgIcon
-  title: string
+  /** For a step that takes something away. */
+  isWarning?: boolean
+  /** Where the bar above does not say it already. */
+  title?: string
   /** Says more about the title: a sentence, or the number or address that it is about. */
   description: ReactNode
   children: ReactNode
 }
 
 /** What one step on the way into an account asks for, and the place of the answer. */
-export function StepContent({ icon: Icon, title, description, children }: StepContentProps) {
+export function StepContent({
+  icon: Icon,
+  isWarning = false,
+  title,
+  description,
+  children,
+}: StepContentProps) {
   return (
     <Box sx={columnStyle}>
       <Box
@@ -23,17 +32,19 @@ export function StepContent({ icon: Icon, title, description, children }: StepCo
           marginInline: 'auto',
           marginBottom: '24px',
           borderRadius: '50%',
-          backgroundColor: roles.primaryContainer,
-          color: roles.onPrimaryContainer,
+          backgroundColor: isWarning ? roles.errorContainer : roles.primaryContainer,
+          color: isWarning ? roles.onErrorContainer : roles.onPrimaryContainer,
           // With the keyboard open the fields need the room.
           '@media (height < 600px)': { display: 'none' },
         })}
       >
         <Icon sx={{ fontSize: 44 }} />
       </Box>
-      <Typography variant="headlineSmall" component="h2" sx={{ fontWeight: 700, textWrap: 'balance' }}>
-        {title}
-      </Typography>
+      {title && (
+        <Typography variant="headlineSmall" component="h2" sx={{ fontWeight: 700, textWrap: 'balance' }}>
+          {title}
+        </Typography>
+      )}
       <Typography
         variant="bodyMedium"
         component="div"

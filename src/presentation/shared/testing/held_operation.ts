@@ -1,6 +1,6 @@
 import type { Result } from '@/core/errors/result'
 
-/** For tests: an operation whose calls wait until the test answers them, the oldest first. */
+/** An operation whose calls wait until the test answers them, the oldest first. */
 export class HeldOperation<P, T> {
   readonly calls: P[] = []
   private readonly waiting: ((result: Result<T>) => void)[] = []

@@ -1,0 +1,82 @@
+import { expect } from 'vitest'
+import { athlete, coach } from '../../local_services/people/first_people'
+import { security, TestClient } from '../../local_services/test_client'
+import { journey } from './journey'
+
+const email = 'someone@mail.example'
+const refusedStep = /status of 400 .*\/(Authentication|TwoFactorAuthentication)\)/
+
+journey('a person mistypes, waits too long, is offline, and signs in all the same', async ({ phone }) => {
+  phone.expectError(refusedStep)
+  await phone.page.clock.install()
+  await phone.open()
+  await phone.write('0212345678', 'label.phone_number')
+  await phone.tap('label.continue')
+  await phone.see('errors.invalid_phone_number')
+
+  await phone.write('۰۹۱۲ ۰۰۰ ۰۰۰۱', 'label.phone_number')
+  await phone.page.context().setOffline(true)
+  await phone.tap('label.continue')
+  await phone.see('errors.network.no_internet')
+  await phone.page.context().setOffline(false)
+  await phone.tap('label.continue')
+
+  await phone.see('label.enter_verification_code')
+  await phone.back()
+  const wrong = phone.services.lastCode(coach.mobile) === 111111 ? '222222' : '111111'
+  await phone.write(wrong, 'label.verification_code')
+  await phone.see('errors.invalid_code')
+  await expect.poll(() => phone.find('textbox', 'label.verification_code').inputValue()).toBe('')
+
+  await phone.page.clock.fastForward('02:01')
+  await expect.poll(() => phone.find('textbox', 'label.verification_code').isDisabled()).toBe(true)
+  await phone.tap('label.resend_code')
+  await phone.see('info.send_code_successfully')
+  await phone.write(String(phone.services.lastCode(coach.mobile)), 'label.verification_code')
+  await phone.find('button', 'label.open_menu').waitFor()
+})
+
+journey('a person who forgot the two-step password sets a new one', async ({ phone, services }) => {
+  phone.expectError(refusedStep)
+  const elsewhere = new TestClient(services)
+  await elsewhere.verify(athlete.mobile)
+  await elsewhere.request('PUT', `${security}/User/UpdateTwoStepVerification`, {
+    isTwoFactorAuthentication: true,
+    newPassword: 'forgotten',
+    email,
+  })
+  const proveNumber = async () => {
+    await phone.tap('label.continue')
+    await phone.see('label.enter_verification_code')
+    await phone.write(String(phone.services.lastCode(athlete.mobile)), 'label.verification_code')
+    await phone.see('label.enter_password')
+  }
+  const writePassword = (hint: string, password: string) =>
+    phone.page.getByPlaceholder(phone.words(hint)).fill(password)
+
+  await phone.open()
+  await phone.write(athlete.mobile, 'label.phone_number')
+  await proveNumber()
+  await writePassword('label.enter_your_password', '   ')
+  await phone.tap('label.verify')
+  await phone.see('warnings.password_required')
+  await writePassword('label.enter_your_password', 'a guess')
+  await phone.tap('label.verify')
+  await phone.see('errors.invalid_password')
+
+  await phone.tap('label.forgot_password')
+  await phone.tap('label.send_recovery_code')
+  await phone.see('label.enter_verification_code')
+  await phone.write(String(phone.services.lastCode(athlete.mobile)), 'label.verification_code')
+  await phone.see('label.enter_email_recovery_code')
+  await phone.write(String(phone.services.lastCode(email)), 'label.verification_code')
+  await writePassword('label.enter_new_password', 'new password ')
+  await writePassword('label.confirm_new_password', 'new password ')
+  await phone.tap('label.change_password')
+  await phone.see('info.password_reset_successfully')
+
+  await proveNumber()
+  await writePassword('label.enter_your_password', 'new password ')
+  await phone.tap('label.verify')
+  await phone.find('button', 'label.open_menu').waitFor()
+})
