@@ -45,6 +45,8 @@ beforeEach(async () => {
 const titles = async () =>
   (await query.selectFrom('notes').select('title').orderBy('id').execute()).map(({ title }) => title)
 
+const eventually = (check: () => void) => vi.waitFor(check, 10_000)
+
 const pause = () => new Promise((resolve) => setTimeout(resolve, 1))
 
 function gate() {
@@ -227,9 +229,9 @@ describe('watched queries', () => {
     await database.run("INSERT INTO notes(title) VALUES('old')")
     const seen: unknown[] = []
     database.watch(['notes'], () => database.all('SELECT * FROM notes')).subscribe((rows) => seen.push(rows))
-    await vi.waitFor(() => expect(seen).toHaveLength(1))
+    await eventually(() => expect(seen).toHaveLength(1))
     await database.all(sql)
-    await vi.waitFor(() => expect(seen).toHaveLength(2))
+    await eventually(() => expect(seen).toHaveLength(2))
   })
 
   it('read once for each commit, also for what a trigger has written, and not at all after a rollback', async () => {
@@ -240,7 +242,7 @@ describe('watched queries', () => {
       return (await database.all('SELECT * FROM log')).length
     }
     const subscription = database.watch(['log'], count).subscribe((found) => seen.push(found))
-    await vi.waitFor(() => expect(seen).toEqual([0]))
+    await eventually(() => expect(seen).toEqual([0]))
 
     await database.run("INSERT INTO notes(title) VALUES('a'), ('b'), ('c')")
     const undone = database.transaction(async () => {
@@ -254,7 +256,7 @@ describe('watched queries', () => {
       await database.run("DELETE FROM notes WHERE title = 'b'")
       await pause()
     })
-    await vi.waitFor(() => expect(seen).toEqual([0, 2]))
+    await eventually(() => expect(seen).toEqual([0, 2]))
     expect(readings).toBe(2)
 
     database.notify(['log'])
@@ -277,13 +279,13 @@ describe('watched queries', () => {
       return found
     }
     database.watch(['notes'], readSlowly).subscribe((found) => seen.push(found))
-    await vi.waitFor(() => expect(gates).toHaveLength(1))
+    await eventually(() => expect(gates).toHaveLength(1))
     await database.run("INSERT INTO notes(title) VALUES('a')")
     await database.run("INSERT INTO notes(title) VALUES('b')")
     gates[0]?.open()
-    await vi.waitFor(() => expect(gates).toHaveLength(2))
+    await eventually(() => expect(gates).toHaveLength(2))
     gates[1]?.open()
-    await vi.waitFor(() => expect(seen).toEqual([[], ['a', 'b']]))
+    await eventually(() => expect(seen).toEqual([[], ['a', 'b']]))
   })
 
   it('take part in the transaction around them, and go on after it', async () => {

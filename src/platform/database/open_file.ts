@@ -26,9 +26,9 @@ const loading = loadSqlite()
 
 export async function openFile({ fileName, schema }: DatabaseFile): Promise<SqliteEngine> {
   const sqlite = await loading
-  const Pool = await acquirePool(sqlite, fileName)
+  const database = await acquire(sqlite, fileName)
   // A database that turns out damaged stays open until the page ends: closing it would remove its log.
-  const engine = new SqliteEngine(sqlite, new Pool(`/${fileName}`), () => {
+  const engine = new SqliteEngine(sqlite, database, () => {
     const fault = fileFault
     fileFault = undefined
     return isOutOfSpace(fault)
@@ -46,9 +46,7 @@ export async function openFile({ fileName, schema }: DatabaseFile): Promise<Sqli
   return engine
 }
 
-type FileDatabase = new (path: string) => Database
-
-async function acquirePool(sqlite: Sqlite3Static, fileName: string): Promise<FileDatabase> {
+async function acquire(sqlite: Sqlite3Static, fileName: string): Promise<Database> {
   const options = {
     name: fileName,
     directory: `databases/${fileName}`,
@@ -63,7 +61,7 @@ async function acquirePool(sqlite: Sqlite3Static, fileName: string): Promise<Fil
       const pool = await sqlite.installOpfsSAHPoolVfs(options)
       // There are fewer when space ran out at the very first start.
       await pool.reserveMinimumCapacity(filesNeeded)
-      return pool.OpfsSAHPoolDb
+      return new pool.OpfsSAHPoolDb(`/${fileName}`)
     } catch (error) {
       const fault = explain(error)
       if (fault.reason !== 'in_use' || performance.now() - start > waitForFile.giveUpAfterMs) throw fault

@@ -27,14 +27,12 @@ export class SqliteEngine {
         `The schema version changed from ${stored} to ${version} without an upgrade strategy.`,
       )
     }
-    this.execute('BEGIN', [])
+    const script = ['BEGIN', ...statements, `PRAGMA user_version = ${version}`, 'COMMIT'].join(';\n')
     try {
-      for (const statement of [...statements, `PRAGMA user_version = ${version}`, 'COMMIT']) {
-        this.execute(statement, [])
-      }
+      this.database.exec(script)
     } catch (error) {
       this.rollBack()
-      throw error
+      throw this.explain(error, 'the schema')
     }
   }
 

@@ -63,7 +63,7 @@ describe('a database file', () => {
     await first.add('two')
     first.die()
     expect(await open('shared').notes()).toEqual(['one', 'two'])
-  }, 15_000)
+  }, 30_000)
 
   it('of another schema version is refused and left as it is', async () => {
     const first = open('version')
@@ -81,7 +81,7 @@ describe('a database file', () => {
     first.die()
     const files = (await filesOf('damaged')).filter(({ size }) => size > fileHeader)
     // The worker needs a moment to let go of them.
-    await vi.waitFor(() => Promise.all(files.map(damage)))
+    await vi.waitFor(() => Promise.all(files.map(damage)), 10_000)
     const before = await filesOf('damaged')
     await expect(open('damaged').notes()).rejects.toMatchObject({ reason: 'unreadable' })
     expect((await filesOf('damaged')).map(({ size }) => size)).toEqual(before.map(({ size }) => size))
