@@ -8,13 +8,15 @@ interface Person {
 export async function signIn(phone: Phone, person: Person) {
   await phone.open()
   await proveNumber(phone, person)
+  await phone.find('button', 'label.open_menu').waitFor()
 }
 
-/** From the question for the number to the account's home page. */
+/** From the question for the number to whatever the account meets first. */
 export async function proveNumber(phone: Phone, { mobile }: Person) {
+  // How the service says that a new account has no key yet.
+  phone.expectError('/UserIdentity/PrivateKey')
   await phone.write(mobile.replace('+98', ''), 'label.phone_number')
   await phone.tap('label.continue')
   await phone.see('label.enter_verification_code')
   await phone.write(String(phone.services.lastCode(mobile)), 'label.verification_code')
-  await phone.find('button', 'label.open_menu').waitFor()
 }

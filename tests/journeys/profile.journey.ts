@@ -1,0 +1,35 @@
+import { coach } from '../../local_services/people/first_people'
+import { proveNumber, signIn } from '../phone/sign_in'
+import { journey } from './journey'
+
+journey('a new person gives a name before anything else, whatever comes in between', async ({ phone }) => {
+  await phone.open()
+  await proveNumber(phone, { mobile: '+989121112233' })
+  await phone.see('profile_onboarding.name')
+  await phone.back()
+  await phone.restart()
+
+  await phone.write('نگار صالحی', 'label.chat_display_name')
+  await phone.page.context().setOffline(true)
+  await phone.tap('profile_onboarding.continue')
+  await phone.see('errors.network.no_internet')
+  await phone.page.context().setOffline(false)
+  await phone.tap('label.retry')
+  await phone.tap('label.open_menu')
+  await phone.see('نگار صالحی')
+
+  await phone.restart()
+  await phone.tap('label.settings')
+})
+
+journey('the language changes on the spot and stays', async ({ phone }) => {
+  await signIn(phone, coach)
+  await phone.tap('label.settings')
+  await phone.page.getByRole('button', { name: phone.words('label.language') }).tap()
+  await phone.tap('language.english')
+  await phone.see('Account management')
+  await phone.page.getByRole('switch', { name: 'Notifications' }).tap()
+  await phone.restart()
+  await phone.tap('Settings')
+  await phone.page.getByRole('switch', { name: 'Notifications', checked: false }).waitFor()
+})
