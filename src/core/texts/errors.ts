@@ -292,6 +292,14 @@ export const errors = defineTexts({
     'کلید بازیابی‌شده با کلید ثبت‌شده برای این حساب مطابقت ندارد.',
     'The recovered key does not match the one registered for this account.',
   ],
+  'errors.identity.wrong_backup_password': [
+    'رمز پشتیبان درست نیست؛ آن را بررسی کنید و دوباره تلاش کنید.',
+    'The backup password is not correct. Check it and try again.',
+  ],
+  'errors.identity.changed_elsewhere': [
+    'کلید رمزنگاری این حساب در دستگاه دیگری عوض شده است. ابتدا کلید جدید را در این دستگاه بازیابی کنید.',
+    'This account’s encryption key was changed on another device. Recover the new key on this device first.',
+  ],
   'errors.identity_not_found': [
     'کلید رمزنگاری ثبت‌شده‌ای پیدا نشد.',
     'No registered encryption key was found.',

@@ -1,10 +1,59 @@
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
 import { ListDeviceSessionsUseCase } from '@/application/use_cases/account/list_device_sessions_use_case'
 import { RevokeDeviceSessionUseCase } from '@/application/use_cases/account/revoke_device_session_use_case'
+import { BackupE2eeUseCase } from '@/application/use_cases/identity/backup_e2ee_use_case'
+import { ChangeE2EEKeyUseCase } from '@/application/use_cases/identity/change_e2ee_key_use_case'
+import { GetCachedEndToEndEncryptionSettingUseCase } from '@/application/use_cases/identity/get_cached_end_to_end_encryption_setting_use_case'
+import { GetEndToEndEncryptionSettingUseCase } from '@/application/use_cases/identity/get_end_to_end_encryption_setting_use_case'
+import { RecoverOrResetIdentityUseCase } from '@/application/use_cases/identity/recover_or_reset_identity_use_case'
+import { SaveEndToEndEncryptionSettingUseCase } from '@/application/use_cases/identity/save_end_to_end_encryption_setting_use_case'
+import { Disable2FAUseCase } from '@/application/use_cases/verification/disable_2fa_use_case'
+import { Enable2FAUseCase } from '@/application/use_cases/verification/enable_2fa_use_case'
+import { GetTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/get_two_factor_auth_setting_use_case'
+import { SaveTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/save_two_factor_auth_setting_use_case'
 import { DeviceSessionRepository } from '@/domain/repositories/device_session_repository'
+import { VerificationRepository } from '@/domain/repositories/verification_repository'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import { IdentityRecoveryPage } from '@/presentation/features/account/identity/identity_recovery_page'
 import { DeviceSessionsCubit } from '@/presentation/features/settings/security/device_sessions_cubit'
 import { DeviceSessionsPage } from '@/presentation/features/settings/security/pages/device_sessions_page'
+import { E2EEBackupSetupPage } from '@/presentation/features/settings/security/pages/e2ee_backup_setup_page'
+import { SecuritySettingsPage } from '@/presentation/features/settings/security/pages/security_settings_page'
+import { TwoFactorSetupPage } from '@/presentation/features/settings/security/pages/two_factor_setup_page'
+import type { IdentityRecoveryRoute } from '@/presentation/features/settings/security/routing/security_route_builder'
+import { SecurityBloc } from '@/presentation/features/settings/security/security_bloc'
+
+function createSecurityBloc(services: ServiceLocator): SecurityBloc {
+  const verification = services.get(VerificationRepository)
+  return new SecurityBloc(
+    services.get(AuthStateManager),
+    {
+      backUp: services.get(BackupE2eeUseCase),
+      changeKey: services.get(ChangeE2EEKeyUseCase),
+      getCachedHasBackup: services.get(GetCachedEndToEndEncryptionSettingUseCase),
+      getHasBackup: services.get(GetEndToEndEncryptionSettingUseCase),
+      saveHasBackup: services.get(SaveEndToEndEncryptionSettingUseCase),
+      enable2FA: new Enable2FAUseCase(verification),
+      disable2FA: new Disable2FAUseCase(verification),
+      getIs2FAEnabled: services.get(GetTwoFactorAuthSettingUseCase),
+      saveIs2FAEnabled: services.get(SaveTwoFactorAuthSettingUseCase),
+    },
+    services.get(DomainEventPublisher),
+  )
+}
+
+export function buildSettings(services: ServiceLocator) {
+  return <SecuritySettingsPage createBloc={() => createSecurityBloc(services)} />
+}
+
+export function buildBackup(services: ServiceLocator) {
+  return <E2EEBackupSetupPage createBloc={() => createSecurityBloc(services)} />
+}
+
+export function buildTwoFactor(services: ServiceLocator, isEnabled: boolean) {
+  return <TwoFactorSetupPage isEnabled={isEnabled} createBloc={() => createSecurityBloc(services)} />
+}
 
 export function buildSessions(services: ServiceLocator, userId: string) {
   const accounts = services.get(AuthStateManager)
@@ -17,4 +66,18 @@ export function buildSessions(services: ServiceLocator, userId: string) {
       new RevokeDeviceSessionUseCase(sessions, accounts),
     )
   return <DeviceSessionsPage createCubit={createCubit} />
+}
+
+export function buildIdentityRecovery(
+  services: ServiceLocator,
+  { userId, initialAction, onRecovered }: IdentityRecoveryRoute,
+) {
+  const useCase = services.get(RecoverOrResetIdentityUseCase)
+  return (
+    <IdentityRecoveryPage
+      initialAction={initialAction}
+      recoverOrReset={(params) => useCase.call(userId, params)}
+      onRecovered={onRecovered}
+    />
+  )
 }

@@ -10,7 +10,14 @@ declare module '@mui/material/Button' {
   }
 }
 
-const { secondaryContainer, onSecondaryContainer, onSurface, onSurfaceVariant } = colorRoles
+const {
+  secondaryContainer,
+  onSecondaryContainer,
+  errorContainer,
+  onErrorContainer,
+  onSurface,
+  onSurfaceVariant,
+} = colorRoles
 const disabledText = withAlpha(onSurface, 0.38)
 const disabledSurface = withAlpha(onSurface, 0.12)
 const solid = { backgroundColor: disabledSurface, color: disabledText }
@@ -55,6 +62,10 @@ export const buttonComponents: Components = {
               },
               '&.Mui-disabled': solid,
             },
+          },
+          {
+            props: { variant: 'filled', color: 'error' },
+            style: { '&:not(.Mui-disabled)': { backgroundColor: errorContainer, color: onErrorContainer } },
           },
         ],
       },

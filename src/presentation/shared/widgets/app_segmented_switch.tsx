@@ -1,10 +1,11 @@
-import { Box, Button } from '@mui/material'
+import { Box, Button, type SvgIcon } from '@mui/material'
 
 interface AppSegmentedSwitchProps<T> {
   /** In the order in which they stand. */
   values: readonly T[]
   selected: T
   labelOf: (value: T) => string
+  iconOf?: (value: T) => typeof SvgIcon
   /** Hears of each tap, also of one on the selected segment. */
   onChanged: (value: T) => void
   enabled?: boolean
@@ -15,6 +16,7 @@ export function AppSegmentedSwitch<T extends string | number | boolean>({
   values,
   selected,
   labelOf,
+  iconOf,
   onChanged,
   enabled = true,
 }: AppSegmentedSwitchProps<T>) {
@@ -29,11 +31,13 @@ export function AppSegmentedSwitch<T extends string | number | boolean>({
     >
       {values.map((value) => {
         const isSelected = value === selected
+        const Icon = iconOf?.(value)
         return (
           <Button
             key={String(value)}
             variant="text"
             disabled={!enabled}
+            startIcon={Icon && <Icon />}
             aria-pressed={isSelected}
             onClick={() => onChanged(value)}
             sx={({ roles }) => ({

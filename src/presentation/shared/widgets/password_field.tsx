@@ -8,10 +8,19 @@ import { AppTextField } from './app_text_field'
 
 type PasswordFieldProps = Pick<
   ComponentProps<typeof AppTextField>,
-  'ref' | 'value' | 'onChanged' | 'label' | 'hint' | 'enabled' | 'autoFocus' | 'helperText' | 'validate'
+  | 'ref'
+  | 'value'
+  | 'onChanged'
+  | 'label'
+  | 'hint'
+  | 'enabled'
+  | 'autoComplete'
+  | 'autoFocus'
+  | 'helperText'
+  | 'validate'
 >
 
-/** A password, hidden until the user asks to see it. It is never trimmed. */
+/** A password, hidden until the user asks to see it. Neither trimmed nor cut off: that would be another password. */
 export function PasswordField(props: PasswordFieldProps) {
   const translate = useTranslate()
   const [isShown, setShown] = useState(false)
@@ -21,13 +30,13 @@ export function PasswordField(props: PasswordFieldProps) {
       {...props}
       type={isShown ? 'text' : 'password'}
       leadingIcon={LockOutlined}
-      maxLength={100}
       autoCapitalize="none"
       trailing={
         <IconButton
           edge="end"
           aria-label={translate.get('label.show_password')}
           aria-pressed={isShown}
+          disabled={props.enabled === false}
           onClick={() => setShown(!isShown)}
         >
           <Eye />

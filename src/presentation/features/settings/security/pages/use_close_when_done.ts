@@ -1,0 +1,14 @@
+import { useEffect } from 'react'
+import { useIsCovered, useNavigator, useRoute } from '@/platform/navigation/navigator_view'
+
+/** Closes a page that has done its work, once it is in sight and its report could be seen. */
+export function useCloseWhenDone(isDone: boolean, answer: boolean): void {
+  const navigator = useNavigator()
+  const route = useRoute()
+  const isCovered = useIsCovered()
+  useEffect(() => {
+    if (!isDone || isCovered || !route) return
+    const timer = setTimeout(() => navigator.close(route, answer), 500)
+    return () => clearTimeout(timer)
+  }, [navigator, route, isDone, isCovered, answer])
+}

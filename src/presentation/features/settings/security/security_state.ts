@@ -1,0 +1,27 @@
+export type SecurityStatus = 'initial' | 'loading' | 'success' | 'failure'
+export type BackupVerificationStatus = SecurityStatus
+
+export interface SecurityState {
+  /** Of the last time that the settings were loaded or changed. */
+  status: SecurityStatus
+  /** Of the question to the service whether there is a key backup. */
+  backupVerificationStatus: BackupVerificationStatus
+  is2FAEnabled: boolean
+  hasE2EEBackup: boolean
+  /** Without it `hasE2EEBackup` says nothing. */
+  isBackupStatusKnown: boolean
+  /** The account that all this is about. */
+  backupAccountId: string | null
+  /** A text key. */
+  errorMessage: string | null
+}
+
+export const initialSecurityState: SecurityState = {
+  status: 'initial',
+  backupVerificationStatus: 'initial',
+  is2FAEnabled: false,
+  hasE2EEBackup: false,
+  isBackupStatusKnown: false,
+  backupAccountId: null,
+  errorMessage: null,
+}

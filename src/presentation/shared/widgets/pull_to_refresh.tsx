@@ -1,0 +1,82 @@
+import { Box, CircularProgress } from '@mui/material'
+import { type ReactNode, type TouchEvent, useRef, useState } from 'react'
+import { shadow } from '@/core/theme/elevation'
+
+interface PullToRefreshProps {
+  /** The indicator stays until it has ended. */
+  onRefresh: () => Promise<unknown>
+  /** Scrolls by itself or with the page around it. */
+  children: ReactNode
+}
+
+/** How far the finger has to go, in pixels. */
+const enough = 96
+
+/** Content that a user brings up to date by pulling it down from its very top. */
+export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
+  const start = useRef<number | null>(null)
+  const [pulled, setPulled] = useState(0)
+  const [isRefreshing, setRefreshing] = useState(false)
+
+  const begin = ({ touches, target }: TouchEvent) => {
+    const isPull = touches.length === 1 && !isRefreshing && target instanceof Element && isAtTop(target)
+    start.current = isPull ? (touches[0]?.clientY ?? null) : null
+  }
+  const move = ({ touches }: TouchEvent) => {
+    if (start.current === null) return
+    const way = (touches[0]?.clientY ?? 0) - start.current
+    // Whoever pushes up first, scrolls.
+    if (way < 0) start.current = null
+    setPulled(Math.max(0, way))
+  }
+  const end = async () => {
+    start.current = null
+    setPulled(0)
+    if (pulled < enough) return
+    setRefreshing(true)
+    await onRefresh().finally(() => setRefreshing(false))
+  }
+  const shown = isRefreshing ? 1 : Math.min(1, pulled / enough)
+  return (
+    <Box
+      onTouchStart={begin}
+      onTouchMove={move}
+      onTouchEnd={end}
+      onTouchCancel={end}
+      sx={{ position: 'relative', minHeight: '100%' }}
+    >
+      {shown > 0 && (
+        <Box
+          sx={({ roles }) => ({
+            position: 'absolute',
+            zIndex: 1,
+            top: 0,
+            left: 'calc(50% - 20px)',
+            display: 'grid',
+            placeItems: 'center',
+            width: 40,
+            height: 40,
+            borderRadius: '50%',
+            backgroundColor: roles.surfaceContainerHigh,
+            boxShadow: shadow(2),
+          })}
+          style={{ translate: `0 ${shown * 56 - 40}px`, opacity: shown }}
+        >
+          <CircularProgress
+            size={24}
+            variant={isRefreshing ? 'indeterminate' : 'determinate'}
+            value={shown * 100}
+          />
+        </Box>
+      )}
+      {children}
+    </Box>
+  )
+}
+
+function isAtTop(touched: Element): boolean {
+  for (let view: Element | null = touched; view; view = view.parentElement) {
+    if (view.scrollTop > 0) return false
+  }
+  return true
+}
