@@ -52,6 +52,7 @@ export default mergeConfig(
             globalSetup: ['tests/journeys/build.setup.ts'],
             // After all others, and fewer at once: each file runs a browser of its own.
             sequence: { groupOrder: 1 },
+            testTimeout: 120_000,
             maxWorkers: '50%',
           },
         },

@@ -1,14 +1,14 @@
 // How long a slow phone takes to show the first screen, against a page that has only the view library.
 import { type Browser, chromium } from 'playwright-core'
-import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
 import { buildClient } from '../../tests/phone/build_client'
 import { Phone } from '../../tests/phone/phone'
+import { type ServedClient, serveClient } from '../../tests/phone/serve_client'
 import { findChromium } from '../chromium.js'
 
 const runs = 9
 
 /** Milliseconds from the start of a page until its largest content is there, on a processor four times slower. */
-async function timeToContent(browser: Browser, services: RunningLocalServices): Promise<number> {
+async function timeToContent(browser: Browser, services: ServedClient): Promise<number> {
   const phone = await Phone.start(browser, services)
   const tools = await phone.page.context().newCDPSession(phone.page)
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
@@ -34,7 +34,7 @@ const browser = await chromium.launch({ executablePath: findChromium() })
 const pages = await Promise.all(
   Object.entries(configs).map(async ([name, config]) => {
     const client = await buildClient({ config })
-    const services = await startLocalServices({ clientFolder: client.folder, print: () => {} })
+    const services = await serveClient(client.folder)
     return { name, client, services, times: [] as number[] }
   }),
 )

@@ -3,9 +3,9 @@ import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { build } from 'vite'
 import { afterAll, beforeAll, expect, inject } from 'vitest'
-import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
 import { serviceWorker } from '../../scripts/build/service_worker'
 import type { Phone } from '../phone/phone'
+import { type ServedClient, serveClient } from '../phone/serve_client'
 import { journey } from './journey'
 
 /** From here on the phone can do without the network. */
@@ -13,7 +13,7 @@ const stored = (phone: Phone) =>
   phone.page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
 
 journey('the application starts without a network', async ({ takePhone }) => {
-  const services = await startLocalServices({ clientFolder: inject('clientFolder'), print: () => {} })
+  const services = await serveClient(inject('clientFolder'))
   const phone = await takePhone({ services })
   await phone.open()
   await stored(phone)
@@ -24,7 +24,7 @@ journey('the application starts without a network', async ({ takePhone }) => {
 })
 
 let folder: string
-let services: RunningLocalServices
+let services: ServedClient
 
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'tavora-versions-'))
@@ -41,7 +41,7 @@ beforeAll(async () => {
     })
   }
   await deploy('Version 1')
-  services = await startLocalServices({ clientFolder: join(folder, 'served'), print: () => {} })
+  services = await serveClient(join(folder, 'served'))
 })
 
 afterAll(async () => {

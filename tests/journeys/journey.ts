@@ -1,18 +1,18 @@
 import { join, relative, resolve } from 'node:path'
 import { type Browser, chromium } from 'playwright-core'
 import { inject, test } from 'vitest'
-import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
 import { findChromium } from '../../scripts/chromium.js'
 import { Phone, type PhoneOptions } from '../phone/phone'
+import { type ServedClient, serveClient } from '../phone/serve_client'
 
 const pictures = resolve(import.meta.dirname, '../../look/failures')
 
 interface Journey {
   browser: Browser
   /** The production build with all services; their state lasts for the file. */
-  services: RunningLocalServices
+  services: ServedClient
   /** Hands over a new phone. Its uncaught errors fail the journey, unless `expectError` has named them. */
-  takePhone: (options?: PhoneOptions & { services?: RunningLocalServices }) => Promise<Phone>
+  takePhone: (options?: PhoneOptions & { services?: ServedClient }) => Promise<Phone>
   phone: Phone
 }
 
@@ -30,7 +30,7 @@ export const journey = test.extend<Journey>({
   services: [
     // biome-ignore lint/correctness/noEmptyPattern: as above
     async ({}, use) => {
-      const services = await startLocalServices({ clientFolder: inject('clientFolder'), print: () => {} })
+      const services = await serveClient(inject('clientFolder'))
       await use(services)
       await services.close()
     },
@@ -54,6 +54,7 @@ export const journey = test.extend<Journey>({
       }
       await phone.end()
     }
+    services.complaints.length = 0
     // Where this line stands helps nobody.
     if (reports.length > 0) throw Object.assign(new Error(reports.join('\n\n')), { stack: '' })
   },

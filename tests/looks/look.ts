@@ -1,10 +1,10 @@
 import { join, relative, resolve } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { Translate } from '@/core/texts/translate'
-import { startLocalServices } from '../../local_services/start_local_services'
 import { findChromium } from '../../scripts/chromium.js'
 import { buildClient } from '../phone/build_client'
 import { Phone } from '../phone/phone'
+import { serveClient } from '../phone/serve_client'
 
 /** How to get to a screen from the start of the application. */
 export type Screens = Record<string, (phone: Phone) => Promise<void>>
@@ -84,7 +84,7 @@ async function lookAt(name: string, browser: Browser, clientFolder: string): Pro
   const sheet = join(folder, `${name.replaceAll(/\W+/g, '_').replace(/^_/, '') || 'start'}.png`)
   const found = await Promise.all(
     Translate.languages().map(async (language) => {
-      const services = await startLocalServices({ clientFolder, print: () => {} })
+      const services = await serveClient(clientFolder)
       const phone = await Phone.start(browser, services, { language })
       try {
         await wayTo(name)?.(phone)

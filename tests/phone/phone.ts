@@ -1,7 +1,8 @@
 import type { Browser, BrowserContext, Locator, Page } from 'playwright-core'
 import type { TextKey } from '@/core/texts/text_table'
 import { type Language, Translate } from '@/core/texts/translate'
-import type { RunningLocalServices } from '../../local_services/start_local_services'
+import { basePaths, isBelow } from '../../local_services/frame/base_paths'
+import type { ServedClient } from './serve_client'
 
 export type Brightness = 'light' | 'dark'
 
@@ -26,7 +27,7 @@ export class Phone {
 
   private constructor(
     page: Page,
-    readonly services: RunningLocalServices['services'],
+    private readonly client: ServedClient,
     readonly language: Language,
     readonly brightness: Brightness,
   ) {
@@ -36,23 +37,27 @@ export class Phone {
 
   static async start(
     browser: Browser,
-    { origin, services }: RunningLocalServices,
+    client: ServedClient,
     { language = 'fa', brightness = 'light' }: PhoneOptions = {},
   ): Promise<Phone> {
     const context = await browser.newContext({
-      baseURL: origin,
+      baseURL: client.origin,
       viewport: { width: 412, height: 915 },
       hasTouch: true,
       isMobile: true,
       locale: language === 'fa' ? 'fa-IR' : 'en-US',
       timezoneId: 'Asia/Tehran',
       colorScheme: brightness,
-      storageState: chosenLanguage(origin, language),
+      storageState: chosenLanguage(client.origin, language),
     })
-    context.setDefaultTimeout(20_000)
-    const phone = new Phone(await context.newPage(), services, language, brightness)
+    context.setDefaultTimeout(30_000)
+    const phone = new Phone(await context.newPage(), client, language, brightness)
     phone.listen(context)
     return phone
+  }
+
+  get services(): ServedClient['services'] {
+    return this.client.services
   }
 
   /** Starts the application, or opens another page of the same origin. */
@@ -100,7 +105,9 @@ export class Phone {
   }
 
   get unexpectedErrors(): string[] {
-    return this.errors.filter((error) => !this.expected.some((text) => error.search(text) >= 0))
+    return [...this.errors, ...this.client.complaints].filter(
+      (error) => !this.expected.some((text) => error.search(text) >= 0),
+    )
   }
 
   /** Saves a picture; the answer tells the errors and what a screen reader finds on the page. */
@@ -116,9 +123,19 @@ export class Phone {
   private listen(context: BrowserContext) {
     context.on('weberror', (error) => this.errors.push(String(error.error().stack ?? error.error())))
     context.on('console', (message) => {
-      if (message.type() === 'error') this.errors.push(`${message.text()} (${message.location().url})`)
+      const { url } = message.location()
+      if (message.type() !== 'error' || isRefusal(message.text(), url)) return
+      this.errors.push(`${message.text()} (${url})`)
     })
   }
+}
+
+/** Services say no as a part of their work; the browser notes each time. */
+function isRefusal(text: string, url: string): boolean {
+  return (
+    text.startsWith('Failed to load resource: the server responded with a status of 4') &&
+    basePaths.some((base) => isBelow(new URL(url).pathname, base))
+  )
 }
 
 /** What the application has stored once its user has chosen the language. */

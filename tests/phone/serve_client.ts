@@ -1,0 +1,15 @@
+import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
+
+export interface ServedClient extends RunningLocalServices {
+  /** What the services found wrong with the client: requests that they cannot read, errors that it reported. */
+  readonly complaints: string[]
+}
+
+/** A build of the client with all services on its origin. */
+export async function serveClient(clientFolder: string): Promise<ServedClient> {
+  const complaints: string[] = []
+  const print = (line: string) => {
+    if (!line.startsWith('One-time code')) complaints.push(line)
+  }
+  return { ...(await startLocalServices({ clientFolder, print })), complaints }
+}
