@@ -235,7 +235,7 @@ it('serves a production build beside the services', async () => {
     await running.close()
     await start({ clientFolder })
     const page = await fetch(running.origin)
-    expect(page.headers.get('content-security-policy')).toContain("default-src 'self'")
+    expect(page.headers.get('content-security-policy')).toBe("frame-ancestors 'none'")
     const engine = await fetch(`${running.origin}/engine.wasm`)
     expect(engine.headers.get('content-type')).toBe('application/wasm')
     expect((await client.request('GET', '/security/api/v1/Geography/Country')).status).toBe(200)
