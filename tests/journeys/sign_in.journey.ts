@@ -4,10 +4,8 @@ import { security, TestClient } from '../../local_services/test_client'
 import { journey } from './journey'
 
 const email = 'someone@mail.example'
-const refusedStep = /status of 400 .*\/(Authentication|TwoFactorAuthentication)\)/
 
 journey('a person mistypes, waits too long, is offline, and signs in all the same', async ({ phone }) => {
-  phone.expectError(refusedStep)
   await phone.page.clock.install()
   await phone.open()
   await phone.write('0212345678', 'label.phone_number')
@@ -37,7 +35,6 @@ journey('a person mistypes, waits too long, is offline, and signs in all the sam
 })
 
 journey('a person who forgot the two-step password sets a new one', async ({ phone, services }) => {
-  phone.expectError(refusedStep)
   const elsewhere = new TestClient(services)
   await elsewhere.verify(athlete.mobile)
   await elsewhere.request('PUT', `${security}/User/UpdateTwoStepVerification`, {
