@@ -47,7 +47,7 @@ export function createStartupGate(
     clearPendingRecovery: () => settings.delete(pendingRecovery),
     checkIdentity: () => services.get(CheckIdentityStatusUseCase).call(userId),
     registerIdentity: () => services.get(GenerateAndRegisterIdentityUseCase).call(userId),
-    remoteIdentity: () => services.get(E2eeKeyStore).remoteIdentity(userId),
+    remoteIdentity: () => services.get(E2eeKeyStore).remoteIdentity(userId, { forceRefresh: true }),
     saveHasBackup: (hasBackup) =>
       services.get(SaveEndToEndEncryptionSettingUseCase).call(userId, { hasBackup }),
     openRecovery: async (initialAction, onRecovered) => {
