@@ -189,6 +189,14 @@ describe('transactions', () => {
     expect(await titles()).toEqual([])
   })
 
+  it('fail with work that throws before its first wait', async () => {
+    const failed = database.transaction(() => {
+      throw new Error('at once')
+    })
+    await expect(failed).rejects.toThrow('at once')
+    expect(await titles()).toEqual([])
+  })
+
   it('are over for work that was started inside and runs after the commit', async () => {
     const commit = gate()
     let later: Promise<unknown> | undefined

@@ -68,7 +68,8 @@ export class Transactions {
     const transaction = new Transaction(this.connection, this.count)
     this.open = transaction
     try {
-      const result = await Promise.race([this.context.run(transaction, body), transaction.failure])
+      const work = this.context.run(transaction, async () => body())
+      const result = await Promise.race([work, transaction.failure])
       await this.end(transaction, 'COMMIT')
       this.onCommit(transaction.changedTables)
       return result
