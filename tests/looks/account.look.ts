@@ -1,4 +1,4 @@
-import { athlete, coach } from '../../local_services/people/first_people'
+import { coach } from '../../local_services/people/first_people'
 import type { Phone } from '../phone/phone'
 import { signIn } from '../phone/sign_in'
 import type { Screens } from './look'

@@ -14,7 +14,7 @@ export class ConfirmPhoneChangeNewMobileUseCase extends AccountUseCase<
   ConfirmPhoneChangeNewMobileParams
 > {
   constructor(
-    private readonly account: AccountRepository,
+    private readonly account: Pick<AccountRepository, 'confirmPhoneChangeNewMobile'>,
     private readonly accounts: Pick<AuthStateManager, 'updateAccountMobile'>,
   ) {
     super()

@@ -60,9 +60,9 @@ export function AppDrawer() {
         display: 'flex',
         flexDirection: 'column',
         gap: '12px',
-        width: 'min(320px, 100vw - 56px)',
-        padding: '12px',
-        paddingTop: 'calc(12px + env(safe-area-inset-top))',
+        width: 'min(312px, 100vw - 56px)',
+        padding: '16px',
+        paddingTop: 'calc(16px + env(safe-area-inset-top))',
       }}
     >
       <DrawerControlsView

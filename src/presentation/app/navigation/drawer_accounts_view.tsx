@@ -4,7 +4,8 @@ import type { AuthState } from '@/application/abstractions/auth_state_manager'
 import { useTranslate } from '@/core/texts/translate'
 import type { UserAccount } from '@/domain/entities/account/user_account'
 import { useClose } from '@/platform/navigation/navigator_view'
-import { AvatarView, useProfile } from '@/presentation/features/account/management/interim_profile'
+import { AvatarView } from '@/presentation/features/profile/avatar/avatar_view'
+import { useProfile } from '@/presentation/features/profile/observation/use_profile'
 import { DrawerChoiceTile } from '@/presentation/shared/widgets/drawer_choice_tile'
 import { DrawerMenuTile } from '@/presentation/shared/widgets/drawer_menu_tile'
 
@@ -23,7 +24,7 @@ export function DrawerAccountsView({ accounts, currentUser }: AuthState) {
           flexDirection: 'column',
           gap: '4px',
           padding: '8px',
-          // Two and a half rows: the half one tells that there are more.
+          // The piece of a third row tells that there are more.
           maxHeight: accounts.length > 2 ? 160 : undefined,
           overflow: 'auto',
         }}
@@ -63,7 +64,7 @@ function AccountTile({ account, isCurrent, onTap }: AccountTileProps) {
   const { profile, isLoading } = useProfile(account.userId)
   return (
     <DrawerChoiceTile
-      leading={<AvatarView accountId={account.userId} userId={account.userId} size={36} />}
+      leading={<AvatarView userId={account.userId} size={36} />}
       title={isLoading ? '...' : (profile?.name ?? translate.get('label.account'))}
       subtitle={<bdi dir="ltr">{account.mobileNumber}</bdi>}
       selected={isCurrent}

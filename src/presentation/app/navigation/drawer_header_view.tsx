@@ -3,7 +3,8 @@ import { Box, ButtonBase, IconButton, Tooltip, Typography } from '@mui/material'
 import { useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { UserAccount } from '@/domain/entities/account/user_account'
-import { AvatarView, useProfile } from '@/presentation/features/account/management/interim_profile'
+import { AvatarView } from '@/presentation/features/profile/avatar/avatar_view'
+import { useProfile } from '@/presentation/features/profile/observation/use_profile'
 
 interface DrawerHeaderViewProps {
   account: UserAccount
@@ -40,7 +41,7 @@ export function DrawerHeaderView({ account, onShowAccounts, onOpenSettings }: Dr
         }}
         sx={{ flex: 1, minWidth: 0, gap: '12px', padding: '12px', borderRadius: '20px', textAlign: 'start' }}
       >
-        <AvatarView accountId={account.userId} userId={account.userId} size={48} />
+        <AvatarView userId={account.userId} size={48} />
         <Box sx={{ flex: 1, minWidth: 0 }}>
           <Typography
             component="div"
@@ -56,9 +57,10 @@ export function DrawerHeaderView({ account, onShowAccounts, onOpenSettings }: Dr
             component="div"
             variant="bodySmall"
             noWrap
-            sx={({ roles }) => ({ color: roles.onSurfaceVariant })}
+            dir="ltr"
+            sx={({ roles }) => ({ color: roles.onSurfaceVariant, textAlign: 'left' })}
           >
-            <bdi dir="ltr">{account.mobileNumber || '-'}</bdi>
+            {account.mobileNumber || '-'}
           </Typography>
         </Box>
       </ButtonBase>

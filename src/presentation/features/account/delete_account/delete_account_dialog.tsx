@@ -68,7 +68,7 @@ export function DeleteAccountDialog({ createBloc }: { createBloc: () => DeleteAc
           {translate.get('label.cancel')}
         </Button>
         <Button
-          variant="filled"
+          variant="contained"
           color="error"
           disabled={isBusy}
           startIcon={isBusy && <CircularProgress size={20} thickness={4.4} />}

@@ -1,6 +1,7 @@
 import { Box, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
-import { AvatarView, useProfile } from './interim_profile'
+import { AvatarView } from '@/presentation/features/profile/avatar/avatar_view'
+import { useProfile } from '@/presentation/features/profile/observation/use_profile'
 
 /** Whose account it is. */
 export function AccountHeader({ userId, mobileNumber }: { userId: string; mobileNumber: string }) {
@@ -17,7 +18,7 @@ export function AccountHeader({ userId, mobileNumber }: { userId: string; mobile
         backgroundColor: roles.surfaceContainer,
       })}
     >
-      <AvatarView accountId={userId} userId={userId} size={56} />
+      <AvatarView userId={userId} size={56} />
       <Box sx={{ flex: 1, minWidth: 0 }}>
         <Typography
           component="h2"
