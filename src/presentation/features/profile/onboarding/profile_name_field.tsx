@@ -5,7 +5,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { AppTextField } from '@/presentation/shared/widgets/app_text_field'
 
 /** Shorter than what the service takes: longer names would be cut off in most places. */
-export const maxNameLength = 30
+const maxNameLength = 30
 
 interface ProfileNameFieldProps {
   ref?: Ref<HTMLInputElement>
