@@ -1,15 +1,30 @@
 import { expect, it, vi } from 'vitest'
 import { GlobalErrorHandler } from './global_error_handler'
 
-it('hears of a promise that nobody caught', async () => {
+const fail = async () => {
+  await Promise.resolve()
+  throw new Error('lost')
+}
+
+it.each<[what: string, work: () => unknown]>([
+  ['an asynchronous function', fail],
+  ['one that cleans up after itself', () => fail().finally(() => {})],
+  [
+    'a microtask',
+    () =>
+      queueMicrotask(() => {
+        throw new Error('lost')
+      }),
+  ],
+  ['a function of the browser', () => navigator.locks.request('test', fail)],
+])('hears once of an error that nobody caught in %s', async (_, work) => {
   const capture = vi.fn()
-  new GlobalErrorHandler({ capture }).install()
-  const lost = new Error('lost')
-  const work = async () => {
-    await Promise.resolve()
-    throw lost
-  }
-  void work()
+  const handler = new GlobalErrorHandler({ capture })
+  handler.install()
+  work()
   await vi.waitFor(() => expect(capture).toHaveBeenCalled())
-  expect(capture).toHaveBeenCalledExactlyOnceWith(lost, 'window.unhandledrejection', { isFatal: true })
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(capture.mock.calls).toEqual([
+    [new Error('lost'), expect.stringMatching(/^window\./), { isFatal: true }],
+  ])
 })

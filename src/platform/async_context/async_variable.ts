@@ -2,7 +2,8 @@ import './install'
 
 /**
  * A value that follows asynchronous work: every await, timer, event and stream started inside `run` reads it.
- * Callbacks of a `MessagePort` and of `navigator.locks` lose it; pass those through `wrap`.
+ * Callbacks that something else calls lose it: a `MessagePort`, `navigator.locks`, a codec, a `ResizeObserver`,
+ * `toBlob`, asynchronous functions of packages. Pass those through `wrap`.
  */
 export class AsyncVariable<T> {
   private readonly key: string
