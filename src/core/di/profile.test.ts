@@ -138,10 +138,11 @@ describe('the profiles of users', () => {
     const old = { user_id: id, name: 'Old', updated_at: 1 }
     order('POST', batchPath, { delay: 300, answer: { status: 200, body: { profiles: [old] } } })
     const late = new RefreshProfileUseCase(profiles).call(id, { userId: id, isActive: always })
-    await vi.waitFor(() => expect(running.services.received.find('POST', batchPath)).toHaveLength(2))
+    await expect.poll(() => running.services.received.find('POST', batchPath)).toHaveLength(2)
     await new UpdateProfileUseCase(profiles, time).call(id, { name: 'Arash K.' })
     await new UpdateProfileUserNameUseCase(profiles, time).call(id, ' ArashK ')
-    expect(await answerOf(late)).toMatchObject({ name: 'Arash K.', userName: 'ArashK' })
+    await late
+    expect(await answerOf(profiles.getLocal(id))).toMatchObject({ name: 'Arash K.', userName: 'ArashK' })
   })
 
   it('have the photos that the account adds, and lose them with a refresh', async () => {
