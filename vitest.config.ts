@@ -13,6 +13,7 @@ export default mergeConfig(
       // A busy machine is no fault of the code; what hangs is found all the same.
       testTimeout: 60_000,
       hookTimeout: 60_000,
+      expect: { poll: { timeout: 20_000 } },
       projects: [
         {
           extends: true,

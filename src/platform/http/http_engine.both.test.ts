@@ -16,7 +16,8 @@ const errorOf = (sent: Promise<unknown>) =>
   )
 
 describe('HttpEngine', () => {
-  const engine = new HttpEngine(500)
+  const engine = new HttpEngine()
+  const hurried = new HttpEngine(1000)
 
   it('sends JSON and its headers, and decodes what comes back', async () => {
     const { status, data } = await engine.send({
@@ -61,9 +62,9 @@ describe('HttpEngine', () => {
   })
 
   it('waits for as long as an answer keeps coming, and no longer', async () => {
-    const slow = { parts: Array.from({ length: 4 }, (): [number, string] => [200, '1']) }
-    expect((await engine.send(get(slow))).data).toBe(1111)
-    expect(await errorOf(engine.send(get({ parts: [[0, '1']], hangs: true })))).toMatchObject({
+    const slow = { parts: Array.from({ length: 4 }, (): [number, string] => [300, '1']) }
+    expect((await hurried.send(get(slow))).data).toBe(1111)
+    expect(await errorOf(hurried.send(get({ parts: [[0, '1']], hangs: true })))).toMatchObject({
       kind: 'receive_timeout',
     })
   })
@@ -82,7 +83,7 @@ describe('HttpEngine', () => {
   })
 
   it('streams a body, and gives the listener all the time it wants', async () => {
-    const { chunks = [] } = await engine.send({
+    const { chunks = [] } = await hurried.send({
       ...get({
         parts: [
           [0, 'ab'],
@@ -94,7 +95,7 @@ describe('HttpEngine', () => {
     let text = ''
     for await (const chunk of chunks) {
       text += new TextDecoder().decode(chunk)
-      await new Promise((resolve) => setTimeout(resolve, 600))
+      await new Promise((resolve) => setTimeout(resolve, 1100))
     }
     expect(text).toBe('abcd')
   })

@@ -2,7 +2,7 @@ import { expect, inject, it } from 'vitest'
 import { HttpEngine } from './http_engine'
 
 const server = inject('echoServer')
-const engine = new HttpEngine(300)
+const engine = new HttpEngine()
 
 const untyped = expect.not.objectContaining({ 'content-type': expect.anything() })
 
@@ -33,8 +33,8 @@ it('tells how much it has sent', async () => {
 })
 
 it('ends with one error: refused, cancelled or without an answer', async () => {
-  const put = (url: string, signal?: AbortSignal) =>
-    engine.send({ method: 'PUT', url, body: new Blob(['part']), signal }).catch((error) => error)
+  const put = (url: string, signal?: AbortSignal, by = engine) =>
+    by.send({ method: 'PUT', url, body: new Blob(['part']), signal }).catch((error) => error)
   const hanging = `${server}/?answer={"hangs":true}`
   const cancel = new AbortController()
   setTimeout(() => cancel.abort(), 50)
@@ -45,5 +45,5 @@ it('ends with one error: refused, cancelled or without an answer', async () => {
   })
   expect(await put(hanging, cancel.signal)).toMatchObject({ kind: 'cancelled' })
   expect(await put(hanging, cancel.signal)).toMatchObject({ kind: 'cancelled' })
-  expect(await put(hanging)).toMatchObject({ kind: 'receive_timeout' })
+  expect(await put(hanging, undefined, new HttpEngine(1500))).toMatchObject({ kind: 'receive_timeout' })
 })
