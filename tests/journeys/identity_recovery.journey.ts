@@ -1,0 +1,63 @@
+import { coach } from '../../local_services/people/first_people'
+import { openSecurity, tapTile } from '../phone/open_security'
+import type { Phone } from '../phone/phone'
+import { proveNumber, signIn } from '../phone/sign_in'
+import { journey } from './journey'
+
+async function writeBackupPassword(phone: Phone, field: string, password: string) {
+  await phone.write(password, field)
+  await phone.write(password, 'label.confirm_password')
+}
+
+async function recover(phone: Phone, password: string) {
+  await phone.write(password, 'label.identity_backup_password')
+  await phone.page.keyboard.press('Enter')
+}
+
+const atHome = (phone: Phone) => phone.find('button', 'label.open_menu').waitFor()
+
+journey(
+  'a key follows its owner to every device, until a forgotten password costs it',
+  async ({ phone, takePhone }) => {
+    await signIn(phone, coach)
+    await openSecurity(phone)
+    await tapTile(phone, 'label.e2ee_backup_create_title')
+    await writeBackupPassword(phone, 'label.password', 'blue horse 7')
+    await phone.tap('label.e2ee_backup_create_confirm')
+    await phone.see('label.status_backed_up')
+
+    const tablet = await takePhone()
+    await tablet.open()
+    await proveNumber(tablet, coach)
+    await recover(tablet, 'brown horse 7')
+    await tablet.see('errors.identity.wrong_backup_password')
+    await tablet.restart()
+    await recover(tablet, 'blue horse 7')
+    await atHome(tablet)
+    await tablet.restart()
+    await atHome(tablet)
+
+    const laptop = await takePhone()
+    await laptop.open()
+    await proveNumber(laptop, coach)
+    await laptop.tap('label.identity_reset')
+    await laptop.write('green horse 8', 'label.identity_new_password')
+    await laptop.tap('label.identity_reset_confirm_loss', 'checkbox')
+    await laptop.tap('label.identity_reset_confirm')
+    await laptop.page
+      .getByRole('dialog')
+      .getByRole('button', { name: laptop.words('label.identity_reset_confirm') })
+      .tap()
+    await atHome(laptop)
+
+    // The first phone still has the old key: a backup of it would replace the only one of the new key.
+    await tapTile(phone, 'label.e2ee_backup_change_title')
+    await writeBackupPassword(phone, 'label.new_password', 'white horse 9')
+    await phone.tap('label.e2ee_backup_change_confirm')
+    await phone.see('errors.identity.changed_elsewhere')
+    await recover(phone, 'green horse 8')
+    await phone.find('heading', 'label.identity_recovery_title').waitFor({ state: 'detached' })
+    await phone.tap('label.e2ee_backup_change_confirm')
+    await phone.see('label.e2ee_backup_change_success')
+  },
+)

@@ -1,0 +1,48 @@
+import { athlete } from '../../local_services/people/first_people'
+import { openSecurity, tapTile } from '../phone/open_security'
+import { proveNumber, signIn } from '../phone/sign_in'
+import { journey } from './journey'
+
+journey(
+  'a person protects an account with a password and signs a lost device out',
+  async ({ phone, takePhone }) => {
+    await signIn(phone, athlete)
+    await openSecurity(phone)
+    await tapTile(phone, 'label.two_factor_auth_title')
+    await phone.write('secret', 'label.new_password')
+    await phone.write('secret ', 'label.confirm_password')
+    await phone.write('someone@mail.example', 'label.recovery_email')
+    await phone.tap('label.enable_and_activate')
+    await phone.see('label.password_mismatch')
+    await phone.write('secret', 'label.confirm_password')
+    await phone.tap('label.enable_and_activate')
+    await phone.see('label.active')
+
+    const lost = await takePhone()
+    await lost.open()
+    await proveNumber(lost, athlete)
+    await lost.page.getByPlaceholder(lost.words('label.enter_your_password')).fill('secret')
+    await lost.tap('label.verify')
+    await lost.see('label.identity_no_backup_notice')
+
+    await tapTile(phone, 'sessions.title')
+    const others = phone.page
+      .getByRole('listitem')
+      .filter({ visible: true, hasNotText: phone.words('sessions.current') })
+    await others.getByRole('button').tap()
+    await phone.see('sessions.confirm_other')
+    await phone.tap('sessions.revoke')
+    await others.waitFor({ state: 'detached' })
+    await lost.restart()
+    await lost.see('label.enter_phone_number')
+
+    await phone.back()
+    await tapTile(phone, 'label.two_factor_auth_title')
+    await phone.write('a guess', 'label.current_password')
+    await phone.tap('label.disable')
+    await phone.see('errors.current_password_invalid')
+    await phone.write('secret', 'label.current_password')
+    await phone.tap('label.disable')
+    await phone.see('label.two_factor_disabled')
+  },
+)

@@ -1,0 +1,14 @@
+import type { Phone } from './phone'
+
+/** From the home page to the security settings of the account. */
+export async function openSecurity(phone: Phone) {
+  await phone.tap('label.settings')
+  await tapTile(phone, 'label.account_management')
+  await tapTile(phone, 'label.security_and_privacy')
+  await phone.find('heading', 'label.security_settings_title').waitFor()
+}
+
+/** A tile that says more than its title. */
+export async function tapTile(phone: Phone, title: string) {
+  await phone.page.getByRole('button', { name: phone.words(title) }).tap()
+}
