@@ -1,4 +1,4 @@
-import { type ReactNode, Suspense, use } from 'react'
+import { type ReactNode, Suspense, use, useState } from 'react'
 
 /**
  * Views whose code comes with the first of them that is shown:
@@ -14,13 +14,19 @@ export function lazyViews<M>(load: () => Promise<M>): (build: (module: M) => Rea
     })
     return module
   }
-  return (build) => (
+  return (build) => <LazyView load={loadOnce} build={build} />
+}
+
+function LazyView<M>({ load, build }: { load: () => Promise<M>; build: (module: M) => ReactNode }) {
+  // Held outside of what waits for it: that starts anew with each attempt, and would load for ever.
+  const [module] = useState(load)
+  return (
     <Suspense fallback={null}>
-      <Loaded load={loadOnce} build={build} />
+      <Loaded module={module} build={build} />
     </Suspense>
   )
 }
 
-function Loaded<M>({ load, build }: { load: () => Promise<M>; build: (module: M) => ReactNode }) {
-  return build(use(load()))
+function Loaded<M>({ module, build }: { module: Promise<M>; build: (module: M) => ReactNode }) {
+  return build(use(module))
 }
