@@ -1,0 +1,38 @@
+import { coach } from '../../local_services/people/first_people'
+import { openAccountManagement } from '../phone/open_account_management'
+import { tapTile } from '../phone/open_security'
+import { signIn } from '../phone/sign_in'
+import { journey } from './journey'
+
+journey('a person moves an account to another number and then deletes it', async ({ phone }) => {
+  const newMobile = '+989123334455'
+  const writeCodeOf = (mobile: string) =>
+    phone.write(String(phone.services.lastCode(mobile)), 'label.verification_code')
+  await signIn(phone, coach)
+  await openAccountManagement(phone)
+  await tapTile(phone, 'label.change_phone_number')
+  await phone.write(newMobile, 'label.phone_number')
+  await phone.tap('label.send_code')
+  await phone.see('label.confirm_current_phone')
+  await phone.write('000000', 'label.verification_code')
+
+  // The number is still there after the error.
+  await phone.tap('label.send_code')
+  await phone.see('label.confirm_current_phone')
+  await writeCodeOf(coach.mobile)
+  await phone.see('label.confirm_new_phone')
+  await writeCodeOf(newMobile)
+  await phone.find('button', 'label.ok').waitFor()
+  await phone.back()
+  await phone.see(newMobile)
+
+  await tapTile(phone, 'label.delete_account')
+  await phone.tap('label.send_code')
+  await phone.see('label.delete_account_enter_code')
+  await phone.write('000000', 'label.verification_code')
+  await phone.see('errors.invalid_code')
+  await writeCodeOf(newMobile)
+  await phone.see('label.enter_phone_number')
+  await phone.restart()
+  await phone.see('label.enter_phone_number')
+})

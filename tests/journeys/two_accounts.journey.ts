@@ -1,0 +1,36 @@
+import { expect } from 'vitest'
+import { athlete, coach } from '../../local_services/people/first_people'
+import { openAccountManagement } from '../phone/open_account_management'
+import { tapTile } from '../phone/open_security'
+import { proveNumber, signIn } from '../phone/sign_in'
+import { journey } from './journey'
+
+journey('two accounts share a phone, and one that leaves does not disturb the other', async ({ phone }) => {
+  await signIn(phone, coach)
+  await phone.tap('label.open_menu')
+  await tapTile(phone, coach.name)
+  await phone.tap('label.add_account')
+  await proveNumber(phone, athlete)
+  await phone.tap('label.open_menu')
+  await tapTile(phone, athlete.name)
+  await tapTile(phone, coach.name)
+
+  // The drawer of the chosen account opens by itself, once.
+  await phone.see('drawer.current_account')
+  await phone.page.getByRole('button', { name: athlete.name }).waitFor({ state: 'detached' })
+  await phone.page.getByRole('button', { name: coach.name }).waitFor()
+  await phone.back()
+  phone.services.expireTokens(coach.id)
+  phone.services.expireTokens(athlete.id)
+
+  await openAccountManagement(phone)
+  await tapTile(phone, 'label.logout')
+  await phone.see('label.logout_confirm')
+  await phone.tap('label.logout')
+  await phone.tap('label.open_menu')
+  await phone.see(athlete.name)
+  expect(await phone.page.getByText(coach.name).count()).toBe(0)
+  await phone.restart()
+  await openAccountManagement(phone)
+  await phone.see(athlete.name)
+})

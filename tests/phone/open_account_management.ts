@@ -1,0 +1,8 @@
+import type { Phone } from './phone'
+
+/** From the home page, by way of the drawer. */
+export async function openAccountManagement(phone: Phone) {
+  await phone.tap('label.open_menu')
+  await phone.tap('label.settings')
+  await phone.see('label.delete_account')
+}
