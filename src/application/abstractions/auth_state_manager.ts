@@ -11,8 +11,8 @@ export interface AuthState {
 export type SessionCheck = () => boolean
 
 /**
- * The one owner of signed-in accounts, their tokens and their sessions. Its hooks run while it works: none of
- * them may call an operation that answers a promise.
+ * The one owner of signed-in accounts, their tokens and their sessions. Changes run one after another, with their
+ * `AccountHooks`; questions are answered at once.
  */
 export abstract class AuthStateManager {
   abstract readonly currentAuthState: AuthState

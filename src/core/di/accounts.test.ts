@@ -55,9 +55,15 @@ describe('signed-in accounts', () => {
     expect((await listSessions(athlete)).ok).toBe(true)
   })
 
-  it('do not come back when the application ended in the middle of their sign-out', async () => {
+  it('do not come back when their sign-out was cut short, and neither do their tokens', async () => {
     await signIn(coach)
     await device.preferences.set(`pending_account_logout_${coach.id}`, true)
+    await start()
+    expect([signedIn(), await device.storage.keys('')]).toEqual([[], []])
+
+    await signIn(coach)
+    vi.spyOn(device.storage, 'delete').mockRejectedValueOnce(new Error('busy'))
+    await expect(accounts.logoutAccount(coach.id)).rejects.toThrow('busy')
     await start()
     expect([signedIn(), await device.storage.keys('')]).toEqual([[], []])
     await signIn(coach)
@@ -76,6 +82,17 @@ describe('signed-in accounts', () => {
     await expect(leaving).rejects.toThrow('Account cleanup failed in 2 operations')
     expect([signedIn(), accounts.currentUserId]).toEqual([[athlete.id], athlete.id])
     expect(await accounts.getAccessTokenFor(coach.id)).toBeNull()
+  })
+
+  it('work on while another one signs out slowly', async () => {
+    await signIn(coach)
+    await signIn(athlete)
+    let finish = () => {}
+    services.get(AccountHooks).loggingOut.push(() => new Promise((resolve) => (finish = resolve)))
+    const leaving = accounts.logoutAccount(coach.id)
+    expect((await listSessions(athlete)).ok).toBe(true)
+    finish()
+    await leaving
   })
 
   it('end their session at the very call, before the work that waits in line', async () => {
@@ -116,6 +133,17 @@ describe('expired tokens', () => {
     services.get(AccountDeactivationNotice).events.subscribe((userId) => notices.push(userId))
     const [refused, other] = await Promise.all([listSessions(coach), listSessions(athlete)])
     expect([refused.ok, other.ok, signedIn(), notices]).toEqual([false, true, [athlete.id], [coach.id]])
+  })
+
+  it('are replaced for now when there is no room to store the new ones', async () => {
+    await signIn(coach)
+    running.services.expireTokens(coach.id)
+    vi.spyOn(device.storage, 'writeAll').mockRejectedValueOnce(new Error('no room'))
+    expect([(await listSessions(coach)).ok, (await listSessions(coach)).ok, refreshes()]).toEqual([
+      true,
+      true,
+      1,
+    ])
   })
 
   it('stay when the refresh fails for now', async () => {

@@ -8,7 +8,7 @@ import {
 import { valueOr } from '@/core/errors/result'
 import { AsyncMutex } from '@/core/helpers/async_mutex'
 import { UserAccount } from '@/domain/entities/account/user_account'
-import type { AccountTokens, TokenRepository } from '@/domain/repositories/token_repository'
+import type { TokenRepository } from '@/domain/repositories/token_repository'
 import type { UserAccountRepository } from '@/domain/repositories/user_account_repository'
 import type { UserPreferencesRepository } from '@/domain/repositories/user_preferences_repository'
 import { AccountCleanupException } from './account_cleanup_exception'
@@ -20,6 +20,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
   private readonly states = new Subject<AuthState>()
   private readonly currentUsers = new Subject<UserAccount | null>()
   private readonly mutex = new AsyncMutex()
+  /** Of exactly the signed-in accounts. */
   private readonly tokens = new Map<string, { accessToken: string; refreshToken: string }>()
   /** Grows with every sign-in and sign-out, already at the call: queued work for the old session then gives up. */
   private readonly revisions = new Map<string, number>()
@@ -46,16 +47,17 @@ export class AuthStateManagerImpl extends AuthStateManager {
   initialize(): Promise<void> {
     return this.mutex.synchronized(async () => {
       const leaving = this.preferences.pendingAccountLogouts
+      // A sign-out may have been cut short: the account stays away, and so must its credentials. What cannot be
+      // deleted now is reported there and tried again at the next start; this one does not wait for it.
+      for (const userId of leaving) this.tokenRepository.deleteTokens(userId).catch(() => {})
       const accounts: UserAccount[] = []
       for (const account of valueOr(await this.accountRepository.getAll(), [])) {
-        if (leaving.has(account.userId)) {
-          // A start in the middle of a sign-out: the account stays away, and so must its credentials.
-          // What cannot be deleted now is reported there and tried again at the next start.
-          await this.tokenRepository.deleteTokens(account.userId).catch(() => {})
-          continue
-        }
-        if (!this.cache(account.userId, await this.tokenRepository.getTokens(account.userId))) continue
-        this.sessions.set(account.userId, this.revisionOf(account.userId))
+        const { userId } = account
+        if (leaving.has(userId)) continue
+        const { accessToken, refreshToken } = await this.tokenRepository.getTokens(userId)
+        if (!accessToken || !refreshToken) continue
+        this.tokens.set(userId, { accessToken, refreshToken })
+        this.sessions.set(userId, this.revisionOf(userId))
         accounts.push(account)
       }
       const last = accounts.find((account) => account.userId === this.preferences.lastUserId)
@@ -100,8 +102,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
   logoutAccountIfCurrent(userId: string, expectedAccessToken: string | null): Promise<boolean> {
     const revision = this.revisionOf(userId)
     return this.mutex.synchronized(async () => {
-      if (this.revisionOf(userId) !== revision || !this.find(userId)) return false
-      const token = await this.readAccessToken(userId)
+      const token = this.tokens.get(userId)?.accessToken
       if (this.revisionOf(userId) !== revision || token !== expectedAccessToken) return false
       this.advance(userId)
       await this.signOut(userId)
@@ -133,22 +134,24 @@ export class AuthStateManagerImpl extends AuthStateManager {
   ): Promise<boolean> {
     const revision = this.revisionOf(userId)
     return this.mutex.synchronized(async () => {
-      if (this.revisionOf(userId) !== revision || !this.find(userId)) return false
-      const token = await this.readRefreshToken(userId)
+      const token = this.tokens.get(userId)?.refreshToken
       if (this.revisionOf(userId) !== revision || token !== expectedRefreshToken) return false
-      await this.tokenRepository.saveTokens(userId, accessToken, refreshToken)
-      if (this.revisionOf(userId) !== revision) return false
+      // The service no longer takes the old ones. On a full disk the new ones still serve until the application
+      // ends, or until the next refresh finds room; the storage has reported it.
       this.tokens.set(userId, { accessToken, refreshToken })
-      return true
+      await this.tokenRepository.saveTokens(userId, accessToken, refreshToken).catch(() => {})
+      return this.revisionOf(userId) === revision
     })
   }
 
-  getAccessTokenFor(userId: string): Promise<string | null> {
-    return this.mutex.synchronized(async () => (this.find(userId) ? this.readAccessToken(userId) : null))
+  // From memory and out of turn: requests of other accounts must not wait for a slow sign-out.
+
+  async getAccessTokenFor(userId: string): Promise<string | null> {
+    return this.tokens.get(userId)?.accessToken ?? null
   }
 
-  getRefreshTokenFor(userId: string): Promise<string | null> {
-    return this.mutex.synchronized(async () => (this.find(userId) ? this.readRefreshToken(userId) : null))
+  async getRefreshTokenFor(userId: string): Promise<string | null> {
+    return this.tokens.get(userId)?.refreshToken ?? null
   }
 
   captureSession(userId: string): SessionCheck | null {
@@ -216,26 +219,5 @@ export class AuthStateManagerImpl extends AuthStateManager {
   private announceAccounts(): void {
     const userIds = this.state.accounts.map((account) => account.userId)
     for (const hook of this.hooks.accountsChanged) hook(userIds)
-  }
-
-  /** Keeps a complete pair in memory; false when one of the two is missing. */
-  private cache(userId: string, { accessToken, refreshToken }: AccountTokens): boolean {
-    if (!accessToken || !refreshToken) return false
-    this.tokens.set(userId, { accessToken, refreshToken })
-    return true
-  }
-
-  private async readAccessToken(userId: string): Promise<string | null> {
-    const cached = this.tokens.get(userId)
-    if (cached) return cached.accessToken
-    const stored = await this.tokenRepository.getTokens(userId)
-    this.cache(userId, stored)
-    return stored.accessToken
-  }
-
-  private async readRefreshToken(userId: string): Promise<string | null> {
-    return (
-      this.tokens.get(userId)?.refreshToken ?? (await this.tokenRepository.getTokens(userId)).refreshToken
-    )
   }
 }
