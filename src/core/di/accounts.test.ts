@@ -1,6 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { AccountHooks } from '@/application/abstractions/account_hooks'
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import {
+  type TokenRefreshResult,
+  TokenRefreshService,
+} from '@/application/abstractions/token_refresh_service'
 import { AccountDeactivationNotice } from '@/application/services/account_deactivation_notice'
 import { UserAccount } from '@/domain/entities/account/user_account'
 import { DeviceSessionRepository } from '@/domain/repositories/device_session_repository'
@@ -119,6 +123,20 @@ describe('expired tokens', () => {
     for (const { id } of [coach, athlete]) running.services.expireTokens(id)
     const results = await Promise.all([coach, athlete, coach, athlete, coach].map(listSessions))
     expect([results.every(({ ok }) => ok), refreshes(), signedIn().length]).toEqual([true, 2, 2])
+  })
+
+  it.each<[body: unknown, result: TokenRefreshResult, accessToken: string, refreshToken: string]>([
+    [{ accessToken: 'new', refreshToken: 'next' }, 'refreshed', 'new', 'next'],
+    [{ data: { token: 'new' } }, 'refreshed', 'new', 'old'],
+    [{ data: { refreshToken: 'next' } }, 'temporaryFailure', 'old', 'old'],
+    ['busy', 'temporaryFailure', 'old', 'old'],
+  ])('are replaced by what the answer %j holds', async (body, result, ...tokens) => {
+    await accounts.login(new UserAccount(coach.id, coach.mobile), 'old', 'old')
+    running.services.faults.order({ ...refresh, answer: { status: 200, body } })
+    expect(await services.get(TokenRefreshService).refreshToken(coach.id)).toBe(result)
+    expect([await accounts.getAccessTokenFor(coach.id), await accounts.getRefreshTokenFor(coach.id)]).toEqual(
+      tokens,
+    )
   })
 
   it('sign out the account whose refresh is refused, and no other', async () => {

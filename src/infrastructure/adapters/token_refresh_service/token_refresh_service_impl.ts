@@ -5,6 +5,7 @@ import {
 } from '@/application/abstractions/token_refresh_service'
 import type { AccountDeactivationNotice } from '@/application/services/account_deactivation_notice'
 import type { ErrorSink } from '@/core/errors/error_sink'
+import { enveloped, object, orNull, record, text } from '@/core/json/json_reader'
 import type { HttpEngine } from '@/platform/http/http_engine'
 import { HttpEngineError } from '@/platform/http/http_message'
 
@@ -12,6 +13,14 @@ interface Credentials {
   accessToken: string | null
   refreshToken: string
 }
+
+const readTokens = enveloped(
+  object((field) => ({
+    accessToken: field('accessToken', orNull(text), null) ?? field('token', orNull(text), null),
+    refreshToken: field('refreshToken', orNull(text), null),
+  })),
+  'data',
+)
 
 export class TokenRefreshServiceImpl extends TokenRefreshService {
   private readonly running = new Map<string, Promise<TokenRefreshResult>>()
@@ -57,8 +66,8 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
         ? this.refused(userId, used, error.response.data)
         : 'temporaryFailure'
     }
-    const tokens = readTokens(answer)
-    if (!tokens.accessToken) return 'temporaryFailure'
+    const tokens = orNull(readTokens)(answer)
+    if (!tokens?.accessToken) return 'temporaryFailure'
     const superseded = await this.superseded(userId, used)
     if (superseded) return superseded
     const stored = await this.accounts.updateTokensIfCurrent(userId, {
@@ -72,7 +81,7 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
   private async refused(userId: string, used: Credentials, answer: unknown): Promise<TokenRefreshResult> {
     const superseded = await this.superseded(userId, used)
     if (superseded) return superseded
-    const { code, Code } = isRecord(answer) ? answer : {}
+    const { code, Code } = orNull(record)(answer) ?? {}
     if ((code ?? Code) !== 'security.authentication.account_deactivated') return 'rejected'
     if (await this.accounts.logoutAccountIfCurrent(userId, used.accessToken)) {
       this.deactivation.showFor(userId)
@@ -87,15 +96,4 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
     if (!present) return 'temporaryFailure'
     return present === used.refreshToken ? null : 'refreshed'
   }
-}
-
-function readTokens(answer: unknown): { accessToken: string | null; refreshToken: string | null } {
-  const body = isRecord(answer) && isRecord(answer.data) ? answer.data : answer
-  if (!isRecord(body)) return { accessToken: null, refreshToken: null }
-  const text = (value: unknown) => (typeof value === 'string' ? value : null)
-  return { accessToken: text(body.accessToken ?? body.token), refreshToken: text(body.refreshToken) }
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
