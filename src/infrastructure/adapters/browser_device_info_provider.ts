@@ -20,18 +20,20 @@ export class BrowserDeviceInfoProvider extends DeviceInfoProvider {
 
   async load(): Promise<DeviceSnapshot> {
     const { language, userAgentData } = this.browser
-    const local = { ...unknownDevice, locale: languageOf(language) }
-    this.current = local
-    if (!userAgentData) return local
-    const { platform } = userAgentData
     // A browser that keeps the details to itself still names the system.
-    const details = await userAgentData.getHighEntropyValues(['platformVersion', 'model']).catch(() => null)
     this.current = {
-      ...local,
-      platform: parseClientPlatform(platform),
-      osVersion: details?.platformVersion || local.osVersion,
-      // Only phones have a model.
-      model: details?.model || platform || local.model,
+      ...unknownDevice,
+      locale: languageOf(language),
+      platform: parseClientPlatform(userAgentData?.platform ?? ''),
+      model: userAgentData?.platform || unknownDevice.model,
+    }
+    const details = await userAgentData?.getHighEntropyValues(['platformVersion', 'model']).catch(() => null)
+    const { osVersion, model } = this.current
+    // Only phones have a model.
+    this.current = {
+      ...this.current,
+      osVersion: details?.platformVersion || osVersion,
+      model: details?.model || model,
     }
     return this.current
   }
