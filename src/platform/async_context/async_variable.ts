@@ -22,6 +22,11 @@ export class AsyncVariable<T> {
     return Zone.current.get(this.key)
   }
 
+  /** Runs the body as if outside of every `run`: for what lives longer than the work that happens to begin it. */
+  static outside<R>(body: () => R): R {
+    return Zone.root.run(body)
+  }
+
   /** The callback, bound to the context in which `wrap` is called; all variables come along. */
   static wrap<A extends unknown[], R>(callback: (...args: A) => R): (...args: A) => R {
     const zone = Zone.current

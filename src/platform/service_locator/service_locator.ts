@@ -1,9 +1,10 @@
+import { AsyncVariable } from '@/platform/async_context/async_variable'
+
 // biome-ignore lint/suspicious/noExplicitAny: a constructor is only a key here, whatever it takes
 export type Key<T> = abstract new (...args: any[]) => T
 
 interface Entry {
   create: () => unknown
-  keep: boolean
   made?: { value: unknown }
 }
 
@@ -13,30 +14,20 @@ export class ServiceLocator {
 
   /** An object that exists already. */
   registerSingleton<T>(key: Key<T>, value: T, name = ''): void {
-    this.add(key, name, { create: () => value, keep: true, made: { value } })
+    this.add(key, name, { create: () => value, made: { value } })
   }
 
   /** Made at the first request; a factory that throws keeps nothing, and the next request tries again. */
   registerLazySingleton<T>(key: Key<T>, create: () => T, name = ''): void {
-    this.add(key, name, { create, keep: true })
-  }
-
-  /** Made anew at each request. */
-  registerFactory<T>(key: Key<T>, create: () => T, name = ''): void {
-    this.add(key, name, { create, keep: false })
+    this.add(key, name, { create })
   }
 
   get<T>(key: Key<T>, name = ''): T {
     const entry = this.entries.get(key)?.get(name)
     if (!entry) throw new Error(`${describe(key, name)} is not registered.`)
-    if (entry.made) return entry.made.value as T
-    const value = entry.create()
-    if (entry.keep) entry.made = { value }
-    return value as T
-  }
-
-  isRegistered(key: Key<unknown>, name = ''): boolean {
-    return this.entries.get(key)?.has(name) ?? false
+    // An object that listens or waits for as long as it lives must not do so for the account that first needed it.
+    entry.made ??= { value: AsyncVariable.outside(entry.create) }
+    return entry.made.value as T
   }
 
   /** Makes every registered object once; a test finds a missing registration with it. */

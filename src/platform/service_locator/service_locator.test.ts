@@ -1,0 +1,21 @@
+import { Subject } from 'rxjs'
+import { expect, it } from 'vitest'
+import { AsyncVariable } from '@/platform/async_context/async_variable'
+import { ServiceLocator } from './service_locator'
+
+it('makes a service that works for nobody in particular, whoever asks for it first', () => {
+  const account = new AsyncVariable<string>('account')
+  const events = new Subject<void>()
+  const seen: unknown[] = []
+  class Listener {
+    constructor() {
+      events.subscribe(() => seen.push(account.get()))
+    }
+  }
+  const services = new ServiceLocator()
+  services.registerLazySingleton(Listener, () => new Listener())
+  const first = account.run('a', () => services.get(Listener))
+  expect(services.get(Listener)).toBe(first)
+  events.next()
+  expect(seen).toEqual([undefined])
+})
