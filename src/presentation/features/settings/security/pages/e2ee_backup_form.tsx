@@ -169,7 +169,9 @@ function Note({ isWarning, children }: { isWarning: boolean; children: string })
       })}
     >
       <VerifiedUserOutlined color={isWarning ? 'error' : 'primary'} />
-      <Typography variant="bodySmall">{children}</Typography>
+      <Typography variant="bodySmall" sx={({ roles }) => ({ color: roles.onSurface })}>
+        {children}
+      </Typography>
     </Box>
   )
 }
