@@ -1,6 +1,6 @@
 import { AccountContext } from '@/core/context/account_context'
 import { classifyError } from './error_classifier'
-import { ErrorSink } from './error_sink'
+import { type ErrorContext, ErrorSink } from './error_sink'
 
 const maxReports = 200
 
@@ -11,7 +11,7 @@ export interface CapturedError {
   level: 'warning' | 'error'
   isFatal: boolean
   accountId: string | null
-  context: Readonly<Record<string, unknown>>
+  context: ErrorContext
 }
 
 /** Drops what is expected and hands on the rest, at most 200 errors in one run of the application. */
@@ -30,10 +30,7 @@ export class DefaultErrorSink extends ErrorSink {
   capture(
     error: unknown,
     origin: string,
-    {
-      context = {},
-      isFatal = false,
-    }: { context?: Readonly<Record<string, unknown>>; isFatal?: boolean } = {},
+    { context = {}, isFatal = false }: { context?: ErrorContext; isFatal?: boolean } = {},
   ): void {
     // An error that comes from the capturing itself would go round in circles.
     if (this.isCapturing) return

@@ -1,5 +1,5 @@
 import { defaultErrorMapper } from './default_error_mapper'
-import type { ErrorSink } from './error_sink'
+import type { ErrorContext, ErrorSink } from './error_sink'
 import type { Failure } from './failure'
 import { Guard } from './guard'
 import { failed, type Result, success } from './result'
@@ -33,7 +33,7 @@ export class DefaultGuard extends Guard {
     }
   }
 
-  capture(error: unknown, operation: string, extra: Readonly<Record<string, unknown>> = {}): void {
+  capture(error: unknown, operation: string, extra: ErrorContext = {}): void {
     this.sink.capture(error, origin(operation), { context: extra })
   }
 

@@ -1,3 +1,4 @@
+import type { ErrorContext } from './error_sink'
 import type { Failure } from './failure'
 import type { Result } from './result'
 
@@ -13,7 +14,7 @@ export abstract class Guard {
   abstract observe<T>(action: () => Promise<T>, operation: string): Promise<T>
 
   /** Reports an error that was caught elsewhere. */
-  abstract capture(error: unknown, operation: string, extra?: Readonly<Record<string, unknown>>): void
+  abstract capture(error: unknown, operation: string, extra?: ErrorContext): void
 
   /** For work that nobody waits for: reports the error and completes. */
   abstract runBoundary(action: () => Promise<void>, context: string): Promise<void>

@@ -1,3 +1,4 @@
+import type { ErrorContext } from '@/core/errors/error_sink'
 import type { DeviceSnapshot } from './device_snapshot'
 import type { InstalledAppInfo } from './installed_app_info'
 
@@ -18,5 +19,5 @@ export interface ClientErrorReport {
   /** The first time. */
   occurredAt: Date
   occurrenceCount: number
-  context: Readonly<Record<string, unknown>>
+  context: ErrorContext
 }
