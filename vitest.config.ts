@@ -22,7 +22,10 @@ export default mergeConfig(
             environment: 'node',
             include: ['{src,local_services,scripts}/**/*.test.{ts,tsx}'],
             exclude: ['**/*.browser.test.*'],
-            setupFiles,
+            setupFiles: [...setupFiles, 'tests/tidy_up.setup.ts'],
+            // A thread of its own for each file would more than double the time.
+            pool: 'threads',
+            isolate: false,
             globalSetup,
           },
         },
