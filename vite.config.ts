@@ -3,10 +3,11 @@ import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vite'
 import { localServices } from './local_services/vite_plugin.ts'
 import { contentSecurityPolicy } from './scripts/build/content_security_policy.ts'
+import { preloadApplication } from './scripts/build/preload_application.ts'
 import { serviceWorker } from './scripts/build/service_worker.ts'
 
 export default defineConfig({
-  plugins: [react(), localServices(), contentSecurityPolicy(), serviceWorker()],
+  plugins: [react(), localServices(), contentSecurityPolicy(), preloadApplication(), serviceWorker()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   envPrefix: 'TAVORA_',
   // Native async functions would lose the asynchronous context; lowered ones keep it.

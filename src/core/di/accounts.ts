@@ -56,7 +56,12 @@ export const accounts: Subsystem = {
       services.get(UserPreferencesRepository),
       services.get(AccountHooks),
     )
-    await manager.initialize()
+    // The first screen of somebody who never signed in does not wait for the database.
+    if ((await services.get(TokenRepository).getUserIds()).length > 0) {
+      // Ends the start when the database cannot be opened: otherwise nobody would seem to be signed in.
+      await services.get(AppDatabase).first('SELECT 1')
+      await manager.initialize()
+    }
     services.registerSingleton(AuthStateManager, manager)
 
     const deactivation = new AccountDeactivationNotice()

@@ -16,9 +16,9 @@ import { requestPersistentStorage } from '@/platform/storage/request_persistent_
 import type { Subsystem } from './subsystem'
 
 /** What the browser of this device gives. Tests put memory in its place. */
-export const device: Subsystem = {
+export const browserDevice = (databaseWorker: Worker): Subsystem => ({
   async foundation(services) {
-    services.registerSingleton(AppDatabase, AppDatabase.open())
+    services.registerSingleton(AppDatabase, AppDatabase.open(databaseWorker))
     services.registerSingleton(SecureStorage, new SealedStorage())
     services.registerLazySingleton(DeviceInfoProvider, () => new BrowserDeviceInfoProvider())
     services.registerSingleton(Connectivity, new BrowserConnectivity())
@@ -27,11 +27,9 @@ export const device: Subsystem = {
     services.registerSingleton(Preferences, await StoredPreferences.load())
   },
 
-  async data(services) {
+  data(services) {
     services.get(AccountHooks).accountsChanged.push((userIds) => {
       if (userIds.length > 0) void requestPersistentStorage()
     })
-    // What keeps the database from opening ends the start: without it nobody would seem to be signed in.
-    await services.get(AppDatabase).first('SELECT 1')
   },
-}
+})

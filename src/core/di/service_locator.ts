@@ -1,7 +1,6 @@
 import { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { accountManagement } from './account_management'
 import { accounts } from './accounts'
-import { device } from './device'
 import { foundation } from './foundation'
 import { keys } from './keys'
 import { profile } from './profile'
@@ -26,10 +25,10 @@ const subsystems: readonly Subsystem[] = [
  * Puts the application together on a device. A stage sees everything that earlier stages registered; an error
  * ends the start.
  */
-export async function composeApplication(ground: Subsystem = device): Promise<ServiceLocator> {
+export async function composeApplication(device: Subsystem): Promise<ServiceLocator> {
   const services = new ServiceLocator()
   for (const stage of stages) {
-    for (const subsystem of [ground, ...subsystems]) await subsystem[stage]?.(services)
+    for (const subsystem of [device, ...subsystems]) await subsystem[stage]?.(services)
   }
   return services
 }

@@ -1,17 +1,18 @@
 import type { Root } from 'react-dom/client'
+import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { missingAbilities } from '@/platform/abilities/missing_abilities'
 import { DatabaseError } from '@/platform/database/database_error'
 import { afterNextFrame } from '@/platform/navigation/after_next_frame'
 import { WindowTurn } from '@/platform/window/window_turn'
 import { StartupNoticePage } from '@/presentation/app/widgets/startup_notice_page'
 import { GlobalErrorHandler } from '../errors/global_error_handler'
+import { browserDevice } from './device'
 import { RootView } from './root_view'
 import { composeApplication } from './service_locator'
 import { StartupTasks } from './startup_tasks'
 
 /** From the opened page to the first screen, or to the reason why there is none. */
-export async function startApplication(root: Root): Promise<void> {
-  const retry = () => location.reload()
+export async function startApplication(root: Root, databaseWorker: Worker): Promise<void> {
   if (missingAbilities().length > 0) {
     root.render(<StartupNoticePage title="startup.failed" message="startup.unsupported" />)
     return
@@ -22,17 +23,19 @@ export async function startApplication(root: Root): Promise<void> {
     await turn.granted
   }
   try {
-    const services = await composeApplication()
+    const services = await composeApplication(browserDevice(databaseWorker))
     services.get(GlobalErrorHandler).install()
     root.render(<RootView services={services} />)
     afterNextFrame(() => services.get(StartupTasks).runAfterFirstFrame())
+    // Somebody who is not signed in sees the first screen while the database opens.
+    await services.get(AppDatabase).first('SELECT 1')
   } catch (error) {
     const isFull = error instanceof DatabaseError && error.reason === 'no_space'
     root.render(
       <StartupNoticePage
         title="startup.failed"
         message={isFull ? 'startup.no_space' : 'startup.reload'}
-        onRetry={retry}
+        onRetry={() => location.reload()}
       />,
     )
     throw error

@@ -2,7 +2,8 @@ import type { Guard } from '@/core/errors/guard'
 import { type AccountTokens, TokenRepository } from '@/domain/repositories/token_repository'
 import { type SecureStorage, SecureStorageError } from '@/platform/secure_storage/secure_storage'
 
-const accessKey = (userId: string) => `access_token_${userId}`
+const accessPrefix = 'access_token_'
+const accessKey = (userId: string) => accessPrefix + userId
 const refreshKey = (userId: string) => `refresh_token_${userId}`
 
 export class TokenRepositoryImpl extends TokenRepository {
@@ -11,6 +12,13 @@ export class TokenRepositoryImpl extends TokenRepository {
     private readonly guard: Guard,
   ) {
     super()
+  }
+
+  getUserIds(): Promise<string[]> {
+    return this.guard.observe(async () => {
+      const keys = await this.storage.keys(accessPrefix)
+      return keys.map((key) => key.slice(accessPrefix.length))
+    }, 'TokenRepository.getUserIds')
   }
 
   async getTokens(userId: string): Promise<AccountTokens> {

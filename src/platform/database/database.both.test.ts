@@ -3,6 +3,7 @@ import { firstValueFrom, take, toArray } from 'rxjs'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { Database } from './database'
 import { MemoryConnection } from './memory_connection'
+import { startDatabaseWorker } from './start_database_worker'
 import { schemaOf, type Tables } from './table'
 import { WorkerConnection } from './worker_connection'
 
@@ -32,7 +33,10 @@ const schema = schemaOf(1, tables)
 /** In Chromium the real worker with a file, in Node the same engine in memory. */
 function openDatabase(): Database<TestTables> {
   if (typeof window === 'undefined') return new Database(new MemoryConnection(schema), tables)
-  return new Database(new WorkerConnection({ fileName: crypto.randomUUID(), schema }), tables)
+  return new Database(
+    new WorkerConnection({ fileName: crypto.randomUUID(), schema }, startDatabaseWorker()),
+    tables,
+  )
 }
 
 const database = openDatabase()

@@ -2,8 +2,9 @@ import { afterEach, describe, expect, it, vi } from 'vitest'
 import { cdp } from 'vitest/browser'
 import { Database } from './database'
 import workerUrl from './database_worker.ts?worker&url'
+import { startDatabaseWorker } from './start_database_worker'
 import { schemaOf, type Tables } from './table'
-import { startDatabaseWorker, WorkerConnection } from './worker_connection'
+import { WorkerConnection } from './worker_connection'
 
 const tables: Tables<{ notes: { text: string } }> = {
   notes: { create: ['CREATE TABLE notes(text TEXT NOT NULL)'] },

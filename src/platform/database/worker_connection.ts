@@ -31,7 +31,7 @@ export class WorkerConnection implements Connection {
 
   constructor(
     file: DatabaseFile,
-    private readonly worker = startDatabaseWorker(),
+    private readonly worker: Worker,
   ) {
     worker.addEventListener('message', ({ data }: MessageEvent<AnswerMessage>) => this.settle(data))
     worker.addEventListener('error', ({ message }) => this.lose(message))
@@ -60,8 +60,4 @@ export class WorkerConnection implements Connection {
     for (const { reject } of this.pending.values()) reject(this.lost)
     this.pending.clear()
   }
-}
-
-export function startDatabaseWorker(): Worker {
-  return new Worker(new URL('./database_worker.ts', import.meta.url), { type: 'module', name: 'database' })
 }

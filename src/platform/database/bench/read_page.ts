@@ -1,11 +1,15 @@
 import '@/platform/async_context/install'
 import { Database } from '../database'
+import { startDatabaseWorker } from '../start_database_worker'
 import { WorkerConnection } from '../worker_connection'
 import { conversation, fill, pageSize, positionOf, schema, tables } from './message_table'
 
 /** Milliseconds for one page of messages: through the whole layer, and with the bare engine. */
 export async function measure(): Promise<{ layer: number; bare: number }> {
-  const database = new Database(new WorkerConnection({ fileName: 'bench', schema }), tables)
+  const database = new Database(
+    new WorkerConnection({ fileName: 'bench', schema }, startDatabaseWorker()),
+    tables,
+  )
   await database.run(fill)
   const bareEngine = new Worker(new URL('./bare_engine.ts', import.meta.url), { type: 'module' })
 

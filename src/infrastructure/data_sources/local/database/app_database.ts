@@ -90,9 +90,9 @@ export class AppDatabase extends Database<AppTables> {
   }
 
   /** Always the same one. Its file is opened by the first statement. */
-  static open(): AppDatabase {
+  static open(worker: Worker): AppDatabase {
     AppDatabase.opened ??= new AppDatabase(
-      new WorkerConnection({ fileName: 'tavora.sqlite', schema: appSchema }),
+      new WorkerConnection({ fileName: 'tavora.sqlite', schema: appSchema }, worker),
     )
     return AppDatabase.opened
   }

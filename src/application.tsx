@@ -1,0 +1,12 @@
+import '@/platform/async_context/install'
+import { createRoot } from 'react-dom/client'
+import { startApplication } from '@/core/di/start_application'
+import { ApplicationUpdate } from '@/platform/offline/application_update'
+
+export function run(databaseWorker: Worker): void {
+  const root = document.getElementById('root')
+  if (root) void startApplication(createRoot(root), databaseWorker)
+
+  // In development the files change under the browser's hands.
+  if (import.meta.env.PROD) void new ApplicationUpdate().start()
+}
