@@ -2,6 +2,7 @@ import { Box, CircularProgress } from '@mui/material'
 import { type ReactNode, useEffect } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
+import { withAlpha } from '@/core/theme/colors'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { AppRetryFeedback } from '@/presentation/shared/widgets/app_retry_feedback'
 import type { StartupGateCubit } from './startup_gate_cubit'
@@ -47,14 +48,15 @@ export function AppStartupGate({ createCubit, onReady, children }: AppStartupGat
 function Progress() {
   return (
     <Box
-      sx={{
+      sx={({ roles }) => ({
         position: 'absolute',
         inset: 0,
         display: 'grid',
         placeItems: 'center',
+        backgroundColor: withAlpha(roles.surface, 0.8),
         animation: 'appear 0s 300ms backwards',
         '@keyframes appear': { from: { opacity: 0 } },
-      }}
+      })}
     >
       <CircularProgress />
     </Box>
