@@ -24,6 +24,7 @@ import {
 } from '@/presentation/shared/widgets/horizontal_scroll_indicator'
 import { LazyIndexedStack } from '@/presentation/shared/widgets/lazy_indexed_stack'
 import { PageControls } from '@/presentation/shared/widgets/page_controls'
+import { PullToRefresh } from '@/presentation/shared/widgets/pull_to_refresh'
 import type { GallerySection } from '../section'
 
 function ScrollingRow() {
@@ -118,11 +119,13 @@ function Page() {
           </Fab>
         }
       >
-        <Box sx={{ p: 2 }}>
-          <Button variant="contained" onClick={open}>
-            {translate.get('label.next')}
-          </Button>
-        </Box>
+        <PullToRefresh onRefresh={() => new Promise((resolve) => setTimeout(resolve, 1500))}>
+          <Box sx={{ p: 2 }}>
+            <Button variant="contained" onClick={open}>
+              {translate.get('label.next')}
+            </Button>
+          </Box>
+        </PullToRefresh>
       </AppScaffold>
     ))
   return <Button onClick={open}>Open</Button>

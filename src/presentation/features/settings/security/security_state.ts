@@ -1,11 +1,10 @@
 export type SecurityStatus = 'initial' | 'loading' | 'success' | 'failure'
-export type BackupVerificationStatus = SecurityStatus
 
 export interface SecurityState {
   /** Of the last time that the settings were loaded or changed. */
   status: SecurityStatus
   /** Of the question to the service whether there is a key backup. */
-  backupVerificationStatus: BackupVerificationStatus
+  backupVerificationStatus: SecurityStatus
   is2FAEnabled: boolean
   hasE2EEBackup: boolean
   /** Without it `hasE2EEBackup` says nothing. */
