@@ -1,5 +1,6 @@
-import { type ReactNode, useSyncExternalStore } from 'react'
+import type { ReactNode } from 'react'
 import { createPortal } from 'react-dom'
+import { useLatest } from '@/platform/streams/use_latest'
 import type { Floating, FloatingSlot } from './floating_slot'
 import { SnackBarHelper } from './snack_bar_helper'
 import { SnackBarView } from './snack_bar_view'
@@ -23,13 +24,7 @@ function Current<T extends object>({
   slot: FloatingSlot<T>
   children: (message: Floating<T>) => ReactNode
 }) {
-  const message = useSyncExternalStore(
-    (changed) => {
-      const subscription = slot.current$.subscribe(changed)
-      return () => subscription.unsubscribe()
-    },
-    () => slot.current$.value,
-  )
+  const message = useLatest(slot.current$, () => slot.current$.value)
   // Each message gets its own place at the end of the document: an open dialog hides from screen readers
   // whatever stood beside it when it opened, and they speak only of what is new.
   return message && createPortal(children(message), document.body, String(message.id))

@@ -1,4 +1,5 @@
-import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { useEffect, useRef, useState } from 'react'
+import { useLatest } from '@/platform/streams/use_latest'
 import type { Cubit } from './cubit'
 
 /** A holder that lives as long as the view: made at its first rendering, closed when it goes. */
@@ -21,14 +22,7 @@ export function useOwned<B extends Pick<Cubit<unknown>, 'close' | 'isClosed'>>(c
 export function useBlocState<S>(holder: Cubit<S>): S
 export function useBlocState<S, P>(holder: Cubit<S>, select: (state: S) => P): P
 export function useBlocState<S, P>(holder: Cubit<S>, select?: (state: S) => P): S | P {
-  const subscribe = useCallback(
-    (changed: () => void) => {
-      const subscription = holder.stream.subscribe(changed)
-      return () => subscription.unsubscribe()
-    },
-    [holder],
-  )
-  return useSyncExternalStore(subscribe, () => (select ? select(holder.state) : holder.state))
+  return useLatest(holder.stream, () => (select ? select(holder.state) : holder.state))
 }
 
 /** Runs once for each new state: the place for snack bars, navigation and other effects. */

@@ -1,14 +1,6 @@
 import { Dialog, Popover, SwipeableDrawer, useTheme } from '@mui/material'
-import {
-  createContext,
-  type ReactNode,
-  type RefObject,
-  useContext,
-  useEffect,
-  useRef,
-  useState,
-  useSyncExternalStore,
-} from 'react'
+import { createContext, type ReactNode, type RefObject, useContext, useEffect, useRef, useState } from 'react'
+import { useLatest } from '@/platform/streams/use_latest'
 import './navigation.css'
 import type { AppNavigator, Route } from './navigator'
 
@@ -49,24 +41,12 @@ export function useBackRefusal(refuse: boolean, onBack?: () => void): void {
 export function useIsCovered(): boolean {
   const navigator = useNavigator()
   const route = useRoute()
-  return useSyncExternalStore(
-    (changed) => {
-      const subscription = navigator.routes$.subscribe(changed)
-      return () => subscription.unsubscribe()
-    },
-    () => navigator.isCovered(route),
-  )
+  return useLatest(navigator.routes$, () => navigator.isCovered(route))
 }
 
 /** The home page with everything that is open above it. Covered pages stay mounted but take no input. */
 export function NavigatorView({ navigator, home }: { navigator: AppNavigator; home: ReactNode }) {
-  const routes = useSyncExternalStore(
-    (changed) => {
-      const subscription = navigator.routes$.subscribe(changed)
-      return () => subscription.unsubscribe()
-    },
-    () => navigator.routes,
-  )
+  const routes = useLatest(navigator.routes$, () => navigator.routes)
   return (
     <NavigatorContext value={navigator}>
       <PageLayer covered={navigator.isCovered(null)}>{home}</PageLayer>

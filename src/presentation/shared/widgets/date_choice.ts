@@ -1,4 +1,4 @@
-import { localDigits } from '@/core/helpers/local_digits'
+import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import type { Language } from '@/core/texts/translate'
 import { type CalendarDay, type CalendarSystem, calendarSystemOf } from './calendar_system'
 
@@ -17,7 +17,7 @@ export class DateChoice {
   constructor(
     private readonly language: Language,
     value: Date | null,
-    lastDate: Date = new Date(),
+    private readonly lastDate: Date = new Date(),
   ) {
     this.system = calendarSystemOf(language)
     this.selected = value ? this.system.read(value) : {}
@@ -44,8 +44,6 @@ export class DateChoice {
 
   /** The limit as year/month/day. */
   get limitLabel(): string {
-    const { year, month, day } = this.limit
-    const twoDigits = (value: number) => String(value).padStart(2, '0')
-    return localDigits(`${year}/${twoDigits(month)}/${twoDigits(day)}`, this.language)
+    return toCalendarDate(this.lastDate, this.language)
   }
 }
