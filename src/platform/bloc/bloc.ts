@@ -50,14 +50,10 @@ export abstract class Bloc<E extends object, S> extends Cubit<S> {
       try {
         await handler(event)
       } catch (error) {
-        this.onError(error)
+        // Left uncaught, it reaches the page's error hooks like that of any other callback.
+        void Promise.reject(error)
       }
     }
     this.own((shape ? shape(events) : events).pipe(flows[flow](run)).subscribe())
-  }
-
-  /** Unexpected errors of handlers go to the page's error hooks, like those of any other callback. */
-  protected onError(error: unknown): void {
-    reportError(error)
   }
 }
