@@ -56,14 +56,16 @@ export function AppDrawer() {
 
   return (
     <Box
-      sx={{
+      sx={({ roles }) => ({
+        flex: 1,
         display: 'flex',
         flexDirection: 'column',
         gap: '12px',
         width: 'min(312px, 100vw - 56px)',
         padding: '16px',
         paddingTop: 'calc(16px + env(safe-area-inset-top))',
-      }}
+        backgroundColor: roles.surface,
+      })}
     >
       <DrawerControlsView
         isDark={isDark}
