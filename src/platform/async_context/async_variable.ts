@@ -6,20 +6,20 @@ import './install'
  * `toBlob`, asynchronous functions of packages. Pass those through `wrap`.
  */
 export class AsyncVariable<T> {
-  private readonly key: string
+  private readonly key: symbol
 
-  constructor(name: string) {
-    this.key = `${name}#${AsyncVariable.count++}`
+  constructor(private readonly name: string) {
+    this.key = Symbol(name)
   }
 
-  private static count = 0
-
   run<R>(value: T, body: () => R): R {
-    return Zone.current.fork({ name: this.key, properties: { [this.key]: value } }).run(body)
+    const values = { ...Zone.current.get('values'), [this.key]: value }
+    // From the root, not from the present zone: work that plans its own next turn would build an endless chain.
+    return Zone.root.fork({ name: this.name, properties: { values } }).run(body)
   }
 
   get(): T | undefined {
-    return Zone.current.get(this.key)
+    return Zone.current.get('values')?.[this.key]
   }
 
   /** Runs the body as if outside of every `run`: for what lives longer than the work that happens to begin it. */
