@@ -127,6 +127,7 @@ describe('translate', () => {
     ['fa', 'startup.failed', {}, 'تاورا راه‌اندازی نشد'],
     ['en', 'startup.failed', {}, 'Tavora could not start'],
     ['en', 'label.minutes_ago', { n: 5 }, '5 minutes ago'],
+    ['fa', 'label.results_count', { n: 1250 }, '۱٬۲۵۰ کاربر پیدا شد'],
     [
       'en',
       'workout.management.delete_body',

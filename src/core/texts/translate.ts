@@ -1,4 +1,5 @@
 import { createContext, useContext } from 'react'
+import { formatNumber } from '../extensions/format_number'
 import type { TextRow } from './define_texts'
 import { type TextKey, textTable } from './text_table'
 
@@ -16,7 +17,7 @@ export class Translate {
     return ['fa', 'en']
   }
 
-  /** The text of a key, with `{name}` replaced by the value of that name. */
+  /** The text of a key, with `{name}` replaced by the value of that name; numbers are written in the language’s digits. */
   get(key: TextKey, values: Readonly<Record<string, string | number>> = {}): string {
     return this.getByName(key, values)
   }
@@ -28,9 +29,10 @@ export class Translate {
   getByName(key: string, values: Readonly<Record<string, string | number>> = {}): string {
     const row: TextRow | undefined = Object.hasOwn(textTable, key) ? textTable[key as TextKey] : undefined
     const text = row ? row[this.column] : key
-    return text.replace(/\{(\w+)\}/g, (placeholder, name) =>
-      Object.hasOwn(values, name) ? String(values[name]) : placeholder,
-    )
+    return text.replace(/\{(\w+)\}/g, (placeholder, name) => {
+      const value = Object.hasOwn(values, name) ? values[name] : placeholder
+      return typeof value === 'number' ? formatNumber(value, this.language) : String(value)
+    })
   }
 }
 

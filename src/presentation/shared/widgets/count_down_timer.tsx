@@ -1,6 +1,8 @@
 import TimerOutlined from '@mui/icons-material/TimerOutlined'
 import { Box } from '@mui/material'
 import { useEffect, useRef, useState } from 'react'
+import { localDigits } from '@/core/helpers/local_digits'
+import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 
 interface CountDownTimerProps {
@@ -11,6 +13,7 @@ interface CountDownTimerProps {
 
 /** The minutes and seconds until a moment. */
 export function CountDownTimer({ endsAt, onFinished }: CountDownTimerProps) {
+  const { language } = useTranslate()
   const latest = useRef({ endsAt, onFinished })
   latest.current = { endsAt, onFinished }
   const [seconds, setSeconds] = useState(() => secondsUntil(endsAt))
@@ -41,7 +44,7 @@ export function CountDownTimer({ endsAt, onFinished }: CountDownTimerProps) {
       })}
     >
       <TimerOutlined sx={{ fontSize: 20 }} />
-      {minutesAndSeconds(seconds)}
+      {localDigits(minutesAndSeconds(seconds), language)}
     </Box>
   )
 }
