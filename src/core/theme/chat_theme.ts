@@ -10,6 +10,8 @@ const receivedText = lightDark('#172426', '#e8f1f1')
 const sentText = lightDark('#172426', '#f1fafa')
 const floating = lightDark(white(0.7), black(0.54))
 const sentAccent = '#2499a0'
+/** The accent in strengths that can be read on the bubble. */
+const sentTitle = lightDark('#00626a', '#9be4ea')
 
 const text =
   (style: TextStyleName, color: string, changes: { lineHeight?: number; fontWeight?: number } = {}) =>
@@ -48,7 +50,7 @@ export const ChatTheme = {
     return {
       accentColor,
       backgroundColor: isSent ? withAlpha(sentAccent, 0.15) : withAlpha(primary, 0.1),
-      titleTextStyle: text('labelMedium', accentColor, { fontWeight: 700 }),
+      titleTextStyle: text('labelMedium', isSent ? sentTitle : primary, { fontWeight: 700 }),
       subtitleTextStyle: text('bodySmall', isSent ? sentText : receivedText),
     }
   },

@@ -4,7 +4,7 @@ import { black, lightDark, white } from './colors'
 
 const strong = lightDark('#000', '#fff')
 const plain = lightDark(black(0.87), '#fff')
-const soft = lightDark(black(0.54), white(0.7))
+const soft = lightDark(black(0.6), white(0.7))
 
 // Weight, size, line height and letter spacing in pixels of an unchanged font size.
 const styles = {

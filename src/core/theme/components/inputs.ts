@@ -4,9 +4,16 @@ import { lightDark, withAlpha } from '../colors'
 import { extraColors } from '../extra_colors'
 
 const { onSurface, onSurfaceVariant, outline, primary, surfaceContainerLow } = colorRoles
-const errorColor = extraColors.red
+/** The bright red is hard to read on a light page. */
+const errorColor = lightDark(colorRoles.error, extraColors.red)
 
 export const inputComponents: Components<Omit<Theme, 'components'>> = {
+  MuiInputBase: {
+    styleOverrides: {
+      // What users write runs in its own direction, line by line, and stands where the page begins.
+      input: { '&:not([dir])': { unicodeBidi: 'plaintext', textAlign: 'left' } },
+    },
+  },
   MuiOutlinedInput: {
     styleOverrides: {
       root: {
@@ -30,7 +37,7 @@ export const inputComponents: Components<Omit<Theme, 'components'>> = {
         // What is typed runs in its own direction, whatever the page's: else "abc!" would read "!abc".
         unicodeBidi: 'plaintext',
         textAlign: 'left',
-        '&::placeholder': { color: withAlpha(onSurface, 0.5), opacity: 1 },
+        '&::placeholder': { color: withAlpha(onSurface, 0.65), opacity: 1 },
       },
       multiline: { padding: '16px', '& textarea': { height: 'auto', padding: 0 } },
     },

@@ -60,7 +60,8 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
       paper: {
         margin: 24,
         borderRadius: 24,
-        backgroundColor: tintedSurface(8),
+        // With the full tint of its height a light dialog would have the colour of the buttons on it.
+        backgroundColor: lightDark(tintedSurface(1), tintedSurface(8)),
         boxShadow: shadow(8, black(0.2)),
       },
     },

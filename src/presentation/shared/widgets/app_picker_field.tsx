@@ -81,7 +81,7 @@ function CompactValue({ label, text, isValue, enabled }: ValueProps) {
         flex: 1,
         minWidth: 0,
         fontWeight: isValue ? 500 : 400,
-        color: textColor(roles.onSurface, isValue ? 1 : 0.55, enabled),
+        color: textColor(roles.onSurface, isValue, enabled),
       })}
     >
       {label !== text && <VisuallyHidden>{label}</VisuallyHidden>}
@@ -109,7 +109,7 @@ function StackedValue({ label, text, isValue, enabled }: ValueProps) {
         sx={({ roles }) => ({
           display: 'block',
           marginTop: '4px',
-          color: textColor(roles.onSurface, isValue ? 1 : 0.5, enabled),
+          color: textColor(roles.onSurface, isValue, enabled),
         })}
       >
         {text}
@@ -118,5 +118,5 @@ function StackedValue({ label, text, isValue, enabled }: ValueProps) {
   )
 }
 
-const textColor = (onSurface: string, alpha: number, enabled: boolean) =>
-  withAlpha(onSurface, enabled ? alpha : 0.38)
+const textColor = (onSurface: string, isValue: boolean, enabled: boolean) =>
+  withAlpha(onSurface, !enabled ? 0.38 : isValue ? 1 : 0.65)

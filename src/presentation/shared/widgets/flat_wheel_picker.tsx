@@ -125,7 +125,7 @@ export function FlatWheelPicker({
             cursor: 'pointer',
             fontWeight: 400,
             color: roles.onSurfaceVariant,
-            opacity: 0.55,
+            opacity: 0.78,
           },
           '& > [aria-selected=true]': { fontWeight: 700, color: roles.primary, opacity: 1 },
         })}
