@@ -71,7 +71,7 @@ export function SnackBarView({ snackBar }: { snackBar: Floating<SnackBar> }) {
         color="inherit"
         aria-label={translate.get('label.close')}
         onClick={close}
-        sx={{ minWidth: 32, minHeight: 32, padding: 0, margin: '-6px' }}
+        sx={{ minWidth: 44, minHeight: 44, padding: 0, margin: '-12px' }}
       >
         <CloseRounded sx={{ fontSize: 20 }} />
       </IconButton>

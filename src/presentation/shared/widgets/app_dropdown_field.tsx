@@ -6,6 +6,7 @@ import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { AppPickerField } from './app_picker_field'
 
 export interface AppDropdownItem<T> {
+  /** Null for an item that stands for "no choice", such as a filter that lets everything through. */
   value: T
   label: string
 }
@@ -26,7 +27,7 @@ interface AppDropdownFieldProps<T> {
 }
 
 /** One choice from a short list, which opens over the field in its own width. */
-export function AppDropdownField<T extends string | number | boolean>({
+export function AppDropdownField<T extends string | number | boolean | null>({
   value,
   label,
   hint,
@@ -75,7 +76,7 @@ interface DropdownMenuProps<T> {
   width: number
 }
 
-function DropdownMenu<T extends string | number | boolean>({
+function DropdownMenu<T extends string | number | boolean | null>({
   label,
   items,
   selected,
@@ -99,7 +100,7 @@ function DropdownMenu<T extends string | number | boolean>({
             selected={isSelected}
             aria-selected={isSelected}
             onClick={() => close(item)}
-            sx={{ minHeight: 36, gap: '8px', padding: '4px 8px' }}
+            sx={{ minHeight: 44, gap: '8px', padding: '4px 8px' }}
           >
             <Typography
               component="span"
