@@ -5,11 +5,12 @@ import RefreshRounded from '@mui/icons-material/RefreshRounded'
 import SyncRounded from '@mui/icons-material/SyncRounded'
 import WifiRounded from '@mui/icons-material/WifiRounded'
 import { Box, IconButton, type SvgIcon, Tooltip } from '@mui/material'
-import { useCallback, useState, useSyncExternalStore } from 'react'
+import { useMemo, useState } from 'react'
 import type { Observable } from 'rxjs'
 import { AccountContext } from '@/core/context/account_context'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
+import { useLatest } from '@/platform/streams/use_latest'
 import { CrossFade } from './cross_fade'
 import { SpinningIcon } from './spinning_icon'
 
@@ -103,12 +104,6 @@ function Glyph({ icon: Icon, spins }: { icon: typeof SvgIcon; spins: boolean }) 
 }
 
 function useGateState(gate: GateReader, userId: string): GateState {
-  const subscribe = useCallback(
-    (changed: () => void) => {
-      const subscription = AccountContext.run(userId, () => gate.stateStream).subscribe(changed)
-      return () => subscription.unsubscribe()
-    },
-    [gate, userId],
-  )
-  return useSyncExternalStore(subscribe, () => AccountContext.run(userId, () => gate.getState()))
+  const changes = useMemo(() => AccountContext.run(userId, () => gate.stateStream), [gate, userId])
+  return useLatest(changes, () => AccountContext.run(userId, () => gate.getState()))
 }
