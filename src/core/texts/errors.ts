@@ -156,8 +156,8 @@ export const errors = defineTexts({
     'No recovery email is registered for this account.',
   ],
   'errors.invalid_email_code': [
-    'کد ارسال‌شده به ایمیل درست وارد نشده است.',
-    'The code from your email is not correct.',
+    'کد ایمیل درست نیست؛ آن را بررسی کنید.',
+    'The code from your email is not correct. Check it.',
   ],
   'errors.recovery_too_many_attempts': [
     'تعداد تلاش‌های بازیابی زیاد بود؛ کمی صبر کنید و از ابتدا شروع کنید.',

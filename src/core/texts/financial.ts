@@ -167,7 +167,7 @@ export const financial = defineTexts({
   'financial.confirm_withdrawal': ['تأیید برداشت', 'Confirm withdrawal'],
   'financial.withdrawal_created': ['درخواست برداشت ثبت شد', 'Withdrawal requested'],
   'financial.my_withdrawals': ['برداشت‌های من', 'My withdrawals'],
-  'financial.view_withdrawal': ['دیدن برداشت', 'View withdrawal'],
+  'financial.view_withdrawal': ['مشاهده برداشت', 'View withdrawal'],
   'financial.withdrawal_details': ['جزئیات برداشت', 'Withdrawal details'],
   'financial.active_withdrawal': ['یک برداشت در جریان دارید', 'You have a withdrawal in progress'],
   'financial.withdrawal_recovered': [

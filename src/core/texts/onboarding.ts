@@ -10,7 +10,7 @@ export const onboarding = defineTexts({
   ],
   'profile_onboarding.identity': ['عکس نمایه', 'Profile photo'],
   'profile_onboarding.identity_description': [
-    'عکسی انتخاب کنید تا مربی، ورزشکاران و دوستانتان راحت‌تر شما را بشناسند.',
+    'عکسی انتخاب کنید تا مربیان، ورزشکاران و دوستانتان راحت‌تر شما را بشناسند.',
     'Choose a photo so that coaches, athletes and friends recognise you.',
   ],
   'profile_onboarding.information': ['اطلاعات شخصی', 'Personal information'],

@@ -75,7 +75,7 @@ export const payments = defineTexts({
   'wallet.payment_unavailable': ['اطلاعات پرداخت در دسترس نیست', 'Payment details are unavailable'],
   'wallet.check_payment_status': ['بررسی وضعیت پرداخت', 'Check payment status'],
   'wallet.track_payments': ['پیگیری پرداخت‌ها', 'Track payments'],
-  'wallet.view_payment': ['دیدن پرداخت', 'View payment'],
+  'wallet.view_payment': ['مشاهده پرداخت', 'View payment'],
   'wallet.continue_payment': ['ادامه پرداخت', 'Continue to payment'],
   'wallet.resume_payment': ['ادامه پرداخت قبلی', 'Resume payment'],
   'wallet.return_account_hint': [

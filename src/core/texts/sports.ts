@@ -148,7 +148,7 @@ export const sports = defineTexts({
     'این ورزشکار مربی فعال دارد. درخواست پس از پایان آن همکاری قابل پذیرش است.',
     'This athlete already has an active coach. The request can be accepted once that collaboration has ended.',
   ],
-  'sports.relationship.view_current_coach': ['دیدن مربی فعلی', 'View current coach'],
+  'sports.relationship.view_current_coach': ['مشاهده مربی فعلی', 'View current coach'],
   'sports.relationship.request_changed': [
     'وضعیت این درخواست تغییر کرده است.',
     'This request’s status has changed.',

@@ -18,7 +18,7 @@ export const startup = defineTexts({
     'This device is out of storage. Free some space and try again. Your data is safe.',
   ],
   'startup.unsupported': [
-    'این مرورگر امکانات لازم را ندارد. تاورا را با نسخه تازه کروم باز کنید.',
+    'این مرورگر امکانات لازم را ندارد. تاورا را با نسخه جدید کروم باز کنید.',
     'This browser lacks what Tavora needs. Open Tavora in a recent version of Chrome.',
   ],
 })

@@ -9,8 +9,8 @@ export const chatLabels = defineTexts({
   'label.mark_as_read': ['علامت‌گذاری به‌عنوان خوانده‌شده', 'Mark as read'],
   'label.delete_chat': ['حذف گفت‌وگو', 'Delete chat'],
   'label.delete_chats_confirm': [
-    'گفت‌وگوهای انتخاب‌شده با همه پیام‌هایشان حذف شوند؟',
-    'Delete the selected chats with all their messages?',
+    'گفت‌وگوهای انتخاب‌شده با همه پیام‌هایشان حذف شوند؟ این کار برگشت‌پذیر نیست.',
+    'Delete the selected chats with all their messages? This cannot be undone.',
   ],
   'label.you': ['شما', 'You'],
   'label.user': ['کاربر', 'User'],

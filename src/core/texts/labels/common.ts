@@ -50,7 +50,7 @@ export const commonLabels = defineTexts({
     'آیا از انجام این عملیات مطمئن هستید؟',
     'Are you sure you want to do this?',
   ],
-  'label.operation_successfully': ['عملیات با موفقیت انجام شد', 'Operation completed successfully'],
+  'label.operation_successfully': ['با موفقیت انجام شد', 'Operation completed successfully'],
   'label.feature_coming_soon': ['این امکان به‌زودی اضافه می‌شود', 'This feature is coming soon'],
   'label.unsaved_changes': ['تغییرات ذخیره‌نشده', 'Unsaved changes'],
   'label.unsaved_changes_message': [

@@ -60,7 +60,7 @@ export const sportsActivityLabels = defineTexts({
   'label.loading_workspace_categories': ['در حال دریافت رشته‌ها…', 'Loading sports…'],
   'label.workspace_categories_empty': ['رشته‌ای برای انتخاب نیست.', 'No sports are available to select.'],
   'label.choose_this_category': ['انتخاب این رشته', 'Choose this sport'],
-  'label.enter_category': ['دیدن رشته‌ها', 'View sports'],
+  'label.enter_category': ['مشاهده رشته‌ها', 'View sports'],
   'label.selected_categories': ['رشته‌های انتخاب‌شده', 'Selected sports'],
 
   'label.billing_period': ['دوره پرداخت', 'Billing period'],
