@@ -11,7 +11,11 @@ it.each([
 })
 
 it('writes the time of a message with two digits each', () => {
-  expect(toSendDateTimeFormated(new Date(2024, 2, 24, 9, 5))).toBe('  09:05')
+  const date = new Date(2024, 2, 24, 9, 5)
+  expect([toSendDateTimeFormated(date, 'fa'), toSendDateTimeFormated(date, 'en')]).toEqual([
+    '  ۰۹:۰۵',
+    '  09:05',
+  ])
 })
 
 it.each([
