@@ -7,6 +7,7 @@ import {
   UnknownServerException,
   ValidationException,
 } from '@/core/exceptions/server_exception'
+import { DatabaseError } from '@/platform/database/database_error'
 import { defaultErrorMapper } from './default_error_mapper'
 
 const serverError = (code: string) =>
@@ -26,6 +27,8 @@ it.each<[thrown: unknown, failure: string]>([
   [new RateLimitException(), 'RateLimitFailure: errors.rate_limit'],
   [serverError('security.user_identity.not_found'), 'ServerFailure: errors.identity_not_found'],
   [serverError('server_error'), 'ServerFailure: errors.server'],
+  [new DatabaseError('no_space', 'full'), 'StorageFailure: errors.storage'],
+  [new DatabaseError('constraint', 'twice'), 'UnknownFailure: errors.unknown_error'],
   [new TypeError('x is not a function'), 'UnknownFailure: errors.unknown_error'],
   ['a thrown text', 'UnknownFailure: errors.unknown_error'],
 ])('%s becomes %s', (thrown, failure) => {

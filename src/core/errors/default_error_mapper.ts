@@ -14,6 +14,7 @@ import {
   NetworkFailure,
   RateLimitFailure,
   ServerFailure,
+  StorageFailure,
   UnknownFailure,
   ValidationFailure,
 } from './failure'
@@ -26,5 +27,10 @@ export function defaultErrorMapper(error: unknown): Failure {
   if (error instanceof ForbiddenException) return new ForbiddenFailure()
   if (error instanceof RateLimitException) return new RateLimitFailure()
   if (error instanceof UnknownServerException) return new ServerFailure(serverCodeKeys.get(error.code))
-  return new UnknownFailure()
+  return isFullDisk(error) ? new StorageFailure() : new UnknownFailure()
+}
+
+/** So say the database, the private files and the secure storage alike. */
+function isFullDisk(error: unknown): boolean {
+  return error instanceof Error && 'reason' in error && error.reason === 'no_space'
 }
