@@ -14,6 +14,7 @@ export default mergeConfig(
       testTimeout: 60_000,
       hookTimeout: 60_000,
       expect: { poll: { timeout: 20_000 } },
+      slowTestThreshold: 10_000,
       projects: [
         {
           extends: true,
