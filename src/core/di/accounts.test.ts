@@ -147,6 +147,8 @@ describe('expired tokens', () => {
       ...refresh,
       answer: { status: 401, body: { code: 'security.authentication.account_deactivated' } },
     })
+    // What fails on the way out must not keep the user from learning the reason.
+    services.get(AccountHooks).loggingOut.push(() => Promise.reject(new Error('push')))
     const notices: string[] = []
     services.get(AccountDeactivationNotice).events.subscribe((userId) => notices.push(userId))
     const [refused, other] = await Promise.all([listSessions(coach), listSessions(athlete)])

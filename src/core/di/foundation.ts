@@ -134,6 +134,7 @@ export const foundation: Subsystem = {
           services.get(HttpEngine, retryEngine),
           services.get(TokenRefreshService),
           services.get(AuthStateManager),
+          services.get(ErrorSink),
         ),
       )
     services.registerLazySingleton(GlobalErrorHandler, () => new GlobalErrorHandler(services.get(ErrorSink)))

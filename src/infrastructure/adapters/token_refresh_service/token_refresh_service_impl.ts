@@ -50,9 +50,13 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
       const refreshToken = await this.accounts.getRefreshTokenFor(userId)
       return refreshToken ? await this.exchange(userId, { accessToken, refreshToken }) : 'rejected'
     } catch (error) {
-      this.sink.capture(error, 'TokenRefreshService.refreshToken', { context: { userId } })
+      this.report(error, userId)
       return 'temporaryFailure'
     }
+  }
+
+  private report(error: unknown, userId: string): void {
+    this.sink.capture(error, 'TokenRefreshService.refreshToken', { context: { userId } })
   }
 
   private async exchange(userId: string, used: Credentials): Promise<TokenRefreshResult> {
@@ -83,7 +87,14 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
     if (superseded) return superseded
     const { code, Code } = orNull(record)(answer) ?? {}
     if ((code ?? Code) !== 'security.authentication.account_deactivated') return 'rejected'
-    if (await this.accounts.logoutAccountIfCurrent(userId, used.accessToken)) {
+    const isSignedOut = await this.accounts
+      .logoutAccountIfCurrent(userId, used.accessToken)
+      .catch((error: unknown) => {
+        // Parts of the clean-up have failed. The account is gone all the same, and its user must learn why.
+        this.report(error, userId)
+        return true
+      })
+    if (isSignedOut) {
       this.deactivation.showFor(userId)
       return 'rejected'
     }

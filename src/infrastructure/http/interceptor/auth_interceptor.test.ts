@@ -47,6 +47,7 @@ function setUp(refresh: (tokens: Map<string, string>, accountId: string) => Toke
           return tokens.get(accountId) === expected && tokens.delete(accountId)
         },
       },
+      { capture: (error) => calls.push(String(error)) },
     ),
   )
   const send = (accountId: string, path = '/', extra = {}) =>

@@ -1,6 +1,7 @@
 import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import type { TokenRefreshService } from '@/application/abstractions/token_refresh_service'
 import { AccountContext } from '@/core/context/account_context'
+import type { ErrorSink } from '@/core/errors/error_sink'
 import type { HttpEngine, HttpInterceptor } from '@/platform/http/http_engine'
 import {
   HttpEngineError,
@@ -20,6 +21,7 @@ export class AuthInterceptor implements HttpInterceptor {
     private readonly retryEngine: HttpEngine,
     private readonly tokenRefresh: TokenRefreshService,
     private readonly authState: Pick<AuthStateManager, 'getAccessTokenFor' | 'logoutAccountIfCurrent'>,
+    private readonly sink: ErrorSink,
   ) {}
 
   async onRequest(request: HttpEngineRequest): Promise<HttpEngineRequest> {
@@ -36,8 +38,9 @@ export class AuthInterceptor implements HttpInterceptor {
       const token = await this.usableToken(accountId, sentToken(error.request))
       if (token) return await this.retryEngine.send(withToken(error.request, token))
     } catch (next) {
-      // What fails here besides the second request (storage, a part of the sign-out) is reported where it fails.
       if (next instanceof HttpEngineError) throw next
+      // Parts of the sign-out have failed. The caller learns of the refusal that led to it.
+      this.sink.capture(next, 'AuthInterceptor.onError')
     }
     throw error
   }
