@@ -2,6 +2,8 @@ import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import { Box, ButtonBase, type SvgIcon, Switch, Typography } from '@mui/material'
 import { useId } from 'react'
 import { withAlpha } from '@/core/theme/colors'
+import { mirroredIcon } from '@/core/theme/mirrored_icon'
+import { IconBadge } from '@/presentation/shared/widgets/icon_badge'
 
 interface SettingsMenuTileProps {
   icon: typeof SvgIcon
@@ -26,7 +28,7 @@ export function SettingsMenuTile({ icon, title, subtitle, onTap }: SettingsMenuT
           </Typography>
         )}
       </Box>
-      <ChevronRightRounded sx={({ roles }) => ({ color: roles.outline, '&:dir(rtl)': { scale: '-1 1' } })} />
+      <ChevronRightRounded sx={({ roles }) => ({ color: roles.outline, ...mirroredIcon })} />
     </ButtonBase>
   )
 }
@@ -71,22 +73,14 @@ export function SettingsSwitchTile({
   )
 }
 
-function EntryIcon({ icon: Icon }: { icon: typeof SvgIcon }) {
+function EntryIcon({ icon }: { icon: typeof SvgIcon }) {
   return (
-    <Box
-      sx={({ roles }) => ({
-        display: 'grid',
-        placeItems: 'center',
-        flexShrink: 0,
-        width: 42,
-        height: 42,
-        borderRadius: '50%',
-        backgroundColor: withAlpha(roles.primary, 0.08),
-        color: roles.primary,
-      })}
-    >
-      <Icon sx={{ fontSize: 20 }} />
-    </Box>
+    <IconBadge
+      icon={icon}
+      size={42}
+      iconSize={20}
+      sx={({ roles }) => ({ backgroundColor: withAlpha(roles.primary, 0.08), color: roles.primary })}
+    />
   )
 }
 

@@ -1,6 +1,7 @@
 import HourglassTopRounded from '@mui/icons-material/HourglassTopRounded'
 import RefreshRounded from '@mui/icons-material/RefreshRounded'
 import { Box, Button, CircularProgress, type SvgIcon, Typography } from '@mui/material'
+import { IconBadge } from './icon_badge'
 
 interface AppFeedbackProps {
   icon: typeof SvgIcon
@@ -15,7 +16,7 @@ interface AppFeedbackProps {
 
 /** What a list or dashboard shows in place of content: that there is none, that it failed, that it loads. */
 export function AppFeedback({
-  icon: Icon,
+  icon,
   title,
   message,
   action,
@@ -36,7 +37,7 @@ export function AppFeedback({
         textAlign: 'center',
       }}
     >
-      <FeedbackBadge icon={Icon} />
+      <IconBadge icon={icon} size={72} iconSize={32} />
       {loading && <CircularProgress size={24} thickness={4.6} sx={{ marginTop: '12px' }} />}
       <Typography variant="titleMedium" component="h2" sx={{ marginTop: '16px', fontWeight: 700 }}>
         {title}
@@ -60,22 +61,4 @@ export function AppFeedback({
 
 export function AppLoadingFeedback({ title, message }: { title: string; message?: string }) {
   return <AppFeedback icon={HourglassTopRounded} title={title} message={message} loading />
-}
-
-function FeedbackBadge({ icon: Icon }: { icon: typeof SvgIcon }) {
-  return (
-    <Box
-      sx={({ roles }) => ({
-        display: 'grid',
-        placeItems: 'center',
-        width: 72,
-        height: 72,
-        borderRadius: '50%',
-        backgroundColor: roles.primaryContainer,
-        color: roles.onPrimaryContainer,
-      })}
-    >
-      <Icon sx={{ fontSize: 32 }} />
-    </Box>
-  )
 }

@@ -6,6 +6,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { IconBadge } from './icon_badge'
 import { SheetHandle } from './sheet_handle'
 
 interface RetryOptions {
@@ -28,7 +29,6 @@ export const AppRetryBottomSheet = {
 function RetrySheet({ offline, message }: Omit<RetryOptions, 'onRetry'>) {
   const translate = useTranslate()
   const close = useClose<boolean>()
-  const Icon = offline ? WifiOffRounded : CloudOffRounded
   return (
     <>
       <SheetHandle />
@@ -41,19 +41,15 @@ function RetrySheet({ offline, message }: Omit<RetryOptions, 'onRetry'>) {
           textAlign: 'center',
         }}
       >
-        <Box
+        <IconBadge
+          icon={offline ? WifiOffRounded : CloudOffRounded}
+          size={72}
+          iconSize={36}
           sx={({ roles }) => ({
-            display: 'grid',
-            placeItems: 'center',
-            width: 72,
-            height: 72,
-            borderRadius: '50%',
             backgroundColor: withAlpha(offline ? roles.primaryContainer : roles.errorContainer, 0.5),
             color: offline ? roles.primary : roles.error,
           })}
-        >
-          <Icon sx={{ fontSize: 36 }} />
-        </Box>
+        />
         <Typography variant="titleLarge" component="h2" sx={{ marginTop: '16px', fontWeight: 700 }}>
           {translate.get(offline ? 'label.offline_title' : 'label.problem_has_occurred')}
         </Typography>

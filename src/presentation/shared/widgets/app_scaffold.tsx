@@ -2,6 +2,7 @@ import ArrowBackRounded from '@mui/icons-material/ArrowBackRounded'
 import { AppBar, Box, IconButton, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 
 interface AppScaffoldProps {
@@ -66,7 +67,7 @@ function BackButton() {
   const navigator = useNavigator()
   return (
     <IconButton aria-label={translate.get('label.back')} onClick={() => navigator.back()}>
-      <ArrowBackRounded sx={{ '&:dir(rtl)': { scale: '-1 1' } }} />
+      <ArrowBackRounded sx={mirroredIcon} />
     </IconButton>
   )
 }

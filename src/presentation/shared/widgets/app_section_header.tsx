@@ -1,6 +1,7 @@
 import { Box, type SvgIcon, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 import { withAlpha } from '@/core/theme/colors'
+import { IconBadge } from './icon_badge'
 
 interface AppSectionHeaderProps {
   icon: typeof SvgIcon
@@ -12,30 +13,24 @@ interface AppSectionHeaderProps {
 
 /** The heading of a part of a form. */
 export function AppSectionHeader({
-  icon: Icon,
+  icon,
   title,
   subtitle,
   trailing,
   compact = false,
 }: AppSectionHeaderProps) {
-  const boxSize = compact ? 32 : 44
   return (
     <Box sx={{ display: 'flex', alignItems: 'center', gap: '8px' }}>
-      <Box
+      <IconBadge
+        icon={icon}
+        size={compact ? 32 : 44}
+        iconSize={compact ? 16 : 24}
+        radius={12}
         sx={({ roles }) => ({
-          flex: 'none',
-          display: 'grid',
-          placeItems: 'center',
-          width: boxSize,
-          height: boxSize,
           marginInlineEnd: compact ? 0 : '4px',
-          borderRadius: '12px',
-          color: roles.onPrimaryContainer,
-          backgroundColor: compact ? withAlpha(roles.primaryContainer, 0.72) : roles.primaryContainer,
+          ...(compact && { backgroundColor: withAlpha(roles.primaryContainer, 0.72) }),
         })}
-      >
-        <Icon sx={{ fontSize: compact ? 16 : 24 }} />
-      </Box>
+      />
       <Box sx={{ flex: 1, minWidth: 0 }}>
         <Typography component="h2" variant={compact ? 'labelLarge' : 'titleMedium'} sx={{ fontWeight: 700 }}>
           {title}

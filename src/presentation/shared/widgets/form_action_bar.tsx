@@ -2,6 +2,7 @@ import ArrowBackRounded from '@mui/icons-material/ArrowBackRounded'
 import { Box, Button, CircularProgress, type SvgIcon } from '@mui/material'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { textScale } from './text_scale'
 
 interface FormActionBarProps {
@@ -71,7 +72,7 @@ export function FormActionBar({
                 variant="outlined"
                 fullWidth
                 disabled={busy || !onSecondary}
-                startIcon={<ArrowBackRounded sx={{ '&:dir(rtl)': { scale: '-1 1' } }} />}
+                startIcon={<ArrowBackRounded sx={mirroredIcon} />}
                 onClick={onSecondary}
               >
                 {secondaryLabel ?? translate.get('label.back')}

@@ -5,6 +5,7 @@ import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { FlatWheelPicker } from './flat_wheel_picker'
+import { IconBadge } from './icon_badge'
 import { SheetHandle } from './sheet_handle'
 
 export interface WheelPickerOption<T> {
@@ -50,7 +51,7 @@ interface WheelPickerSheetProps {
   startIndex: number
 }
 
-function WheelPickerSheet({ icon: Icon, title, labels, startIndex }: WheelPickerSheetProps) {
+function WheelPickerSheet({ icon, title, labels, startIndex }: WheelPickerSheetProps) {
   const translate = useTranslate()
   const close = useClose<number>()
   const [index, setIndex] = useState(startIndex)
@@ -66,19 +67,7 @@ function WheelPickerSheet({ icon: Icon, title, labels, startIndex }: WheelPicker
       <SheetHandle />
       <Box sx={{ display: 'flex', flexDirection: 'column', height: 'min(75dvh, 420px)' }}>
         <Box sx={{ display: 'flex', alignItems: 'center', gap: '12px', padding: '0 16px 16px' }}>
-          <Box
-            sx={({ roles }) => ({
-              display: 'grid',
-              placeItems: 'center',
-              width: 44,
-              height: 44,
-              borderRadius: '12px',
-              color: roles.onPrimaryContainer,
-              backgroundColor: roles.primaryContainer,
-            })}
-          >
-            <Icon sx={{ fontSize: 24 }} />
-          </Box>
+          <IconBadge icon={icon} size={44} radius={12} />
           <Typography component="h2" variant="titleMedium" sx={{ fontWeight: 700 }}>
             {title}
           </Typography>

@@ -1,6 +1,8 @@
 import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import { Box, ButtonBase, CircularProgress, type SvgIcon, Typography } from '@mui/material'
 import { withAlpha } from '@/core/theme/colors'
+import { mirroredIcon } from '@/core/theme/mirrored_icon'
+import { IconBadge } from '@/presentation/shared/widgets/icon_badge'
 
 interface ManagementTileProps {
   icon: typeof SvgIcon
@@ -14,7 +16,7 @@ interface ManagementTileProps {
 
 /** Something that a user can do with an account. */
 export function ManagementTile({
-  icon: Icon,
+  icon,
   title,
   subtitle,
   isDangerous = false,
@@ -27,23 +29,16 @@ export function ManagementTile({
       disabled={isBusy}
       sx={{ width: '100%', gap: '16px', padding: '12px 16px', textAlign: 'start' }}
     >
-      <Box
+      <IconBadge
+        icon={icon}
+        size={44}
+        iconSize={22}
+        radius={14}
         sx={({ roles }) => {
           const accent = isDangerous ? roles.error : roles.primary
-          return {
-            display: 'grid',
-            placeItems: 'center',
-            flexShrink: 0,
-            width: 44,
-            height: 44,
-            borderRadius: '14px',
-            backgroundColor: withAlpha(accent, 0.1),
-            color: accent,
-          }
+          return { backgroundColor: withAlpha(accent, 0.1), color: accent }
         }}
-      >
-        <Icon sx={{ fontSize: 22 }} />
-      </Box>
+      />
       <Box sx={{ flex: 1, minWidth: 0 }}>
         <Typography
           component="div"
@@ -65,9 +60,7 @@ export function ManagementTile({
       {isBusy ? (
         <CircularProgress size={24} />
       ) : (
-        <ChevronRightRounded
-          sx={({ roles }) => ({ color: roles.outline, '&:dir(rtl)': { scale: '-1 1' } })}
-        />
+        <ChevronRightRounded sx={({ roles }) => ({ color: roles.outline, ...mirroredIcon })} />
       )}
     </ButtonBase>
   )

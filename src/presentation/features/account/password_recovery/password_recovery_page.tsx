@@ -5,6 +5,7 @@ import { Button, CircularProgress, Typography } from '@mui/material'
 import { useState } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
+import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { PhoneNumber } from '@/domain/entities/verification/phone_number'
 import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
 import { useClose, useNavigator, useRoute } from '@/platform/navigation/navigator_view'
@@ -81,11 +82,7 @@ export function PasswordRecoveryPage({ createBloc, initialPhoneNumber }: Passwor
         >
           {translate.get('label.send_recovery_code')}
         </Button>
-        <Button
-          disabled={isBusy}
-          startIcon={<ArrowBackRounded sx={{ '&:dir(rtl)': { scale: '-1 1' } }} />}
-          onClick={() => close()}
-        >
+        <Button disabled={isBusy} startIcon={<ArrowBackRounded sx={mirroredIcon} />} onClick={() => close()}>
           {translate.get('label.back')}
         </Button>
         <Typography variant="bodySmall">

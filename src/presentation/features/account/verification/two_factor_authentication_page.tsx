@@ -6,6 +6,7 @@ import { Button, CircularProgress } from '@mui/material'
 import { useState } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
+import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { useBlocState, useEmissions } from '@/platform/bloc/hooks'
 import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
@@ -85,7 +86,7 @@ export function TwoFactorAuthenticationPage({
         </Button>
         <Button
           disabled={isBusy}
-          startIcon={<ArrowBackRounded sx={{ '&:dir(rtl)': { scale: '-1 1' } }} />}
+          startIcon={<ArrowBackRounded sx={mirroredIcon} />}
           onClick={() => {
             bloc.add(new ResetVerificationEvent())
             navigator.popToFirst()

@@ -1,5 +1,6 @@
 import { Box, type SvgIcon, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
+import { IconBadge } from '@/presentation/shared/widgets/icon_badge'
 
 interface StepContentProps {
   icon: typeof SvgIcon
@@ -13,33 +14,21 @@ interface StepContentProps {
 }
 
 /** What one step on the way into an account asks for, and the place of the answer. */
-export function StepContent({
-  icon: Icon,
-  isWarning = false,
-  title,
-  description,
-  children,
-}: StepContentProps) {
+export function StepContent({ icon, isWarning = false, title, description, children }: StepContentProps) {
   return (
     <Box sx={columnStyle}>
-      <Box
-        aria-hidden
+      <IconBadge
+        icon={icon}
+        size={96}
+        iconSize={44}
         sx={({ roles }) => ({
-          display: 'grid',
-          placeItems: 'center',
-          width: 96,
-          height: 96,
           marginInline: 'auto',
           marginBottom: '24px',
-          borderRadius: '50%',
-          backgroundColor: isWarning ? roles.errorContainer : roles.primaryContainer,
-          color: isWarning ? roles.onErrorContainer : roles.onPrimaryContainer,
+          ...(isWarning && { backgroundColor: roles.errorContainer, color: roles.onErrorContainer }),
           // With the keyboard open the fields need the room.
           '@media (height < 600px)': { display: 'none' },
         })}
-      >
-        <Icon sx={{ fontSize: 44 }} />
-      </Box>
+      />
       {title && (
         <Typography variant="headlineSmall" component="h2" sx={{ fontWeight: 700, textWrap: 'balance' }}>
           {title}

@@ -4,6 +4,7 @@ import LogoutRounded from '@mui/icons-material/LogoutRounded'
 import { Box, CircularProgress, IconButton, Tooltip, Typography } from '@mui/material'
 import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import { type Translate, useTranslate } from '@/core/texts/translate'
+import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import type { DeviceSession } from '@/domain/entities/account/device_session'
 
 interface DeviceSessionTileProps {
@@ -60,7 +61,7 @@ export function DeviceSessionTile({ session, isRevoking, onRevoke }: DeviceSessi
               disabled={!onRevoke}
               onClick={onRevoke}
             >
-              <LogoutRounded sx={{ '&:dir(rtl)': { scale: '-1 1' } }} />
+              <LogoutRounded sx={mirroredIcon} />
             </IconButton>
           </span>
         </Tooltip>

@@ -3,6 +3,8 @@ import { Box, ButtonBase, type SvgIcon, Typography } from '@mui/material'
 import { AppShimmer } from '@/core/helpers/app_shimmer'
 import { SkeletonListTile } from '@/core/helpers/skeleton_list_tile'
 import { withAlpha } from '@/core/theme/colors'
+import { mirroredIcon } from '@/core/theme/mirrored_icon'
+import { IconBadge } from '@/presentation/shared/widgets/icon_badge'
 
 interface SecurityActionTileProps {
   icon: typeof SvgIcon
@@ -16,7 +18,7 @@ interface SecurityActionTileProps {
 
 /** Leads to one of the things that make an account safe, and tells how it stands. */
 export function SecurityActionTile({
-  icon: Icon,
+  icon,
   title,
   subtitle,
   activeLabel,
@@ -45,20 +47,15 @@ export function SecurityActionTile({
         textAlign: 'start',
       })}
     >
-      <Box
+      <IconBadge
+        icon={icon}
+        size={44}
+        radius={14}
         sx={({ roles }) => ({
-          display: 'grid',
-          placeItems: 'center',
-          flexShrink: 0,
-          width: 44,
-          height: 44,
-          borderRadius: '14px',
           backgroundColor: isActive ? withAlpha(roles.primary, 0.12) : roles.surfaceContainerHighest,
           color: isActive ? roles.primary : roles.onSurfaceVariant,
         })}
-      >
-        <Icon />
-      </Box>
+      />
       <Box sx={{ flex: 1, minWidth: 0 }}>
         <Typography component="div" variant="titleSmall">
           {title}
@@ -87,7 +84,7 @@ export function SecurityActionTile({
           </Typography>
         )}
       </Box>
-      <ChevronRightRounded sx={({ roles }) => ({ color: roles.outline, '&:dir(rtl)': { scale: '-1 1' } })} />
+      <ChevronRightRounded sx={({ roles }) => ({ color: roles.outline, ...mirroredIcon })} />
     </ButtonBase>
   )
 }
