@@ -59,7 +59,11 @@ export function buildTheme(language: Language, direction: Direction): Theme {
       focusVisible: true,
       motion: { reducedMotion: 'system' },
       components: {
-        MuiTypography: { defaultProps: { variantMapping: textElements } },
+        MuiTypography: {
+          defaultProps: { variantMapping: textElements },
+          // No single word on the last line.
+          styleOverrides: { root: { textWrapStyle: 'pretty' } },
+        },
         ...buttonComponents,
         ...inputComponents,
         ...surfaceComponents,
