@@ -3,7 +3,6 @@ import { AccountDeactivationNotice } from '@/application/services/account_deacti
 import { AccountRepository } from '@/domain/repositories/account_repository'
 import { AccountRemoteDataSource } from '@/infrastructure/data_sources/remote/account_remote_data_source'
 import { AccountRepositoryImpl } from '@/infrastructure/repositories/account_repository_impl'
-import { afterNextFrame } from '@/platform/navigation/after_next_frame'
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { AccountManagementRouteBuilder } from '@/presentation/features/account/routing/account_management_route_builder'
@@ -35,11 +34,8 @@ export const accountManagement: Subsystem = {
     services.registerLazySingleton(AccountManagementRouteBuilder, () => ({
       buildManagement: (userId) => pages(({ buildManagement }) => buildManagement(services, userId)),
     }))
-    // The pages of an account that is signed out go within a frame; the dialog has to come after that.
     services
       .get(AccountDeactivationNotice)
-      .events.subscribe(() =>
-        afterNextFrame(() => void showAccountDeactivatedDialog(services.get(AppNavigator))),
-      )
+      .events.subscribe(() => void showAccountDeactivatedDialog(services.get(AppNavigator)))
   },
 }

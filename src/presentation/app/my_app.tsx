@@ -1,10 +1,7 @@
-import { type ReactNode, useEffect, useState } from 'react'
-import { distinctUntilChanged, map } from 'rxjs'
+import { type ReactNode, useEffect } from 'react'
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { GlobalErrorHandler } from '@/core/errors/global_error_handler'
 import { FloatingMessages } from '@/core/helpers/floating_messages'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
-import { ToastHelper } from '@/core/helpers/toast_helper'
 import { AppThemeProvider } from '@/core/theme/app_theme_provider'
 import { UserPreferencesRepository } from '@/domain/repositories/user_preferences_repository'
 import { mirrorHistory } from '@/platform/navigation/history_mirror'
@@ -34,7 +31,10 @@ export function MyApp({ services, buildSignedOut, buildSignedIn }: MyAppProps) {
   const userId = useLatest(accounts.authStateStream, () => accounts.currentUserId)
   const navigator = services.get(AppNavigator)
   useEffect(() => mirrorHistory(navigator), [navigator])
-  useAccountRoutes(services)
+  useEffect(
+    () => guardAccountRoutes(accounts, navigator, services.get(AccountNavigationReadiness)),
+    [accounts, navigator, services],
+  )
   const errors = services.get(GlobalErrorHandler)
   return (
     <ServicesContext value={services}>
@@ -53,33 +53,4 @@ export function MyApp({ services, buildSignedOut, buildSignedIn }: MyAppProps) {
       </AppThemeProvider>
     </ServicesContext>
   )
-}
-
-/** Keeps the open pages and the readiness for new ones in step with the account on screen. */
-function useAccountRoutes(services: ServiceLocator): void {
-  const [readiness] = useState(() => services.get(AccountNavigationReadiness))
-  useEffect(() => {
-    const accounts = services.get(AuthStateManager)
-    const userIds = accounts.authStateStream.pipe(
-      map((state) => state.currentUser?.userId ?? null),
-      distinctUntilChanged(),
-    )
-    const initialUserId = accounts.currentUserId
-    readiness.begin(initialUserId)
-    const subscription = userIds.subscribe((userId) => readiness.begin(userId))
-    const endGuard = guardAccountRoutes({
-      navigator: services.get(AppNavigator),
-      initialUserId,
-      userIds,
-      onReset: () => {
-        ToastHelper.dismiss()
-        SnackBarHelper.dismiss()
-      },
-      onRoutesReady: (userId) => readiness.routesReady(userId),
-    })
-    return () => {
-      subscription.unsubscribe()
-      endGuard()
-    }
-  }, [services, readiness])
 }

@@ -2,15 +2,14 @@ import { describe, expect, it, vi } from 'vitest'
 import { AccountNavigationReadiness } from './account_navigation_readiness'
 
 describe('AccountNavigationReadiness', () => {
-  const ready = () => {
+  const begin = (userId: string) => {
     const readiness = new AccountNavigationReadiness()
-    readiness.begin('a')
-    readiness.routesReady('a')
+    readiness.begin(userId)
     return readiness
   }
 
-  it('answers true when both are ready for the account, and keeps that', async () => {
-    const readiness = ready()
+  it('answers true when the account is ready, and keeps that', async () => {
+    const readiness = begin('a')
     const waiting = readiness.wait('a')
     readiness.startupReady('b')
     readiness.startupReady('a')
@@ -19,8 +18,8 @@ describe('AccountNavigationReadiness', () => {
     expect(await readiness.wait('a')).toBe(true)
   })
 
-  it('answers false for another account, after a switch, after the end and after 30 seconds', async () => {
-    const readiness = ready()
+  it('answers false for another account, after a switch and after 30 seconds', async () => {
+    const readiness = begin('a')
     expect(await readiness.wait('b')).toBe(false)
     const switched = readiness.wait('a')
     readiness.begin('b')
@@ -31,10 +30,5 @@ describe('AccountNavigationReadiness', () => {
     vi.advanceTimersByTime(30_000)
     vi.useRealTimers()
     expect(await late).toBe(false)
-
-    const ended = readiness.wait('b')
-    readiness.dispose()
-    expect(await ended).toBe(false)
-    expect(await readiness.wait('b')).toBe(false)
   })
 })

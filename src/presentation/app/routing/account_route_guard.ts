@@ -1,40 +1,24 @@
-import type { Observable } from 'rxjs'
-import { afterNextFrame } from '@/platform/navigation/after_next_frame'
+import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { ToastHelper } from '@/core/helpers/toast_helper'
 import type { AppNavigator } from '@/platform/navigation/navigator'
-
-interface AccountRouteGuardOptions {
-  navigator: AppNavigator
-  initialUserId: string | null
-  /** The current account's id, without repeats. */
-  userIds: Observable<string | null>
-  /** Takes messages of the old account off the screen. */
-  onReset: () => void
-  onRoutesReady: (userId: string | null) => void
-}
+import type { AccountNavigationReadiness } from './account_navigation_readiness'
 
 /**
- * When another account becomes current, closes every page of the old one, so that only the new home remains.
- * Returns the way to end it.
+ * When another account becomes current, takes everything of the old one off the screen, so that only the new home
+ * remains. At once: a moment later the new account may have opened a page of its own. Returns the way to end it.
  */
-export function guardAccountRoutes(options: AccountRouteGuardOptions): () => void {
-  let current = options.initialUserId
-  let ended = false
-  afterNextFrame(() => {
-    if (!ended && current === options.initialUserId) options.onRoutesReady(current)
+export function guardAccountRoutes(
+  accounts: Pick<AuthStateManager, 'currentUserId' | 'authStateStream'>,
+  navigator: AppNavigator,
+  readiness: AccountNavigationReadiness,
+): () => void {
+  readiness.begin(accounts.currentUserId)
+  const subscription = accounts.authStateStream.subscribe(() => {
+    if (!readiness.begin(accounts.currentUserId)) return
+    ToastHelper.dismiss()
+    SnackBarHelper.dismiss()
+    navigator.popToFirst()
   })
-  const subscription = options.userIds.subscribe((userId) => {
-    if (userId === current) return
-    current = userId
-    afterNextFrame(() => {
-      // Of several changes within one frame only the last one acts.
-      if (ended || current !== userId) return
-      options.onReset()
-      options.navigator.popToFirst()
-      options.onRoutesReady(userId)
-    })
-  })
-  return () => {
-    ended = true
-    subscription.unsubscribe()
-  }
+  return () => subscription.unsubscribe()
 }

@@ -10,7 +10,6 @@ import type { Result } from '@/core/errors/result'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
-import { afterNextFrame } from '@/platform/navigation/after_next_frame'
 import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
@@ -75,8 +74,7 @@ export function AccountManagementPage({
       return
     }
     if (isOpen()) navigator.popToFirst()
-    // An account that leaves takes the messages on screen along, a frame later; this one comes after that.
-    if (!loggedOut.value) afterNextFrame(() => SnackBarHelper.show(translate.get('sessions.pending')))
+    if (!loggedOut.value) SnackBarHelper.show(translate.get('sessions.pending'))
   }
 
   const confirmDeletion = async () => {
