@@ -213,6 +213,23 @@ describe('the first key', () => {
   })
 })
 
+describe('the key of a peer', () => {
+  it('that opens an old message does not seal the next one', async () => {
+    const device = new Device()
+    const client = clientOf(athlete.id)
+    const publicKeys = [1, 2].map((byte) => btoa(String.fromCharCode(byte).repeat(32)))
+    await client.request('POST', `${identityPath}/Create`, { publicKey: publicKeys[0] })
+    await client.request('PUT', `${identityPath}/ChangeKey`, { publicKey: publicKeys[1] })
+
+    const store = device.services.get(E2eeKeyStore)
+    expect(await answerOf(store.peerPublicKeyAtVersion(coach.id, athlete.id, 1))).toBe(publicKeys[0])
+    const latest = { publicKey: publicKeys[1], version: 2 }
+    expect(await answerOf(store.peerLatest(coach.id, athlete.id))).toEqual(latest)
+    store.clearAccount(coach.id)
+    expect(await answerOf(store.peerLatest(coach.id, athlete.id, { localOnly: true }))).toEqual(latest)
+  })
+})
+
 describe('a key backup', () => {
   it('brings the key to another device, with its password only', async () => {
     const [phone, tablet] = [new Device(), new Device()]

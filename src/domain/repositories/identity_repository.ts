@@ -23,10 +23,12 @@ export abstract class IdentityRepository {
     peerUserId: string,
     version?: number,
   ): Promise<Result<PublicKeyRecord | null>>
+  /** `isLatest`: the peer's present key, not one that was asked for by its version. */
   abstract savePeerPublicKey(
     accountId: string,
     peerUserId: string,
     key: PublicKeyRecord,
+    kind: { isLatest: boolean },
   ): Promise<Result<void>>
 
   /** Null when the account has no identity. */

@@ -50,8 +50,13 @@ export class IdentityRepositoryImpl extends IdentityRepository {
     )
   }
 
-  savePeerPublicKey(accountId: string, peerUserId: string, key: PublicKeyRecord): Promise<Result<void>> {
-    return this.run('savePeerPublicKey', () => this.local.savePeerPublicKey(accountId, peerUserId, key))
+  savePeerPublicKey(
+    accountId: string,
+    peerUserId: string,
+    key: PublicKeyRecord,
+    kind: { isLatest: boolean },
+  ): Promise<Result<void>> {
+    return this.run('savePeerPublicKey', () => this.local.savePeerPublicKey(accountId, peerUserId, key, kind))
   }
 
   getRemoteIdentity(): Promise<Result<RemoteIdentity | null>> {

@@ -3,6 +3,7 @@ import { CryptoKeyMismatchFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import type { PublicKeyRecord } from '@/domain/entities/identity/public_key_record'
 import type { IdentityRepository } from '@/domain/repositories/identity_repository'
+import { equalValues } from '@/platform/bloc/equal_values'
 import { SingleFlight } from './single_flight'
 
 /** The public keys of one peer, as one account knows them. */
@@ -102,8 +103,11 @@ export class PeerKeys {
     const fetched = await AccountContext.run(this.accountId, () =>
       this.identities.getRemotePublicKey(this.peerUserId, version),
     )
-    if (!fetched.ok || this.keys.get(fetched.value.version) === fetched.value.publicKey) return fetched
-    const saved = await this.identities.savePeerPublicKey(this.accountId, this.peerUserId, fetched.value)
+    const isLatest = version === undefined
+    if (!fetched.ok || (isLatest && equalValues(fetched.value, this.latestKey))) return fetched
+    const saved = await this.identities.savePeerPublicKey(this.accountId, this.peerUserId, fetched.value, {
+      isLatest,
+    })
     return saved.ok ? fetched : saved
   }
 

@@ -39,13 +39,15 @@ describe('IdentityLocalDataSource', () => {
       user_a_identity_peer_p_version: '2',
     })
     expect(await peer(2)).toEqual({ publicKey: 'K2', version: 2 })
-    await identities.savePeerPublicKey('a', 'p', { publicKey: 'K3', version: 3 })
+    await identities.savePeerPublicKey('a', 'p', { publicKey: 'K3', version: 3 }, { isLatest: true })
     expect(await peer()).toEqual({ publicKey: 'K3', version: 3 })
     expect(await peer(2)).toEqual({ publicKey: 'K2', version: 2 })
     expect(await peer(1)).toBeNull()
     const older = { publicKey: 'K1', version: 1 }
     const newer = { publicKey: 'K4', version: 4 }
-    await Promise.all([newer, older].map((key) => identities.savePeerPublicKey('a', 'p', key)))
+    await Promise.all(
+      [newer, older].map((key) => identities.savePeerPublicKey('a', 'p', key, { isLatest: true })),
+    )
     expect([await peer(), await peer(1)]).toEqual([newer, older])
     expect(await identities.getPeerPublicKey('b', 'p')).toBeNull()
   })
@@ -61,7 +63,7 @@ describe('IdentityLocalDataSource', () => {
     lose('unreadable')
     expect(await identities.getKeyPair('a')).toBeNull()
     lose('unreadable')
-    await identities.savePeerPublicKey('a', 'p', { publicKey: 'K1', version: 1 })
+    await identities.savePeerPublicKey('a', 'p', { publicKey: 'K1', version: 1 }, { isLatest: true })
     expect(await identities.getPeerPublicKey('a', 'p')).toEqual({ publicKey: 'K1', version: 1 })
   })
 })

@@ -43,17 +43,21 @@ export class IdentityLocalDataSource {
     return (await this.read(ownKeys(accountId).syncStatus)) === 'true'
   }
 
-  /** An older key, fetched for an old message, does not replace a newer one as the latest. */
-  savePeerPublicKey(accountId: string, peerUserId: string, key: PublicKeyRecord): Promise<void> {
+  /** One that is not the latest is only kept under its version. A late answer does not replace a newer key. */
+  savePeerPublicKey(
+    accountId: string,
+    peerUserId: string,
+    key: PublicKeyRecord,
+    { isLatest }: { isLatest: boolean },
+  ): Promise<void> {
     const peer = peerKeys(accountId, peerUserId)
     return this.savingPeers.synchronized(async () => {
       const present = await this.getPeerPublicKey(accountId, peerUserId)
-      const latest = present && present.version > key.version ? present : key
+      const isNewest = isLatest && key.version >= (present?.version ?? 0)
       await this.storage.writeAll({
         ...(present && { [peer.publicKeyOf(present.version)]: present.publicKey }),
         [peer.publicKeyOf(key.version)]: key.publicKey,
-        [peer.publicKey]: latest.publicKey,
-        [peer.version]: String(latest.version),
+        ...(isNewest && { [peer.publicKey]: key.publicKey, [peer.version]: String(key.version) }),
       })
     })
   }
