@@ -16,6 +16,7 @@ import type { Result } from '@/core/errors/result'
 import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
 import type { IdentityRecoveryAction } from '@/domain/entities/identity/identity_recovery_action'
 import { CryptoService } from '@/domain/ports/crypto_service'
+import { IdentityRepository } from '@/domain/repositories/identity_repository'
 import { argon2idJob } from '@/infrastructure/adapters/crypto/argon2id_job'
 import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { openMemoryAppDatabase } from '@/infrastructure/data_sources/local/database/memory_app_database'
@@ -297,6 +298,8 @@ describe('a new key', () => {
     // The tablet still has the first key: it must not touch the backup of the second.
     expect(await tablet.backUp(password)).toBe('errors.crypto.key_mismatch')
     expect(await tablet.changeKey(password)).toBe('errors.crypto.key_mismatch')
+    // Closed before the user has recovered the new key, the tablet still knows at its next start.
+    expect(await tablet.generate()).toBe('errors.crypto.key_mismatch')
     expect(await tablet.recover('green horse 8')).toBeUndefined()
     expect(await tablet.keyPair()).toEqual(second)
     expect(await tablet.privateKey(1)).toBe(first.privateKey)
@@ -313,6 +316,30 @@ describe('a new key', () => {
     expect(await device.changeKey(password)).toBeUndefined()
     expect(await device.keyPair()).toMatchObject({ version: 2 })
     expect(await new Device().recover(password)).toBeUndefined()
+  })
+
+  it('is found at the next start if the device was cut off before it could store it', async () => {
+    const device = new Device()
+    await device.generate()
+    order('PUT', 'ChangeKey', 'lost')
+    order('GET', 'PublicKey/*', 'refused')
+    expect(await device.recover(password, 'reset')).toBe('errors.network')
+    expect(await device.generate()).toBe('errors.crypto.key_mismatch')
+    expect(await device.recover(password)).toBeUndefined()
+    expect(await device.generate()).toMatchObject({ version: 2 })
+  })
+
+  it('has the version that the service gave it, also when another device was faster', async () => {
+    const [phone, tablet] = [new Device(), new Device()]
+    await phone.generate()
+    const identities = tablet.services.get(IdentityRepository)
+    const changeKey = identities.changeKey.bind(identities)
+    vi.spyOn(identities, 'changeKey').mockImplementationOnce(async (...args) => {
+      await phone.changeKey('green horse 8')
+      return changeKey(...args)
+    })
+    expect(await tablet.recover(password, 'reset')).toBeUndefined()
+    expect(await tablet.keyPair()).toMatchObject({ version: 3 })
   })
 
   it('after a reset has a higher version than any before', async () => {

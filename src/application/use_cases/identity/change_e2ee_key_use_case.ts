@@ -1,4 +1,4 @@
-import { CryptoKeyMismatchFailure, ValidationFailure } from '@/core/errors/failure'
+import { ValidationFailure } from '@/core/errors/failure'
 import { failed, type Result } from '@/core/errors/result'
 import type { CryptoService } from '@/domain/ports/crypto_service'
 import type { IdentityRepository } from '@/domain/repositories/identity_repository'
@@ -28,10 +28,9 @@ export class ChangeE2EEKeyUseCase extends IdentityChangeUseCase<void, ChangeE2EE
     const old = await this.identities.getLocalKeyPair(accountId)
     if (!old.ok) return old
     if (!old.value) return failed(new ValidationFailure('Local key pair not found.'))
-    const version = await this.registeredKey.findVersion(accountId, old.value.publicKey)
-    if (!version.ok) return version
     // A newer key from another device would lose its only backup.
-    if (version.value === null) return failed(new CryptoKeyMismatchFailure())
+    const confirmed = await this.registeredKey.confirm(accountId, old.value)
+    if (!confirmed.ok) return confirmed
 
     const fresh = await attempt('Failed to change E2EE key', async () => {
       const keyPair = await this.crypto.generateKeyPair()

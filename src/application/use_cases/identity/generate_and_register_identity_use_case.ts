@@ -1,5 +1,5 @@
 import { CryptoKeyMismatchFailure } from '@/core/errors/failure'
-import { failed, type Result, success, valueOr } from '@/core/errors/result'
+import { type Result, success, valueOr } from '@/core/errors/result'
 import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
 import type { CryptoService } from '@/domain/ports/crypto_service'
 import type { IdentityRepository } from '@/domain/repositories/identity_repository'
@@ -50,10 +50,8 @@ export class GenerateAndRegisterIdentityUseCase extends IdentityChangeUseCase<E2
     accountId: string,
     keyPair: E2eKeyPair,
   ): Promise<Result<E2eKeyPair> | null> {
-    const version = await this.registeredKey.findVersion(accountId, keyPair.publicKey)
-    if (!version.ok) return null
-    if (version.value === null) return failed(new CryptoKeyMismatchFailure())
-    await this.identities.updateSyncStatus(accountId, true)
-    return success(keyPair)
+    const confirmed = await this.registeredKey.confirm(accountId, keyPair)
+    if (confirmed.ok) return success(keyPair)
+    return confirmed.failure instanceof CryptoKeyMismatchFailure ? confirmed : null
   }
 }

@@ -1,6 +1,6 @@
 import type { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
 import { CryptoKeyMismatchFailure } from '@/core/errors/failure'
-import { failed, mapResult, type Result, valueOr } from '@/core/errors/result'
+import { failed, mapResult, type Result, success, valueOr } from '@/core/errors/result'
 import { AsyncMutex } from '@/core/helpers/async_mutex'
 import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
 import type { IdentityPrivateKey } from '@/domain/entities/identity/identity_private_key'
@@ -35,6 +35,15 @@ export class RegisteredKey {
     return mapResult(registered, (key) => (key.publicKey === publicKey ? key.version : null))
   }
 
+  /** Fails with a mismatch when the service holds another key than this device; the next start then asks again. */
+  async confirm(accountId: string, { publicKey }: E2eKeyPair): Promise<Result<void>> {
+    const version = await this.findVersion(accountId, publicKey)
+    if (!version.ok) return version
+    const isRegistered = version.value !== null
+    await this.identities.updateSyncStatus(accountId, isRegistered)
+    return isRegistered ? success() : failed(new CryptoKeyMismatchFailure())
+  }
+
   /** Replaces the service's backup by one of this pair, unless the backup there belongs to another key. */
   async backUp(accountId: string, keyPair: E2eKeyPair, password: string): Promise<Result<void>> {
     const backup = await attempt('Encryption failed', () =>
@@ -42,10 +51,8 @@ export class RegisteredKey {
     )
     if (!backup.ok) return backup
     // Asked after the slow part: another device may have changed the key meanwhile.
-    const version = await this.findVersion(accountId, keyPair.publicKey)
-    if (!version.ok) return version
-    if (version.value === null) return failed(new CryptoKeyMismatchFailure())
-    return this.identities.updateEncryptedPrivateKey(backup.value)
+    const confirmed = await this.confirm(accountId, keyPair)
+    return confirmed.ok ? this.identities.updateEncryptedPrivateKey(backup.value) : confirmed
   }
 
   /** Makes the registered pair the account's own on this device. */
@@ -64,15 +71,15 @@ export class RegisteredKey {
     { old, fresh, backup }: { old: E2eKeyPair | null; fresh: E2eKeyPair; backup: IdentityPrivateKey },
   ): Promise<Result<void>> {
     const identity = await this.identities.getRemoteIdentity()
-    // Nobody finds a key under a version that was only guessed.
     if (!identity.ok) return identity
-    const keyPair = { ...fresh, version: Math.max(old?.version ?? 0, identity.value?.version ?? 0) + 1 }
-    const changed = await this.identities.changeKey(keyPair.publicKey, backup)
-    if (!changed.ok) {
-      // The service may have changed the key though its answer was lost.
-      const version = await this.findVersion(accountId, keyPair.publicKey)
-      if (valueOr(version, null) === null) return changed
-    }
-    return this.adopt(accountId, keyPair)
+    const nextVersion = Math.max(old?.version ?? 0, identity.value?.version ?? 0) + 1
+    // Cut off before the new pair is stored here, the device asks at its next start which key is registered.
+    const marked = await this.identities.updateSyncStatus(accountId, false)
+    if (!marked.ok) return marked
+    const changed = await this.identities.changeKey(fresh.publicKey, backup)
+    // Asked in any case: the answer alone may have been lost, or another device was faster and took that version.
+    const version = valueOr(await this.findVersion(accountId, fresh.publicKey), null)
+    if (!changed.ok && version === null) return changed
+    return this.adopt(accountId, { ...fresh, version: version ?? nextVersion })
   }
 }
