@@ -131,6 +131,24 @@ describe('the profiles of users', () => {
     expect(running.services.received.find('GET', '*/search/public-identities')).toHaveLength(1)
   })
 
+  it('are stored for all others when one does not fit', async () => {
+    const id = await signIn(athlete.mobile)
+    const photos = Array.from({ length: 60 }, () => ({
+      file_id: id,
+      file_path: `${id}/${id}.jpg`,
+      total_size: 100_000,
+      mime_type: 'image/jpeg',
+      blur_hash: 'L'.repeat(28),
+    }))
+    const answer = [
+      { user_id: id, name: 'x'.repeat(51) },
+      { user_id: coach.id, name: 'Niloofar', images: photos },
+    ]
+    order('POST', batchPath, { answer: { status: 200, body: { profiles: answer } } })
+    expect(await refresh(id, [id, coach.id])).toBeUndefined()
+    expect(await answerOf(profiles.getLocal(coach.id))).toMatchObject({ images: { length: 60 } })
+  })
+
   it('keep what the account has changed when an older answer arrives late', async () => {
     const id = await signIn(athlete.mobile)
     await refresh(id, [id])

@@ -6,6 +6,7 @@ import type { UserProfileRemoteDataSource } from '@/infrastructure/data_sources/
 import type { UserProfileDto } from '@/infrastructure/dtos/profile/user_profile_dto'
 import type { PublicUserIdentityDto } from '@/infrastructure/dtos/public_user_identity_dto'
 import { imagesToStoredJson } from '@/infrastructure/mappers/user_profile_mapper'
+import { DatabaseError } from '@/platform/database/database_error'
 import type { ProfileFetch } from './user_profile_fetch'
 
 /**
@@ -60,13 +61,16 @@ export class UserProfileSources implements Readonly<Record<ProfileSource, FetchP
     stored: UserProfileRow | undefined,
     canWrite: () => boolean,
   ): Promise<void> {
-    // Who has given no name yet has nothing to show, and must not spoil the batch for the others.
-    if (!profile.name && !profile.isDeleted) return
-    const row = await this.profiles.upsertProfile(
-      { ...profile, imageJson: images && imagesToStoredJson(images), fetchedAt: Date.now() },
-      { canWrite, expectedRevision: stored?.chat_revision ?? 0 },
-    )
-    this.onStored(row)
+    try {
+      const row = await this.profiles.upsertProfile(
+        { ...profile, imageJson: images && imagesToStoredJson(images), fetchedAt: Date.now() },
+        { canWrite, expectedRevision: stored?.chat_revision ?? 0 },
+      )
+      this.onStored(row)
+    } catch (error) {
+      // Who has no name yet, or one that is far too long, must not spoil the batch for the others.
+      if (!(error instanceof DatabaseError && error.reason === 'invalid_data')) throw error
+    }
   }
 
   private async storeName(

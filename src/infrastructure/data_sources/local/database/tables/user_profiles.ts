@@ -50,6 +50,7 @@ export const userProfiles: Table<UserProfiles> = {
     name: [1, 50],
     user_name: [0, 20],
     bio: [0, 1024],
-    image_json: [2, 10_000],
+    // However many photos there are: a profile that cannot be stored would keep its owner out.
+    image_json: [2, Number.POSITIVE_INFINITY],
   },
 }
