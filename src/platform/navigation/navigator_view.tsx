@@ -101,6 +101,9 @@ function PageLayer({
   )
 }
 
+/** Who taps twice to open something must not close it again with the second tap. */
+const isRepeatedTap = (event: object) => 'detail' in event && Number(event.detail) > 1
+
 function RouteLayer({ route, covered, leaving }: { route: Route; covered: boolean; leaving: boolean }) {
   const navigator = useNavigator()
   const [content] = useState(() => route.build())
@@ -120,9 +123,9 @@ function RouteLayer({ route, covered, leaving }: { route: Route; covered: boolea
     // What floats would lie above a page that covers it; it steps back instead, with its content alive.
     open: !leaving && !covered,
     keepMounted: true,
-    onClose: (_: unknown, reason?: string) => {
-      if ((reason === 'backdropClick' && !route.dismissible) || route.refusesBack) return
-      navigator.close(route)
+    onClose: (event: object, reason?: string) => {
+      if (reason === 'backdropClick' && (!route.dismissible || isRepeatedTap(event))) return
+      if (!route.refusesBack) navigator.close(route)
     },
   }
   const transition = {
