@@ -15,5 +15,10 @@ export default defineConfig({
   // Each icon is a module of its own; prepared one by one, every new one would reload pages and running tests.
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm', '@mui/icons-material'] },
   worker: { format: 'es' },
-  build: { target: 'es2022', sourcemap: true },
+  build: {
+    target: 'es2022',
+    sourcemap: true,
+    // The view library prepares number formats for each of its languages, of which we have one.
+    rolldownOptions: { treeshake: { manualPureFunctions: ['buildFormatNumber'] } },
+  },
 })
