@@ -64,7 +64,7 @@ describe('a database file', () => {
     await first.add('two')
     first.die()
     expect(await open('shared').notes()).toEqual(['one', 'two'])
-  }, 30_000)
+  })
 
   it('of another schema version is refused and left as it is', async () => {
     const first = open('version')
