@@ -38,6 +38,7 @@ function ValidatedForm() {
   const [name, setName] = useState('')
   const [username, setUsername] = useState('')
   const [amount, setAmount] = useState('')
+  const [city, setCity] = useState<string | null>(null)
   const save = () => {
     if (form.validate()) ToastHelper.show(translate.get('label.operation_successfully'))
   }
@@ -74,6 +75,14 @@ function ValidatedForm() {
             value={amount}
             onChanged={setAmount}
             formatter={amounts}
+          />
+          <AppDropdownField
+            label={translate.get('label.city')}
+            hint={translate.get('label.select_city')}
+            value={city}
+            items={places.map(({ id, name }) => ({ value: id, label: name }))}
+            onChanged={setCity}
+            validate={(chosen) => (chosen ? null : 'error.city_required')}
           />
         </Stack>
       </AppFormCard>

@@ -1,8 +1,9 @@
 import CheckRounded from '@mui/icons-material/CheckRounded'
 import KeyboardArrowDownRounded from '@mui/icons-material/KeyboardArrowDownRounded'
-import { MenuItem, MenuList, type SvgIcon, Typography } from '@mui/material'
-import { useRef } from 'react'
+import { FormHelperText, MenuItem, MenuList, type SvgIcon, Typography } from '@mui/material'
+import { useId, useRef } from 'react'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { type FieldError, useFormField } from './app_form'
 import { AppPickerField } from './app_picker_field'
 
 export interface AppDropdownItem<T> {
@@ -19,7 +20,8 @@ interface AppDropdownFieldProps<T> {
   leadingIcon?: typeof SvgIcon
   enabled?: boolean
   loading?: boolean
-  error?: boolean
+  /** Asked when the form around the field is validated; its answer stands below the field. */
+  validate?: (value: T | null) => FieldError | undefined
   items: readonly AppDropdownItem<T>[]
   onChanged: (value: T) => void
   /** Tells also of the choice of the item that is selected already. */
@@ -34,13 +36,15 @@ export function AppDropdownField<T extends string | number | boolean | null>({
   leadingIcon,
   enabled = true,
   loading = false,
-  error = false,
+  validate,
   items,
   onChanged,
   reportSameValue = false,
 }: AppDropdownFieldProps<T>) {
   const navigator = useNavigator()
   const field = useRef<HTMLButtonElement>(null)
+  const errorId = useId()
+  const { error, forgive } = useFormField(field, () => validate?.(value))
   const selected = items.find((item) => item.value === value)
   const open = async () => {
     if (!field.current || items.length === 0) return
@@ -49,23 +53,33 @@ export function AppDropdownField<T extends string | number | boolean | null>({
       () => <DropdownMenu label={label} items={items} selected={selected} width={width} />,
       { kind: 'panel', label, anchor: field.current },
     )
-    if (chosen && field.current && (reportSameValue || chosen !== selected)) onChanged(chosen.value)
+    if (!chosen || !field.current || (chosen === selected && !reportSameValue)) return
+    forgive()
+    onChanged(chosen.value)
   }
   return (
-    <AppPickerField
-      ref={field}
-      aria-haspopup="listbox"
-      compact
-      label={label}
-      valueText={selected?.label}
-      hint={hint}
-      leadingIcon={leadingIcon}
-      trailingIcon={KeyboardArrowDownRounded}
-      enabled={enabled && !loading}
-      loading={loading}
-      error={error}
-      onTap={open}
-    />
+    <div>
+      <AppPickerField
+        ref={field}
+        aria-haspopup="listbox"
+        aria-describedby={error ? errorId : undefined}
+        compact
+        label={label}
+        valueText={selected?.label}
+        hint={hint}
+        leadingIcon={leadingIcon}
+        trailingIcon={KeyboardArrowDownRounded}
+        enabled={enabled && !loading}
+        loading={loading}
+        error={error !== null}
+        onTap={open}
+      />
+      {error && (
+        <FormHelperText id={errorId} error>
+          {error}
+        </FormHelperText>
+      )}
+    </div>
   )
 }
 

@@ -4,7 +4,7 @@ import { withAlpha } from '@/core/theme/colors'
 import { ScaleDown } from './scale_down'
 import { VisuallyHidden } from './visually_hidden'
 
-interface AppPickerFieldProps extends Pick<AriaAttributes, 'aria-haspopup' | 'aria-expanded'> {
+interface AppPickerFieldProps extends Pick<AriaAttributes, 'aria-haspopup' | 'aria-describedby'> {
   ref?: Ref<HTMLButtonElement>
   /** The caption; in the compact form only a screen reader says it. */
   label: string
