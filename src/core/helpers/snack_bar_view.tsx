@@ -20,8 +20,8 @@ const looks: Record<SnackBarType, { icon: typeof SvgIcon; surface: ColorRole; co
   info: { icon: InfoRounded, surface: 'secondaryContainer', content: 'onSecondaryContainer' },
 }
 
-const enter = keyframes`from { opacity: 0; transform: translateY(-100%) }`
-const leave = keyframes`to { opacity: 0; transform: translateY(-100%) }`
+const enter = keyframes`from { opacity: 0; transform: var(--away) }`
+const leave = keyframes`to { opacity: 0; transform: var(--away) }`
 
 export function SnackBarView({ snackBar }: { snackBar: Floating<SnackBar> }) {
   const translate = useTranslate()
@@ -41,6 +41,8 @@ export function SnackBarView({ snackBar }: { snackBar: Floating<SnackBar> }) {
         backgroundColor: roles[surface],
         color: roles[content],
         boxShadow: `0 2px 8px ${withAlpha(roles.shadow, 0.08)}, 0 1px 4px ${withAlpha(roles.shadow, 0.04)}`,
+        '--away': 'translateY(-100%)',
+        '@media (prefers-reduced-motion: reduce)': { '--away': 'none' },
         animation: isLeaving
           ? `${leave} 200ms cubic-bezier(0.3, 0, 0.8, 0.15) forwards`
           : `${enter} 500ms cubic-bezier(0.05, 0.7, 0.1, 1)`,

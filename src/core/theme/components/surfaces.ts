@@ -132,6 +132,12 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
         color: onSurfaceVariant,
         '&.Mui-disabled': { backgroundColor: `rgb(from ${onSurface} r g b / 0.12)`, opacity: 1 },
         '&[aria-selected="true"], &[aria-pressed="true"]': { backgroundColor: secondaryContainer },
+        // A thumb needs more room than the eye.
+        '&.MuiChip-clickable': {
+          position: 'relative',
+          isolation: 'isolate',
+          '&::before': { content: '""', position: 'absolute', zIndex: -1, inset: '-6px 0' },
+        },
       }),
       label: { padding: '6px 4px' },
       icon: { color: 'inherit' },
