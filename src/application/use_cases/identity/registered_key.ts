@@ -80,6 +80,6 @@ export class RegisteredKey {
     // Asked in any case: the answer alone may have been lost, or another device was faster and took that version.
     const version = valueOr(await this.findVersion(accountId, fresh.publicKey), null)
     if (!changed.ok && version === null) return changed
-    return this.adopt(accountId, { ...fresh, version: version ?? nextVersion })
+    return this.adopt(accountId, { ...fresh, version: Math.max(version ?? 0, nextVersion) })
   }
 }
