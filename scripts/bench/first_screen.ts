@@ -13,7 +13,7 @@ async function timeToContent(browser: Browser, services: ServedClient): Promise<
   const tools = await phone.page.context().newCDPSession(phone.page)
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   await phone.open()
-  await phone.page.waitForLoadState('networkidle')
+  await phone.settle()
   const time = await phone.page.evaluate(
     () =>
       new Promise<number>((found) => {

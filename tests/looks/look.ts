@@ -64,21 +64,6 @@ async function growToContent(page: Page) {
   await page.setViewportSize({ width: 412, height: Math.min(915 + hidden, 8000) })
 }
 
-/** Waits until there is something to see and nothing has changed for half a second. */
-async function settle(page: Page) {
-  await page.waitForFunction(() => document.body.textContent.trim() !== '')
-  await page.evaluate(
-    () =>
-      new Promise((settled) => {
-        let quiet = setTimeout(settled, 500)
-        new MutationObserver(() => {
-          clearTimeout(quiet)
-          quiet = setTimeout(settled, 500)
-        }).observe(document, { subtree: true, childList: true, characterData: true, attributes: true })
-      }),
-  )
-}
-
 /** False when the screen was not reached or something went wrong on the way. */
 async function lookAt(name: string, browser: Browser, clientFolder: string): Promise<boolean> {
   const sheet = join(folder, `${name.replaceAll(/\W+/g, '_').replace(/^_/, '') || 'start'}.png`)
@@ -88,7 +73,7 @@ async function lookAt(name: string, browser: Browser, clientFolder: string): Pro
       const phone = await Phone.start(browser, services, { language })
       try {
         await wayTo(name)?.(phone)
-        await settle(phone.page)
+        await phone.settle()
       } catch (error) {
         phone.errors.push(String(error))
       }

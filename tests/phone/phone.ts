@@ -90,6 +90,21 @@ export class Phone {
     await this.page.getByText(this.words(words)).first().waitFor()
   }
 
+  /** Waits until there is something to read and nothing has changed for half a second. */
+  async settle() {
+    await this.page.waitForFunction(() => document.body.textContent.trim() !== '')
+    await this.page.evaluate(
+      () =>
+        new Promise((settled) => {
+          let quiet = setTimeout(settled, 500)
+          new MutationObserver(() => {
+            clearTimeout(quiet)
+            quiet = setTimeout(settled, 500)
+          }).observe(document, { subtree: true, childList: true, characterData: true, attributes: true })
+        }),
+    )
+  }
+
   /** The phone's own key, which closes whatever lies on top. */
   async back() {
     await this.page.goBack()
@@ -105,9 +120,9 @@ export class Phone {
   }
 
   get unexpectedErrors(): string[] {
-    return [...this.errors, ...this.client.complaints].filter(
-      (error) => !this.expected.some((text) => error.search(text) >= 0),
-    )
+    const isExpected = (error: string) =>
+      this.expected.some((text) => (typeof text === 'string' ? error.includes(text) : text.test(error)))
+    return [...this.errors, ...this.client.complaints].filter((error) => !isExpected(error))
   }
 
   /** Saves a picture; the answer tells the errors and what a screen reader finds on the page. */
