@@ -60,7 +60,7 @@ test.each(['dialog', 'sheet'] as const)(
     await button('open').dblClick({ position: { x: 1, y: 1 } })
     await expect.element(page.getByText('question')).toBeVisible()
     expect(navigator.openRoutes).toHaveLength(2)
-      await page.elementLocator(document.body).click({ position: { x: 1, y: 1 } })
+    await page.elementLocator(document.body).click({ position: { x: 1, y: 1 } })
     expect(navigator.openRoutes).toHaveLength(1)
   },
 )
