@@ -40,7 +40,8 @@ export function AppThemeProvider({
   useLayoutEffect(() => {
     document.documentElement.lang = language
     document.documentElement.dir = directionOf(language)
-  }, [language])
+    document.title = translate.get('brand.name')
+  }, [language, translate])
   useLayoutEffect(() => applyThemeMode(mode), [mode])
   return (
     <TranslateContext value={translate}>

@@ -31,7 +31,7 @@ export function AppStartupGate({ createCubit, onReady, children }: AppStartupGat
   }
   return (
     <>
-      <Box inert={state.phase !== 'open'} sx={{ height: '100%' }}>
+      <Box inert={state.phase !== 'open'} sx={{ height: '100%', isolation: 'isolate' }}>
         {children}
       </Box>
       {state.phase === 'failed' && (
