@@ -5,8 +5,8 @@ import { ApplicationUpdate } from '@/platform/offline/application_update'
 
 export function run(databaseWorker: Worker): void {
   const root = document.getElementById('root')
-  if (root) void startApplication(createRoot(root), databaseWorker)
-
+  if (!root) return
+  const started = startApplication(createRoot(root), databaseWorker)
   // In development the files change under the browser's hands.
-  if (import.meta.env.PROD) void new ApplicationUpdate().start()
+  if (import.meta.env.PROD) void new ApplicationUpdate().start(started)
 }

@@ -9,11 +9,8 @@ export class ApplicationUpdate {
   /** Whether a newer version is stored on the phone. It runs after the next start, or after `apply`. */
   readonly isReady$: Observable<boolean> = this.ready
 
-  /** Begins once the page has loaded: the first screen needs the network and the processor for itself. */
-  async start(): Promise<void> {
-    if (document.readyState !== 'complete') {
-      await new Promise((loaded) => addEventListener('load', loaded, { once: true }))
-    }
+  /** The first screen needs the network and the processor for itself, so storing begins when it is there. */
+  async start(firstScreen: Promise<void>): Promise<void> {
     const { serviceWorker } = navigator
     let isControlled = serviceWorker.controller !== null
     serviceWorker.addEventListener('controllerchange', () => {
@@ -21,7 +18,20 @@ export class ApplicationUpdate {
       if (isControlled) location.reload()
       isControlled = true
     })
+    try {
+      await firstScreen
+    } finally {
+      // An application that fails to start needs its next version most of all.
+      await this.register(serviceWorker)
+    }
+  }
 
+  /** Starts the application anew in the version that is ready, in all its windows. */
+  apply(): void {
+    this.registration?.waiting?.postMessage(takeOver)
+  }
+
+  private async register(serviceWorker: ServiceWorkerContainer): Promise<void> {
     const registration = await serviceWorker.register('/service_worker.js')
     const look = () => this.ready.next(registration.waiting !== null && serviceWorker.controller !== null)
     registration.addEventListener('updatefound', () => {
@@ -29,10 +39,5 @@ export class ApplicationUpdate {
     })
     look()
     this.registration = registration
-  }
-
-  /** Starts the application anew in the version that is ready, in all its windows. */
-  apply(): void {
-    this.registration?.waiting?.postMessage(takeOver)
   }
 }

@@ -11,7 +11,7 @@ version.textContent = import.meta.env.TAVORA_VERSION
 update.isReady$.subscribe((isReady) => {
   apply.disabled = !isReady
 })
-void update.start()
+void update.start(Promise.resolve())
 
 const more = document.body.appendChild(document.createElement('button'))
 more.textContent = 'More'
