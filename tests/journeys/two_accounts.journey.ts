@@ -1,4 +1,3 @@
-import { expect } from 'vitest'
 import { athlete, coach } from '../../local_services/people/first_people'
 import { openAccountManagement } from '../phone/open_account_management'
 import { tapTile } from '../phone/open_security'
@@ -20,17 +19,24 @@ journey('two accounts share a phone, and one that leaves does not disturb the ot
   await phone.page.getByRole('button', { name: athlete.name }).waitFor({ state: 'detached' })
   await phone.page.getByRole('button', { name: coach.name }).waitFor()
   await phone.back()
+
   phone.services.expireTokens(coach.id)
   phone.services.expireTokens(athlete.id)
-
+  phone.services.faults.order({
+    method: 'POST',
+    path: '/security/api/v1/User/RefreshToken',
+    answer: { status: 401 },
+  })
   await openAccountManagement(phone)
-  await tapTile(phone, 'label.logout')
-  await phone.see('label.logout_confirm')
-  await phone.tap('label.logout')
-  await phone.tap('label.open_menu')
-  await phone.see(athlete.name)
-  expect(await phone.page.getByText(coach.name).count()).toBe(0)
+  await tapTile(phone, 'label.delete_account')
+  await phone.tap('label.send_code')
+  await phone.page.getByRole('alert').filter({ hasText: coach.mobile }).waitFor()
+
   await phone.restart()
   await openAccountManagement(phone)
   await phone.see(athlete.name)
+  await tapTile(phone, 'label.logout')
+  await phone.see('label.logout_confirm')
+  await phone.tap('label.logout')
+  await phone.see('label.enter_phone_number')
 })

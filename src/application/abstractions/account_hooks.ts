@@ -1,3 +1,5 @@
+import type { UserAccount } from '@/domain/entities/account/user_account'
+
 /**
  * What other services do when accounts come and go. Each subsystem adds its own while the application is put
  * together; the auth-state manager runs them in that order, and meanwhile changes nothing else. So none may wait
@@ -10,6 +12,8 @@ export class AccountHooks {
   readonly loggingOut: ((userId: string) => Promise<void>)[] = []
   /** The account is leaving: forget what memory holds of it. */
   readonly loggedOut: ((userId: string) => void)[] = []
+  /** The service no longer takes the account's tokens. It is signed out by now, which its user did not ask for. */
+  readonly signInEnded: ((account: UserAccount) => void)[] = []
   /** The accounts that are signed in now. */
   readonly accountsChanged: ((userIds: readonly string[]) => void)[] = []
 }

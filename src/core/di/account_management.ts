@@ -1,6 +1,8 @@
+import { AccountHooks } from '@/application/abstractions/account_hooks'
 import { ReasonsToStay } from '@/application/abstractions/reasons_to_stay'
 import { AccountDeactivationNotice } from '@/application/services/account_deactivation_notice'
 import { AccountRepository } from '@/domain/repositories/account_repository'
+import { UserPreferencesRepository } from '@/domain/repositories/user_preferences_repository'
 import { AccountRemoteDataSource } from '@/infrastructure/data_sources/remote/account_remote_data_source'
 import { AccountRepositoryImpl } from '@/infrastructure/repositories/account_repository_impl'
 import { lazyViews } from '@/platform/navigation/lazy_view'
@@ -8,7 +10,9 @@ import { AppNavigator } from '@/platform/navigation/navigator'
 import { AccountManagementRouteBuilder } from '@/presentation/features/account/routing/account_management_route_builder'
 import { showAccountDeactivatedDialog } from '@/presentation/features/help/account_deactivated_dialog'
 import { Guard } from '../errors/guard'
+import { SnackBarHelper } from '../helpers/snack_bar_helper'
 import { AppHttpClient } from '../network/app_http_client'
+import { Translate } from '../texts/translate'
 import type { Subsystem } from './subsystem'
 
 const pages = lazyViews(() => import('./pages/account_management_pages'))
@@ -34,6 +38,12 @@ export const accountManagement: Subsystem = {
     services.registerLazySingleton(AccountManagementRouteBuilder, () => ({
       buildManagement: (userId) => pages(({ buildManagement }) => buildManagement(services, userId)),
     }))
+    services.get(AccountHooks).signInEnded.push(({ mobileNumber }) => {
+      const translate = new Translate(services.get(UserPreferencesRepository).locale)
+      // Between these marks a number runs from left to right in a Persian sentence too.
+      const number = `\u2066${mobileNumber}\u2069`
+      SnackBarHelper.show(translate.get('sessions.ended', { number }), { type: 'warning' })
+    })
     services
       .get(AccountDeactivationNotice)
       .events.subscribe(() => void showAccountDeactivatedDialog(services.get(AppNavigator)))

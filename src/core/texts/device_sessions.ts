@@ -20,6 +20,7 @@ export const deviceSessions = defineTexts({
     'خروج درخواست شد؛ تغییرات در حال اعمال است.',
     'Sign-out requested; changes are being applied.',
   ],
+  'sessions.ended': ['از حساب {number} خارج شدید.', 'You have been signed out of {number}.'],
   'sessions.account_changed': [
     'حساب تغییر کرده است. این صفحه را دوباره باز کنید.',
     'The account changed. Open this page again.',

@@ -102,10 +102,15 @@ export class AuthStateManagerImpl extends AuthStateManager {
   logoutAccountIfCurrent(userId: string, expectedAccessToken: string | null): Promise<boolean> {
     const revision = this.revisionOf(userId)
     return this.mutex.synchronized(async () => {
+      const account = this.find(userId)
       const token = this.tokens.get(userId)?.accessToken
-      if (this.revisionOf(userId) !== revision || token !== expectedAccessToken) return false
+      if (!account || this.revisionOf(userId) !== revision || token !== expectedAccessToken) return false
       this.advance(userId)
-      await this.signOut(userId)
+      try {
+        await this.signOut(userId)
+      } finally {
+        for (const tell of this.hooks.signInEnded) tell(account)
+      }
       return true
     })
   }
