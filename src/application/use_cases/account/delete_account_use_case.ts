@@ -1,3 +1,5 @@
+import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { AccountContext } from '@/core/context/account_context'
 import { AccountUseCase } from '@/core/use_cases/account_use_case'
 import type { AccountRepository } from '@/domain/repositories/account_repository'
 
@@ -6,13 +8,18 @@ export interface DeleteAccountParams {
   otpToken: string
 }
 
-/** Deletes the account for good at the service. On this device it stays signed in until it is signed out. */
+/** Deletes the account for good at the service, then signs it out here, whether or not a page still waits. */
 export class DeleteAccountUseCase extends AccountUseCase<void, DeleteAccountParams> {
-  constructor(private readonly account: AccountRepository) {
+  constructor(
+    private readonly account: Pick<AccountRepository, 'deleteAccount'>,
+    private readonly accounts: Pick<AuthStateManager, 'logoutAccount'>,
+  ) {
     super()
   }
 
-  protected execute({ code, otpToken }: DeleteAccountParams) {
-    return this.account.deleteAccount(code, otpToken)
+  protected async execute({ code, otpToken }: DeleteAccountParams) {
+    const deleted = await this.account.deleteAccount(code, otpToken)
+    if (deleted.ok) await this.accounts.logoutAccount(AccountContext.currentId)
+    return deleted
   }
 }

@@ -33,7 +33,7 @@ export function buildManagement(services: ServiceLocator, userId: string): React
       createDeleteAccountBloc={() =>
         new DeleteAccountBloc(userId, {
           requestOtp: new RequestDeleteAccountOtpUseCase(account),
-          delete: new DeleteAccountUseCase(account),
+          delete: new DeleteAccountUseCase(account, accounts),
         })
       }
     />

@@ -20,7 +20,7 @@ import { DeleteAccountOtpRequested, DeleteAccountRequested } from './delete_acco
 /** Deletes an account for good, once a code has proved that its owner wants it. */
 export function DeleteAccountDialog({ createBloc }: { createBloc: () => DeleteAccountBloc }) {
   const translate = useTranslate()
-  const close = useClose<boolean>()
+  const close = useClose()
   const bloc = useOwned(createBloc)
   const { status, otpToken } = useBlocState(bloc)
   const [code, setCode] = useState('')
@@ -29,7 +29,7 @@ export function DeleteAccountDialog({ createBloc }: { createBloc: () => DeleteAc
   useEmissions(bloc, ({ status, errorMessage }, previous) => {
     if (status === previous.status) return
     if (status === 'success') {
-      close(true)
+      close()
     } else if (status === 'otpRequested') {
       SnackBarHelper.show(translate.get('info.send_code_successfully'), { type: 'success' })
     } else if (status === 'failure' && errorMessage) {
@@ -64,7 +64,7 @@ export function DeleteAccountDialog({ createBloc }: { createBloc: () => DeleteAc
         )}
       </DialogContent>
       <DialogActions>
-        <Button disabled={isBusy} onClick={() => close(false)}>
+        <Button disabled={isBusy} onClick={() => close()}>
           {translate.get('label.cancel')}
         </Button>
         <Button
@@ -83,12 +83,8 @@ export function DeleteAccountDialog({ createBloc }: { createBloc: () => DeleteAc
   )
 }
 
-/** Answers whether the account was deleted; it is still signed in on this device then. */
-DeleteAccountDialog.show = async (
-  navigator: AppNavigator,
-  createBloc: () => DeleteAccountBloc,
-): Promise<boolean> =>
-  (await navigator.push<boolean>(() => <DeleteAccountDialog createBloc={createBloc} />, {
+DeleteAccountDialog.show = (navigator: AppNavigator, createBloc: () => DeleteAccountBloc): Promise<void> =>
+  navigator.push(() => <DeleteAccountDialog createBloc={createBloc} />, {
     kind: 'dialog',
     dismissible: false,
-  })) === true
+  })

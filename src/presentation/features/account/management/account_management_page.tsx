@@ -78,13 +78,7 @@ export function AccountManagementPage({
   }
 
   const confirmDeletion = async () => {
-    if (!(await isFreeToLeave())) return
-    if (!(await DeleteAccountDialog.show(navigator, createDeleteAccountBloc))) return
-    try {
-      await accounts.logoutAccount(userId)
-    } finally {
-      if (isOpen()) navigator.popToFirst()
-    }
+    if (await isFreeToLeave()) await DeleteAccountDialog.show(navigator, createDeleteAccountBloc)
   }
 
   return (
