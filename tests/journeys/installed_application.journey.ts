@@ -12,6 +12,24 @@ import { journey } from './journey'
 const stored = (phone: Phone) =>
   phone.page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
 
+journey('the phone can install the application, in its own colours', async ({ phone }) => {
+  await phone.open()
+  await stored(phone)
+  const tools = await phone.page.context().newCDPSession(phone.page)
+  const { errors, data = '' } = await tools.send('Page.getAppManifest')
+  expect(errors).toEqual([])
+  const { installabilityErrors } = await tools.send('Page.getInstallabilityErrors')
+  expect(installabilityErrors.map(({ errorId }) => errorId)).toEqual(['in-incognito'])
+
+  const surface = await phone.page.evaluate(() => {
+    const colours = getComputedStyle(document.documentElement).getPropertyValue('--surface')
+    const bars = document.querySelectorAll<HTMLMetaElement>('meta[name=theme-color]')
+    return { colours, bars: [...bars].map(({ content }) => content) }
+  })
+  expect(surface.colours).toBe(`light-dark(${surface.bars.join()})`)
+  expect(JSON.parse(data)).toMatchObject({ theme_color: surface.bars[0], background_color: surface.bars[0] })
+})
+
 journey('the application starts without a network', async ({ takePhone }) => {
   const services = await serveClient(inject('clientFolder'))
   const phone = await takePhone({ services })
