@@ -32,7 +32,11 @@ export class ApplicationUpdate {
   }
 
   private async register(serviceWorker: ServiceWorkerContainer): Promise<void> {
-    const registration = await serviceWorker.register('/service_worker.js')
+    const registration = await serviceWorker.register('/service_worker.js').catch((error) => {
+      if (navigator.onLine) throw error
+    })
+    // The next start tries again.
+    if (!registration) return
     const look = () => this.ready.next(registration.waiting !== null && serviceWorker.controller !== null)
     registration.addEventListener('updatefound', () => {
       registration.installing?.addEventListener('statechange', look)
