@@ -27,7 +27,7 @@ function Tabs({ onBuild }: { onBuild: (name: string) => void }) {
 
 test('a page comes into being when it is first shown and keeps what was typed', async () => {
   const built = vi.fn()
-  showView(<Tabs onBuild={built} />)
+  const navigator = showView(<Tabs onBuild={built} />)
   const change = page.getByRole('button', { name: 'switch' })
   const explore = page.getByRole('textbox', { name: 'explore' })
   await explore.fill('coach')
@@ -38,6 +38,9 @@ test('a page comes into being when it is first shown and keeps what was typed', 
   await change.click()
   await expect.element(explore).toHaveValue('coach')
   expect(built).not.toHaveBeenCalledWith('settings')
+  // What another page covers is not painted either.
+  navigator.push(() => null)
+  await expect.element(page.getByLabelText('explore')).not.toBeVisible()
 })
 
 test.each([

@@ -19,7 +19,7 @@ export function LazyIndexedStack({ index, pages }: LazyIndexedStackProps) {
               // biome-ignore lint/suspicious/noArrayIndexKey: the place in the stack is the page's identity
               key={page}
               inert={page !== index}
-              sx={{ position: 'absolute', inset: 0, visibility: page === index ? 'visible' : 'hidden' }}
+              sx={{ position: 'absolute', inset: 0, visibility: page === index ? 'inherit' : 'hidden' }}
             >
               {build()}
             </Box>
