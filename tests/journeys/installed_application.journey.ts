@@ -3,9 +3,11 @@ import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { build } from 'vite'
 import { afterAll, beforeAll, expect, inject } from 'vitest'
+import { coach } from '../../local_services/people/first_people'
 import { serviceWorker } from '../../scripts/build/service_worker'
 import type { Phone } from '../phone/phone'
 import { type ServedClient, serveClient } from '../phone/serve_client'
+import { signIn } from '../phone/sign_in'
 import { journey } from './journey'
 
 /** From here on the phone can do without the network. */
@@ -30,15 +32,16 @@ journey('the phone can install the application, in its own colours', async ({ ph
   expect(JSON.parse(data)).toMatchObject({ theme_color: surface.bars[0], background_color: surface.bars[0] })
 })
 
-journey('the application starts without a network', async ({ takePhone }) => {
+journey('a person who has signed in is at home without a network too', async ({ takePhone }) => {
   const services = await serveClient(inject('clientFolder'))
   const phone = await takePhone({ services })
-  await phone.open()
+  await signIn(phone, coach)
   await stored(phone)
   await services.close()
   phone.expectError('ERR_CONNECTION_REFUSED')
-  await phone.page.reload()
-  await phone.see('label.enter_phone_number')
+  await phone.restart()
+  await phone.tap('label.open_menu')
+  await phone.see(coach.name)
 })
 
 let folder: string
