@@ -16,20 +16,24 @@ import { requestPersistentStorage } from '@/platform/storage/request_persistent_
 import type { Subsystem } from './subsystem'
 
 /** What the browser of this device gives. Tests put memory in its place. */
-export const browserDevice = (databaseWorker: Worker): Subsystem => ({
-  async foundation(services) {
-    services.registerSingleton(AppDatabase, AppDatabase.open(databaseWorker))
-    services.registerSingleton(SecureStorage, new SealedStorage())
-    services.registerLazySingleton(DeviceInfoProvider, () => new BrowserDeviceInfoProvider())
-    services.registerSingleton(Connectivity, new BrowserConnectivity())
-    services.registerSingleton(AppLifecycle, new PageLifecycle())
-    services.registerLazySingleton(PrivateFiles, () => new PagePrivateFiles())
-    services.registerSingleton(Preferences, await StoredPreferences.load())
-  },
+export function browserDevice(databaseWorker: Worker): Subsystem {
+  // Asked for at once, and there when the rest is ready.
+  const preferences = StoredPreferences.load()
+  return {
+    async foundation(services) {
+      services.registerSingleton(AppDatabase, AppDatabase.open(databaseWorker))
+      services.registerSingleton(SecureStorage, new SealedStorage())
+      services.registerLazySingleton(DeviceInfoProvider, () => new BrowserDeviceInfoProvider())
+      services.registerSingleton(Connectivity, new BrowserConnectivity())
+      services.registerSingleton(AppLifecycle, new PageLifecycle())
+      services.registerLazySingleton(PrivateFiles, () => new PagePrivateFiles())
+      services.registerSingleton(Preferences, await preferences)
+    },
 
-  data(services) {
-    services.get(AccountHooks).accountsChanged.push((userIds) => {
-      if (userIds.length > 0) void requestPersistentStorage()
-    })
-  },
-})
+    data(services) {
+      services.get(AccountHooks).accountsChanged.push((userIds) => {
+        if (userIds.length > 0) void requestPersistentStorage()
+      })
+    },
+  }
+}

@@ -22,13 +22,14 @@ const subsystems: readonly Subsystem[] = [
 ]
 
 /**
- * Puts the application together on a device. A stage sees everything that earlier stages registered; an error
- * ends the start.
+ * Puts the application together on a device. A stage sees everything that earlier stages registered; what
+ * subsystems wait for within a stage, they wait for side by side. An error ends the start.
  */
 export async function composeApplication(device: Subsystem): Promise<ServiceLocator> {
   const services = new ServiceLocator()
   for (const stage of stages) {
-    for (const subsystem of [device, ...subsystems]) await subsystem[stage]?.(services)
+    await device[stage]?.(services)
+    await Promise.all(subsystems.map((subsystem) => subsystem[stage]?.(services)))
   }
   return services
 }

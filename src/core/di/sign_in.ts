@@ -1,3 +1,4 @@
+import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { GetCountriesUseCase } from '@/application/use_cases/geography/get_countries_use_case'
 import { GetTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/get_two_factor_auth_setting_use_case'
 import { SaveTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/save_two_factor_auth_setting_use_case'
@@ -13,24 +14,15 @@ import { GeographyRepositoryImpl } from '@/infrastructure/repositories/geography
 import { PasswordRecoveryRepositoryImpl } from '@/infrastructure/repositories/password_recovery_repository_impl'
 import { VerificationRepositoryImpl } from '@/infrastructure/repositories/verification_repository_impl'
 import { lazyViews } from '@/platform/navigation/lazy_view'
-import { Preferences } from '@/platform/preferences/preferences'
 import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
 import { Guard } from '../errors/guard'
 import { AppHttpClient } from '../network/app_http_client'
 import type { Subsystem } from './subsystem'
 
-const loadSignInPages = () => import('./pages/sign_in_pages')
-const signInPages = lazyViews(loadSignInPages)
+const signInPages = lazyViews(() => import('./pages/sign_in_pages'))
 const recoveryPages = lazyViews(() => import('./pages/password_recovery_pages'))
 
 export const signIn: Subsystem = {
-  foundation(services) {
-    if (services.get(Preferences).getString('last_user_id') !== null) return
-    // The first screen will be one of these pages: they come while the database still opens. Should that
-    // fail, the screen asks for them again.
-    loadSignInPages().catch(() => {})
-  },
-
   data(services) {
     services.registerLazySingleton(
       VerificationRepository,
@@ -75,11 +67,13 @@ export const signIn: Subsystem = {
       () => new SaveTwoFactorAuthSettingUseCase(services.get(UserSettingRepository)),
     )
   },
-  presentation(services) {
+  async presentation(services) {
     services.registerLazySingleton(AccountRouteBuilder, () => ({
       buildVerification: () => signInPages((pages) => pages.buildVerification(services)),
       buildPasswordRecovery: (phoneNumber) =>
         recoveryPages((pages) => pages.buildPasswordRecovery(services, phoneNumber)),
     }))
+    // The first screen is one of these pages. Should they not come now, it asks for them again.
+    if (!services.get(AuthStateManager).currentUserId) await signInPages.preload().catch(() => {})
   },
 }

@@ -17,13 +17,14 @@ export async function startApplication(root: Root, databaseWorker: Worker): Prom
     root.render(<StartupNoticePage title="startup.failed" message="startup.unsupported" />)
     return
   }
+  const device = browserDevice(databaseWorker)
   const turn = new WindowTurn()
   if (await turn.isTaken()) {
     root.render(<StartupNoticePage title="startup.already_open" message="startup.already_open_hint" />)
     await turn.granted
   }
   try {
-    const services = await composeApplication(browserDevice(databaseWorker))
+    const services = await composeApplication(device)
     services.get(GlobalErrorHandler).install()
     root.render(<RootView services={services} />)
     afterNextFrame(() => services.get(StartupTasks).runAfterFirstFrame())

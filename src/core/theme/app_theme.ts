@@ -1,4 +1,3 @@
-import { faIR } from '@mui/material/locale'
 import { createTheme, type Theme } from '@mui/material/styles'
 import type { Language } from '../texts/translate'
 import { type ColorRoles, colorRoles } from './color_roles'
@@ -31,46 +30,42 @@ export type Direction = 'ltr' | 'rtl'
 export function buildTheme(language: Language, direction: Direction): Theme {
   const { primary, onPrimary, secondary, onSecondary, error, onError, onSurface, onSurfaceVariant } =
     colorRoles
-  return createTheme(
-    {
-      roles: colorRoles,
-      extraColors,
-      // Makes the library mix colours in CSS; it cannot calculate with variables itself.
-      colorSpace: 'oklch',
-      direction,
-      palette: {
-        primary: { main: primary, contrastText: onPrimary },
-        secondary: { main: secondary, contrastText: onSecondary },
-        error: { main: error, contrastText: onError },
-        text: { primary: onSurface, secondary: onSurfaceVariant, disabled: withAlpha(onSurface, 0.38) },
-        background: { default: colorRoles.surface, paper: colorRoles.surfaceContainerLow },
-        divider: colorRoles.outlineVariant,
-        action: {
-          active: onSurfaceVariant,
-          hover: withAlpha(onSurface, 0.08),
-          selected: withAlpha(onSurface, 0.12),
-          focus: withAlpha(onSurface, 0.12),
-          disabled: withAlpha(onSurface, 0.38),
-          disabledBackground: withAlpha(onSurface, 0.12),
-          hoverOpacity: 0.08,
-        },
-      },
-      typography: buildTypography(language),
-      focusVisible: true,
-      motion: { reducedMotion: 'system' },
-      components: {
-        MuiTypography: {
-          defaultProps: { variantMapping: textElements },
-          // No single word on the last line.
-          styleOverrides: { root: { textWrapStyle: 'pretty' } },
-        },
-        ...buttonComponents,
-        ...inputComponents,
-        ...surfaceComponents,
-        ...controlComponents,
+  return createTheme({
+    roles: colorRoles,
+    extraColors,
+    // Makes the library mix colours in CSS; it cannot calculate with variables itself.
+    colorSpace: 'oklch',
+    direction,
+    palette: {
+      primary: { main: primary, contrastText: onPrimary },
+      secondary: { main: secondary, contrastText: onSecondary },
+      error: { main: error, contrastText: onError },
+      text: { primary: onSurface, secondary: onSurfaceVariant, disabled: withAlpha(onSurface, 0.38) },
+      background: { default: colorRoles.surface, paper: colorRoles.surfaceContainerLow },
+      divider: colorRoles.outlineVariant,
+      action: {
+        active: onSurfaceVariant,
+        hover: withAlpha(onSurface, 0.08),
+        selected: withAlpha(onSurface, 0.12),
+        focus: withAlpha(onSurface, 0.12),
+        disabled: withAlpha(onSurface, 0.38),
+        disabledBackground: withAlpha(onSurface, 0.12),
+        hoverOpacity: 0.08,
       },
     },
-    // The library speaks English by itself.
-    language === 'fa' ? faIR : {},
-  )
+    typography: buildTypography(language),
+    focusVisible: true,
+    motion: { reducedMotion: 'system' },
+    components: {
+      MuiTypography: {
+        defaultProps: { variantMapping: textElements },
+        // No single word on the last line.
+        styleOverrides: { root: { textWrapStyle: 'pretty' } },
+      },
+      ...buttonComponents,
+      ...inputComponents,
+      ...surfaceComponents,
+      ...controlComponents,
+    },
+  })
 }

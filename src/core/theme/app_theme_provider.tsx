@@ -4,10 +4,11 @@ import './base.css'
 import createCache from '@emotion/cache'
 import { CacheProvider } from '@emotion/react'
 import { type Theme, ThemeProvider } from '@mui/material/styles'
-import mirrorStyles from '@mui/stylis-plugin-rtl'
+
 import { type ReactNode, useLayoutEffect, useMemo } from 'react'
 import { type Language, Translate, TranslateContext, useTranslate } from '../texts/translate'
 import { buildTheme, type Direction } from './app_theme'
+import { mirrorStyles } from './mirror_styles'
 import { applyThemeMode, type ThemeMode } from './theme_mode'
 
 const directionOf = (language: Language): Direction => (language === 'fa' ? 'rtl' : 'ltr')

@@ -1,32 +1,49 @@
-import { type ReactNode, Suspense, use, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 
 /**
  * Views whose code comes with the first of them that is shown:
  * `const show = lazyViews(() => import('./pages'))`, then `show((pages) => <pages.Profile />)`.
+ * `preload` brings it earlier.
  */
-export function lazyViews<M>(load: () => Promise<M>): (build: (module: M) => ReactNode) => ReactNode {
-  let module: Promise<M> | null = null
-  const loadOnce = () => {
-    module ??= load().catch((error: unknown) => {
-      // Perhaps the network was away: the next view tries again.
-      module = null
-      throw error
-    })
-    return module
+export function lazyViews<M>(load: () => Promise<M>) {
+  const module = new LazyModule(load)
+  const show = (build: (module: M) => ReactNode): ReactNode => <LazyView module={module} build={build} />
+  return Object.assign(show, { preload: () => module.load() })
+}
+
+class LazyModule<M> {
+  loaded: M | undefined
+  private loading: Promise<void> | undefined
+
+  constructor(private readonly start: () => Promise<M>) {}
+
+  load(): Promise<void> {
+    this.loading ??= this.start().then(
+      (module) => {
+        this.loaded = module
+      },
+      (error: unknown) => {
+        // Perhaps the network was away: the next view tries again.
+        this.loading = undefined
+        throw error
+      },
+    )
+    return this.loading
   }
-  return (build) => <LazyView load={loadOnce} build={build} />
 }
 
-function LazyView<M>({ load, build }: { load: () => Promise<M>; build: (module: M) => ReactNode }) {
-  // Held outside of what waits for it: that starts anew with each attempt, and would load for ever.
-  const [module] = useState(load)
-  return (
-    <Suspense fallback={null}>
-      <Loaded module={module} build={build} />
-    </Suspense>
-  )
-}
-
-function Loaded<M>({ module, build }: { module: Promise<M>; build: (module: M) => ReactNode }) {
-  return build(use(module))
+/** Does without the library's own way to wait, which keeps a view back for a third of a second. */
+function LazyView<M>({ module, build }: { module: LazyModule<M>; build: (module: M) => ReactNode }) {
+  const [loaded, setLoaded] = useState(module.loaded)
+  useEffect(() => {
+    module.load().then(
+      () => setLoaded(module.loaded),
+      (error) =>
+        // Thrown while rendering, so that the error boundary above offers another attempt.
+        setLoaded(() => {
+          throw error
+        }),
+    )
+  }, [module])
+  return loaded && build(loaded)
 }

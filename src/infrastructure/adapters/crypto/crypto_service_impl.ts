@@ -1,4 +1,3 @@
-import { x25519 } from '@noble/curves/ed25519.js'
 import { encodeBase64 } from '@/core/helpers/base64'
 import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
 import type { IdentityPrivateKey } from '@/domain/entities/identity/identity_private_key'
@@ -11,22 +10,27 @@ import type { BackupKeyDerivation } from './backup_key_derivation'
 import { readBytes, readKey } from './key_bytes'
 import { openText, readSealedText, sealText } from './sealed_text'
 
+/** Prepares large tables as soon as it is loaded, which no start should wait for. */
+const loadCurve = async () => (await import('@noble/curves/ed25519.js')).x25519
+
 export class CryptoServiceImpl extends CryptoService {
   constructor(private readonly backupKeys: BackupKeyDerivation) {
     super()
   }
 
   async generateKeyPair(): Promise<E2eKeyPair> {
-    const { secretKey, publicKey } = x25519.keygen()
+    const { secretKey, publicKey } = (await loadCurve()).keygen()
     return { publicKey: encodeBase64(publicKey), privateKey: encodeBase64(secretKey), version: 1 }
   }
 
   async derivePublicKey(privateKey: string): Promise<string> {
-    return encodeBase64(x25519.getPublicKey(readKey(privateKey)))
+    const curve = await loadCurve()
+    return encodeBase64(curve.getPublicKey(readKey(privateKey)))
   }
 
   async computeSharedSecret(myPrivateKey: string, peerPublicKey: string): Promise<string> {
-    return encodeBase64(x25519.getSharedSecret(readKey(myPrivateKey), readKey(peerPublicKey)))
+    const curve = await loadCurve()
+    return encodeBase64(curve.getSharedSecret(readKey(myPrivateKey), readKey(peerPublicKey)))
   }
 
   generateSymmetricKey(): string {
