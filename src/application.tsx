@@ -1,12 +1,12 @@
 import '@/platform/async_context/install'
 import { createRoot } from 'react-dom/client'
-import { startApplication } from '@/core/di/start_application'
+import { type EarlyStart, startApplication } from '@/core/di/start_application'
 import { ApplicationUpdate } from '@/platform/offline/application_update'
 
-export function run(databaseWorker: Worker): void {
+export function run(early: EarlyStart): void {
   const root = document.getElementById('root')
   if (!root) return
-  const started = startApplication(createRoot(root), databaseWorker)
+  const started = startApplication(createRoot(root), early)
   // In development the files change under the browser's hands.
   if (import.meta.env.PROD) void new ApplicationUpdate().start(started)
 }

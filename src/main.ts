@@ -1,9 +1,15 @@
 import { startup } from './core/texts/startup'
 import { startDatabaseWorker } from './platform/database/start_database_worker'
+import { StoredPreferences } from './platform/preferences/stored_preferences'
+import { WindowTurn } from './platform/window/window_turn'
 
-// The database's engine takes as long to load as the application itself: both begin at once.
-const databaseWorker = startDatabaseWorker()
-import('./application').then(({ run }) => run(databaseWorker), sayThatLoadingFailed)
+// What takes time and needs little code begins before the application itself is read.
+const early = {
+  databaseWorker: startDatabaseWorker(),
+  turn: new WindowTurn(),
+  preferences: StoredPreferences.load(),
+}
+import('./application').then(({ run }) => run(early), sayThatLoadingFailed)
 
 /** The connection ended in the middle of the first visit; afterwards the application's files are on the device. */
 function sayThatLoadingFailed(error: unknown): void {

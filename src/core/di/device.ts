@@ -9,16 +9,19 @@ import { PrivateFiles } from '@/platform/files/private_files'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { PageLifecycle } from '@/platform/lifecycle/page_lifecycle'
 import { Preferences } from '@/platform/preferences/preferences'
-import { StoredPreferences } from '@/platform/preferences/stored_preferences'
 import { SealedStorage } from '@/platform/secure_storage/sealed_storage'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { requestPersistentStorage } from '@/platform/storage/request_persistent_storage'
 import type { Subsystem } from './subsystem'
 
+/** What takes long to start, and is therefore begun before the rest. */
+export interface BrowserDeviceParts {
+  databaseWorker: Worker
+  preferences: Promise<Preferences>
+}
+
 /** What the browser of this device gives. Tests put memory in its place. */
-export function browserDevice(databaseWorker: Worker): Subsystem {
-  // Asked for at once, and there when the rest is ready.
-  const preferences = StoredPreferences.load()
+export function browserDevice({ databaseWorker, preferences }: BrowserDeviceParts): Subsystem {
   return {
     async foundation(services) {
       services.registerSingleton(AppDatabase, AppDatabase.open(databaseWorker))

@@ -14,6 +14,7 @@ import { GeographyRepositoryImpl } from '@/infrastructure/repositories/geography
 import { PasswordRecoveryRepositoryImpl } from '@/infrastructure/repositories/password_recovery_repository_impl'
 import { VerificationRepositoryImpl } from '@/infrastructure/repositories/verification_repository_impl'
 import { lazyViews } from '@/platform/navigation/lazy_view'
+import { Preferences } from '@/platform/preferences/preferences'
 import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
 import { Guard } from '../errors/guard'
 import { AppHttpClient } from '../network/app_http_client'
@@ -23,6 +24,11 @@ const signInPages = lazyViews(() => import('./pages/sign_in_pages'))
 const recoveryPages = lazyViews(() => import('./pages/password_recovery_pages'))
 
 export const signIn: Subsystem = {
+  foundation(services) {
+    // Most likely the first screen will be one of these pages.
+    if (!services.get(Preferences).getString('last_user_id')) signInPages.preload().catch(() => {})
+  },
+
   data(services) {
     services.registerLazySingleton(
       VerificationRepository,

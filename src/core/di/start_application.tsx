@@ -3,28 +3,31 @@ import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_da
 import { missingAbilities } from '@/platform/abilities/missing_abilities'
 import { DatabaseError } from '@/platform/database/database_error'
 import { afterNextFrame } from '@/platform/navigation/after_next_frame'
-import { WindowTurn } from '@/platform/window/window_turn'
+import type { WindowTurn } from '@/platform/window/window_turn'
 import { StartupNoticePage } from '@/presentation/app/widgets/startup_notice_page'
 import { GlobalErrorHandler } from '../errors/global_error_handler'
-import { browserDevice } from './device'
+import { type BrowserDeviceParts, browserDevice } from './device'
 import { RootView } from './root_view'
 import { composeApplication } from './service_locator'
 import { StartupTasks } from './startup_tasks'
 
+/** What the page's small entry has begun while it loaded everything else. */
+export interface EarlyStart extends BrowserDeviceParts {
+  turn: WindowTurn
+}
+
 /** From the opened page to the first screen, or to the reason why there is none. */
-export async function startApplication(root: Root, databaseWorker: Worker): Promise<void> {
+export async function startApplication(root: Root, { turn, ...parts }: EarlyStart): Promise<void> {
   if (missingAbilities().length > 0) {
     root.render(<StartupNoticePage title="startup.failed" message="startup.unsupported" />)
     return
   }
-  const device = browserDevice(databaseWorker)
-  const turn = new WindowTurn()
   if (await turn.isTaken()) {
     root.render(<StartupNoticePage title="startup.already_open" message="startup.already_open_hint" />)
     await turn.granted
   }
   try {
-    const services = await composeApplication(device)
+    const services = await composeApplication(browserDevice(parts))
     services.get(GlobalErrorHandler).install()
     root.render(<RootView services={services} />)
     afterNextFrame(() => services.get(StartupTasks).runAfterFirstFrame())

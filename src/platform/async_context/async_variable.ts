@@ -2,8 +2,9 @@ import './install'
 
 /**
  * A value that follows asynchronous work: every await, timer, event and stream started inside `run` reads it.
- * Callbacks that something else calls lose it: a `MessagePort`, `navigator.locks`, a codec, a `ResizeObserver`,
- * `toBlob`, asynchronous functions of packages. Pass those through `wrap`.
+ * Callbacks that something else calls lose it: `on…` properties (not `addEventListener`), a `MessagePort`,
+ * `navigator.locks`, a codec, a `ResizeObserver`, `toBlob`, asynchronous functions of packages. Pass those
+ * through `wrap`.
  */
 export class AsyncVariable<T> {
   private readonly key: symbol

@@ -1,4 +1,5 @@
 /** Loaded before everything else: it replaces the page's promises, timers and events with ones that keep the context. */
+import './zone_settings'
 import 'zone.js'
 import 'zone.js/plugins/zone-patch-rxjs'
 import { Observable } from 'rxjs'

@@ -32,10 +32,10 @@ export function upload(
       timer = setTimeout(() => fail(kind), patience)
     }
 
-    exchange.upload.onprogress = ({ loaded, total }) => {
+    exchange.upload.addEventListener('progress', ({ loaded, total }) => {
       moved('send_timeout')
       request.onSendProgress?.(loaded, total)
-    }
+    })
     exchange.upload.onload = () => moved('receive_timeout')
     exchange.onprogress = () => moved('receive_timeout')
     exchange.onerror = () => fail('connection_error')

@@ -5,6 +5,7 @@ import { useEffect, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { PhoneNumber } from '@/domain/entities/verification/phone_number'
 import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
+import { afterNextFrame } from '@/platform/navigation/after_next_frame'
 import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { FormActionBar } from '@/presentation/shared/widgets/form_action_bar'
@@ -36,7 +37,8 @@ export function VerificationPage({ createBloc, websiteOrigin, openLink }: Verifi
   const [dialCode, setDialCode] = useState('+98')
   const [number, setNumber] = useState('')
 
-  useEffect(() => bloc.add(new LoadVerificationCountriesEvent()), [bloc])
+  // The first screen of all shows before it asks for anything.
+  useEffect(() => afterNextFrame(() => bloc.add(new LoadVerificationCountriesEvent())), [bloc])
 
   useEmissions(bloc, ({ status, phoneNumber, errorMessage }, previous) => {
     // The pages above share the bloc: what happens while they are open is theirs to tell.
