@@ -30,8 +30,9 @@ export async function startApplication(root: Root, { turn, ...parts }: EarlyStar
     const services = await composeApplication(browserDevice(parts))
     services.get(GlobalErrorHandler).install()
     root.render(<RootView services={services} />)
-    afterNextFrame(() => services.get(StartupTasks).runAfterFirstFrame())
-    // Somebody who is not signed in sees the first screen while the database opens.
+    await new Promise<void>(afterNextFrame)
+    services.get(StartupTasks).runAfterFirstFrame()
+    // Only now for somebody who is not signed in: the first screen does not need it.
     await services.get(AppDatabase).first('SELECT 1')
   } catch (error) {
     const isFull = error instanceof DatabaseError && error.reason === 'no_space'
