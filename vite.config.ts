@@ -20,7 +20,5 @@ export default defineConfig({
     // For older browsers the colours would follow the phone alone, and not what the user has chosen.
     cssTarget: 'chrome123',
     sourcemap: true,
-    // The view library prepares number formats for each of its languages, of which we have one.
-    rolldownOptions: { treeshake: { manualPureFunctions: ['buildFormatNumber'] } },
   },
 })
