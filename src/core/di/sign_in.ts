@@ -73,6 +73,7 @@ export const signIn: Subsystem = {
       () => new SaveTwoFactorAuthSettingUseCase(services.get(UserSettingRepository)),
     )
   },
+
   async presentation(services) {
     services.registerLazySingleton(AccountRouteBuilder, () => ({
       buildVerification: () => signInPages((pages) => pages.buildVerification(services)),

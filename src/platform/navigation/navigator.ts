@@ -146,6 +146,11 @@ export class AppNavigator {
     for (const route of [...closed].reverse()) route.complete(undefined)
   }
 
+  /** Whether the route is on the stack and not on its way out. */
+  isOpen(route: Route | null): boolean {
+    return this.openRoutes.some((open) => open === route)
+  }
+
   /** Whether the route (or, without one, the home page) has nothing above it. */
   isTop(route: Route | null): boolean {
     return (this.openRoutes.at(-1) ?? null) === route

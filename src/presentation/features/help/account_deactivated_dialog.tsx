@@ -16,7 +16,7 @@ function AccountDeactivatedDialog() {
   const contact = supportContact()
   const open = async (address: string) => {
     const isOpened = await links.open(address)
-    if (isOpened || !navigator.openRoutes.some((open) => open === route)) return
+    if (isOpened || !navigator.isOpen(route)) return
     SnackBarHelper.show(translate.get('help.contactUnavailable'))
   }
   return (

@@ -1,8 +1,9 @@
 import ArrowBackRounded from '@mui/icons-material/ArrowBackRounded'
-import { Box, Button, CircularProgress, type SvgIcon } from '@mui/material'
+import { Box, Button, type SvgIcon } from '@mui/material'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
+import { BusyIcon } from './busy_icon'
 import { textScale } from './text_scale'
 
 interface FormActionBarProps {
@@ -46,7 +47,7 @@ export function FormActionBar({
       variant="filled"
       fullWidth
       disabled={busy || !onPrimary}
-      startIcon={busy ? <CircularProgress size={20} thickness={4.4} /> : <PrimaryIcon />}
+      startIcon={<BusyIcon icon={PrimaryIcon} isBusy={busy} />}
       onClick={onPrimary}
     >
       {primaryLabel ?? translate.get('label.save')}

@@ -4,13 +4,14 @@ import MarkEmailReadRounded from '@mui/icons-material/MarkEmailReadRounded'
 import PhoneIphoneRounded from '@mui/icons-material/PhoneIphoneRounded'
 import SmsOutlined from '@mui/icons-material/SmsOutlined'
 import VerifiedUserRounded from '@mui/icons-material/VerifiedUserRounded'
-import { Button, CircularProgress } from '@mui/material'
+import { Button } from '@mui/material'
 import { useRef, useState } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { PhoneNumber } from '@/domain/entities/verification/phone_number'
 import { useBlocState, useEmissions } from '@/platform/bloc/hooks'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { BusyIcon } from '@/presentation/shared/widgets/busy_icon'
 import { CodeField } from '@/presentation/shared/widgets/code_field'
 import { PasswordField } from '@/presentation/shared/widgets/password_field'
 import { PhoneInputField } from '../widgets/phone_input_field'
@@ -68,7 +69,7 @@ export function NewNumberStep({ bloc, currentMobileNumber, number, onNumberChang
       <Button
         variant="filled"
         disabled={isBusy}
-        startIcon={isBusy ? <CircularProgress size={20} thickness={4.4} /> : <SmsOutlined />}
+        startIcon={<BusyIcon icon={SmsOutlined} isBusy={isBusy} />}
         onClick={() => bloc.add(new ChangePhoneRequested(new PhoneNumber(dialCode, number)))}
       >
         {translate.get('label.send_code')}

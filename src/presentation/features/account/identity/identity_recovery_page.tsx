@@ -66,7 +66,7 @@ export function IdentityRecoveryPage({
     setPassword('')
     setLossConfirmed(false)
   }
-  const isOpen = () => navigator.openRoutes.some((open) => open === route)
+  const isOpen = () => navigator.isOpen(route)
   const showError = (key: string) => SnackBarHelper.show(translate.getByName(key), { type: 'error' })
   const submit = async () => {
     if (isSubmitting) return

@@ -51,7 +51,7 @@ export function AccountManagementPage({
   )
   const [isLoggingOut, setLoggingOut] = useState(false)
 
-  const isOpen = () => navigator.openRoutes.some((open) => open === route)
+  const isOpen = () => navigator.isOpen(route)
   const isFreeToLeave = () => mayLeave({ userId, reasons, isOpen, navigator, translate })
 
   const changePhone = () =>

@@ -1,7 +1,7 @@
 import ArrowBackRounded from '@mui/icons-material/ArrowBackRounded'
 import LockResetRounded from '@mui/icons-material/LockResetRounded'
 import SmsOutlined from '@mui/icons-material/SmsOutlined'
-import { Button, CircularProgress, Typography } from '@mui/material'
+import { Button, Typography } from '@mui/material'
 import { useState } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
@@ -10,6 +10,7 @@ import { PhoneNumber } from '@/domain/entities/verification/phone_number'
 import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
 import { useClose, useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
+import { BusyIcon } from '@/presentation/shared/widgets/busy_icon'
 import { CountryCodeSelector } from '../widgets/country_code_selector'
 import { dialCodeLabels } from '../widgets/dial_code_labels'
 import { PhoneInputField } from '../widgets/phone_input_field'
@@ -77,7 +78,7 @@ export function PasswordRecoveryPage({ createBloc, initialPhoneNumber }: Passwor
         <Button
           variant="filled"
           disabled={isBusy || !number}
-          startIcon={isBusy ? <CircularProgress size={20} thickness={4.4} /> : <SmsOutlined />}
+          startIcon={<BusyIcon icon={SmsOutlined} isBusy={isBusy} />}
           onClick={submit}
         >
           {translate.get('label.send_recovery_code')}

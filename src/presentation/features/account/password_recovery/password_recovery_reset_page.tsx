@@ -1,7 +1,7 @@
 import CheckRounded from '@mui/icons-material/CheckRounded'
 import CloseRounded from '@mui/icons-material/CloseRounded'
 import MarkEmailReadOutlined from '@mui/icons-material/MarkEmailReadOutlined'
-import { Box, Button, CircularProgress } from '@mui/material'
+import { Box, Button } from '@mui/material'
 import { useEffect, useRef, useState } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
@@ -10,6 +10,7 @@ import { useBlocState, useEmissions } from '@/platform/bloc/hooks'
 import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
 import { AppForm, useAppForm } from '@/presentation/shared/widgets/app_form'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
+import { BusyIcon } from '@/presentation/shared/widgets/busy_icon'
 import { CodeField } from '@/presentation/shared/widgets/code_field'
 import { PasswordField } from '@/presentation/shared/widgets/password_field'
 import { StepContent } from '../widgets/step_content'
@@ -97,7 +98,7 @@ export function PasswordRecoveryResetPage({ bloc }: { bloc: PasswordRecoveryBloc
         <Button
           variant="filled"
           disabled={isBusy}
-          startIcon={isBusy ? <CircularProgress size={20} thickness={4.4} /> : <CheckRounded />}
+          startIcon={<BusyIcon icon={CheckRounded} isBusy={isBusy} />}
           onClick={submit}
         >
           {translate.get('label.change_password')}

@@ -2,7 +2,7 @@ import ArrowBackRounded from '@mui/icons-material/ArrowBackRounded'
 import CheckRounded from '@mui/icons-material/CheckRounded'
 import HelpOutlineRounded from '@mui/icons-material/HelpOutlineRounded'
 import LockOutlined from '@mui/icons-material/LockOutlined'
-import { Button, CircularProgress } from '@mui/material'
+import { Button } from '@mui/material'
 import { useState } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
@@ -12,6 +12,7 @@ import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_vi
 import { useService } from '@/platform/service_locator/use_service'
 import { AppForm, useAppForm } from '@/presentation/shared/widgets/app_form'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
+import { BusyIcon } from '@/presentation/shared/widgets/busy_icon'
 import { PasswordField } from '@/presentation/shared/widgets/password_field'
 import { AccountRouteBuilder } from '../routing/account_route_builder'
 import { StepContent } from '../widgets/step_content'
@@ -72,7 +73,7 @@ export function TwoFactorAuthenticationPage({
         <Button
           variant="filled"
           disabled={isBusy || !password}
-          startIcon={isBusy ? <CircularProgress size={20} thickness={4.4} /> : <CheckRounded />}
+          startIcon={<BusyIcon icon={CheckRounded} isBusy={isBusy} />}
           onClick={submit}
         >
           {translate.get('label.verify')}

@@ -1,10 +1,11 @@
 import EditRounded from '@mui/icons-material/EditRounded'
 import RefreshRounded from '@mui/icons-material/RefreshRounded'
 import SmsOutlined from '@mui/icons-material/SmsOutlined'
-import { Box, Button, CircularProgress } from '@mui/material'
+import { Box, Button } from '@mui/material'
 import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import { BusyIcon } from '@/presentation/shared/widgets/busy_icon'
 import { CodeField } from '@/presentation/shared/widgets/code_field'
 import { CountDownTimer } from '@/presentation/shared/widgets/count_down_timer'
 import { StepContent } from './step_content'
@@ -69,7 +70,7 @@ export function CodeStep({
       <Button
         variant="outlined"
         disabled={isFresh || isRequesting}
-        startIcon={isRequesting ? <CircularProgress size={16} thickness={4.4} /> : <RefreshRounded />}
+        startIcon={<BusyIcon icon={RefreshRounded} isBusy={isRequesting} size={16} />}
         onClick={onResend}
       >
         {translate.get('label.resend_code')}

@@ -4,7 +4,7 @@ import CloudUploadRounded from '@mui/icons-material/CloudUploadRounded'
 import KeyRounded from '@mui/icons-material/KeyRounded'
 import SyncLockRounded from '@mui/icons-material/SyncLockRounded'
 import VerifiedUserOutlined from '@mui/icons-material/VerifiedUserOutlined'
-import { Box, Button, CircularProgress, Switch, Typography } from '@mui/material'
+import { Box, Button, Switch, Typography } from '@mui/material'
 import { useId, useState } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
@@ -15,6 +15,7 @@ import { StepContent } from '@/presentation/features/account/widgets/step_conten
 import { useFocusWhen } from '@/presentation/features/account/widgets/use_focus_when'
 import { AppForm, useAppForm } from '@/presentation/shared/widgets/app_form'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
+import { BusyIcon } from '@/presentation/shared/widgets/busy_icon'
 import { PasswordField } from '@/presentation/shared/widgets/password_field'
 import type { SecurityBloc } from '../security_bloc'
 import { ChangeE2EEBackupKeyEvent, CreateE2EEBackupEvent } from '../security_event'
@@ -110,7 +111,7 @@ export function E2EEBackupForm({ bloc }: { bloc: SecurityBloc }) {
         <Button
           variant="filled"
           disabled={!isEnabled}
-          startIcon={isLoading ? <CircularProgress size={20} thickness={4.4} /> : <SubmitIcon />}
+          startIcon={<BusyIcon icon={SubmitIcon} isBusy={isLoading} />}
           onClick={submit}
         >
           {translate.get(look.submit)}

@@ -1,7 +1,7 @@
 import CheckCircleOutlined from '@mui/icons-material/CheckCircleOutlined'
 import EmailOutlined from '@mui/icons-material/EmailOutlined'
 import ShieldRounded from '@mui/icons-material/ShieldRounded'
-import { Button, CircularProgress } from '@mui/material'
+import { Button } from '@mui/material'
 import { useState } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import type { TextKey } from '@/core/texts/text_table'
@@ -12,6 +12,7 @@ import { useFocusWhen } from '@/presentation/features/account/widgets/use_focus_
 import { AppForm, useAppForm } from '@/presentation/shared/widgets/app_form'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { AppTextField } from '@/presentation/shared/widgets/app_text_field'
+import { BusyIcon } from '@/presentation/shared/widgets/busy_icon'
 import { PasswordField } from '@/presentation/shared/widgets/password_field'
 import type { SecurityBloc } from '../security_bloc'
 import { Disable2FAEvent, Enable2FAEvent } from '../security_event'
@@ -109,7 +110,7 @@ export function TwoFactorSetupPage({ isEnabled, createBloc }: TwoFactorSetupPage
         <Button
           variant="filled"
           disabled={isBusy}
-          startIcon={isLoading ? <CircularProgress size={20} thickness={4.4} /> : <CheckCircleOutlined />}
+          startIcon={<BusyIcon icon={CheckCircleOutlined} isBusy={isLoading} />}
           onClick={submit}
         >
           {translate.get(texts.submit)}
