@@ -1,4 +1,5 @@
 import AddRounded from '@mui/icons-material/AddRounded'
+import LockOutlined from '@mui/icons-material/LockOutlined'
 import SearchRounded from '@mui/icons-material/SearchRounded'
 import {
   AppBar,
@@ -25,6 +26,7 @@ import {
 import { LazyIndexedStack } from '@/presentation/shared/widgets/lazy_indexed_stack'
 import { PageControls } from '@/presentation/shared/widgets/page_controls'
 import { PullToRefresh } from '@/presentation/shared/widgets/pull_to_refresh'
+import { StepContent } from '@/presentation/shared/widgets/step_content'
 import type { GallerySection } from '../section'
 
 function ScrollingRow() {
@@ -131,10 +133,24 @@ function Page() {
   return <Button onClick={open}>Open</Button>
 }
 
+function Step() {
+  const translate = useTranslate()
+  return (
+    <StepContent
+      icon={LockOutlined}
+      title={translate.get('label.identity_recovery_title')}
+      description={translate.get('label.identity_recovery_description')}
+    >
+      <TextField label={translate.get('label.identity_backup_password')} />
+    </StepContent>
+  )
+}
+
 export const section: GallerySection = {
   title: 'Layout',
   examples: {
     page: Page,
+    'step of a longer way': Step,
     'row that scrolls': ScrollingRow,
     'page controls': Paging,
     'profile pictures': Pictures,

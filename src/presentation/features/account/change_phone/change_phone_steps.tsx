@@ -14,8 +14,8 @@ import { useClose } from '@/platform/navigation/navigator_view'
 import { BusyIcon } from '@/presentation/shared/widgets/busy_icon'
 import { CodeField } from '@/presentation/shared/widgets/code_field'
 import { PasswordField } from '@/presentation/shared/widgets/password_field'
+import { useFocusWhen } from '@/presentation/shared/widgets/use_focus_when'
 import { PhoneInputField } from '../widgets/phone_input_field'
-import { useFocusWhen } from '../widgets/use_focus_when'
 import type { ChangePhoneBloc } from './change_phone_bloc'
 import {
   ChangePhoneCurrentCodeSubmitted,

@@ -17,7 +17,7 @@ import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { AppSegmentedSwitch } from '@/presentation/shared/widgets/app_segmented_switch'
 import { ConfirmationDialog } from '@/presentation/shared/widgets/confirmation_dialog'
 import { PasswordField } from '@/presentation/shared/widgets/password_field'
-import { StepContent } from '../widgets/step_content'
+import { StepContent } from '@/presentation/shared/widgets/step_content'
 
 interface IdentityRecoveryPageProps {
   initialAction: IdentityRecoveryAction

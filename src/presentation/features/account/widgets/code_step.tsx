@@ -8,7 +8,7 @@ import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
 import { BusyIcon } from '@/presentation/shared/widgets/busy_icon'
 import { CodeField } from '@/presentation/shared/widgets/code_field'
 import { CountDownTimer } from '@/presentation/shared/widgets/count_down_timer'
-import { StepContent } from './step_content'
+import { StepContent } from '@/presentation/shared/widgets/step_content'
 
 interface CodeStepProps {
   phoneNumber: PhoneNumber

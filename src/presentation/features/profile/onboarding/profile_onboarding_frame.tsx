@@ -3,9 +3,9 @@ import { Box, Button, type SvgIcon, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { ProfileOnboardingStep } from '@/domain/entities/profile/profile_onboarding'
-import { StepContent } from '@/presentation/features/account/widgets/step_content'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { FormActionBar } from '@/presentation/shared/widgets/form_action_bar'
+import { StepContent } from '@/presentation/shared/widgets/step_content'
 
 interface ProfileOnboardingFrameProps {
   step: Exclude<ProfileOnboardingStep, 'completed'>

@@ -1,6 +1,6 @@
 import { Box, type SvgIcon, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
-import { IconBadge } from '@/presentation/shared/widgets/icon_badge'
+import { IconBadge } from './icon_badge'
 
 interface StepContentProps {
   icon: typeof SvgIcon
@@ -13,7 +13,7 @@ interface StepContentProps {
   children: ReactNode
 }
 
-/** What one step on the way into an account asks for, and the place of the answer. */
+/** What one step of a longer way asks for, and the place of the answer. */
 export function StepContent({ icon, isWarning = false, title, description, children }: StepContentProps) {
   return (
     <Box sx={columnStyle}>
