@@ -19,12 +19,12 @@ for (const entry of readdirSync(src, { recursive: true, withFileTypes: true })) 
   const file = join(entry.parentPath, entry.name)
   const [layer, ...inner] = relative(src, file).split(sep)
   // The composition knows everything, and so do the program's entries beside the layers.
-  if (inner.length === 0 || (layer === 'core' && inner[0] === 'di')) continue
+  if (inner.length === 0 || layer === 'composition') continue
   for (const [, target] of readFileSync(file, 'utf8').matchAll(importLine)) {
     if (target === undefined || !/^(\.|@\/)/.test(target)) continue
     const path = target.startsWith('@/') ? join(src, target.slice(2)) : resolve(dirname(file), target)
     const wanted = relative(src, path).split(sep)
-    const composition = wanted[0] === 'core' && wanted[1] === 'di'
+    const composition = wanted[0] === 'composition'
     if (composition || (wanted[0] !== layer && !allowed[layer]?.includes(wanted[0]))) {
       faults.push(`${relative(src, file)}: ${layer} may not import ${target}`)
     }

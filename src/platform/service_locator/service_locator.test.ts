@@ -13,7 +13,7 @@ it('makes a service that works for nobody in particular, whoever asks for it fir
     }
   }
   const services = new ServiceLocator()
-  services.registerLazySingleton(Listener, () => new Listener())
+  services.addClass(Listener)
   const first = account.run('a', () => services.get(Listener))
   expect(services.get(Listener)).toBe(first)
   events.next()

@@ -3,30 +3,44 @@ import { AsyncVariable } from '@/platform/async_context/async_variable'
 // biome-ignore lint/suspicious/noExplicitAny: a constructor is only a key here, whatever it takes
 export type Key<T> = abstract new (...args: any[]) => T
 
+/** Answers the one object that is registered for a class. */
+export type Lookup = <T>(key: Key<T>, name?: string) => T
+
+type Keys<Objects extends unknown[]> = { [Index in keyof Objects]: Key<Objects[Index]> }
+
 interface Entry {
-  create: () => unknown
+  create: (get: Lookup) => unknown
   made?: { value: unknown }
 }
 
-/** Objects by their (abstract) class and, where one class has several, a name. */
+/**
+ * Objects by their (abstract) class and, where one class has several, a name. Each is made when it is first asked
+ * for, so they can be registered in any order.
+ */
 export class ServiceLocator {
   private readonly entries = new Map<unknown, Map<string, Entry>>()
 
   /** An object that exists already. */
-  registerSingleton<T>(key: Key<T>, value: T, name = ''): void {
-    this.add(key, name, { create: () => value, made: { value } })
+  set<T>(key: Key<T>, value: T, name = ''): void {
+    this.register(key, name, { create: () => value, made: { value } })
   }
 
-  /** Made at the first request; a factory that throws keeps nothing, and the next request tries again. */
-  registerLazySingleton<T>(key: Key<T>, create: () => T, name = ''): void {
-    this.add(key, name, { create })
+  /** How an object is made; a `create` that throws keeps nothing, and the next request tries again. */
+  add<T>(key: Key<T>, create: (get: Lookup) => T, name = ''): void {
+    this.register(key, name, { create })
   }
 
-  get<T>(key: Key<T>, name = ''): T {
+  /** A class whose constructor takes registered objects only: `addClass(PhoneBook, Database, Clock)`. */
+  addClass<T, Needed extends unknown[]>(type: new (...needed: Needed) => T, ...needed: Keys<Needed>): void {
+    // Read as a list of keys, their types are checked above.
+    this.register(type, '', { create: (get) => new type(...(needed.map((key) => get(key)) as Needed)) })
+  }
+
+  readonly get: Lookup = <T>(key: Key<T>, name = ''): T => {
     const entry = this.entries.get(key)?.get(name)
     if (!entry) throw new Error(`${describe(key, name)} is not registered.`)
     // An object that listens or waits for as long as it lives must not do so for the account that first needed it.
-    entry.made ??= { value: AsyncVariable.outside(entry.create) }
+    entry.made ??= { value: AsyncVariable.outside(() => entry.create(this.get)) }
     return entry.made.value as T
   }
 
@@ -36,7 +50,7 @@ export class ServiceLocator {
       for (const name of names.keys()) this.get(key as Key<unknown>, name)
   }
 
-  private add(key: Key<unknown>, name: string, entry: Entry): void {
+  private register(key: Key<unknown>, name: string, entry: Entry): void {
     const names = this.entries.get(key) ?? new Map<string, Entry>()
     if (names.has(name)) throw new Error(`${describe(key, name)} is registered already.`)
     this.entries.set(key, names.set(name, entry))

@@ -4,13 +4,13 @@ import { ResetPasswordUseCase } from '@/application/use_cases/password_recovery/
 import { ValidateRecoverySmsCodeUseCase } from '@/application/use_cases/password_recovery/validate_recovery_sms_code_use_case'
 import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
 import { PasswordRecoveryRepository } from '@/domain/repositories/password_recovery_repository'
-import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import type { Lookup } from '@/platform/service_locator/service_locator'
 import { PasswordRecoveryBloc } from '@/presentation/features/account/password_recovery/password_recovery_bloc'
 import { PasswordRecoveryPage } from '@/presentation/features/account/password_recovery/password_recovery_page'
 
-export function buildPasswordRecovery(services: ServiceLocator, phoneNumber: PhoneNumber | null): ReactNode {
+export function buildPasswordRecovery(get: Lookup, phoneNumber: PhoneNumber | null): ReactNode {
   const createBloc = () => {
-    const recovery = services.get(PasswordRecoveryRepository)
+    const recovery = get(PasswordRecoveryRepository)
     return new PasswordRecoveryBloc({
       initiate: new InitiatePasswordRecoveryUseCase(recovery),
       validateSmsCode: new ValidateRecoverySmsCodeUseCase(recovery),

@@ -6,13 +6,13 @@ import {
   TokenRefreshService,
 } from '@/application/abstractions/token_refresh_service'
 import { AccountDeactivationNotice } from '@/application/services/account_deactivation_notice'
+import { AccountContext } from '@/core/context/account_context'
 import { UserAccount } from '@/domain/entities/account/user_account'
 import { DeviceSessionRepository } from '@/domain/repositories/device_session_repository'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
-import { athlete, coach } from '../../../local_services/people/first_people'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
-import { TestClient } from '../../../local_services/test_client'
-import { AccountContext } from '../context/account_context'
+import { athlete, coach } from '../../local_services/people/first_people'
+import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
+import { TestClient } from '../../local_services/test_client'
 import { memoryDevice } from './memory_device'
 import { composeApplication } from './service_locator'
 

@@ -1,11 +1,11 @@
 import type { Root } from 'react-dom/client'
+import { GlobalErrorHandler } from '@/core/errors/global_error_handler'
 import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { missingAbilities } from '@/platform/abilities/missing_abilities'
 import { DatabaseError } from '@/platform/database/database_error'
 import { afterNextFrame } from '@/platform/navigation/after_next_frame'
 import type { WindowTurn } from '@/platform/window/window_turn'
 import { StartupNoticePage } from '@/presentation/app/widgets/startup_notice_page'
-import { GlobalErrorHandler } from '../errors/global_error_handler'
 import { type BrowserDeviceParts, browserDevice } from './device'
 import { RootView } from './root_view'
 import { composeApplication } from './service_locator'
@@ -27,7 +27,7 @@ export async function startApplication(root: Root, { turn, ...parts }: EarlyStar
     await turn.granted
   }
   try {
-    const services = await composeApplication(browserDevice(parts))
+    const services = await composeApplication(await browserDevice(parts))
     services.get(GlobalErrorHandler).install()
     root.render(<RootView services={services} />)
     await new Promise<void>(afterNextFrame)

@@ -8,20 +8,20 @@ import { RequestDeleteAccountOtpUseCase } from '@/application/use_cases/account/
 import { RequestPhoneChangeUseCase } from '@/application/use_cases/account/request_phone_change_use_case'
 import { AccountRepository } from '@/domain/repositories/account_repository'
 import { DeviceSessionRepository } from '@/domain/repositories/device_session_repository'
-import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import type { Lookup } from '@/platform/service_locator/service_locator'
 import { ChangePhoneBloc } from '@/presentation/features/account/change_phone/change_phone_bloc'
 import { DeleteAccountBloc } from '@/presentation/features/account/delete_account/delete_account_bloc'
 import { AccountManagementPage } from '@/presentation/features/account/management/account_management_page'
 import { SecurityRouteBuilder } from '@/presentation/features/settings/security/routing/security_route_builder'
 
-export function buildManagement(services: ServiceLocator, userId: string): ReactNode {
-  const accounts = services.get(AuthStateManager)
-  const account = services.get(AccountRepository)
-  const logout = new LogoutCurrentDeviceUseCase(services.get(DeviceSessionRepository), accounts)
+export function buildManagement(get: Lookup, userId: string): ReactNode {
+  const accounts = get(AuthStateManager)
+  const account = get(AccountRepository)
+  const logout = new LogoutCurrentDeviceUseCase(get(DeviceSessionRepository), accounts)
   return (
     <AccountManagementPage
       userId={userId}
-      buildSecurity={() => services.get(SecurityRouteBuilder).buildSettings()}
+      buildSecurity={() => get(SecurityRouteBuilder).buildSettings()}
       logOut={() => logout.call(userId)}
       createChangePhoneBloc={() =>
         new ChangePhoneBloc(userId, {

@@ -21,20 +21,21 @@ export interface BrowserDeviceParts {
 }
 
 /** What the browser of this device gives. Tests put memory in its place. */
-export function browserDevice({ databaseWorker, preferences }: BrowserDeviceParts): Subsystem {
+export async function browserDevice({ databaseWorker, preferences }: BrowserDeviceParts): Promise<Subsystem> {
+  const loadedPreferences = await preferences
   return {
-    async foundation(services) {
-      services.registerSingleton(AppDatabase, AppDatabase.open(databaseWorker))
-      services.registerSingleton(SecureStorage, new SealedStorage())
-      services.registerLazySingleton(DeviceInfoProvider, () => new BrowserDeviceInfoProvider())
-      services.registerSingleton(Connectivity, new BrowserConnectivity())
-      services.registerSingleton(AppLifecycle, new PageLifecycle())
-      services.registerLazySingleton(PrivateFiles, () => new PagePrivateFiles())
-      services.registerSingleton(Preferences, await preferences)
+    register(services) {
+      services.set(AppDatabase, AppDatabase.open(databaseWorker))
+      services.set(Preferences, loadedPreferences)
+      services.add(SecureStorage, () => new SealedStorage())
+      services.add(DeviceInfoProvider, () => new BrowserDeviceInfoProvider())
+      services.add(Connectivity, () => new BrowserConnectivity())
+      services.add(AppLifecycle, () => new PageLifecycle())
+      services.add(PrivateFiles, () => new PagePrivateFiles())
     },
 
-    data(services) {
-      services.get(AccountHooks).accountsChanged.push((userIds) => {
+    start(get) {
+      get(AccountHooks).accountsChanged.push((userIds) => {
         if (userIds.length > 0) void requestPersistentStorage()
       })
     },

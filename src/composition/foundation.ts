@@ -11,6 +11,12 @@ import { ApplicationEventBus } from '@/application/services/application_event_bu
 import { DomainEventBus } from '@/application/services/domain_event_bus'
 import { ErrorReportQueueService } from '@/application/services/error_report_queue_service'
 import { ReportClientErrorUseCase } from '@/application/use_cases/platform/report_client_error_use_case'
+import { DefaultErrorSink } from '@/core/errors/default_error_sink'
+import { DefaultGuard } from '@/core/errors/default_guard'
+import { ErrorSink } from '@/core/errors/error_sink'
+import { GlobalErrorHandler } from '@/core/errors/global_error_handler'
+import { Guard } from '@/core/errors/guard'
+import { AppHttpClient } from '@/core/network/app_http_client'
 import { AppInfoProvider } from '@/domain/ports/app_info_provider'
 import { ClientInstallationProvider } from '@/domain/ports/client_installation_provider'
 import { DeviceInfoProvider } from '@/domain/ports/device_info_provider'
@@ -35,12 +41,6 @@ import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { Preferences } from '@/platform/preferences/preferences'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
-import { DefaultErrorSink } from '../errors/default_error_sink'
-import { DefaultGuard } from '../errors/default_guard'
-import { ErrorSink } from '../errors/error_sink'
-import { GlobalErrorHandler } from '../errors/global_error_handler'
-import { Guard } from '../errors/guard'
-import { AppHttpClient } from '../network/app_http_client'
 import { StartupTasks } from './startup_tasks'
 import type { Subsystem } from './subsystem'
 
@@ -49,94 +49,75 @@ export const retryEngine = 'retry'
 
 /** What every subsystem stands on. */
 export const foundation: Subsystem = {
-  foundation(services) {
-    services.registerLazySingleton(
+  register(services) {
+    services.add(
       ErrorSink,
-      () =>
+      (get) =>
         new DefaultErrorSink(
-          (captured) => services.get(ReportClientErrorUseCase).call(captured),
-          () => services.get(AuthStateManager).currentUserId,
+          (captured) => get(ReportClientErrorUseCase).call(captured),
+          () => get(AuthStateManager).currentUserId,
         ),
     )
-    services.registerLazySingleton(Guard, () => new DefaultGuard(services.get(ErrorSink)))
-    services.registerLazySingleton(HttpEngine, () => new HttpEngine(), retryEngine)
-    services.registerLazySingleton(HttpEngine, () => new HttpEngine())
-    services.registerLazySingleton(
-      AppHttpClient,
-      () =>
-        new HttpClientImpl(
-          services.get(HttpEngine),
-          services.get(NetworkAvailability),
-          new PreferencesAppLanguageProvider(services.get(UserPreferencesRepository)),
-        ),
-    )
-    services.registerSingleton(AppNavigator, new AppNavigator())
-    services.registerSingleton(StartupTasks, new StartupTasks(services))
+    services.add(Guard, (get) => new DefaultGuard(get(ErrorSink)))
+    services.addClass(GlobalErrorHandler, ErrorSink)
+    services.addClass(ReportClientErrorUseCase, ErrorReportQueueService, AppInfoProvider, DeviceInfoProvider)
+    services.addClass(ErrorReportQueueService, ClientErrorRepositoryImpl)
+    services.addClass(ClientErrorRepositoryImpl, PlatformRemoteDataSource)
+    services.addClass(PlatformRemoteDataSource, AppHttpClient)
 
-    const domainEvents = new DomainEventBus()
-    services.registerSingleton(DomainEventPublisher, domainEvents)
-    services.registerSingleton(DomainEventStream, domainEvents)
-    const applicationEvents = new ApplicationEventBus()
-    services.registerSingleton(ApplicationEventPublisher, applicationEvents)
-    services.registerSingleton(ApplicationEventStream, applicationEvents)
-  },
-
-  async data(services) {
-    services.registerLazySingleton(
-      UserPreferencesRepository,
-      () => new UserPreferencesRepositoryImpl(services.get(Preferences), services.get(Guard)),
-    )
-    services.registerLazySingleton(
-      NetworkAvailability,
-      () => new BrowserNetworkAvailability(services.get(Connectivity)),
-    )
-    services.registerLazySingleton(AppInfoProvider, () => new BuildAppInfoProvider())
-    services.registerLazySingleton(
-      ClientInstallationProvider,
-      () => new ClientInstallationProviderImpl(services.get(SecureStorage), services.get(DeviceInfoProvider)),
-    )
-    services.registerLazySingleton(
-      ErrorReportQueueService,
-      () =>
-        new ErrorReportQueueService(
-          new ClientErrorRepositoryImpl(new PlatformRemoteDataSource(services.get(AppHttpClient))),
-        ),
-    )
-    const time = new SecureTimeServiceImpl(
-      services.get(SecureStorage),
-      new MonotonicClockImpl(),
-      services.get(AppLifecycle),
-      () => services.get(StartupTasks).runCleanup(),
-    )
-    await time.init()
-    services.registerSingleton(SecureTimeService, time)
-  },
-
-  application(services) {
-    services.registerLazySingleton(ClipboardService, () => new ClipboardServiceImpl())
-    services.registerLazySingleton(ExternalLinkService, () => new ExternalLinkServiceImpl())
-    services.registerLazySingleton(
-      ReportClientErrorUseCase,
-      () =>
-        new ReportClientErrorUseCase(
-          services.get(ErrorReportQueueService),
-          services.get(AppInfoProvider),
-          services.get(DeviceInfoProvider),
-        ),
-    )
-  },
-
-  core(services) {
-    services
-      .get(HttpEngine)
-      .interceptors.push(
+    services.add(HttpEngine, () => new HttpEngine(), retryEngine)
+    services.add(HttpEngine, (get) => {
+      const engine = new HttpEngine()
+      engine.interceptors.push(get(AuthInterceptor))
+      return engine
+    })
+    services.add(
+      AuthInterceptor,
+      (get) =>
         new AuthInterceptor(
-          services.get(HttpEngine, retryEngine),
-          services.get(TokenRefreshService),
-          services.get(AuthStateManager),
-          services.get(ErrorSink),
+          get(HttpEngine, retryEngine),
+          get(TokenRefreshService),
+          get(AuthStateManager),
+          get(ErrorSink),
         ),
-      )
-    services.registerLazySingleton(GlobalErrorHandler, () => new GlobalErrorHandler(services.get(ErrorSink)))
+    )
+    services.add(
+      AppHttpClient,
+      (get) =>
+        new HttpClientImpl(get(HttpEngine), get(NetworkAvailability), get(PreferencesAppLanguageProvider)),
+    )
+    services.addClass(PreferencesAppLanguageProvider, UserPreferencesRepository)
+    services.add(NetworkAvailability, (get) => new BrowserNetworkAvailability(get(Connectivity)))
+
+    services.addClass(DomainEventBus)
+    services.add(DomainEventPublisher, (get) => get(DomainEventBus))
+    services.add(DomainEventStream, (get) => get(DomainEventBus))
+    services.addClass(ApplicationEventBus)
+    services.add(ApplicationEventPublisher, (get) => get(ApplicationEventBus))
+    services.add(ApplicationEventStream, (get) => get(ApplicationEventBus))
+
+    services.add(
+      UserPreferencesRepository,
+      (get) => new UserPreferencesRepositoryImpl(get(Preferences), get(Guard)),
+    )
+    services.add(
+      ClientInstallationProvider,
+      (get) => new ClientInstallationProviderImpl(get(SecureStorage), get(DeviceInfoProvider)),
+    )
+    services.add(AppInfoProvider, () => new BuildAppInfoProvider())
+    services.add(ClipboardService, () => new ClipboardServiceImpl())
+    services.add(ExternalLinkService, () => new ExternalLinkServiceImpl())
+    services.addClass(AppNavigator)
+    services.addClass(StartupTasks, Guard)
+    services.add(
+      SecureTimeServiceImpl,
+      (get) =>
+        new SecureTimeServiceImpl(get(SecureStorage), new MonotonicClockImpl(), get(AppLifecycle), () =>
+          get(StartupTasks).runCleanup(),
+        ),
+    )
+    services.add(SecureTimeService, (get) => get(SecureTimeServiceImpl))
   },
+
+  start: (get) => get(SecureTimeServiceImpl).init(),
 }

@@ -3,6 +3,9 @@ import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { TokenRefreshService } from '@/application/abstractions/token_refresh_service'
 import { AccountDeactivationNotice } from '@/application/services/account_deactivation_notice'
 import { AuthStateManagerImpl } from '@/application/services/auth_state_manager/auth_state_manager_impl'
+import { ErrorSink } from '@/core/errors/error_sink'
+import { Guard } from '@/core/errors/guard'
+import { AppHttpClient } from '@/core/network/app_http_client'
 import { DeviceSessionRepository } from '@/domain/repositories/device_session_repository'
 import { TokenRepository } from '@/domain/repositories/token_repository'
 import { UserAccountRepository } from '@/domain/repositories/user_account_repository'
@@ -17,64 +20,51 @@ import { TokenRepositoryImpl } from '@/infrastructure/repositories/token_reposit
 import { UserAccountRepositoryImpl } from '@/infrastructure/repositories/user_account_repository_impl'
 import { HttpEngine } from '@/platform/http/http_engine'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
-import { ErrorSink } from '../errors/error_sink'
-import { Guard } from '../errors/guard'
-import { AppHttpClient } from '../network/app_http_client'
 import { retryEngine } from './foundation'
 import type { Subsystem } from './subsystem'
 
 /** The accounts that are signed in on this device, and their tokens. */
 export const accounts: Subsystem = {
-  foundation(services) {
-    services.registerSingleton(AccountHooks, new AccountHooks())
-  },
-
-  data(services) {
-    const guard = () => services.get(Guard)
-    services.registerLazySingleton(
-      TokenRepository,
-      () => new TokenRepositoryImpl(services.get(SecureStorage), guard()),
-    )
-    services.registerLazySingleton(
+  register(services) {
+    services.addClass(AccountHooks)
+    services.addClass(AccountDeactivationNotice)
+    services.addClass(UserAccountDao, AppDatabase)
+    services.addClass(DeviceSessionRemoteDataSource, AppHttpClient)
+    services.add(TokenRepository, (get) => new TokenRepositoryImpl(get(SecureStorage), get(Guard)))
+    services.add(
       UserAccountRepository,
-      () => new UserAccountRepositoryImpl(new UserAccountDao(services.get(AppDatabase)), guard()),
+      (get) => new UserAccountRepositoryImpl(get(UserAccountDao), get(Guard)),
     )
-    services.registerLazySingleton(
+    services.add(
       DeviceSessionRepository,
-      () =>
-        new DeviceSessionRepositoryImpl(
-          new DeviceSessionRemoteDataSource(services.get(AppHttpClient)),
-          guard(),
+      (get) => new DeviceSessionRepositoryImpl(get(DeviceSessionRemoteDataSource), get(Guard)),
+    )
+    services.addClass(
+      AuthStateManagerImpl,
+      TokenRepository,
+      UserAccountRepository,
+      UserPreferencesRepository,
+      AccountHooks,
+    )
+    services.add(AuthStateManager, (get) => get(AuthStateManagerImpl))
+    services.add(
+      TokenRefreshService,
+      (get) =>
+        new TokenRefreshServiceImpl(
+          get(HttpEngine, retryEngine),
+          () => securityService`User/RefreshToken`.href,
+          get(AuthStateManager),
+          get(ErrorSink),
+          get(AccountDeactivationNotice),
         ),
     )
   },
 
-  async application(services) {
-    const manager = new AuthStateManagerImpl(
-      services.get(TokenRepository),
-      services.get(UserAccountRepository),
-      services.get(UserPreferencesRepository),
-      services.get(AccountHooks),
-    )
+  async start(get) {
     // The first screen of somebody who never signed in does not wait for the database.
-    if ((await services.get(TokenRepository).getUserIds()).length > 0) {
-      // Ends the start when the database cannot be opened: otherwise nobody would seem to be signed in.
-      await services.get(AppDatabase).first('SELECT 1')
-      await manager.initialize()
-    }
-    services.registerSingleton(AuthStateManager, manager)
-
-    const deactivation = new AccountDeactivationNotice()
-    services.registerSingleton(AccountDeactivationNotice, deactivation)
-    services.registerSingleton(
-      TokenRefreshService,
-      new TokenRefreshServiceImpl(
-        services.get(HttpEngine, retryEngine),
-        () => securityService`User/RefreshToken`.href,
-        manager,
-        services.get(ErrorSink),
-        deactivation,
-      ),
-    )
+    if ((await get(TokenRepository).getUserIds()).length === 0) return
+    // Ends the start when the database cannot be opened: otherwise nobody would seem to be signed in.
+    await get(AppDatabase).first('SELECT 1')
+    await get(AuthStateManagerImpl).initialize()
   },
 }

@@ -14,7 +14,7 @@ import { GetTwoFactorAuthSettingUseCase } from '@/application/use_cases/verifica
 import { SaveTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/save_two_factor_auth_setting_use_case'
 import { DeviceSessionRepository } from '@/domain/repositories/device_session_repository'
 import { VerificationRepository } from '@/domain/repositories/verification_repository'
-import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import type { Lookup } from '@/platform/service_locator/service_locator'
 import { IdentityRecoveryPage } from '@/presentation/features/account/identity/identity_recovery_page'
 import { DeviceSessionsCubit } from '@/presentation/features/settings/security/device_sessions_cubit'
 import { DeviceSessionsPage } from '@/presentation/features/settings/security/pages/device_sessions_page'
@@ -24,40 +24,40 @@ import { TwoFactorSetupPage } from '@/presentation/features/settings/security/pa
 import type { IdentityRecoveryRoute } from '@/presentation/features/settings/security/routing/security_route_builder'
 import { SecurityBloc } from '@/presentation/features/settings/security/security_bloc'
 
-function createSecurityBloc(services: ServiceLocator): SecurityBloc {
-  const verification = services.get(VerificationRepository)
+function createSecurityBloc(get: Lookup): SecurityBloc {
+  const verification = get(VerificationRepository)
   return new SecurityBloc(
-    services.get(AuthStateManager),
+    get(AuthStateManager),
     {
-      backUp: services.get(BackupE2eeUseCase),
-      changeKey: services.get(ChangeE2EEKeyUseCase),
-      getCachedHasBackup: services.get(GetCachedEndToEndEncryptionSettingUseCase),
-      getHasBackup: services.get(GetEndToEndEncryptionSettingUseCase),
-      saveHasBackup: services.get(SaveEndToEndEncryptionSettingUseCase),
+      backUp: get(BackupE2eeUseCase),
+      changeKey: get(ChangeE2EEKeyUseCase),
+      getCachedHasBackup: get(GetCachedEndToEndEncryptionSettingUseCase),
+      getHasBackup: get(GetEndToEndEncryptionSettingUseCase),
+      saveHasBackup: get(SaveEndToEndEncryptionSettingUseCase),
       enable2FA: new Enable2FAUseCase(verification),
       disable2FA: new Disable2FAUseCase(verification),
-      getIs2FAEnabled: services.get(GetTwoFactorAuthSettingUseCase),
-      saveIs2FAEnabled: services.get(SaveTwoFactorAuthSettingUseCase),
+      getIs2FAEnabled: get(GetTwoFactorAuthSettingUseCase),
+      saveIs2FAEnabled: get(SaveTwoFactorAuthSettingUseCase),
     },
-    services.get(DomainEventPublisher),
+    get(DomainEventPublisher),
   )
 }
 
-export function buildSettings(services: ServiceLocator) {
-  return <SecuritySettingsPage createBloc={() => createSecurityBloc(services)} />
+export function buildSettings(get: Lookup) {
+  return <SecuritySettingsPage createBloc={() => createSecurityBloc(get)} />
 }
 
-export function buildBackup(services: ServiceLocator) {
-  return <E2EEBackupSetupPage createBloc={() => createSecurityBloc(services)} />
+export function buildBackup(get: Lookup) {
+  return <E2EEBackupSetupPage createBloc={() => createSecurityBloc(get)} />
 }
 
-export function buildTwoFactor(services: ServiceLocator, isEnabled: boolean) {
-  return <TwoFactorSetupPage isEnabled={isEnabled} createBloc={() => createSecurityBloc(services)} />
+export function buildTwoFactor(get: Lookup, isEnabled: boolean) {
+  return <TwoFactorSetupPage isEnabled={isEnabled} createBloc={() => createSecurityBloc(get)} />
 }
 
-export function buildSessions(services: ServiceLocator, userId: string) {
-  const accounts = services.get(AuthStateManager)
-  const sessions = services.get(DeviceSessionRepository)
+export function buildSessions(get: Lookup, userId: string) {
+  const accounts = get(AuthStateManager)
+  const sessions = get(DeviceSessionRepository)
   const createCubit = () =>
     new DeviceSessionsCubit(
       userId,
@@ -69,10 +69,10 @@ export function buildSessions(services: ServiceLocator, userId: string) {
 }
 
 export function buildIdentityRecovery(
-  services: ServiceLocator,
+  get: Lookup,
   { userId, initialAction, onRecovered }: IdentityRecoveryRoute,
 ) {
-  const useCase = services.get(RecoverOrResetIdentityUseCase)
+  const useCase = get(RecoverOrResetIdentityUseCase)
   return (
     <IdentityRecoveryPage
       initialAction={initialAction}

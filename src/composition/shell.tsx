@@ -13,7 +13,7 @@ import { IdentityRecoveryRequiredDomainEvent } from '@/domain/events/identity/id
 import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { AppNavigator } from '@/platform/navigation/navigator'
-import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import type { Lookup } from '@/platform/service_locator/service_locator'
 import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
 import { type StartupGateActions, StartupGateCubit } from '@/presentation/app/startup/startup_gate_cubit'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
@@ -23,19 +23,19 @@ import type { Subsystem } from './subsystem'
 
 /** The frame around all features. */
 export const shell: Subsystem = {
-  presentation(services) {
-    services.registerSingleton(AccountNavigationReadiness, new AccountNavigationReadiness())
-    services.get(AppLifecycle).resumed$.subscribe(() => services.get(StartupTasks).runOnResume())
+  register(services) {
+    services.addClass(AccountNavigationReadiness)
+  },
+
+  start(get) {
+    get(AppLifecycle).resumed$.subscribe(() => get(StartupTasks).runOnResume())
   },
 }
 
-export function createStartupGate(
-  services: ServiceLocator,
-  userId: string,
-): StartupGateCubit<ProfileOnboardingSession> {
-  const accounts = services.get(AuthStateManager)
-  const navigator = services.get(AppNavigator)
-  const settings = services.get(UserSettingRepository)
+export function createStartupGate(get: Lookup, userId: string): StartupGateCubit<ProfileOnboardingSession> {
+  const accounts = get(AuthStateManager)
+  const navigator = get(AppNavigator)
+  const settings = get(UserSettingRepository)
   const pendingRecovery = { accountId: userId, key: pendingRecoverySettingKey }
   const isCurrent = () => accounts.currentUserId === userId
   const actions: StartupGateActions<ProfileOnboardingSession> = {
@@ -45,27 +45,25 @@ export function createStartupGate(
       return setting.ok && isPendingRecovery(setting.value)
     },
     clearPendingRecovery: () => settings.delete(pendingRecovery),
-    checkIdentity: () => services.get(CheckIdentityStatusUseCase).call(userId),
-    registerIdentity: () => services.get(GenerateAndRegisterIdentityUseCase).call(userId),
-    remoteIdentity: () => services.get(E2eeKeyStore).remoteIdentity(userId, { forceRefresh: true }),
-    saveHasBackup: (hasBackup) =>
-      services.get(SaveEndToEndEncryptionSettingUseCase).call(userId, { hasBackup }),
+    checkIdentity: () => get(CheckIdentityStatusUseCase).call(userId),
+    registerIdentity: () => get(GenerateAndRegisterIdentityUseCase).call(userId),
+    remoteIdentity: () => get(E2eeKeyStore).remoteIdentity(userId, { forceRefresh: true }),
+    saveHasBackup: (hasBackup) => get(SaveEndToEndEncryptionSettingUseCase).call(userId, { hasBackup }),
     openRecovery: async (initialAction, onRecovered) => {
-      const page = services
-        .get(SecurityRouteBuilder)
-        .buildIdentityRecovery({ userId, initialAction, onRecovered })
+      const page = get(SecurityRouteBuilder).buildIdentityRecovery({ userId, initialAction, onRecovered })
       return (await navigator.push<boolean>(() => page)) === true
     },
-    loadOnboarding: () => services.get(LoadProfileOnboardingUseCase).call(userId, { isActive: isCurrent }),
+    loadOnboarding: () => get(LoadProfileOnboardingUseCase).call(userId, { isActive: isCurrent }),
     openOnboarding: async (session) => {
-      const page = services
-        .get(UserProfileRouteBuilder)
-        .buildOnboarding({ accountId: userId, session, isActive: isCurrent })
+      const page = get(UserProfileRouteBuilder).buildOnboarding({
+        accountId: userId,
+        session,
+        isActive: isCurrent,
+      })
       return (await navigator.push<boolean>(() => page)) === true
     },
   }
-  const recoveryRequests = services
-    .get(DomainEventStream)
+  const recoveryRequests = get(DomainEventStream)
     .on(IdentityRecoveryRequiredDomainEvent)
     .pipe(filter(({ forUserId }) => forUserId === userId))
   return new StartupGateCubit(actions, recoveryRequests)

@@ -1,5 +1,4 @@
-import type { ServiceLocator } from '@/platform/service_locator/service_locator'
-import { Guard } from '../errors/guard'
+import type { Guard } from '@/core/errors/guard'
 
 type Task = () => void | Promise<void>
 
@@ -12,7 +11,7 @@ export class StartupTasks {
   private readonly onResume = new Map<string, Task>()
   private readonly cleanups = new Map<string, Task>()
 
-  constructor(private readonly services: ServiceLocator) {}
+  constructor(private readonly guard: Guard) {}
 
   /** Once, when the first screen stands. */
   addAfterFirstFrame(name: string, task: Task): void {
@@ -44,7 +43,6 @@ export class StartupTasks {
   }
 
   private run(tasks: ReadonlyMap<string, Task>): void {
-    const guard = this.services.get(Guard)
-    for (const [name, task] of tasks) void guard.runBoundary(async () => task(), name)
+    for (const [name, task] of tasks) void this.guard.runBoundary(async () => task(), name)
   }
 }

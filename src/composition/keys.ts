@@ -13,6 +13,8 @@ import { RegisteredKey } from '@/application/use_cases/identity/registered_key'
 import { ResetIdentityUseCase } from '@/application/use_cases/identity/reset_identity_use_case'
 import { RestorePrivateKeyUseCase } from '@/application/use_cases/identity/restore_private_key_use_case'
 import { SaveEndToEndEncryptionSettingUseCase } from '@/application/use_cases/identity/save_end_to_end_encryption_setting_use_case'
+import { Guard } from '@/core/errors/guard'
+import { AppHttpClient } from '@/core/network/app_http_client'
 import { CryptoService } from '@/domain/ports/crypto_service'
 import { IdentityRepository } from '@/domain/repositories/identity_repository'
 import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
@@ -25,87 +27,47 @@ import { IdentityRemoteDataSource } from '@/infrastructure/data_sources/remote/i
 import { IdentityRepositoryImpl } from '@/infrastructure/repositories/identity_repository_impl'
 import { UserSettingRepositoryImpl } from '@/infrastructure/repositories/user_setting_repository_impl'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
-import { Guard } from '../errors/guard'
-import { AppHttpClient } from '../network/app_http_client'
 import type { Subsystem } from './subsystem'
 
 /** Identity keys, their backup, and the settings that each account keeps on this device. */
 export const keys: Subsystem = {
-  data(services) {
-    services.registerLazySingleton(
+  register(services) {
+    services.addClass(UserSettingDao, AppDatabase)
+    services.add(
       UserSettingRepository,
-      () => new UserSettingRepositoryImpl(new UserSettingDao(services.get(AppDatabase)), services.get(Guard)),
+      (get) => new UserSettingRepositoryImpl(get(UserSettingDao), get(Guard)),
     )
-    services.registerLazySingleton(
+    services.addClass(IdentityLocalDataSource, SecureStorage)
+    services.addClass(IdentityRemoteDataSource, AppHttpClient)
+    services.add(
       IdentityRepository,
-      () =>
-        new IdentityRepositoryImpl(
-          new IdentityLocalDataSource(services.get(SecureStorage)),
-          new IdentityRemoteDataSource(services.get(AppHttpClient)),
-          services.get(Guard),
-        ),
+      (get) =>
+        new IdentityRepositoryImpl(get(IdentityLocalDataSource), get(IdentityRemoteDataSource), get(Guard)),
     )
+    services.add(CryptoService, () => new CryptoServiceImpl(new BackupKeyDerivation()))
+    services.addClass(E2eeKeyStore, IdentityRepository, DomainEventStream)
+    services.addClass(RegisteredKey, IdentityRepository, CryptoService, DomainEventPublisher)
+
+    services.addClass(CheckIdentityStatusUseCase, IdentityRepository)
+    services.addClass(GenerateAndRegisterIdentityUseCase, IdentityRepository, CryptoService, RegisteredKey)
+    services.addClass(RestorePrivateKeyUseCase, IdentityRepository, CryptoService, RegisteredKey)
+    services.addClass(ResetIdentityUseCase, IdentityRepository, CryptoService, RegisteredKey)
+    services.addClass(
+      RecoverOrResetIdentityUseCase,
+      RestorePrivateKeyUseCase,
+      ResetIdentityUseCase,
+      SaveEndToEndEncryptionSettingUseCase,
+    )
+    services.addClass(BackupE2eeUseCase, IdentityRepository, RegisteredKey)
+    services.addClass(ChangeE2EEKeyUseCase, IdentityRepository, CryptoService, RegisteredKey)
+    services.addClass(SaveEndToEndEncryptionSettingUseCase, UserSettingRepository)
+    services.addClass(GetEndToEndEncryptionSettingUseCase, IdentityRepository)
+    services.addClass(GetCachedEndToEndEncryptionSettingUseCase, UserSettingRepository)
   },
 
-  application(services) {
-    const identities = () => services.get(IdentityRepository)
-    const crypto = () => services.get(CryptoService)
-    const registeredKey = () => services.get(RegisteredKey)
-    const settings = () => services.get(UserSettingRepository)
-
-    services.registerLazySingleton(CryptoService, () => new CryptoServiceImpl(new BackupKeyDerivation()))
-    services.registerLazySingleton(
-      RegisteredKey,
-      () => new RegisteredKey(identities(), crypto(), services.get(DomainEventPublisher)),
-    )
-    services.registerLazySingleton(
-      GenerateAndRegisterIdentityUseCase,
-      () => new GenerateAndRegisterIdentityUseCase(identities(), crypto(), registeredKey()),
-    )
-    services.registerLazySingleton(
-      RestorePrivateKeyUseCase,
-      () => new RestorePrivateKeyUseCase(identities(), crypto(), registeredKey()),
-    )
-    services.registerLazySingleton(
-      ResetIdentityUseCase,
-      () => new ResetIdentityUseCase(identities(), crypto(), registeredKey()),
-    )
-    services.registerLazySingleton(
-      RecoverOrResetIdentityUseCase,
-      () =>
-        new RecoverOrResetIdentityUseCase(
-          services.get(RestorePrivateKeyUseCase),
-          services.get(ResetIdentityUseCase),
-          services.get(SaveEndToEndEncryptionSettingUseCase),
-        ),
-    )
-    services.registerLazySingleton(
-      BackupE2eeUseCase,
-      () => new BackupE2eeUseCase(identities(), registeredKey()),
-    )
-    services.registerLazySingleton(
-      ChangeE2EEKeyUseCase,
-      () => new ChangeE2EEKeyUseCase(identities(), crypto(), registeredKey()),
-    )
-    services.registerLazySingleton(
-      CheckIdentityStatusUseCase,
-      () => new CheckIdentityStatusUseCase(identities()),
-    )
-    services.registerLazySingleton(
-      SaveEndToEndEncryptionSettingUseCase,
-      () => new SaveEndToEndEncryptionSettingUseCase(settings()),
-    )
-    services.registerLazySingleton(
-      GetEndToEndEncryptionSettingUseCase,
-      () => new GetEndToEndEncryptionSettingUseCase(identities()),
-    )
-    services.registerLazySingleton(
-      GetCachedEndToEndEncryptionSettingUseCase,
-      () => new GetCachedEndToEndEncryptionSettingUseCase(settings()),
-    )
+  start(get) {
     // Made at once, so that it hears of every key change.
-    const keyStore = new E2eeKeyStore(identities(), services.get(DomainEventStream))
-    services.registerSingleton(E2eeKeyStore, keyStore)
-    services.get(AccountHooks).loggedOut.push((accountId) => keyStore.clearAccount(accountId))
+    const keyStore = get(E2eeKeyStore)
+    get(AccountHooks).loggedOut.push((accountId) => keyStore.clearAccount(accountId))
   },
 }

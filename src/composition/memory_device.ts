@@ -23,14 +23,14 @@ export function memoryDevice() {
   const files = new MemoryPrivateFiles()
   const preferences = new MemoryPreferences()
   const ground: Subsystem = {
-    foundation(services) {
-      services.registerSingleton(AppDatabase, database)
-      services.registerSingleton(SecureStorage, storage)
-      services.registerSingleton(DeviceInfoProvider, new BrowserDeviceInfoProvider({ language: 'fa' }))
-      services.registerSingleton(Connectivity, connectivity)
-      services.registerSingleton(AppLifecycle, lifecycle)
-      services.registerSingleton(PrivateFiles, files)
-      services.registerSingleton(Preferences, preferences)
+    register(services) {
+      services.set(AppDatabase, database)
+      services.set(SecureStorage, storage)
+      services.set(DeviceInfoProvider, new BrowserDeviceInfoProvider({ language: 'fa' }))
+      services.set(Connectivity, connectivity)
+      services.set(AppLifecycle, lifecycle)
+      services.set(PrivateFiles, files)
+      services.set(Preferences, preferences)
     },
   }
   return { ground, database, storage, connectivity, lifecycle, files, preferences }

@@ -8,7 +8,7 @@ import { UserPreferencesRepository } from '@/domain/repositories/user_preference
 import { UserProfileRepository } from '@/domain/repositories/user_profile_repository'
 import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
 import { AppNavigator } from '@/platform/navigation/navigator'
-import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import type { Lookup } from '@/platform/service_locator/service_locator'
 import { AccountManagementRouteBuilder } from '@/presentation/features/account/routing/account_management_route_builder'
 import { ProfileOnboardingBloc } from '@/presentation/features/profile/onboarding/profile_onboarding_bloc'
 import { ProfileOnboardingPage } from '@/presentation/features/profile/onboarding/profile_onboarding_page'
@@ -16,24 +16,24 @@ import type { OnboardingRoute } from '@/presentation/features/profile/routing/us
 import { SettingsBloc } from '@/presentation/features/settings/settings_bloc'
 import { SettingsPage } from '@/presentation/features/settings/settings_page'
 
-export function buildOnboarding(services: ServiceLocator, route: OnboardingRoute): ReactNode {
+export function buildOnboarding(get: Lookup, route: OnboardingRoute): ReactNode {
   const createBloc = () =>
     new ProfileOnboardingBloc(
       route,
-      new UpsertProfileNameUseCase(services.get(UserProfileRepository), services.get(SecureTimeService)),
-      new SaveProfileOnboardingStepUseCase(services.get(UserSettingRepository)),
+      new UpsertProfileNameUseCase(get(UserProfileRepository), get(SecureTimeService)),
+      new SaveProfileOnboardingStepUseCase(get(UserSettingRepository)),
     )
   return <ProfileOnboardingPage createBloc={createBloc} />
 }
 
-export function buildSettings(services: ServiceLocator): ReactNode {
-  const preferences = services.get(UserPreferencesRepository)
+export function buildSettings(get: Lookup): ReactNode {
+  const preferences = get(UserPreferencesRepository)
   const createBloc = () => new SettingsBloc(preferences, new SetNotificationsEnabledUseCase(preferences))
   const openAccountManagement = () => {
-    const userId = services.get(AuthStateManager).currentUserId
+    const userId = get(AuthStateManager).currentUserId
     if (!userId) return
-    const page = services.get(AccountManagementRouteBuilder).buildManagement(userId)
-    void services.get(AppNavigator).push(() => page)
+    const page = get(AccountManagementRouteBuilder).buildManagement(userId)
+    void get(AppNavigator).push(() => page)
   }
   return <SettingsPage createBloc={createBloc} openAccountManagement={openAccountManagement} />
 }

@@ -2,6 +2,8 @@ import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { GetCountriesUseCase } from '@/application/use_cases/geography/get_countries_use_case'
 import { GetTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/get_two_factor_auth_setting_use_case'
 import { SaveTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/save_two_factor_auth_setting_use_case'
+import { Guard } from '@/core/errors/guard'
+import { AppHttpClient } from '@/core/network/app_http_client'
 import { ClientInstallationProvider } from '@/domain/ports/client_installation_provider'
 import { GeographyRepository } from '@/domain/repositories/geography_repository'
 import { PasswordRecoveryRepository } from '@/domain/repositories/password_recovery_repository'
@@ -16,71 +18,42 @@ import { VerificationRepositoryImpl } from '@/infrastructure/repositories/verifi
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { Preferences } from '@/platform/preferences/preferences'
 import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
-import { Guard } from '../errors/guard'
-import { AppHttpClient } from '../network/app_http_client'
 import type { Subsystem } from './subsystem'
 
 const signInPages = lazyViews(() => import('./pages/sign_in_pages'))
 const recoveryPages = lazyViews(() => import('./pages/password_recovery_pages'))
 
 export const signIn: Subsystem = {
-  foundation(services) {
-    // Most likely the first screen will be one of these pages.
+  register(services) {
+    services.addClass(VerificationRemoteDataSource, AppHttpClient, ClientInstallationProvider)
+    services.addClass(PasswordRecoveryRemoteDataSource, AppHttpClient)
+    services.addClass(GeographyRemoteDataSource, AppHttpClient)
+    services.add(
+      VerificationRepository,
+      (get) => new VerificationRepositoryImpl(get(VerificationRemoteDataSource), get(Guard)),
+    )
+    services.add(
+      PasswordRecoveryRepository,
+      (get) => new PasswordRecoveryRepositoryImpl(get(PasswordRecoveryRemoteDataSource), get(Guard)),
+    )
+    services.add(
+      GeographyRepository,
+      (get) => new GeographyRepositoryImpl(get(GeographyRemoteDataSource), get(Guard)),
+    )
+    services.addClass(GetCountriesUseCase, GeographyRepository)
+    services.addClass(GetTwoFactorAuthSettingUseCase, UserSettingRepository)
+    services.addClass(SaveTwoFactorAuthSettingUseCase, UserSettingRepository)
+    services.add(AccountRouteBuilder, (get) => ({
+      buildVerification: () => signInPages((pages) => pages.buildVerification(get)),
+      buildPasswordRecovery: (phoneNumber) =>
+        recoveryPages((pages) => pages.buildPasswordRecovery(get, phoneNumber)),
+    }))
+    // Most likely the first screen will be one of these pages: their code comes while the rest starts.
     if (!services.get(Preferences).getString('last_user_id')) signInPages.preload().catch(() => {})
   },
 
-  data(services) {
-    services.registerLazySingleton(
-      VerificationRepository,
-      () =>
-        new VerificationRepositoryImpl(
-          new VerificationRemoteDataSource(
-            services.get(AppHttpClient),
-            services.get(ClientInstallationProvider),
-          ),
-          services.get(Guard),
-        ),
-    )
-    services.registerLazySingleton(
-      PasswordRecoveryRepository,
-      () =>
-        new PasswordRecoveryRepositoryImpl(
-          new PasswordRecoveryRemoteDataSource(services.get(AppHttpClient)),
-          services.get(Guard),
-        ),
-    )
-    services.registerLazySingleton(
-      GeographyRepository,
-      () =>
-        new GeographyRepositoryImpl(
-          new GeographyRemoteDataSource(services.get(AppHttpClient)),
-          services.get(Guard),
-        ),
-    )
-  },
-
-  application(services) {
-    services.registerLazySingleton(
-      GetCountriesUseCase,
-      () => new GetCountriesUseCase(services.get(GeographyRepository)),
-    )
-    services.registerLazySingleton(
-      GetTwoFactorAuthSettingUseCase,
-      () => new GetTwoFactorAuthSettingUseCase(services.get(UserSettingRepository)),
-    )
-    services.registerLazySingleton(
-      SaveTwoFactorAuthSettingUseCase,
-      () => new SaveTwoFactorAuthSettingUseCase(services.get(UserSettingRepository)),
-    )
-  },
-
-  async presentation(services) {
-    services.registerLazySingleton(AccountRouteBuilder, () => ({
-      buildVerification: () => signInPages((pages) => pages.buildVerification(services)),
-      buildPasswordRecovery: (phoneNumber) =>
-        recoveryPages((pages) => pages.buildPasswordRecovery(services, phoneNumber)),
-    }))
+  async start(get) {
     // The first screen is one of these pages. Should they not come now, it asks for them again.
-    if (!services.get(AuthStateManager).currentUserId) await signInPages.preload().catch(() => {})
+    if (!get(AuthStateManager).currentUserId) await signInPages.preload().catch(() => {})
   },
 }

@@ -9,28 +9,28 @@ import { VerifyCodeUseCase } from '@/application/use_cases/verification/verify_c
 import { VerifyTwoFactorAuthUseCase } from '@/application/use_cases/verification/verify_two_factor_auth_use_case'
 import { Guard } from '@/core/errors/guard'
 import { VerificationRepository } from '@/domain/repositories/verification_repository'
-import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import type { Lookup } from '@/platform/service_locator/service_locator'
 import { registrationWebsite } from '@/presentation/features/account/routing/registration_website'
 import { VerificationBloc } from '@/presentation/features/account/verification/verification_bloc'
 import { VerificationPage } from '@/presentation/features/account/verification/verification_page'
 
-export function buildVerification(services: ServiceLocator): ReactNode {
+export function buildVerification(get: Lookup): ReactNode {
   const createBloc = () => {
-    const verification = services.get(VerificationRepository)
+    const verification = get(VerificationRepository)
     return new VerificationBloc({
-      getCountries: services.get(GetCountriesUseCase),
+      getCountries: get(GetCountriesUseCase),
       requestCode: new RequestVerificationCodeUseCase(verification),
       verifyCode: new VerifyCodeUseCase(verification),
       verifyTwoFactorAuth: new VerifyTwoFactorAuthUseCase(verification),
-      saveTwoFactorAuthSetting: services.get(SaveTwoFactorAuthSettingUseCase),
-      authenticate: new AuthenticateUserUseCase(services.get(AuthStateManager), services.get(Guard)),
+      saveTwoFactorAuthSetting: get(SaveTwoFactorAuthSettingUseCase),
+      authenticate: new AuthenticateUserUseCase(get(AuthStateManager), get(Guard)),
     })
   }
   return (
     <VerificationPage
       createBloc={createBloc}
       websiteOrigin={registrationWebsite()}
-      openLink={(address) => services.get(ExternalLinkService).open(address)}
+      openLink={(address) => get(ExternalLinkService).open(address)}
     />
   )
 }

@@ -12,7 +12,11 @@ import { GenerateAndRegisterIdentityUseCase } from '@/application/use_cases/iden
 import { GetCachedEndToEndEncryptionSettingUseCase } from '@/application/use_cases/identity/get_cached_end_to_end_encryption_setting_use_case'
 import { GetEndToEndEncryptionSettingUseCase } from '@/application/use_cases/identity/get_end_to_end_encryption_setting_use_case'
 import { RecoverOrResetIdentityUseCase } from '@/application/use_cases/identity/recover_or_reset_identity_use_case'
+import { AccountContext } from '@/core/context/account_context'
+import { DefaultGuard } from '@/core/errors/default_guard'
+import { Guard } from '@/core/errors/guard'
 import type { Result } from '@/core/errors/result'
+import { AppHttpClient } from '@/core/network/app_http_client'
 import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
 import type { IdentityRecoveryAction } from '@/domain/entities/identity/identity_recovery_action'
 import { CryptoService } from '@/domain/ports/crypto_service'
@@ -26,14 +30,10 @@ import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_sto
 import { SecureStorage, SecureStorageError } from '@/platform/secure_storage/secure_storage'
 import { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { inlineWorker } from '@/platform/workers/inline_worker'
-import type { FaultOrder } from '../../../local_services/frame/faults'
-import { athlete, coach } from '../../../local_services/people/first_people'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
-import { TestClient } from '../../../local_services/test_client'
-import { AccountContext } from '../context/account_context'
-import { DefaultGuard } from '../errors/default_guard'
-import { Guard } from '../errors/guard'
-import { AppHttpClient } from '../network/app_http_client'
+import type { FaultOrder } from '../../local_services/frame/faults'
+import { athlete, coach } from '../../local_services/people/first_people'
+import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
+import { TestClient } from '../../local_services/test_client'
 import { keys } from './keys'
 
 const password = 'blue horse 7'
@@ -84,18 +84,15 @@ class Device {
     const network = { isAvailable: true, onConnectivityChanged: NEVER }
     const events = new DomainEventBus()
     const report = (error: unknown, origin: string) => reports.push(`${origin} ${error}`)
-    this.services.registerSingleton(Guard, new DefaultGuard({ capture: report }))
-    this.services.registerSingleton(
-      AppHttpClient,
-      new HttpClientImpl(engine, network, { languageCode: 'fa' }),
-    )
-    this.services.registerSingleton(SecureStorage, new MemorySecureStorage())
-    this.services.registerSingleton(AppDatabase, openMemoryAppDatabase())
-    this.services.registerSingleton(DomainEventPublisher, events)
-    this.services.registerSingleton(DomainEventStream, events)
-    this.services.registerSingleton(AccountHooks, new AccountHooks())
-    keys.data?.(this.services)
-    keys.application?.(this.services)
+    this.services.set(Guard, new DefaultGuard({ capture: report }))
+    this.services.set(AppHttpClient, new HttpClientImpl(engine, network, { languageCode: 'fa' }))
+    this.services.set(SecureStorage, new MemorySecureStorage())
+    this.services.set(AppDatabase, openMemoryAppDatabase())
+    this.services.set(DomainEventPublisher, events)
+    this.services.set(DomainEventStream, events)
+    this.services.set(AccountHooks, new AccountHooks())
+    keys.register(this.services)
+    void keys.start?.(this.services.get)
   }
 
   status = (account = coach.id) => answerOf(this.services.get(CheckIdentityStatusUseCase).call(account))

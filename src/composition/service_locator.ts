@@ -7,9 +7,9 @@ import { profile } from './profile'
 import { security } from './security'
 import { shell } from './shell'
 import { signIn } from './sign_in'
-import { type Subsystem, stages } from './subsystem'
+import type { Subsystem } from './subsystem'
 
-/** All subsystems, in the order in which each stage runs them. */
+/** All subsystems, in the order in which they start. */
 const subsystems: readonly Subsystem[] = [
   foundation,
   accounts,
@@ -21,15 +21,11 @@ const subsystems: readonly Subsystem[] = [
   shell,
 ]
 
-/**
- * Puts the application together on a device. A stage sees everything that earlier stages registered; what
- * subsystems wait for within a stage, they wait for side by side. An error ends the start.
- */
+/** Puts the application together on a device. An error ends the start. */
 export async function composeApplication(device: Subsystem): Promise<ServiceLocator> {
   const services = new ServiceLocator()
-  for (const stage of stages) {
-    await device[stage]?.(services)
-    await Promise.all(subsystems.map((subsystem) => subsystem[stage]?.(services)))
-  }
+  const all = [device, ...subsystems]
+  for (const subsystem of all) subsystem.register(services)
+  for (const subsystem of all) await subsystem.start?.(services.get)
   return services
 }

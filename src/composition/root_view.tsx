@@ -25,7 +25,7 @@ function SignedIn({ services, userId }: { services: ServiceLocator; userId: stri
     [services, userId],
   )
   return (
-    <AppStartupGate createCubit={() => createStartupGate(services, userId)} onReady={onReady}>
+    <AppStartupGate createCubit={() => createStartupGate(services.get, userId)} onReady={onReady}>
       <HomePage
         buildHome={() => <HomeTab />}
         buildSettings={() => services.get(SettingsRouteBuilder).buildSettings()}
