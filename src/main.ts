@@ -1,5 +1,5 @@
 import { startup } from './core/texts/startup'
-import { startDatabaseWorker } from './platform/database/start_database_worker'
+import { startDatabaseWorker } from './infrastructure/data_sources/local/database/start_database_worker'
 import { StoredPreferences } from './platform/preferences/stored_preferences'
 import { WindowTurn } from './platform/window/window_turn'
 

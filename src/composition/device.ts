@@ -2,6 +2,7 @@ import { AccountHooks } from '@/application/abstractions/account_hooks'
 import { DeviceInfoProvider } from '@/domain/ports/device_info_provider'
 import { BrowserDeviceInfoProvider } from '@/infrastructure/adapters/browser_device_info_provider'
 import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
+import { openAppDatabase } from '@/infrastructure/data_sources/local/database/open_app_database'
 import { BrowserConnectivity } from '@/platform/connectivity/browser_connectivity'
 import { Connectivity } from '@/platform/connectivity/connectivity'
 import { PagePrivateFiles } from '@/platform/files/page_private_files'
@@ -25,7 +26,7 @@ export async function browserDevice({ databaseWorker, preferences }: BrowserDevi
   const loadedPreferences = await preferences
   return {
     register(services) {
-      services.set(AppDatabase, AppDatabase.open(databaseWorker))
+      services.set(AppDatabase, openAppDatabase(databaseWorker))
       services.set(Preferences, loadedPreferences)
       services.add(SecureStorage, () => new SealedStorage())
       services.add(DeviceInfoProvider, () => new BrowserDeviceInfoProvider())

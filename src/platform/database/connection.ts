@@ -19,6 +19,14 @@ export interface StatementResult {
 export interface Connection {
   /** A statement with a number belongs to that transaction: the first one begins it, "COMMIT" or "ROLLBACK" ends it. */
   execute(sql: string, values: readonly unknown[], transaction?: number): Promise<StatementResult>
+
+  /** Runs a piece of `DatabaseWork` inside that transaction. Absent where the database is at hand anyway. */
+  perform?(work: string, input: unknown, transaction: number): Promise<WorkResult>
+}
+
+export interface WorkResult {
+  readonly output: unknown
+  readonly changedTables: readonly string[]
 }
 
 /** What a new file is filled with, and the version that an existing one must have. */

@@ -1,42 +1,22 @@
-import type { Generated } from 'kysely'
 import { firstValueFrom, take, toArray } from 'rxjs'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { Database } from './database'
 import { MemoryConnection } from './memory_connection'
-import { startDatabaseWorker } from './start_database_worker'
-import { schemaOf, type Tables } from './table'
+import { schemaOf } from './table'
+import { addNotes, type TestTables, tables } from './test/notes'
+import { startDatabaseWorker } from './test/start_database_worker'
+import { Transactions } from './transactions'
 import { WorkerConnection } from './worker_connection'
 
-interface TestTables {
-  notes: { id: Generated<number>; title: string | null; body: string | null; stars: Generated<number> }
-  anything: { value: unknown }
-  log: { note_id: number }
-}
-
-const tables: Tables<TestTables> = {
-  notes: {
-    create: [
-      'CREATE TABLE notes(id INTEGER PRIMARY KEY, title TEXT UNIQUE, body TEXT, stars INTEGER NOT NULL DEFAULT 0)',
-    ],
-    limits: { title: [2, 10], body: [0, 20] },
-  },
-  anything: { create: ['CREATE TABLE anything(value)'] },
-  log: {
-    create: [
-      'CREATE TABLE log(note_id INTEGER NOT NULL)',
-      'CREATE TRIGGER log_deletion AFTER DELETE ON notes BEGIN INSERT INTO log VALUES(OLD.id); END',
-    ],
-  },
-}
 const schema = schemaOf(1, tables)
 
 /** In Chromium the real worker with a file, in Node the same engine in memory. */
 function openDatabase(): Database<TestTables> {
-  if (typeof window === 'undefined') return new Database(new MemoryConnection(schema), tables)
-  return new Database(
-    new WorkerConnection({ fileName: crypto.randomUUID(), schema }, startDatabaseWorker()),
-    tables,
-  )
+  const connection =
+    typeof window === 'undefined'
+      ? new MemoryConnection(schema)
+      : new WorkerConnection({ fileName: crypto.randomUUID(), schema }, startDatabaseWorker())
+  return new Database(new Transactions(connection), tables)
 }
 
 const database = openDatabase()
@@ -227,6 +207,25 @@ describe('transactions', () => {
     expect(await outcome).toMatchObject([{ status: 'rejected', reason: { reason: 'stalled' } }])
     await expect(lost).rejects.toMatchObject({ reason: 'stalled' })
     expect(await titles()).toEqual([])
+  })
+})
+
+describe('work of many statements', () => {
+  it('is all or nothing, also within a transaction that others must wait for', async () => {
+    const seen: (string | null)[][] = []
+    database.watch(['notes'], () => titles()).subscribe((found) => seen.push(found))
+    expect(await database.perform(addNotes, ['aa', 'bb'])).toBe(2)
+    await expect(database.perform(addNotes, ['cc', 'aa'])).rejects.toMatchObject({ reason: 'constraint' })
+    await expect(database.perform(addNotes, ['cc', 'x'])).rejects.toMatchObject({ reason: 'invalid_data' })
+    const undone = database.transaction(async () => {
+      expect(await database.perform(addNotes, ['cc'])).toBe(3)
+      expect(await titles()).toEqual(['aa', 'bb', 'cc'])
+      throw new Error('no longer wanted')
+    })
+    const waited = titles()
+    await expect(undone).rejects.toThrow('no longer wanted')
+    expect(await waited).toEqual(['aa', 'bb'])
+    await eventually(() => expect(seen.at(-1)).toEqual(['aa', 'bb']))
   })
 })
 

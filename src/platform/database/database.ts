@@ -6,11 +6,12 @@ import {
   SqliteAdapter,
   SqliteQueryCompiler,
 } from 'kysely'
-import { type Observable, Subject } from 'rxjs'
-import type { Connection, SqlParameter, StatementResult } from './connection'
+import type { Observable } from 'rxjs'
+import type { SqlParameter, StatementResult } from './connection'
+import type { DatabaseWork } from './database_work'
+import type { StatementRunner } from './statement_runner'
 import type { Table, Tables } from './table'
 import { checkTextLimits } from './text_limits'
-import { Transactions } from './transactions'
 import { watchedQuery } from './watched_query'
 
 export interface RunResult {
@@ -29,16 +30,15 @@ export class Database<Schema> {
   /** Typed statements: `database.query.selectFrom('chats')…`; `execute()` runs them here. */
   readonly query: QueryCreator<Schema>
 
-  private readonly commits = new Subject<ReadonlySet<string>>()
-  private readonly transactions: Transactions
-
-  constructor(connection: Connection, tables: Tables<Schema>) {
-    this.transactions = new Transactions(connection, (changed) => this.commits.next(changed))
+  constructor(
+    private readonly statements: StatementRunner,
+    tables: Tables<Schema>,
+  ) {
     this.query = new QueryCreator({ executor: this.createExecutor(tables) })
   }
 
   async all<Row extends object>(sql: string, values: readonly SqlParameter[] = []): Promise<Row[]> {
-    return toRows<Row>(await this.transactions.execute(sql, values))
+    return toRows<Row>(await this.statements.execute(sql, values))
   }
 
   async first<Row extends object>(sql: string, values: readonly SqlParameter[] = []): Promise<Row | null> {
@@ -46,7 +46,7 @@ export class Database<Schema> {
   }
 
   async run(sql: string, values: readonly SqlParameter[] = []): Promise<RunResult> {
-    const { changes } = await this.transactions.execute(sql, values)
+    const { changes } = await this.statements.execute(sql, values)
     return { changes }
   }
 
@@ -55,18 +55,27 @@ export class Database<Schema> {
    * statements only: everybody else waits for this one.
    */
   transaction<T>(body: () => Promise<T>): Promise<T> {
-    return this.transactions.run(body)
+    return this.statements.transaction(body)
+  }
+
+  /** Runs work of many statements as one transaction, or as a part of the one around the call. */
+  perform<Input, Output>(work: DatabaseWork<this, Input, Output>, input: Input): Promise<Output> {
+    return this.transaction(async () => {
+      const elsewhere = this.statements.perform(work.name, input)
+      // The worker runs the same work, so it answers what this one answers.
+      return elsewhere ? ((await elsewhere) as Output) : work.run(this, structuredClone(input))
+    })
   }
 
   /** Reads now and after each commit that touched one of the tables; equal results are given once. */
   watch<T>(tables: readonly (keyof Schema & string)[], read: Read<T>): Observable<T> {
     const readNow = typeof read === 'function' ? read : () => read.execute()
-    return watchedQuery(this.commits, tables, () => this.transactions.outlive(readNow))
+    return watchedQuery(this.statements.commits, tables, () => this.statements.outlive(readNow))
   }
 
   /** Tells watchers that tables have changed, though no statement changed them. */
   notify(tables: readonly (keyof Schema & string)[]): void {
-    this.transactions.notify(tables)
+    this.statements.notify(tables)
   }
 
   private createExecutor(tables: Tables<Schema>): DefaultQueryExecutor {
@@ -78,7 +87,7 @@ export class Database<Schema> {
       // not waited yet, so the statement still finds the transaction that it belongs to.
       executeQuery: async <Row>({ query, sql, parameters }: CompiledQuery) => {
         checkTextLimits(query, limits)
-        const result = await this.transactions.execute(sql, parameters)
+        const result = await this.statements.execute(sql, parameters)
         return {
           rows: toRows<Row>(result),
           numAffectedRows: BigInt(result.changes),

@@ -39,6 +39,8 @@ export async function openFile({ fileName, schema }: DatabaseFile): Promise<Sqli
     'journal_mode = wal',
     'synchronous = full',
     'temp_store = memory',
+    // In KiB. With many messages most of an index's pages are needed again and again.
+    'cache_size = -32000',
   ]) {
     engine.execute(`PRAGMA ${setting}`, [])
   }

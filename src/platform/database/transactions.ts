@@ -1,6 +1,8 @@
+import { Subject } from 'rxjs'
 import { AsyncVariable } from '@/platform/async_context/async_variable'
 import type { Connection, StatementResult } from './connection'
 import { DatabaseError } from './database_error'
+import type { StatementRunner } from './statement_runner'
 
 /** Seconds for which a transaction may keep others waiting without a statement of its own. */
 const patience = 10
@@ -9,29 +11,28 @@ const patience = 10
  * Whose turn it is on the one connection: what belongs to the open transaction runs at once, all else waits in
  * its order until that has ended.
  */
-export class Transactions {
+export class Transactions implements StatementRunner {
+  readonly commits = new Subject<ReadonlySet<string>>()
+
   private readonly context = new AsyncVariable<Transaction | undefined>('transaction')
   private open: Transaction | undefined
   private waiting: { start: () => void; fail: (error: unknown) => void }[] = []
   private count = 0
   private watchdog: ReturnType<typeof setInterval> | undefined
 
-  constructor(
-    private readonly connection: Connection,
-    private readonly onCommit: (changedTables: ReadonlySet<string>) => void,
-  ) {}
+  constructor(private readonly connection: Connection) {}
 
   async execute(sql: string, values: readonly unknown[]): Promise<StatementResult> {
     const transaction = this.current
     if (transaction) return transaction.execute(sql, values)
     const result = await this.inTurn(() => this.connection.execute(sql, values))
-    if (result.changedTables.length > 0) this.onCommit(new Set(result.changedTables))
+    if (result.changedTables.length > 0) this.commits.next(new Set(result.changedTables))
     return result
   }
 
-  async run<T>(body: () => Promise<T>): Promise<T> {
+  async transaction<T>(body: () => Promise<T>): Promise<T> {
     const outer = this.current
-    if (!outer) return this.inTurn(() => this.perform(body))
+    if (!outer) return this.inTurn(() => this.carryOut(body))
     outer.refuseIfFailed()
     try {
       return await body()
@@ -41,14 +42,18 @@ export class Transactions {
     }
   }
 
-  /** Tells of changed tables: at once, or when the transaction around the call has been stored. */
+  perform(work: string, input: unknown): Promise<unknown> | null {
+    const transaction = this.current
+    if (!transaction) throw new Error('Work runs inside a transaction.')
+    return this.connection.perform ? transaction.perform(work, input) : null
+  }
+
   notify(tables: readonly string[]): void {
     const transaction = this.current
     if (transaction) transaction.addChanges(tables)
-    else this.onCommit(new Set(tables))
+    else this.commits.next(new Set(tables))
   }
 
-  /** Work begun inside a transaction takes part in it while that is open, and is free of it afterwards. */
   outlive<T>(work: () => T): T {
     const transaction = this.context.get()
     return !transaction || transaction.isOpen ? work() : this.context.run(undefined, work)
@@ -63,7 +68,7 @@ export class Transactions {
     return transaction?.isStored ? undefined : transaction
   }
 
-  private async perform<T>(body: () => Promise<T>): Promise<T> {
+  private async carryOut<T>(body: () => Promise<T>): Promise<T> {
     this.count++
     const transaction = new Transaction(this.connection, this.count)
     this.open = transaction
@@ -71,7 +76,7 @@ export class Transactions {
       const work = this.context.run(transaction, async () => body())
       const result = await Promise.race([work, transaction.failure])
       await this.end(transaction, 'COMMIT')
-      this.onCommit(transaction.changedTables)
+      this.commits.next(transaction.changedTables)
       return result
     } catch (error) {
       transaction.fail(error)
@@ -144,12 +149,23 @@ class Transaction {
     return this.state === 'stored'
   }
 
-  async execute(sql: string, values: readonly unknown[]): Promise<StatementResult> {
+  execute(sql: string, values: readonly unknown[]): Promise<StatementResult> {
+    return this.watch(() => this.connection.execute(sql, values, this.id))
+  }
+
+  async perform(work: string, input: unknown): Promise<unknown> {
+    const result = await this.watch(async () => this.connection.perform?.(work, input, this.id))
+    return result?.output
+  }
+
+  private async watch<T extends { readonly changedTables: readonly string[] } | undefined>(
+    send: () => Promise<T>,
+  ): Promise<T> {
     this.refuseIfFailed()
     this.running++
     try {
-      const result = await this.connection.execute(sql, values, this.id)
-      this.addChanges(result.changedTables)
+      const result = await send()
+      this.addChanges(result?.changedTables ?? [])
       return result
     } finally {
       this.running--

@@ -1,9 +1,10 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { cdp } from 'vitest/browser'
 import { Database } from './database'
-import workerUrl from './database_worker.ts?worker&url'
-import { startDatabaseWorker } from './start_database_worker'
 import { schemaOf, type Tables } from './table'
+import workerUrl from './test/database_worker.ts?worker&url'
+import { startDatabaseWorker } from './test/start_database_worker'
+import { Transactions } from './transactions'
 import { WorkerConnection } from './worker_connection'
 
 const tables: Tables<{ notes: { text: string } }> = {
@@ -18,7 +19,7 @@ let workers: Worker[] = []
 function open(fileName: string, { version = 1, worker = startDatabaseWorker() } = {}) {
   workers.push(worker)
   const schema = schemaOf(version, tables)
-  const database = new Database(new WorkerConnection({ fileName, schema }, worker), tables)
+  const database = new Database(new Transactions(new WorkerConnection({ fileName, schema }, worker)), tables)
   return {
     database,
     add: (text: string) => database.run('INSERT INTO notes VALUES(?)', [text]),

@@ -1,4 +1,4 @@
-import type { Connection, Schema, StatementResult } from './connection'
+import type { Connection, Schema, StatementResult, WorkResult } from './connection'
 import { DatabaseError, type DatabaseFault } from './database_error'
 
 /** The first message to the worker, which opens the file when the first statement comes. */
@@ -14,13 +14,21 @@ export interface StatementMessage {
   readonly transaction?: number
 }
 
+export interface WorkMessage {
+  readonly id: number
+  readonly work: string
+  readonly input: unknown
+  readonly transaction: number
+}
+
 export type AnswerMessage =
-  | { readonly id: number; readonly result: StatementResult }
+  | { readonly id: number; readonly result: StatementResult | WorkResult }
   | { readonly id: number; readonly fault: { readonly reason: DatabaseFault; readonly message: string } }
 
+/** Takes what was asked for; the answer says only which message it belongs to. */
 interface Pending {
-  readonly resolve: (result: StatementResult) => void
-  readonly reject: (error: unknown) => void
+  resolve(result: unknown): void
+  reject(error: unknown): void
 }
 
 /** A database file in the private file system, held by its worker. */
@@ -39,10 +47,18 @@ export class WorkerConnection implements Connection {
   }
 
   execute(sql: string, values: readonly unknown[], transaction?: number): Promise<StatementResult> {
-    return new Promise((resolve, reject) => {
+    return this.send((id): StatementMessage => ({ id, sql, values, transaction }))
+  }
+
+  perform(work: string, input: unknown, transaction: number): Promise<WorkResult> {
+    return this.send((id): WorkMessage => ({ id, work, input, transaction }))
+  }
+
+  private send<Result>(message: (id: number) => StatementMessage | WorkMessage): Promise<Result> {
+    return new Promise<Result>((resolve, reject) => {
       if (this.lost) throw this.lost
       const id = ++this.count
-      this.worker.postMessage({ id, sql, values, transaction } satisfies StatementMessage)
+      this.worker.postMessage(message(id))
       this.pending.set(id, { resolve, reject })
     })
   }

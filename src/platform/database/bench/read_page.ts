@@ -1,13 +1,14 @@
 import '@/platform/async_context/install'
 import { Database } from '../database'
-import { startDatabaseWorker } from '../start_database_worker'
+import { startDatabaseWorker } from '../test/start_database_worker'
+import { Transactions } from '../transactions'
 import { WorkerConnection } from '../worker_connection'
 import { conversation, fill, pageSize, positionOf, schema, tables } from './message_table'
 
 /** Milliseconds for one page of messages: through the whole layer, and with the bare engine. */
 export async function measure(): Promise<{ layer: number; bare: number }> {
   const database = new Database(
-    new WorkerConnection({ fileName: 'bench', schema }, startDatabaseWorker()),
+    new Transactions(new WorkerConnection({ fileName: 'bench', schema }, startDatabaseWorker())),
     tables,
   )
   await database.run(fill)

@@ -1,7 +1,6 @@
-import type { Connection } from '@/platform/database/connection'
 import { Database } from '@/platform/database/database'
+import type { StatementRunner } from '@/platform/database/statement_runner'
 import { schemaOf, type Tables } from '@/platform/database/table'
-import { WorkerConnection } from '@/platform/database/worker_connection'
 import { type ChatChangeCursor, chatChangeCursor } from './tables/chat_change_cursor'
 import { type ChatControlHead, chatControlHead } from './tables/chat_control_head'
 import { type ChatDeliveryOutbox, chatDeliveryOutbox } from './tables/chat_delivery_outbox'
@@ -83,17 +82,7 @@ export const appSchema = schemaOf(1, tables)
 
 /** The one database of this installation. All accounts share it: rows that belong to one carry its user id. */
 export class AppDatabase extends Database<AppTables> {
-  private static opened: AppDatabase | undefined
-
-  constructor(connection: Connection) {
-    super(connection, tables)
-  }
-
-  /** Always the same one. Its file is opened by the first statement. */
-  static open(worker: Worker): AppDatabase {
-    AppDatabase.opened ??= new AppDatabase(
-      new WorkerConnection({ fileName: 'tavora.sqlite', schema: appSchema }, worker),
-    )
-    return AppDatabase.opened
+  constructor(statements: StatementRunner) {
+    super(statements, tables)
   }
 }

@@ -1,0 +1,52 @@
+import { DatabaseError } from './database_error'
+import type { DatabaseWork } from './database_work'
+import { openFile } from './open_file'
+import type { SqliteEngine } from './sqlite_engine'
+import type { StatementRunner } from './statement_runner'
+import type { AnswerMessage, DatabaseFile, StatementMessage, WorkMessage } from './worker_connection'
+import { WorkerStatements } from './worker_statements'
+
+export interface WorkerStores<Store> {
+  /** The database as stores know it, over the statements of one piece of work. */
+  open(statements: StatementRunner): Store
+  readonly work: readonly DatabaseWork<Store, never, unknown>[]
+}
+
+/**
+ * The worker's side: holds the file and its one connection; the page sends statements, and work by its name. The
+ * stores are loaded with the first piece of work, so that their code does not hold up the start.
+ */
+export function serveDatabase<Store>(loadStores: () => Promise<WorkerStores<Store>>): void {
+  let file: DatabaseFile | undefined
+  let engine: Promise<SqliteEngine> | undefined
+
+  addEventListener('message', ({ data }: MessageEvent<DatabaseFile | StatementMessage | WorkMessage>) => {
+    if ('fileName' in data) file = data
+    else answer(data).then((message) => postMessage(message))
+  })
+
+  async function perform({ work: name, input }: WorkMessage, statements: StatementRunner) {
+    const stores = await loadStores()
+    const work = stores.work.find((known) => known.name === name)
+    if (!work) throw new DatabaseError('failed', `The database's worker does not know "${name}".`)
+    // The page checked the input's type when it named the work.
+    return work.run(stores.open(statements), input as never)
+  }
+
+  async function answer(message: StatementMessage | WorkMessage): Promise<AnswerMessage> {
+    const { id, transaction } = message
+    try {
+      if (!file) throw new DatabaseError('failed', 'The worker was not told its file.')
+      engine ??= openFile(file)
+      const opened = await engine
+      if ('sql' in message) return { id, result: opened.execute(message.sql, message.values, transaction) }
+      const statements = new WorkerStatements(opened, message.transaction)
+      const output = await perform(message, statements)
+      statements.refuseIfFailed()
+      return { id, result: { output, changedTables: [...statements.changedTables] } }
+    } catch (error) {
+      const reason = error instanceof DatabaseError ? error.reason : 'failed'
+      return { id, fault: { reason, message: error instanceof Error ? error.message : String(error) } }
+    }
+  }
+}

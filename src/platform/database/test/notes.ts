@@ -1,0 +1,35 @@
+import type { Generated } from 'kysely'
+import type { Database } from '../database'
+import { defineDatabaseWork } from '../database_work'
+import type { Tables } from '../table'
+
+export interface TestTables {
+  notes: { id: Generated<number>; title: string | null; body: string | null; stars: Generated<number> }
+  anything: { value: unknown }
+  log: { note_id: number }
+}
+
+export const tables: Tables<TestTables> = {
+  notes: {
+    create: [
+      'CREATE TABLE notes(id INTEGER PRIMARY KEY, title TEXT UNIQUE, body TEXT, stars INTEGER NOT NULL DEFAULT 0)',
+    ],
+    limits: { title: [2, 10], body: [0, 20] },
+  },
+  anything: { create: ['CREATE TABLE anything(value)'] },
+  log: {
+    create: [
+      'CREATE TABLE log(note_id INTEGER NOT NULL)',
+      'CREATE TRIGGER log_deletion AFTER DELETE ON notes BEGIN INSERT INTO log VALUES(OLD.id); END',
+    ],
+  },
+}
+
+/** Answers how many notes there are then. */
+export const addNotes = defineDatabaseWork(
+  'addNotes',
+  async ({ query }: Database<TestTables>, titles: readonly string[]) => {
+    for (const title of titles) await query.insertInto('notes').values({ title }).execute()
+    return (await query.selectFrom('notes').select('id').execute()).length
+  },
+)

@@ -1,0 +1,50 @@
+import { EMPTY } from 'rxjs'
+import type { StatementResult } from './connection'
+import type { SqliteEngine } from './sqlite_engine'
+import type { StatementRunner } from './statement_runner'
+
+/** The statements of one piece of work inside the database's worker: all belong to the page's open transaction. */
+export class WorkerStatements implements StatementRunner {
+  readonly commits = EMPTY
+  readonly changedTables = new Set<string>()
+  private failure: { error: unknown } | undefined
+
+  constructor(
+    private readonly engine: SqliteEngine,
+    private readonly id: number,
+  ) {}
+
+  async execute(sql: string, values: readonly unknown[]): Promise<StatementResult> {
+    this.refuseIfFailed()
+    const result = this.engine.execute(sql, values, this.id)
+    this.notify(result.changedTables)
+    return result
+  }
+
+  async transaction<T>(body: () => Promise<T>): Promise<T> {
+    this.refuseIfFailed()
+    try {
+      return await body()
+    } catch (error) {
+      this.failure ??= { error }
+      throw error
+    }
+  }
+
+  perform(): null {
+    return null
+  }
+
+  notify(tables: readonly string[]): void {
+    for (const table of tables) this.changedTables.add(table)
+  }
+
+  outlive<T>(work: () => T): T {
+    return work()
+  }
+
+  /** A part that failed undoes the whole, even if somebody caught its error. */
+  refuseIfFailed(): void {
+    if (this.failure) throw this.failure.error
+  }
+}
