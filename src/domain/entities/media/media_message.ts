@@ -1,0 +1,168 @@
+import { FormatException } from '@/core/exceptions/format_exception'
+import {
+  boolean,
+  integer,
+  type JsonField,
+  type JsonReader,
+  number,
+  object,
+  parseJson,
+  text,
+} from '@/core/json/json_reader'
+
+/** The description of a file that a private message carries as its content. It is all that anybody knows of it. */
+interface FileMessage {
+  /** The name of the file on every device, in the folder of its sender. It comes from a peer: only `userFilePath` makes a path of it. */
+  readonly originalUniqueName: string
+  readonly displayName: string
+  /** Empty until the file service knows the file. */
+  readonly fileId: string
+  readonly uploadSessionId: string | null
+  /** In bytes, as the file is stored and uploaded: sealed, if it is. 0 while it is not ready. */
+  readonly size: number
+  readonly mimeType: string
+  /** Opens the sealed file; null while it is not sealed. */
+  readonly fileKey: string | null
+}
+
+export interface ImageMessage extends FileMessage {
+  readonly type: 'image'
+  readonly blurHash: string
+  readonly width: number
+  readonly height: number
+  readonly caption: string | null
+}
+
+export interface VideoMessage extends FileMessage {
+  readonly type: 'video'
+  readonly blurHash: string
+  readonly width: number
+  readonly height: number
+  /** In seconds. */
+  readonly duration: number
+  readonly caption: string | null
+  readonly thumbnailOriginalUniqueName: string | null
+  readonly thumbnailFileId: string | null
+  readonly thumbnailUploadSessionId: string | null
+  readonly thumbnailSize: number
+  readonly thumbnailMimeType: string
+  readonly thumbnailFileKey: string | null
+  readonly trimStartMs: number | null
+  readonly trimEndMs: number | null
+  readonly thumbnailIsPublic: boolean
+}
+
+export interface VoiceMessage extends FileMessage {
+  readonly type: 'voice'
+  /** In seconds. */
+  readonly duration: number
+}
+
+export type MediaMessage = ImageMessage | VideoMessage | VoiceMessage
+export type MediaMessageType = MediaMessage['type']
+
+/** Null for a content that describes no file of this type. */
+export function parseMediaMessage<T extends string>(
+  content: string,
+  type: T,
+): Extract<MediaMessage, { type: T }> | null
+export function parseMediaMessage(content: string, type: string): MediaMessage | null {
+  const read = isMediaMessageType(type) ? readers[type] : undefined
+  if (!read) return null
+  try {
+    return parseJson(content, read)
+  } catch (error) {
+    if (error instanceof FormatException) return null
+    throw error
+  }
+}
+
+export function isMediaMessageType(type: string): type is MediaMessageType {
+  return Object.hasOwn(readers, type)
+}
+
+/** The content of the message. What is null is left out. */
+export function writeMediaMessage({ type, ...message }: MediaMessage): string {
+  return JSON.stringify(message, (_, value) => value ?? undefined)
+}
+
+/** A video whose bytes are new: nothing of the old ones is on the file service. */
+export function withNewBytes(message: VideoMessage): VideoMessage {
+  return {
+    ...message,
+    fileId: '',
+    uploadSessionId: null,
+    size: 0,
+    fileKey: null,
+    thumbnailFileId: null,
+    thumbnailUploadSessionId: null,
+    thumbnailFileKey: null,
+    thumbnailIsPublic: false,
+  }
+}
+
+/** How long the chosen part plays, in seconds. */
+export function selectedDuration({ trimStartMs, trimEndMs, duration }: VideoMessage): number {
+  const start = trimStartMs ?? 0
+  return trimEndMs !== null && trimEndMs > start ? (trimEndMs - start) / 1000 : duration
+}
+
+const readers: Readonly<Record<MediaMessageType, JsonReader<MediaMessage>>> = {
+  image: object<ImageMessage>((field) => ({
+    type: 'image',
+    ...readNames(field),
+    fileId: field('fileId', text),
+    uploadSessionId: field('uploadSessionId', text, null),
+    size: field('size', integer),
+    mimeType: field('mimeType', text),
+    fileKey: field('fileKey', text, null),
+    blurHash: field('blurHash', text),
+    width: field('width', number, 0),
+    height: field('height', number, 0),
+    caption: field('caption', text, null),
+  })),
+
+  video: object<VideoMessage>((field) => ({
+    type: 'video',
+    ...readNames(field),
+    fileId: field('fileId', text, ''),
+    uploadSessionId: field('uploadSessionId', text, null),
+    size: field('size', integer, 0),
+    mimeType: field('mimeType', text, 'video/mp4'),
+    fileKey: field('fileKey', text, null),
+    blurHash: field('blurHash', text, ''),
+    width: field('width', number, 0),
+    height: field('height', number, 0),
+    duration: field('duration', integer, 0),
+    caption: field('caption', text, null),
+    thumbnailOriginalUniqueName: field('thumbnailOriginalUniqueName', text, null),
+    thumbnailFileId: field('thumbnailFileId', text, null),
+    thumbnailUploadSessionId: field('thumbnailUploadSessionId', text, null),
+    thumbnailSize: field('thumbnailSize', integer, 0),
+    thumbnailMimeType: field('thumbnailMimeType', text, 'image/jpeg'),
+    thumbnailFileKey: field('thumbnailFileKey', text, null),
+    trimStartMs: field('trimStartMs', integer, null),
+    trimEndMs: field('trimEndMs', integer, null),
+    thumbnailIsPublic: field('thumbnailIsPublic', boolean, false),
+  })),
+
+  voice: object<VoiceMessage>((field) => ({
+    type: 'voice',
+    originalUniqueName: field('originalUniqueName', text),
+    displayName: field('displayName', text),
+    fileId: field('fileId', text),
+    uploadSessionId: field('uploadSessionId', text, null),
+    size: field('size', integer),
+    mimeType: field('mimeType', text),
+    fileKey: field('fileKey', text, null),
+    duration: field('duration', integer),
+  })),
+}
+
+/** Older messages name the file of a picture or a video otherwise. */
+function readNames(field: JsonField) {
+  return {
+    originalUniqueName: field('originalUniqueName', text, null) ?? field('tempUniqueName', text),
+    displayName: field('displayName', text),
+  }
+}

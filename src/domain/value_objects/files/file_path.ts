@@ -1,0 +1,46 @@
+import type { FileType } from '@/domain/constants/file_type'
+import type { PrivatePath } from '@/platform/files/private_files'
+
+/** Where a media file lies in the private storage of this device. */
+export type FilePath = PrivatePath
+
+/** What no file system, or no program that reads paths, can be trusted with as the name of one plain file. */
+// biome-ignore lint/suspicious/noControlCharactersInRegex: these are the characters to refuse
+const unsafeName = /^$|[. ]$|\.temp$|[\\/:<>|?*"\u0000-\u001f\u007f]/i
+const safeOwner = /^[a-zA-Z0-9_-]+$/
+
+/**
+ * A file that a user has sent, under the same name on every device. The name comes from that user: null for one
+ * that is no plain name, which is as good as no file.
+ */
+export function userFilePath(ownerId: string, type: FileType, name: string): FilePath | null {
+  return safeOwner.test(ownerId) ? pathOf(`users/files/${type}/${ownerId}`, name) : null
+}
+
+export function profileFilePath(userId: string, name: string): FilePath | null {
+  return safeOwner.test(userId) ? pathOf(`users/profile/${userId}`, name) : null
+}
+
+/** A file that all accounts of this device share. */
+export function sharedFilePath(type: FileType, name: string): FilePath | null {
+  return pathOf(`files/${type}`, name)
+}
+
+/** Where a file stands until it is whole: while it is downloaded, recorded or still as it was picked. */
+export function temporaryPath(path: FilePath): FilePath {
+  return `${path}.temp`
+}
+
+function pathOf(folder: string, name: string): FilePath | null {
+  return unsafeName.test(name) ? null : `${folder}/${name}`
+}
+
+/** A name for a new file, with the extension of the given one. */
+export function createUniqueName(name: string, now = new Date()): string {
+  const extension = /\.[a-z0-9]+$/i.exec(name)?.[0]
+  if (extension === undefined) throw new RangeError('File name must contain an extension')
+  const parts = [now.getMonth() + 1, now.getDate(), now.getHours(), now.getMinutes(), now.getSeconds()]
+  const time = now.getFullYear() + parts.map((part) => String(part).padStart(2, '0')).join('')
+  const digits = Array.from({ length: 4 }, () => Math.floor(Math.random() * 9)).join('')
+  return `${time}_${digits}${extension}`
+}

@@ -1,0 +1,100 @@
+import { list } from '@/core/json/json_reader'
+import type { AppHttpClient, DownloadOptions, UploadOptions } from '@/core/network/app_http_client'
+import type { CancellationToken } from '@/core/network/cancellation_token'
+import type { FileMetadata } from '@/domain/entities/files/file_metadata'
+import type { PublicImage } from '@/domain/entities/files/public_image'
+import type {
+  InitiatedUpload,
+  PartUploadUrl,
+  UploadRequest,
+  UploadStatus,
+} from '@/domain/entities/files/upload'
+import type { UploadReference } from '@/domain/repositories/file_repository'
+import { fileService } from '@/infrastructure/configs/service_addresses'
+import {
+  readCompletedUpload,
+  readFileMetadata,
+  readInitiatedUpload,
+  readPartUploadUrl,
+  readPublicImages,
+  readUploadStatus,
+} from '@/infrastructure/dtos/file_dto'
+
+export class FileRemoteDataSource {
+  constructor(private readonly http: AppHttpClient) {}
+
+  async initiateUpload(request: UploadRequest, cancelToken?: CancellationToken): Promise<InitiatedUpload> {
+    const body = { ...request, extraMetadataJson: '{}' }
+    const response = await this.http.post(fileService`Files/InitiateUpload`, { body, cancelToken })
+    return response.read(readInitiatedUpload)
+  }
+
+  async getUploadUrls(
+    { fileId, uploadSessionId }: UploadReference,
+    parts: { urlCount: number; startFromPart: number },
+    cancelToken?: CancellationToken,
+  ): Promise<PartUploadUrl[]> {
+    const body = { fileId, uploadSessionId, ...parts }
+    const response = await this.http.post(fileService`Files/GetUploadUrls`, { body, cancelToken })
+    return response.read(list(readPartUploadUrl))
+  }
+
+  /** The address comes from the service, and its own permission with it. */
+  uploadPart(url: string, part: Blob, options?: UploadOptions): Promise<void> {
+    return this.http.putStream(new URL(url), part, options)
+  }
+
+  async getUploadStatus(
+    { fileId, uploadSessionId }: UploadReference,
+    cancelToken?: CancellationToken,
+  ): Promise<UploadStatus> {
+    const url = fileService`Files/GetUploadStatus/${fileId}`
+    const response = await this.http.get(url, { query: { uploadSessionId }, cancelToken })
+    return response.read(readUploadStatus)
+  }
+
+  async completeUpload(
+    { fileId, uploadSessionId }: UploadReference,
+    totalParts: number,
+    cancelToken?: CancellationToken,
+  ): Promise<void> {
+    const body = { fileId, uploadSessionId: uploadSessionId ?? undefined, totalParts }
+    const response = await this.http.post(fileService`Files/CompleteUpload`, { body, cancelToken })
+    response.read(readCompletedUpload)
+  }
+
+  async abortUpload(
+    { fileId, uploadSessionId }: UploadReference,
+    cancelToken?: CancellationToken,
+  ): Promise<void> {
+    await this.http.delete(fileService`Files/AbortUpload/${fileId}/${uploadSessionId ?? ''}`, { cancelToken })
+  }
+
+  async getFileMetadata(
+    fileId: string,
+    options?: Pick<DownloadOptions, 'headers' | 'cancelToken'>,
+  ): Promise<FileMetadata> {
+    const response = await this.http.get(fileService`Files/GetFileMetadata/${fileId}`, options)
+    return response.read(readFileMetadata)
+  }
+
+  async deleteFile(fileId: string, cancelToken?: CancellationToken): Promise<void> {
+    await this.http.delete(fileService`Files/DeleteFile/${fileId}`, { cancelToken })
+  }
+
+  /** The address is its own permission, as for an uploaded part. */
+  download(url: string, options?: DownloadOptions): AsyncIterable<Uint8Array> {
+    return this.http.getStream(new URL(url), options)
+  }
+
+  async getPublicImages(fileIds: readonly string[]): Promise<Map<string, PublicImage>> {
+    const response = await this.http.post(fileService`Files/GetPublicImageVariants`, {
+      body: { fileIds },
+      requiresAuth: false,
+    })
+    const images = response.read(readPublicImages).filter((image) => image !== null)
+    return new Map(
+      images.filter(({ fileId }) => fileIds.includes(fileId)).map((image) => [image.fileId, image]),
+    )
+  }
+}
