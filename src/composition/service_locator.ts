@@ -3,6 +3,7 @@ import { accountManagement } from './account_management'
 import { accounts } from './accounts'
 import { foundation } from './foundation'
 import { keys } from './keys'
+import { media } from './media'
 import { profile } from './profile'
 import { security } from './security'
 import { shell } from './shell'
@@ -16,6 +17,7 @@ const subsystems: readonly Subsystem[] = [
   signIn,
   accountManagement,
   keys,
+  media,
   profile,
   security,
   shell,

@@ -1,0 +1,33 @@
+import type { FilePath } from '@/domain/value_objects/files/file_path'
+
+/** How a sealed file can be read piece by piece. */
+export interface PlaintextInfo {
+  readonly length: number
+  /** Reading up to a multiple of this opens nothing in vain. */
+  readonly windowSize: number
+}
+
+/**
+ * Files that only the holder of their key can read. They stay sealed on the device; plaintext is only in memory.
+ * What cannot be opened is a `CryptoKeyMismatchException` or a `CryptoCorruptedException`.
+ */
+export abstract class MediaEncryptionService {
+  abstract generateFileKey(): string
+
+  /**
+   * Seals the file beside the plain one and answers its new size. Store the key now, and only then let `replace`
+   * give it its place: in any other order a crash in between would lose the key or the file.
+   */
+  abstract encrypt(path: FilePath, key: string, onProgress?: (fraction: number) => void): Promise<number>
+  abstract replace(path: FilePath): Promise<void>
+  /** Whether the file at this path is the one that the key opens, and not the plain one still. */
+  abstract isEncrypted(path: FilePath, key: string): Promise<boolean>
+
+  abstract plaintextInfo(path: FilePath): Promise<PlaintextInfo>
+  /** The plaintext, or the window [start, end) of it. */
+  abstract decryptToMemory(
+    path: FilePath,
+    key: string,
+    window?: { start: number; end: number },
+  ): Promise<Uint8Array<ArrayBuffer>>
+}
