@@ -86,7 +86,7 @@ export const serverCodeKeys: ReadonlyMap<string, string> = new Map([
     'chat.block.self': 'errors.block_self',
     'chat.block.invalid_blocker_id': 'errors.block_invalid',
     'chat.block.outcome_unknown': 'errors.block_outcome_unknown',
-    'movement_category.not_empty': 'workout.movement.category_not_empty',
+    'movement_category.not_empty': 'errors.category_not_empty',
   }),
 ])
 

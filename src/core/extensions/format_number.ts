@@ -1,17 +1,29 @@
 import type { Language } from '@/core/texts/translate'
 
+interface NumberOptions {
+  /** Amounts are easier to read in groups; years, steps and codes have none. */
+  grouped?: boolean
+  /** Always so many; without it as many as the number needs, up to three. */
+  decimals?: number
+}
+
 const formats = new Map<string, Intl.NumberFormat>()
 
-/**
- * A number in the language's digits and grouping: "۱۲٬۳۴۵٫۵", "12,345.5". Without a number of decimals it has
- * those that it needs, up to three.
- */
-export function formatNumber(value: number, language: Language, decimals?: number): string {
-  const key = `${language} ${decimals}`
+/** A number in the language's own digits: "۷۲٫۵", "72.5"; grouped: "۱۲٬۳۴۵", "12,345". */
+export function formatNumber(
+  value: number,
+  language: Language,
+  { grouped = false, decimals }: NumberOptions = {},
+): string {
+  const key = `${language} ${grouped} ${decimals}`
   // Making a format takes far longer than using it, and lists show many numbers.
   const format =
     formats.get(key) ??
-    new Intl.NumberFormat(language, { minimumFractionDigits: decimals, maximumFractionDigits: decimals })
+    new Intl.NumberFormat(language, {
+      useGrouping: grouped,
+      minimumFractionDigits: decimals,
+      maximumFractionDigits: decimals,
+    })
   formats.set(key, format)
   return format.format(value)
 }

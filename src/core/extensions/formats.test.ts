@@ -19,10 +19,11 @@ it('writes the time of a message with two digits each', () => {
 })
 
 it.each([
-  { value: 12_345.5, decimals: undefined, persian: '۱۲٬۳۴۵٫۵', english: '12,345.5' },
-  { value: 0.123_456, decimals: undefined, persian: '۰٫۱۲۳', english: '0.123' },
-  { value: 80, decimals: 1, persian: '۸۰٫۰', english: '80.0' },
-])('writes the number $value with $decimals decimals', ({ value, decimals, persian, english }) => {
-  expect(formatNumber(value, 'fa', decimals)).toBe(persian)
-  expect(formatNumber(value, 'en', decimals)).toBe(english)
+  { value: 1403, options: undefined, persian: '۱۴۰۳', english: '1403' },
+  { value: 0.123_456, options: undefined, persian: '۰٫۱۲۳', english: '0.123' },
+  { value: 12_345.5, options: { grouped: true }, persian: '۱۲٬۳۴۵٫۵', english: '12,345.5' },
+  { value: 80, options: { decimals: 1 }, persian: '۸۰٫۰', english: '80.0' },
+])('writes the number $value as $persian and $english', ({ value, options, persian, english }) => {
+  expect(formatNumber(value, 'fa', options)).toBe(persian)
+  expect(formatNumber(value, 'en', options)).toBe(english)
 })

@@ -1,7 +1,7 @@
 import type { Language } from '@/core/texts/translate'
 
-/** The text with its digits as the language writes them: for years, codes and dates, which take no grouping. */
-export function localDigits(text: string | number, language: Language): string {
-  if (language !== 'fa') return String(text)
-  return String(text).replace(/[0-9]/g, (digit) => '۰۱۲۳۴۵۶۷۸۹'.charAt(Number(digit)))
+/** A text with its digits as the language writes them: a time, a date, a code. Numbers go through `formatNumber`. */
+export function localDigits(text: string, language: Language): string {
+  if (language !== 'fa') return text
+  return text.replace(/[0-9]/g, (digit) => '۰۱۲۳۴۵۶۷۸۹'.charAt(Number(digit)))
 }

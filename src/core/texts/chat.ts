@@ -15,7 +15,7 @@ export const chat = defineTexts({
   'chat.loadNewer': ['ادامه دریافت پیام‌های جدیدتر', 'Continue loading newer messages'],
   'chat.jumpToLatest': ['پرش مستقیم به تازه‌ترین پیام‌ها', 'Jump directly to latest messages'],
   'chat.jumpSeenHint': [
-    'با پرش مستقیم، پیام‌های ردشده ممکن است خوانده‌شده ثبت شوند.',
+    'با پرش مستقیم، پیام‌هایی که از آن‌ها می‌گذرید ممکن است خوانده‌شده ثبت شوند.',
     'Jumping may mark skipped messages as read.',
   ],
   'chat.newerHistoryFailed': ['بازیابی پیام‌های جدیدتر انجام نشد.', 'Could not recover newer messages.'],

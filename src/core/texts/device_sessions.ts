@@ -17,7 +17,7 @@ export const deviceSessions = defineTexts({
   ],
   'sessions.confirm_other': ['این دستگاه از حساب شما خارج شود؟', 'Sign this device out of your account?'],
   'sessions.pending': [
-    'خروج درخواست شد؛ تغییرات در حال اعمال است.',
+    'درخواست خروج ثبت شد و در حال انجام است.',
     'Sign-out requested; changes are being applied.',
   ],
   'sessions.ended': ['از حساب {number} خارج شدید.', 'You have been signed out of {number}.'],

@@ -72,6 +72,10 @@ export const errors = defineTexts({
   'errors.network.cancelled': ['درخواست لغو شد.', 'The request was cancelled.'],
 
   'errors.download_failed': ['دریافت فایل انجام نشد', 'Download failed'],
+  'errors.category_not_empty': [
+    'این دسته هنوز حرکت دارد و قابل حذف نیست.',
+    'This category still has movements and cannot be deleted.',
+  ],
   'errors.file_too_large': ['حجم فایل از سقف ۱۰۰ مگابایت بیشتر است', 'File is larger than the 100 MB limit'],
   'errors.media_source_missing': [
     'فایل اصلی دیگر روی این دستگاه نیست — آن را دوباره ارسال کنید',

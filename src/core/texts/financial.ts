@@ -6,12 +6,12 @@ export const financial = defineTexts({
   'financial.invalid_national_id': ['کد ملی معتبر نیست', 'Invalid national ID'],
   'financial.identity_title': ['احراز هویت', 'Identity verification'],
   'financial.verify_identity': ['احراز هویت', 'Verify identity'],
-  'financial.verify_national_id': ['احراز کد ملی', 'Verify national ID'],
+  'financial.verify_national_id': ['تأیید کد ملی', 'Verify national ID'],
   'financial.identity_hint': [
     'کد ملی باید متعلق به صاحب همین شماره موبایل باشد.',
     'The national ID must belong to the owner of this phone number.',
   ],
-  'financial.identity_required': ['ابتدا کد ملی خود را احراز کنید.', 'Verify your national ID first.'],
+  'financial.identity_required': ['ابتدا کد ملی خود را تأیید کنید.', 'Verify your national ID first.'],
   'financial.enter_national_id_in_profile': [
     'کد ملی خود را در نمایه وارد کنید',
     'Enter your national ID in your profile',
@@ -23,7 +23,7 @@ export const financial = defineTexts({
     'To verify a bank account, add your birth date to your profile.',
   ],
   'financial.identity_change_hint': [
-    'با ذخیره کد ملی جدید، تأیید قبلی از بین می‌رود و باید دوباره آن را احراز کنید.',
+    'با ذخیره کد ملی جدید، تأیید قبلی از بین می‌رود و باید کد ملی جدید را تأیید کنید.',
     'Saving a different national ID ends the current verification. You will need to verify again.',
   ],
   'financial.identity_history': ['سابقه هویت', 'Identity history'],
@@ -42,7 +42,7 @@ export const financial = defineTexts({
     'Changing your phone number invalidates the verification of your national ID and bank accounts. Verify them again or archive them. Withdrawals already registered keep their destination.',
   ],
 
-  'financial.verification_step_identity': ['۱. احراز کد ملی', '1. Verify your national ID'],
+  'financial.verification_step_identity': ['۱. تأیید کد ملی', '1. Verify your national ID'],
   'financial.verification_step_bank': ['۲. تأیید حساب بانکی', '2. Verify your bank account'],
   'financial.verification_fee': ['هزینه استعلام', 'Inquiry fee'],
   'financial.fee_terms': [
@@ -60,8 +60,8 @@ export const financial = defineTexts({
   ],
   'financial.retry_inquiry': ['تکرار رایگان استعلام', 'Repeat the inquiry for free'],
   'financial.verification_not_matched': [
-    'اطلاعات با مشخصات صاحب آن مطابقت نداشت. آن را بررسی کنید و دوباره اقدام کنید.',
-    'The information did not match its owner. Check it and start again.',
+    'این اطلاعات با مشخصات شما مطابقت نداشت. آن را بررسی کنید و دوباره اقدام کنید.',
+    'This information does not match your details. Check it and start again.',
   ],
   'financial.verification_cancelled_hint': [
     'این درخواست بسته شده است؛ می‌توانید درخواست جدیدی شروع کنید.',
@@ -136,9 +136,9 @@ export const financial = defineTexts({
     'حساب بانکی باید به نام خود شما باشد.',
     'The bank account must be in your own name.',
   ],
-  'financial.bank_identity_prerequisite': ['ابتدا کد ملی خود را احراز کنید', 'Verify your national ID first'],
+  'financial.bank_identity_prerequisite': ['ابتدا کد ملی خود را تأیید کنید', 'Verify your national ID first'],
   'financial.bank_identity_prerequisite_hint': [
-    'حساب بانکی پس از احراز کد ملی شما تأیید می‌شود.',
+    'پس از تأیید کد ملی، می‌توانید حساب بانکی را هم تأیید کنید.',
     'A bank account can be verified once your national ID is.',
   ],
   'financial.archived_accounts': ['حساب‌های بایگانی‌شده', 'Archived accounts'],

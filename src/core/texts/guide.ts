@@ -15,7 +15,7 @@ export const guide = defineTexts({
 
   'guide.home.title': ['آشنایی با برنامه', 'Getting around'],
   'guide.home.description': [
-    'بخش‌های برنامه و فهرست حساب را پیدا کنید.',
+    'بخش‌های برنامه و منوی حساب را پیدا کنید.',
     'Find the app sections and the account menu.',
   ],
   'guide.explore.title': ['پیدا کردن افراد', 'Discover people'],
@@ -55,7 +55,7 @@ export const guide = defineTexts({
   ],
   'guide.security.title': ['امنیت حساب و پیام‌ها', 'Account and message security'],
   'guide.security.description': [
-    'با ورود دومرحله‌ای، نسخه پشتیبان کلید پیام‌ها و دستگاه‌های فعال آشنا شوید.',
+    'با تأیید دومرحله‌ای، نسخه پشتیبان کلید پیام‌ها و دستگاه‌های فعال آشنا شوید.',
     'Learn about two-step sign-in, message key backups and active devices.',
   ],
 
@@ -64,7 +64,7 @@ export const guide = defineTexts({
     'Use this bar to switch between Home, Chats, Explore and Settings. Each section has its own guide.',
   ],
   'guide.target.home.menu': [
-    'فهرست حساب را از اینجا باز کنید تا به نمایه و امنیت حساب خود برسید.',
+    'منوی حساب را از اینجا باز کنید تا به نمایه و امنیت حساب خود برسید.',
     'Open the account menu here to find your profile and account security.',
   ],
   'guide.target.explore.filters': [
@@ -152,7 +152,7 @@ export const guide = defineTexts({
     'Manage notifications here. Notification permission on your device also needs to be enabled.',
   ],
   'guide.target.security.twoFactor': [
-    'ورود دومرحله‌ای از دسترسی به حساب شما محافظت می‌کند. نسخه پشتیبان کلید پیام‌ها تنظیم جداگانه‌ای است.',
+    'تأیید دومرحله‌ای از دسترسی به حساب شما محافظت می‌کند. نسخه پشتیبان کلید پیام‌ها تنظیم جداگانه‌ای است.',
     'Two-step sign-in protects access to your account. Message key backup is a separate setting.',
   ],
   'guide.target.security.backup': [

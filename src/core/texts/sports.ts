@@ -91,9 +91,9 @@ export const sports = defineTexts({
   'sports.history.all_athletes': ['همه ورزشکاران', 'All athletes'],
   'sports.history.former': ['پایان‌یافته', 'Ended'],
   'sports.history.duration': ['مدت همکاری', 'Time of collaboration'],
-  'sports.history.days': ['روز', 'days'],
-  'sports.history.hours': ['ساعت', 'hours'],
-  'sports.history.minutes': ['دقیقه', 'minutes'],
+  'sports.history.days': ['{n} روز', '{n} {n:day|days}'],
+  'sports.history.hours': ['{n} ساعت', '{n} {n:hour|hours}'],
+  'sports.history.minutes': ['{n} دقیقه', '{n} {n:minute|minutes}'],
   'sports.history.load_more': ['نمایش بیشتر', 'Load more'],
   'sports.history.empty': ['هنوز همکاری‌ای ثبت نشده است', 'No collaborations yet'],
   'sports.history.visibility': [

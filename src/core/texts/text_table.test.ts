@@ -1,12 +1,13 @@
 import { describe, expect, it } from 'vitest'
 import { networkCodeKeys, serverCodeKeys } from '../errors/code_keys'
-import type { TextRow } from './define_texts'
+import { defineTexts, type TextRow } from './define_texts'
 import { textTable } from './text_table'
 import { Translate } from './translate'
 
 const table: Readonly<Record<string, TextRow>> = textTable
 
-const placeholders = (text: string): string[] => (text.match(/\{\w+\}/g) ?? []).sort()
+/** The names of the values, and whether their digits are grouped. */
+const placeholders = (text: string): string[] => (text.match(/\{\w+(:,)?\}/g) ?? []).sort()
 
 /** Keys that screens join from a prefix, the name of a state or a code, and an ending. */
 const joined: readonly [prefix: string, names: string, endings?: string][] = [
@@ -105,9 +106,16 @@ describe('text table', () => {
     expect(keys.filter((key) => !(key in table))).toEqual([])
   })
 
-  it('has a text for every code that a failure can carry', () => {
+  it('has a text that stands by itself for every code that a failure can carry', () => {
     const keys = [...serverCodeKeys.values(), ...networkCodeKeys.values()]
-    expect(keys.filter((key) => !(key in table))).toEqual([])
+    expect(keys.filter((key) => !table[key] || placeholders(table[key][0]).length > 0)).toEqual([])
+  })
+
+  it('refuses a counted word that lacks a form', () => {
+    // @ts-expect-error The form for many is missing.
+    defineTexts({ 'label.minutes_ago': ['{n} دقیقه پیش', '{n} {n:minute} ago'] })
+    // @ts-expect-error Only a number can choose between two forms.
+    new Translate('en').get('label.minutes_ago', { n: '5' })
   })
 
   it('uses the same placeholders in both languages', () => {
@@ -126,7 +134,10 @@ describe('translate', () => {
   it.each([
     ['fa', 'startup.failed', {}, 'تاورا راه‌اندازی نشد'],
     ['en', 'startup.failed', {}, 'Tavora could not start'],
+    ['en', 'label.minutes_ago', { n: 1 }, '1 minute ago'],
     ['en', 'label.minutes_ago', { n: 5 }, '5 minutes ago'],
+    ['en', 'workout.rows.summary', { sets: 1, rows: 0 }, '1 set · 0 rows'],
+    ['fa', 'label.page_number', { page: 1403 }, 'صفحه ۱۴۰۳'],
     ['fa', 'label.results_count', { n: 1250 }, '۱٬۲۵۰ کاربر پیدا شد'],
     [
       'en',

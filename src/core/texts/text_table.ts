@@ -1,6 +1,7 @@
 import { app } from './app'
 import { calendar } from './calendar'
 import { chat } from './chat'
+import type { TextValues } from './define_texts'
 import { deviceSessions } from './device_sessions'
 import { errors } from './errors'
 import { financial } from './financial'
@@ -35,4 +36,15 @@ export const textTable = {
   ...workout,
 }
 
-export type TextKey = keyof typeof textTable
+type Table = typeof textTable
+
+/** The key of a text that stands by itself. */
+export type TextKey = {
+  [Key in keyof Table]: Table[Key][number] extends `${string}{${string}` ? never : Key
+}[keyof Table]
+
+/** The key of a text with places for values. */
+export type OpenTextKey = Exclude<keyof Table, TextKey>
+
+/** The values that a text needs: none may be forgotten, and one that decides between two forms is a number. */
+export type ValuesOf<Key extends OpenTextKey> = TextValues<Table[Key][number]>

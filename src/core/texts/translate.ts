@@ -1,13 +1,16 @@
 import { createContext, useContext } from 'react'
 import { formatNumber } from '../extensions/format_number'
 import type { TextRow } from './define_texts'
-import { type TextKey, textTable } from './text_table'
+import { type OpenTextKey, type TextKey, textTable, type ValuesOf } from './text_table'
 
 export type Language = 'fa' | 'en'
+
+const table: Readonly<Record<string, TextRow>> = textTable
 
 /** The texts of one language. Views get theirs with `useTranslate`. */
 export class Translate {
   private readonly column: 0 | 1
+  private counting: Intl.PluralRules | undefined
 
   constructor(readonly language: Language) {
     this.column = language === 'fa' ? 0 : 1
@@ -17,8 +20,10 @@ export class Translate {
     return ['fa', 'en']
   }
 
-  /** The text of a key, with `{name}` replaced by the value of that name; numbers are written in the language’s digits. */
-  get(key: TextKey, values: Readonly<Record<string, string | number>> = {}): string {
+  /** The text of a key, with its values in their places; numbers are written in the language's digits. */
+  get(key: TextKey): string
+  get<Key extends OpenTextKey>(key: Key, values: ValuesOf<Key>): string
+  get(key: string, values?: Readonly<Record<string, string | number>>): string {
     return this.getByName(key, values)
   }
 
@@ -27,12 +32,21 @@ export class Translate {
    * the name of a state. A key without a text shows itself.
    */
   getByName(key: string, values: Readonly<Record<string, string | number>> = {}): string {
-    const row: TextRow | undefined = Object.hasOwn(textTable, key) ? textTable[key as TextKey] : undefined
-    const text = row ? row[this.column] : key
-    return text.replace(/\{(\w+)\}/g, (placeholder, name) => {
-      const value = Object.hasOwn(values, name) ? values[name] : placeholder
-      return typeof value === 'number' ? formatNumber(value, this.language) : String(value)
+    const text = Object.hasOwn(table, key) ? (table[key]?.[this.column] ?? key) : key
+    return text.replace(/\{(\w+)(?::([^}]*))?\}/g, (placeholder, name, notation) => {
+      const value = Object.hasOwn(values, name) ? values[name] : undefined
+      return value === undefined ? placeholder : this.write(value, notation)
     })
+  }
+
+  private write(value: string | number, notation?: string): string {
+    if (typeof value === 'string') return value
+    const [one, many] = notation?.split('|') ?? []
+    if (one === undefined || many === undefined) {
+      return formatNumber(value, this.language, { grouped: notation === ',' })
+    }
+    this.counting ??= new Intl.PluralRules(this.language)
+    return this.counting.select(value) === 'one' ? one : many
   }
 }
 

@@ -80,8 +80,8 @@ export const commonLabels = defineTexts({
   'label.day': ['روز', 'Day'],
   'label.month': ['ماه', 'Month'],
   'label.year': ['سال', 'Year'],
-  'label.months': ['ماه', 'months'],
-  'label.years': ['سال', 'years'],
+  'label.months': ['{n} ماه', '{n} {n:month|months}'],
+  'label.years': ['{n} سال', '{n} {n:year|years}'],
   'label.select_date': ['انتخاب تاریخ', 'Select date'],
   'label.confirm_selection': ['تأیید انتخاب', 'Confirm selection'],
   'label.date_after_limit': [

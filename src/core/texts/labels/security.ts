@@ -172,5 +172,5 @@ export const securityLabels = defineTexts({
   'label.block': ['مسدود کردن', 'Block'],
   'label.unblock': ['رفع مسدودی', 'Unblock'],
   'label.user_blocked': ['کاربر مسدود شد', 'User blocked'],
-  'label.user_unblocked': ['کاربر از مسدودی خارج شد', 'User unblocked'],
+  'label.user_unblocked': ['مسدودی کاربر برداشته شد', 'User unblocked'],
 })

@@ -24,7 +24,10 @@ export const workoutAi = defineTexts({
   ],
   'workout.ai.select_page': ['انتخاب این صفحه', 'Select this page'],
   'workout.ai.clear_page': ['لغو انتخاب این صفحه', 'Clear this page'],
-  'workout.ai.confirm_selection': ['تأیید {count} حرکت انتخاب‌شده', 'Confirm {count} selected movements'],
+  'workout.ai.confirm_selection': [
+    'تأیید {count} حرکت انتخاب‌شده',
+    'Confirm {count} selected {count:movement|movements}',
+  ],
   'workout.ai.other_category': ['سایر حرکت‌ها', 'Other movements'],
   'workout.ai.copy_prompt': ['کپی راهنمای هوش مصنوعی', 'Copy AI prompt'],
   'workout.ai.copied': ['راهنما کپی شد.', 'Prompt copied.'],

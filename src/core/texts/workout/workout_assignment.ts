@@ -8,8 +8,8 @@ export const workoutAssignment = defineTexts({
   'workout.assign.amount': ['مبلغ به تومان', 'Amount in toman'],
   'workout.assign.amount_hint': ['برای برنامه رایگان، ۰ وارد کنید.', 'Enter 0 for a free program.'],
   'workout.assign.amount_invalid': [
-    'مبلغ را ۰ یا بین {min} تا {max} تومان وارد کنید.',
-    'Enter 0 or an amount between {min} and {max} toman.',
+    'مبلغ را ۰ یا بین {min:,} تا {max:,} تومان وارد کنید.',
+    'Enter 0 or an amount between {min:,} and {max:,} toman.',
   ],
   'workout.assign.personal_amount_invalid': [
     'برنامه شخصی رایگان است؛ مبلغ را ۰ وارد کنید.',
@@ -47,15 +47,15 @@ export const workoutAssignment = defineTexts({
     'Once assigned, the program is locked. Copy it to make changes.',
   ],
   'workout.assign.review': ['بازبینی و تأیید تخصیص', 'Review and confirm assignment'],
-  'workout.assign.submitting': ['در حال ذخیره…', 'Saving...'],
+  'workout.assign.submitting': ['در حال ذخیره…', 'Saving…'],
   'workout.assign.confirm_title': ['تأیید تخصیص برنامه', 'Confirm workout assignment'],
   'workout.assign.free_confirm': [
     'این برنامه رایگان است و از تاریخ شروع در دسترس قرار می‌گیرد.',
     'This plan is free and becomes available on its start date.',
   ],
   'workout.assign.paid_confirm': [
-    'مبلغ {amount} تومان است؛ برنامه پس از تأیید پرداخت و طبق تاریخ شروع در دسترس قرار می‌گیرد.',
-    'The amount is {amount} toman; the plan becomes available after verified payment and on its start date.',
+    'مبلغ {amount:,} تومان است؛ برنامه پس از تأیید پرداخت و طبق تاریخ شروع در دسترس قرار می‌گیرد.',
+    'The amount is {amount:,} toman; the plan becomes available after verified payment and on its start date.',
   ],
   'workout.assign.confirm': ['تأیید و تخصیص', 'Confirm and assign'],
   'workout.assign.load_failed': [

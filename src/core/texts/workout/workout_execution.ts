@@ -75,18 +75,18 @@ export const workoutExecution = defineTexts({
   ],
   'workout.execution.start_group': ['شروع گروه', 'Start group'],
   'workout.execution.up_next': ['بعدی', 'Up next'],
-  'workout.execution.seconds': ['ثانیه', 'seconds'],
+  'workout.execution.seconds': ['{n} ثانیه', '{n} {n:second|seconds}'],
   'workout.execution.log_prescribed': ['ثبت طبق برنامه', 'Record as prescribed'],
   'workout.execution.log_changed': ['ثبت با تغییر', 'Record with changes'],
   'workout.execution.finish_title': ['پایان جلسه', 'Finish session'],
   'workout.execution.rows_summary': [
     '{logged} ردیف ثبت‌شده، {remaining} ردیف ثبت‌نشده',
-    '{logged} recorded rows, {remaining} unrecorded rows',
+    '{logged} recorded {logged:row|rows}, {remaining} unrecorded {remaining:row|rows}',
   ],
   'workout.execution.finish_complete': ['ثبت جلسه کامل', 'Finish complete session'],
   'workout.execution.finish_incomplete': ['ثبت جلسه ناقص', 'Finish incomplete session'],
   'workout.execution.finish_unavailable': [
-    'این جلسه فعلاً قابل پایان دادن نیست؛ دوباره تلاش کنید.',
+    'فعلاً نمی‌توان این جلسه را پایان داد؛ دوباره تلاش کنید.',
     'The session cannot be finished at the moment. Please try again.',
   ],
   'workout.execution.incomplete': ['جلسه ناقص', 'Incomplete session'],
@@ -113,7 +113,7 @@ export const workoutExecution = defineTexts({
   'workout.execution.target_count': ['تعداد نوبت‌های هدف: {count}', 'Target occurrences: {count}'],
   'workout.execution.progress_summary': [
     '{ended} از {target} نوبت پایان یافته؛ {complete} کامل، {incomplete} ناقص',
-    '{ended} of {target} target occurrences ended; {complete} complete, {incomplete} incomplete',
+    '{ended} of {target} target {target:occurrence|occurrences} ended; {complete} complete, {incomplete} incomplete',
   ],
   'workout.execution.reached': [
     'نوبت‌های هدف این برنامه تمام شده است.',

@@ -39,7 +39,7 @@ export const workoutMovement = defineTexts({
   'workout.movement.used_title': ['حرکت در برنامه‌ها استفاده شده است', 'Movement is used in programs'],
   'workout.movement.used_body': [
     'این حرکت در {count} بخش از برنامه‌ها یا تخصیص‌ها استفاده شده است. ادامه می‌دهید؟',
-    'This movement is used in {count} program sections or assignments. Continue?',
+    'This movement is used in {count} program {count:section or assignment|sections or assignments}. Continue?',
   ],
   'workout.movement.apply_everywhere': ['اعمال تغییر در همه‌جا', 'Apply change everywhere'],
   'workout.movement.delete_title': ['حذف حرکت', 'Delete movement'],
@@ -49,7 +49,7 @@ export const workoutMovement = defineTexts({
   ],
   'workout.movement.used_cannot_delete': [
     'این حرکت در {count} برنامه یا تخصیص استفاده شده و قابل حذف نیست.',
-    'This movement is used in {count} programs or assignments and cannot be deleted.',
+    'This movement is used in {count} {count:program or assignment|programs or assignments} and cannot be deleted.',
   ],
   'workout.movement.usage_check_failed': [
     'مشخص نشد که این حرکت استفاده شده است یا نه؛ حرکت حذف نشد.',
@@ -80,7 +80,7 @@ export const workoutMovement = defineTexts({
   ],
   'workout.movement.category_not_empty': [
     'این دسته قابل حذف نیست؛ {count} حرکت داخل آن قرار دارد.',
-    'This category cannot be deleted because it contains {count} movements.',
+    'This category cannot be deleted because it contains {count} {count:movement|movements}.',
   ],
   'workout.movement.attachment_count': ['فایل آموزشی: {n}', 'Teaching files: {n}'],
   'workout.movement.attachments_empty': ['هنوز فایل آموزشی اضافه نشده است.', 'No teaching files yet.'],

@@ -14,7 +14,7 @@ export const workoutSession = defineTexts({
   'workout.session.log_set': ['ثبت ست {n}', 'Log set {n}'],
   'workout.session.actual_performance': [
     'انجام‌شده: {reps} تکرار · مقدار {value} · {weight} کیلوگرم',
-    'Done: {reps} reps · {weight} kg',
+    'Done: {reps} {reps:rep|reps} · {weight} kg',
   ],
   'workout.session.actual_reps': ['تکرار انجام‌شده', 'Reps done'],
   'workout.session.actual_value': ['مقدار انجام‌شده', 'Value done'],
@@ -55,7 +55,10 @@ export const workoutSession = defineTexts({
   'workout.session_status.incomplete': ['ناقص', 'Incomplete'],
   'workout.session_status.skipped': ['انجام‌نشده', 'Skipped'],
   'workout.report.notes': ['یادداشت تمرین (اختیاری)', 'Workout notes (optional)'],
-  'workout.report.stages': ['{done} از {total} مرحله انجام شد', '{done} of {total} stages completed'],
+  'workout.report.stages': [
+    '{done} از {total} مرحله انجام شد',
+    '{done} of {total} {total:stage|stages} completed',
+  ],
   'workout.report.recorded_by': ['ثبت‌کننده گزارش', 'Reported by'],
   'workout.report.invalid_stages': [
     'تعداد مرحله‌های انجام‌شده با این جلسه مطابقت ندارد.',

@@ -2,7 +2,7 @@ import { defineTexts } from '../define_texts'
 
 /** What a row of a set asks for: target, load and intensity. */
 export const workoutSet = defineTexts({
-  'workout.set.target_type': ['معیار هدف ست', 'Set target criterion'],
+  'workout.set.target_type': ['نوع هدف ست', 'Set target criterion'],
   'workout.set.choose_target_type': ['انتخاب نوع هدف', 'Choose target type'],
   'workout.set.target_value': ['مقدار هدف', 'Target value'],
   'workout.set.reps_value': ['تعداد تکرار', 'Repetitions'],

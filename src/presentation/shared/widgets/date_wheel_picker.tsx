@@ -2,7 +2,7 @@ import CalendarMonthRounded from '@mui/icons-material/CalendarMonthRounded'
 import KeyboardArrowDownRounded from '@mui/icons-material/KeyboardArrowDownRounded'
 import { Box } from '@mui/material'
 import { useId } from 'react'
-import { localDigits } from '@/core/helpers/local_digits'
+import { formatNumber } from '@/core/extensions/format_number'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
@@ -35,7 +35,7 @@ export function DateWheelPicker({
   const id = useId()
   const choice = new DateChoice(translate.language, value, lastDate)
   const numbered = (values: readonly number[]) =>
-    values.map((each) => ({ value: each, label: localDigits(each, translate.language) }))
+    values.map((each) => ({ value: each, label: formatNumber(each, translate.language) }))
 
   const select = (part: Partial<CalendarDay>) => {
     const date = choice.with(part)

@@ -9,8 +9,7 @@ interface PageControlsProps {
   busy: boolean
   onPrevious: () => void
   onNext: () => void
-  /** Its text has the placeholder "{page}". */
-  pageLabelKey: TextKey
+  pageLabelKey: 'label.page_number' | 'workout.movement.page_number'
   hintKey?: TextKey
 }
 

@@ -1,4 +1,4 @@
-import { localDigits } from '@/core/helpers/local_digits'
+import { formatNumber } from '@/core/extensions/format_number'
 import type { Language } from '@/core/texts/translate'
 import { calendarSystemOf } from './calendar_system'
 
@@ -25,6 +25,6 @@ export class YearCalendar {
   }
 
   label(gregorianYear: number): string {
-    return localDigits(this.toDisplay(gregorianYear), this.isJalali ? 'fa' : 'en')
+    return formatNumber(this.toDisplay(gregorianYear), this.isJalali ? 'fa' : 'en')
   }
 }

@@ -1,7 +1,7 @@
 import CloseRounded from '@mui/icons-material/CloseRounded'
 import EventOutlined from '@mui/icons-material/EventOutlined'
 import KeyboardArrowDownRounded from '@mui/icons-material/KeyboardArrowDownRounded'
-import { localDigits } from '@/core/helpers/local_digits'
+import { formatNumber } from '@/core/extensions/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { AppPickerField } from './app_picker_field'
@@ -28,7 +28,7 @@ export function YearPickerField({ label, value, onChanged }: YearPickerFieldProp
       title: label,
       options: Array.from({ length: yearsOffered }, (_, index) => {
         const each = calendar.currentYear - index
-        return { value: each, label: localDigits(each, language) }
+        return { value: each, label: formatNumber(each, language) }
       }),
     })
     if (year !== undefined) onChanged(calendar.toGregorian(year))

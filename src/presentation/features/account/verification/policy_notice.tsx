@@ -23,7 +23,7 @@ export function PolicyNotice({ websiteOrigin, openLink }: PolicyNoticeProps) {
     if (await openLink(event.currentTarget.href)) return
     SnackBarHelper.show(translate.get('errors.policy_link_unavailable'), { type: 'error' })
   }
-  const pieces = translate.get('label.by_continuing_you_agree').split(/[{}]/)
+  const pieces = translate.getByName('label.by_continuing_you_agree').split(/[{}]/)
   return (
     <Typography variant="bodySmall" sx={{ marginTop: '8px', textAlign: 'center', textWrap: 'balance' }}>
       {pieces.map((piece) => {
