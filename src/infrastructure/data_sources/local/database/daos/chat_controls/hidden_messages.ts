@@ -1,0 +1,43 @@
+/** The SQL expressions, in the query around the condition, that say which message it is about. */
+export interface MessageInSql {
+  readonly account: string
+  readonly peer: string
+  readonly messageId: string
+  readonly orderKey: string
+  /** True for a timed message. Without it, what was deleted as a timed message only is not hidden. */
+  readonly timed?: string
+}
+
+/**
+ * True for a message that this device must not show: deleted here, expired, or at or before the point up to which
+ * the conversation was cleared. Every query for visible messages says `AND NOT ${hiddenMessageSql(…)}`. It has no
+ * values to bind.
+ */
+export function hiddenMessageSql({ account, peer, messageId, orderKey, timed }: MessageInSql): string {
+  const deletedIfTimed = timed ? ` OR (${timed} AND deleted.deleted=3)` : ''
+  return `(${messageId} IS NOT NULL AND (
+    EXISTS (SELECT 1 FROM chat_local_message_delete deleted
+      WHERE deleted.account_id=${account} AND deleted.peer_id=${peer}
+        AND deleted.message_id=${messageId} AND (deleted.deleted IN (1,2)${deletedIfTimed}))
+    OR ${historyHidesSql({ account, peer, orderKey })}))`
+}
+
+/** True for a position at or before the one up to which the conversation was cleared on this device. */
+export function historyHidesSql({
+  account,
+  peer,
+  orderKey,
+}: Pick<MessageInSql, 'account' | 'peer' | 'orderKey'>): string {
+  return `EXISTS (SELECT 1 FROM chat_local_clear cleared
+      WHERE cleared.account_id=${account} AND cleared.peer_id=${peer} AND cleared.order_key>=${orderKey})`
+}
+
+/** The message of a row of `private_messages`, under that name or the given alias. */
+export function messageOfRow(table = 'private_messages'): MessageInSql {
+  return {
+    account: `${table}.user_account_id`,
+    peer: `CASE WHEN ${table}.sender_id=${table}.user_account_id THEN ${table}.receiver_id ELSE ${table}.sender_id END`,
+    messageId: `${table}.message_id`,
+    orderKey: `${table}.server_order_key`,
+  }
+}
