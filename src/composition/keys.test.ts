@@ -38,6 +38,7 @@ import { keys } from './keys'
 
 const password = 'blue horse 7'
 const identityPath = '/security/api/v1/UserIdentity'
+const syncStatusKey = `user_${coach.id}_identity_sync_status`
 
 let running: RunningLocalServices
 /** A signed-in client of each account. */
@@ -69,9 +70,28 @@ afterEach(async () => {
 
 afterAll(() => vi.unstubAllGlobals())
 
+/** A storage that is full at times, and where single values no longer open. */
+class WornStorage extends MemorySecureStorage {
+  isFull = false
+  readonly damaged = new Set<string>()
+
+  override async writeAll(entries: Readonly<Record<string, string | null>>): Promise<void> {
+    if (this.isFull) throw new SecureStorageError('no_space', 'full', null)
+    for (const key of Object.keys(entries)) this.damaged.delete(key)
+    return super.writeAll(entries)
+  }
+
+  protected override async readValues(keys: readonly string[]) {
+    const values = await super.readValues(keys)
+    const fault = new SecureStorageError('unreadable', 'damaged', null)
+    return keys.map((key, i) => (this.damaged.has(key) ? fault : (values[i] ?? null)))
+  }
+}
+
 /** The subsystem on one device, which may have several accounts. */
 class Device {
   readonly services = new ServiceLocator()
+  readonly storage = new WornStorage()
 
   constructor() {
     const engine = new HttpEngine()
@@ -86,7 +106,7 @@ class Device {
     const report = (error: unknown, origin: string) => reports.push(`${origin} ${error}`)
     this.services.set(Guard, new DefaultGuard({ capture: report }))
     this.services.set(AppHttpClient, new HttpClientImpl(engine, network, { languageCode: 'fa' }))
-    this.services.set(SecureStorage, new MemorySecureStorage())
+    this.services.set(SecureStorage, this.storage)
     this.services.set(AppDatabase, openMemoryAppDatabase())
     this.services.set(DomainEventPublisher, events)
     this.services.set(DomainEventStream, events)
@@ -95,7 +115,8 @@ class Device {
     void keys.start?.(this.services.get)
   }
 
-  status = (account = coach.id) => answerOf(this.services.get(CheckIdentityStatusUseCase).call(account))
+  status = (mayBeReplaced = false) =>
+    answerOf(this.services.get(CheckIdentityStatusUseCase).call(coach.id, { mayBeReplaced }))
   generate = (account = coach.id) =>
     answerOf(this.services.get(GenerateAndRegisterIdentityUseCase).call(account))
   backUp = (password: string) => answerOf(this.services.get(BackupE2eeUseCase).call(coach.id, { password }))
@@ -182,11 +203,28 @@ describe('the first key', () => {
   it('is not replaced because it cannot be read for a moment', async () => {
     const device = new Device()
     const keyPair = await device.generate()
-    const storage = device.services.get(SecureStorage)
     const fault = new SecureStorageError('failed', 'busy', null)
-    vi.spyOn(storage, 'readAll').mockRejectedValueOnce(fault)
+    vi.spyOn(device.storage, 'readIntact').mockRejectedValueOnce(fault)
     expect(await device.generate()).toBe('errors.unknown_error')
     expect(await device.generate()).toEqual(keyPair)
+  })
+
+  it('is not replaced because it no longer opens; its backup brings it back', async () => {
+    const device = new Device()
+    const keyPair = await device.generate()
+    await device.backUp(password)
+    const { storage } = device
+    const entries = await storage.keys('user_')
+    const before = await storage.readAll(entries)
+    for (const key of entries) storage.damaged.add(key)
+    expect(await device.generate()).toBe('errors.crypto.key_mismatch')
+    expect(await device.status()).toBe('backedUp')
+    storage.damaged.clear()
+    expect(await storage.readAll(entries)).toEqual({ ...before, [syncStatusKey]: 'false' })
+
+    for (const key of entries) storage.damaged.add(key)
+    expect(await device.recover(password)).toBeUndefined()
+    expect(await device.keyPair()).toEqual(keyPair)
   })
 
   it('of another device is not replaced', async () => {
@@ -249,6 +287,16 @@ describe('a key backup', () => {
     expect(await tablet.hasCachedBackup()).toBe(true)
   })
 
+  it.each([
+    ['blue horse 12', 'blue horse ۱۲'],
+    ['blue horse ۱۲', 'blue horse 12'],
+  ])('made with %s opens with %s: hidden digits look alike', async (set, typed) => {
+    const phone = new Device()
+    await phone.generate()
+    await phone.backUp(set)
+    expect(await new Device().recover(typed)).toBeUndefined()
+  })
+
   it('made long ago is renewed when it is opened; if that fails, the key is back all the same', async () => {
     const old = {
       publicKey: await new Device().services
@@ -292,13 +340,14 @@ describe('a new key', () => {
     expect(second).toMatchObject({ version: 2 })
     expect(await phone.privateKey(1)).toBe(first.privateKey)
 
+    expect([await tablet.status(), await tablet.status(true)]).toEqual(['ready', 'backedUp'])
     // The tablet still has the first key: it must not touch the backup of the second.
     expect(await tablet.backUp(password)).toBe('errors.crypto.key_mismatch')
     expect(await tablet.changeKey(password)).toBe('errors.crypto.key_mismatch')
     // Closed before the user has recovered the new key, the tablet still knows at its next start.
     expect(await tablet.generate()).toBe('errors.crypto.key_mismatch')
     expect(await tablet.recover('green horse 8')).toBeUndefined()
-    expect(await tablet.keyPair()).toEqual(second)
+    expect([await tablet.keyPair(), await tablet.status(true)]).toEqual([second, 'ready'])
     expect(await tablet.privateKey(1)).toBe(first.privateKey)
   })
 
@@ -315,16 +364,40 @@ describe('a new key', () => {
     expect(await new Device().recover(password)).toBeUndefined()
   })
 
-  it('is found at the next start if the device was cut off before it could store it', async () => {
+  it('reaches the service only once it is kept here, whether the device fills up before or after', async () => {
     const device = new Device()
     await device.generate()
-    order('PUT', 'ChangeKey', 'lost')
-    order('GET', 'PublicKey/*', 'refused')
-    expect(await device.recover(password, 'reset')).toBe('errors.network')
-    expect(await device.generate()).toBe('errors.crypto.key_mismatch')
-    expect(await device.recover(password)).toBeUndefined()
+    await device.backUp(password)
+    device.storage.isFull = true
+    expect(await device.changeKey('green horse 8')).toBe('errors.storage')
+    expect(countOf('PUT', 'ChangeKey')).toBe(0)
+
+    device.storage.isFull = false
+    const identities = device.services.get(IdentityRepository)
+    const changeKey = identities.changeKey.bind(identities)
+    vi.spyOn(identities, 'changeKey').mockImplementationOnce((...args) => {
+      device.storage.isFull = true
+      return changeKey(...args)
+    })
+    expect(await device.changeKey('green horse 8')).toBeUndefined()
+    device.storage.isFull = false
     expect(await device.generate()).toMatchObject({ version: 2 })
   })
+
+  it.each([true, false])(
+    'is taken over at the next start if nobody could tell that it was registered; old key here: %s',
+    async (hasKey) => {
+      const [phone, tablet] = [new Device(), new Device()]
+      await phone.generate()
+      const device = hasKey ? phone : tablet
+      order('PUT', 'ChangeKey', 'lost')
+      order('GET', 'PublicKey/*', 'refused')
+      expect(await device.recover(password, 'reset')).toBe('errors.network')
+      expect(await device.status()).toBe('ready')
+      expect(await device.generate()).toMatchObject({ version: 2 })
+      expect(await new Device().recover(password)).toBeUndefined()
+    },
+  )
 
   it('has the version that the service gave it, also when another device was faster', async () => {
     const [phone, tablet] = [new Device(), new Device()]
@@ -333,9 +406,12 @@ describe('a new key', () => {
     const changeKey = identities.changeKey.bind(identities)
     vi.spyOn(identities, 'changeKey').mockImplementationOnce(async (...args) => {
       await phone.changeKey('green horse 8')
+      // Nobody says which version the new key got: that must not be guessed.
+      order('GET', 'PublicKey/*', 'refused')
       return changeKey(...args)
     })
     expect(await tablet.recover(password, 'reset')).toBeUndefined()
+    expect(await tablet.generate()).toMatchObject({ version: 3 })
     expect(await tablet.keyPair()).toMatchObject({ version: 3 })
   })
 

@@ -48,18 +48,18 @@ export const keys: Subsystem = {
     services.addClass(E2eeKeyStore, IdentityRepository, DomainEventStream)
     services.addClass(RegisteredKey, IdentityRepository, CryptoService, DomainEventPublisher)
 
-    services.addClass(CheckIdentityStatusUseCase, IdentityRepository)
+    services.addClass(CheckIdentityStatusUseCase, IdentityRepository, RegisteredKey)
     services.addClass(GenerateAndRegisterIdentityUseCase, IdentityRepository, CryptoService, RegisteredKey)
     services.addClass(RestorePrivateKeyUseCase, IdentityRepository, CryptoService, RegisteredKey)
-    services.addClass(ResetIdentityUseCase, IdentityRepository, CryptoService, RegisteredKey)
+    services.addClass(ResetIdentityUseCase, CryptoService, RegisteredKey)
     services.addClass(
       RecoverOrResetIdentityUseCase,
       RestorePrivateKeyUseCase,
       ResetIdentityUseCase,
       SaveEndToEndEncryptionSettingUseCase,
     )
-    services.addClass(BackupE2eeUseCase, IdentityRepository, RegisteredKey)
-    services.addClass(ChangeE2EEKeyUseCase, IdentityRepository, CryptoService, RegisteredKey)
+    services.addClass(BackupE2eeUseCase, RegisteredKey)
+    services.addClass(ChangeE2EEKeyUseCase, CryptoService, RegisteredKey)
     services.addClass(SaveEndToEndEncryptionSettingUseCase, UserSettingRepository)
     services.addClass(GetEndToEndEncryptionSettingUseCase, IdentityRepository)
     services.addClass(GetCachedEndToEndEncryptionSettingUseCase, UserSettingRepository)

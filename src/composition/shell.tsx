@@ -1,7 +1,6 @@
 import { filter } from 'rxjs'
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
-import { E2eeKeyStore } from '@/application/services/e2ee_key_store/e2ee_key_store'
 import { CheckIdentityStatusUseCase } from '@/application/use_cases/identity/check_identity_status_use_case'
 import { GenerateAndRegisterIdentityUseCase } from '@/application/use_cases/identity/generate_and_register_identity_use_case'
 import { SaveEndToEndEncryptionSettingUseCase } from '@/application/use_cases/identity/save_end_to_end_encryption_setting_use_case'
@@ -45,9 +44,8 @@ export function createStartupGate(get: Lookup, userId: string): StartupGateCubit
       return setting.ok && isPendingRecovery(setting.value)
     },
     clearPendingRecovery: () => settings.delete(pendingRecovery),
-    checkIdentity: () => get(CheckIdentityStatusUseCase).call(userId),
+    checkIdentity: (state) => get(CheckIdentityStatusUseCase).call(userId, state),
     registerIdentity: () => get(GenerateAndRegisterIdentityUseCase).call(userId),
-    remoteIdentity: () => get(E2eeKeyStore).remoteIdentity(userId, { forceRefresh: true }),
     saveHasBackup: (hasBackup) => get(SaveEndToEndEncryptionSettingUseCase).call(userId, { hasBackup }),
     openRecovery: async (initialAction, onRecovered) => {
       const page = get(SecurityRouteBuilder).buildIdentityRecovery({ userId, initialAction, onRecovered })

@@ -10,12 +10,21 @@ import type { RemoteIdentity } from '@/domain/entities/identity/remote_identity'
  */
 export abstract class IdentityRepository {
   abstract getLocalKeyPair(accountId: string): Promise<Result<E2eKeyPair | null>>
-  /** The private key stays readable under its version for ever: later pairs don't replace it there. */
-  abstract saveLocalKeyPair(accountId: string, keyPair: E2eKeyPair): Promise<Result<void>>
+  /** `isSynced`: the service holds the pair under this version. Then it is also found by the version, for ever. */
+  abstract saveLocalKeyPair(
+    accountId: string,
+    keyPair: E2eKeyPair,
+    state: { isSynced: boolean },
+  ): Promise<Result<void>>
   /** Whether the service is known to hold the device's public key. */
   abstract getSyncStatus(accountId: string): Promise<Result<boolean>>
   abstract updateSyncStatus(accountId: string, isSynced: boolean): Promise<Result<void>>
   abstract getHistoricalPrivateKey(accountId: string, version: number): Promise<Result<string | null>>
+
+  /** Keeps a key that the service may come to hold. Which one it holds is open from now on. */
+  abstract keepPrivateKey(accountId: string, keyPair: Omit<E2eKeyPair, 'version'>): Promise<Result<void>>
+  /** The private half of any pair that this device ever had. */
+  abstract findPrivateKey(accountId: string, publicKey: string): Promise<Result<string | null>>
 
   /** The peer's key of that version, or else the latest one. */
   abstract getLocalPeerPublicKey(

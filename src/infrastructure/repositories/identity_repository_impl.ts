@@ -24,8 +24,12 @@ export class IdentityRepositoryImpl extends IdentityRepository {
     return this.run('getLocalKeyPair', () => this.local.getKeyPair(accountId))
   }
 
-  saveLocalKeyPair(accountId: string, keyPair: E2eKeyPair): Promise<Result<void>> {
-    return this.run('saveLocalKeyPair', () => this.local.saveKeyPair(accountId, keyPair))
+  saveLocalKeyPair(
+    accountId: string,
+    keyPair: E2eKeyPair,
+    state: { isSynced: boolean },
+  ): Promise<Result<void>> {
+    return this.run('saveLocalKeyPair', () => this.local.saveKeyPair(accountId, keyPair, state))
   }
 
   getSyncStatus(accountId: string): Promise<Result<boolean>> {
@@ -38,6 +42,14 @@ export class IdentityRepositoryImpl extends IdentityRepository {
 
   getHistoricalPrivateKey(accountId: string, version: number): Promise<Result<string | null>> {
     return this.run('getHistoricalPrivateKey', () => this.local.getHistoricalPrivateKey(accountId, version))
+  }
+
+  keepPrivateKey(accountId: string, keyPair: Omit<E2eKeyPair, 'version'>): Promise<Result<void>> {
+    return this.run('keepPrivateKey', () => this.local.keepPrivateKey(accountId, keyPair))
+  }
+
+  findPrivateKey(accountId: string, publicKey: string): Promise<Result<string | null>> {
+    return this.run('findPrivateKey', () => this.local.findPrivateKey(accountId, publicKey))
   }
 
   getLocalPeerPublicKey(

@@ -1,4 +1,4 @@
-import { SecureStorage } from './secure_storage'
+import { SecureStorage, type SecureStorageError } from './secure_storage'
 
 export class MemorySecureStorage extends SecureStorage {
   private readonly values = new Map<string, string>()
@@ -14,7 +14,7 @@ export class MemorySecureStorage extends SecureStorage {
     return [...this.values.keys()].filter((key) => key.startsWith(prefix))
   }
 
-  protected async readValues(keys: readonly string[]): Promise<(string | null)[]> {
+  protected async readValues(keys: readonly string[]): Promise<(string | null | SecureStorageError)[]> {
     return keys.map((key) => this.values.get(key) ?? null)
   }
 }

@@ -45,7 +45,8 @@ describe('SealedStorage', () => {
     await expect(storage.read('token')).rejects.toMatchObject({ reason: 'unreadable' })
     await storage.write('token', 'new')
     expect(await storage.read('token')).toBe('new')
-    await expect(storage.read('identity')).rejects.toMatchObject({ reason: 'unreadable' })
+    await expect(storage.readAll(['token', 'identity'])).rejects.toMatchObject({ reason: 'unreadable' })
+    expect(await storage.readIntact(['token', 'identity'])).toEqual({ token: 'new', identity: null })
   })
 
   it('refuses a value that was moved to another name', async () => {

@@ -47,7 +47,7 @@ export class SealedStorage extends SecureStorage {
     })
   }
 
-  protected readValues(keys: readonly string[]): Promise<(string | null)[]> {
+  protected readValues(keys: readonly string[]): Promise<(string | null | SecureStorageError)[]> {
     return reporting(async () => {
       const { sealingKey, values } = await this.database.transaction('readonly', (store) => {
         const key: IDBRequest<CryptoKey | undefined> = store('keys').get(sealingKeyName)
@@ -89,13 +89,13 @@ async function open(
   sealingKey: CryptoKey | undefined,
   key: string,
   { nonce, box }: SealedValue,
-): Promise<string> {
+): Promise<string | SecureStorageError> {
   try {
     if (!sealingKey) throw new Error('The sealing key is gone.')
     const bytes = await crypto.subtle.decrypt(cipher(key, nonce), sealingKey, box)
     return new TextDecoder('utf-8', { ignoreBOM: true }).decode(bytes)
   } catch (error) {
-    throw new SecureStorageError('unreadable', `The value of "${key}" cannot be opened.`, error)
+    return new SecureStorageError('unreadable', `The value of "${key}" cannot be opened.`, error)
   }
 }
 

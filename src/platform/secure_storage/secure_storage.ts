@@ -24,12 +24,26 @@ export abstract class SecureStorage {
 
   abstract keys(prefix: string): Promise<string[]>
 
-  protected abstract readValues(keys: readonly string[]): Promise<(string | null)[]>
+  /** Read at one moment. In place of a text that cannot be opened stands the error that says so. */
+  protected abstract readValues(keys: readonly string[]): Promise<(string | null | SecureStorageError)[]>
 
   /** The texts of several keys, read at one moment; null where there is none. */
   async readAll<K extends string>(keys: readonly K[]): Promise<Record<K, string | null>> {
     const values = await this.readValues(keys)
-    return Object.fromEntries(keys.map((key, i) => [key, values[i]])) as Record<K, string | null>
+    return byKey(keys, (i) => {
+      const value = values[i] ?? null
+      if (value instanceof SecureStorageError) throw value
+      return value
+    })
+  }
+
+  /** The same for whoever can do with a part: a text that will never open again is null, and spoils no other. */
+  async readIntact<K extends string>(keys: readonly K[]): Promise<Record<K, string | null>> {
+    const values = await this.readValues(keys)
+    return byKey(keys, (i) => {
+      const value = values[i] ?? null
+      return value instanceof SecureStorageError ? null : value
+    })
   }
 
   async read(key: string): Promise<string | null> {
@@ -43,4 +57,11 @@ export abstract class SecureStorage {
   delete(...keys: string[]): Promise<void> {
     return this.writeAll(Object.fromEntries(keys.map((key) => [key, null])))
   }
+}
+
+function byKey<K extends string>(
+  keys: readonly K[],
+  read: (i: number) => string | null,
+): Record<K, string | null> {
+  return Object.fromEntries(keys.map((key, i) => [key, read(i)])) as Record<K, string | null>
 }

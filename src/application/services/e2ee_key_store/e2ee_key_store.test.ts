@@ -50,12 +50,15 @@ class Identities extends IdentityRepository {
     })
   getRemotePublicKey = (_: string, version?: number) =>
     this.ask(`fetch ${version ?? 'latest'}`, () => keyOf(Math.min(version ?? this.newest, this.newest)))
+  findPrivateKey = (_: string, publicKey: string) =>
+    this.answer(`private for ${publicKey}`, () => (publicKey === 'public 5' ? 'private 5' : null))
   savePeerPublicKey = (_: string, __: string, key: PublicKeyRecord) =>
     this.answer(`save ${key.version}`, () => {
       this.stored.set(key.version, key)
     })
 
   saveLocalKeyPair = unused
+  keepPrivateKey = unused
   getSyncStatus = unused
   updateSyncStatus = unused
   createUserIdentity = unused
@@ -116,8 +119,18 @@ describe('own keys', () => {
     expect(await answerOf(keys.myPrivateKey('me', 4))).toBe('private 4')
     expect(await answerOf(keys.myPrivateKey('me', 2))).toBe('private 2')
     expect(await answerOf(keys.myPrivateKey('me', 2))).toBe('private 2')
-    expect(await answerOf(keys.myPrivateKey('me', 3))).toBe('Private key version 3 is not available.')
-    expect(identities.calls).toEqual(['pair', 'private 2', 'private 3'])
+    expect(identities.calls).toEqual(['pair', 'private 2'])
+  })
+
+  it('are found by what the service knows of a version that the device has not recorded', async () => {
+    identities.newest = 5
+    expect(await answerOf(keys.myPrivateKey('me', 5))).toBe('private 5')
+    expect(await answerOf(keys.myPrivateKey('me', 3))).toBe('errors.crypto.key_mismatch')
+    identities.calls = []
+    expect(await answerOf(keys.myPrivateKey('me', 3))).toBe('errors.crypto.key_mismatch')
+    identities.isOnline = false
+    expect(await answerOf(keys.myPrivateKey('me', 4))).toBe('errors.network')
+    expect(identities.calls).toEqual(['private 4', 'fetch 4'])
   })
 
   it('are forgotten after a change, also by loads that the change has overtaken', async () => {

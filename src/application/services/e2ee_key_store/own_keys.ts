@@ -15,17 +15,18 @@ export class OwnKeys {
   private identity: Success<RemoteIdentity | null> | null = null
   private readonly pairLoads = new SingleFlight<Result<E2eKeyPair | null>>()
   private readonly identityLoads = new SingleFlight<Result<RemoteIdentity | null>>()
-  private readonly earlierKeyLoads = new SingleFlight<Result<string>>()
+  private readonly earlierKeyLoads = new SingleFlight<Result<string | null>>()
 
   constructor(
     private readonly identities: IdentityRepository,
     private readonly accountId: string,
-    private readonly earlierKeys: Map<number, string> = new Map(),
+    /** Null for a version whose private key this device never had. */
+    private readonly earlierKeys: Map<number, string | null> = new Map(),
   ) {}
 
   /** The keys after a change: the present private key has become an earlier one. */
   afterChange(): OwnKeys {
-    const earlierKeys = new Map(this.earlierKeys)
+    const earlierKeys = new Map([...this.earlierKeys].filter(([, privateKey]) => privateKey !== null))
     if (this.pair) earlierKeys.set(this.pair.version, this.pair.privateKey)
     return new OwnKeys(this.identities, this.accountId, earlierKeys)
   }
@@ -51,8 +52,9 @@ export class OwnKeys {
     const pair = await this.requireKeyPair()
     if (!pair.ok) return pair
     if (version === undefined || version === pair.value.version) return success(pair.value.privateKey)
-    const known = this.earlierKeys.get(version)
-    return known === undefined ? this.loadEarlierKey(version) : success(known)
+    const earlier = await this.earlierKey(version)
+    if (!earlier.ok) return earlier
+    return earlier.value === null ? failed(new CryptoKeyMismatchFailure()) : success(earlier.value)
   }
 
   async remoteIdentity(forceRefresh: boolean): Promise<Result<RemoteIdentity | null>> {
@@ -64,15 +66,24 @@ export class OwnKeys {
     })
   }
 
-  private loadEarlierKey(version: number): Promise<Result<string>> {
+  private async earlierKey(version: number): Promise<Result<string | null>> {
+    const known = this.earlierKeys.get(version)
+    if (known !== undefined) return success(known)
     return this.earlierKeyLoads.run(version, async () => {
-      const loaded = await this.identities.getHistoricalPrivateKey(this.accountId, version)
-      if (!loaded.ok) return loaded
-      if (loaded.value === null) {
-        return failed(new CryptoKeyMismatchFailure(`Private key version ${version} is not available.`))
-      }
-      this.earlierKeys.set(version, loaded.value)
-      return success(loaded.value)
+      const loaded = await this.findEarlierKey(version)
+      if (loaded.ok) this.earlierKeys.set(version, loaded.value)
+      return loaded
     })
+  }
+
+  /** A key whose registration this device never heard the end of has no version here, but the service knows it. */
+  private async findEarlierKey(version: number): Promise<Result<string | null>> {
+    const { identities, accountId } = this
+    const kept = await identities.getHistoricalPrivateKey(accountId, version)
+    if (!kept.ok || kept.value !== null) return kept
+    const registered = await AccountContext.run(accountId, () =>
+      identities.getRemotePublicKey(accountId, version),
+    )
+    return registered.ok ? identities.findPrivateKey(accountId, registered.value.publicKey) : registered
   }
 }

@@ -1,7 +1,6 @@
 import { ValidationFailure } from '@/core/errors/failure'
 import { failed, type Result } from '@/core/errors/result'
 import type { CryptoService } from '@/domain/ports/crypto_service'
-import type { IdentityRepository } from '@/domain/repositories/identity_repository'
 import { BackupPassword } from '@/domain/value_objects/backup_password'
 import { attempt } from './attempt'
 import { IdentityChangeUseCase } from './identity_change_use_case'
@@ -15,7 +14,6 @@ export interface ChangeE2EEKeyParams {
 /** Replaces the account's key at the user's wish. Old messages stay readable on this device. */
 export class ChangeE2EEKeyUseCase extends IdentityChangeUseCase<void, ChangeE2EEKeyParams> {
   constructor(
-    private readonly identities: IdentityRepository,
     private readonly crypto: CryptoService,
     registeredKey: RegisteredKey,
   ) {
@@ -25,12 +23,9 @@ export class ChangeE2EEKeyUseCase extends IdentityChangeUseCase<void, ChangeE2EE
   protected async change(accountId: string, { password }: ChangeE2EEKeyParams): Promise<Result<void>> {
     const { violationKey } = new BackupPassword(password)
     if (violationKey) return failed(new ValidationFailure(violationKey))
-    const old = await this.identities.getLocalKeyPair(accountId)
-    if (!old.ok) return old
-    if (!old.value) return failed(new ValidationFailure('Local key pair not found.'))
     // A newer key from another device would lose its only backup.
-    const confirmed = await this.registeredKey.confirm(accountId, old.value)
-    if (!confirmed.ok) return confirmed
+    const old = await this.registeredKey.confirm(accountId)
+    if (!old.ok) return old
 
     const fresh = await attempt('Failed to change E2EE key', async () => {
       const keyPair = await this.crypto.generateKeyPair()
@@ -38,6 +33,6 @@ export class ChangeE2EEKeyUseCase extends IdentityChangeUseCase<void, ChangeE2EE
     })
     if (!fresh.ok) return fresh
     const { keyPair, backup } = fresh.value
-    return this.registeredKey.replace(accountId, { old: old.value, fresh: keyPair, backup })
+    return this.registeredKey.replace(accountId, keyPair, backup)
   }
 }

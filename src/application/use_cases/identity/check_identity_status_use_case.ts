@@ -1,22 +1,41 @@
-import { AccountContext } from '@/core/context/account_context'
-import { mapResult, type Result, success } from '@/core/errors/result'
-import { AccountUseCase } from '@/core/use_cases/account_use_case'
+import { CryptoKeyMismatchFailure } from '@/core/errors/failure'
+import { type Result, success } from '@/core/errors/result'
 import type { IdentityStatus } from '@/domain/entities/identity/identity_status'
 import type { IdentityRepository } from '@/domain/repositories/identity_repository'
+import { IdentityChangeUseCase } from './identity_change_use_case'
+import type { RegisteredKey } from './registered_key'
 
-/** Asks the service only when the device holds no key pair. */
-export class CheckIdentityStatusUseCase extends AccountUseCase<IdentityStatus> {
-  constructor(private readonly identities: IdentityRepository) {
-    super()
+export interface CheckIdentityStatusParams {
+  /** Another device may have changed the key: the one that this device holds says nothing. */
+  readonly mayBeReplaced: boolean
+}
+
+/** Whether the account can work with its key here. Needs no network where the device holds the key. */
+export class CheckIdentityStatusUseCase extends IdentityChangeUseCase<
+  IdentityStatus,
+  CheckIdentityStatusParams
+> {
+  constructor(
+    private readonly identities: IdentityRepository,
+    registeredKey: RegisteredKey,
+  ) {
+    super(registeredKey)
   }
 
-  protected async execute(): Promise<Result<IdentityStatus>> {
-    const local = await this.identities.getLocalKeyPair(AccountContext.currentId)
+  protected async change(
+    accountId: string,
+    { mayBeReplaced }: CheckIdentityStatusParams,
+  ): Promise<Result<IdentityStatus>> {
+    const local = await this.identities.getLocalKeyPair(accountId)
     if (!local.ok) return local
-    if (local.value) return success('ready')
-    return mapResult(await this.identities.getRemoteIdentity(), (identity) => {
-      if (!identity) return 'none'
-      return identity.backup ? 'backedUp' : 'lost'
-    })
+    if (local.value && !mayBeReplaced) return success('ready')
+    const remote = await this.identities.getRemoteIdentity()
+    if (!remote.ok) return remote
+    if (!remote.value) return success('none')
+    // The registered key may be here without being known as such: the answer to its change was lost.
+    const confirmed = await this.registeredKey.confirm(accountId)
+    if (confirmed.ok) return success('ready')
+    if (!(confirmed.failure instanceof CryptoKeyMismatchFailure)) return confirmed
+    return success(remote.value.backup ? 'backedUp' : 'lost')
   }
 }

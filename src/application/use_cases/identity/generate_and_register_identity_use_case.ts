@@ -24,34 +24,35 @@ export class GenerateAndRegisterIdentityUseCase extends IdentityChangeUseCase<E2
     const local = await this.identities.getLocalKeyPair(accountId)
     // A key that cannot be read at the moment must not be replaced.
     if (!local.ok) return local
-    if (!local.value) return this.generate(accountId)
-    if (valueOr(await this.identities.getSyncStatus(accountId), false)) return success(local.value)
-    return (await this.compareWithService(accountId, local.value)) ?? this.register(accountId, local.value)
+    const isSynced = valueOr(await this.identities.getSyncStatus(accountId), false)
+    if (!local.value) return this.generate(accountId, isSynced)
+    if (isSynced) return success(local.value)
+    return (await this.compareWithService(accountId)) ?? this.register(accountId, local.value)
   }
 
-  private async generate(accountId: string): Promise<Result<E2eKeyPair>> {
+  private async generate(accountId: string, hadKeyPair: boolean): Promise<Result<E2eKeyPair>> {
+    // Only an account that never had a key gets one here: what this device cannot read may still come back.
+    const identity = await this.identities.getRemoteIdentity()
+    if (!identity.ok) return identity
+    if (identity.value || hadKeyPair) return this.registeredKey.confirm(accountId)
     const generated = await attempt('Crypto Engine Error', () => this.crypto.generateKeyPair())
     if (!generated.ok) return generated
-    const saved = await this.identities.saveLocalKeyPair(accountId, generated.value)
+    const saved = await this.identities.saveLocalKeyPair(accountId, generated.value, { isSynced: false })
     return saved.ok ? this.register(accountId, generated.value) : saved
   }
 
   private async register(accountId: string, keyPair: E2eKeyPair): Promise<Result<E2eKeyPair>> {
     const created = await this.identities.createUserIdentity(keyPair.publicKey)
-    // Should the flag not be stored, the next start compares the keys again.
-    await this.identities.updateSyncStatus(accountId, created.ok)
-    if (created.ok) return success(keyPair)
     // The answer alone may have been lost, or another device was first.
-    return (await this.compareWithService(accountId, keyPair)) ?? created
+    if (!created.ok) return (await this.compareWithService(accountId)) ?? created
+    // Should that not be stored, the next start compares the keys again.
+    await this.registeredKey.adopt(accountId, keyPair)
+    return success(keyPair)
   }
 
-  /** The pair if the service holds it, a mismatch if it holds another one, null when that cannot be told. */
-  private async compareWithService(
-    accountId: string,
-    keyPair: E2eKeyPair,
-  ): Promise<Result<E2eKeyPair> | null> {
-    const confirmed = await this.registeredKey.confirm(accountId, keyPair)
-    if (confirmed.ok) return success(keyPair)
-    return confirmed.failure instanceof CryptoKeyMismatchFailure ? confirmed : null
+  /** The registered pair if this device holds it, a mismatch if it does not, null when that cannot be told. */
+  private async compareWithService(accountId: string): Promise<Result<E2eKeyPair> | null> {
+    const confirmed = await this.registeredKey.confirm(accountId)
+    return confirmed.ok || confirmed.failure instanceof CryptoKeyMismatchFailure ? confirmed : null
   }
 }

@@ -1,12 +1,13 @@
 import type { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
 import { CryptoKeyMismatchFailure } from '@/core/errors/failure'
-import { failed, mapResult, type Result, success, valueOr } from '@/core/errors/result'
+import { failed, type Result, success, valueOr } from '@/core/errors/result'
 import { AsyncMutex } from '@/core/helpers/async_mutex'
 import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
 import type { IdentityPrivateKey } from '@/domain/entities/identity/identity_private_key'
 import { MyKeyRotatedDomainEvent } from '@/domain/events/identity/my_key_rotated_domain_event'
 import type { CryptoService } from '@/domain/ports/crypto_service'
 import type { IdentityRepository } from '@/domain/repositories/identity_repository'
+import { equalValues } from '@/platform/bloc/equal_values'
 import { attempt } from './attempt'
 
 /** The key that the service holds for an account, and this device's copy of it. */
@@ -29,19 +30,32 @@ export class RegisteredKey {
     return queue.synchronized(change)
   }
 
-  /** The version of the account's registered key; null when that is another one than the given. */
-  async findVersion(accountId: string, publicKey: string): Promise<Result<number | null>> {
+  /**
+   * Makes the registered pair the account's own on this device, under the version that the service gave it. The
+   * device may hold it without knowing that it was registered: the answer to the change was lost. Fails with a
+   * mismatch when the key was made elsewhere; the next start then asks again.
+   */
+  async confirm(accountId: string): Promise<Result<E2eKeyPair>> {
     const registered = await this.identities.getRemotePublicKey(accountId)
-    return mapResult(registered, (key) => (key.publicKey === publicKey ? key.version : null))
+    if (!registered.ok) return registered
+    const privateKey = await this.identities.findPrivateKey(accountId, registered.value.publicKey)
+    if (!privateKey.ok) return privateKey
+    if (privateKey.value !== null) {
+      return this.adopt(accountId, { ...registered.value, privateKey: privateKey.value })
+    }
+    await this.identities.updateSyncStatus(accountId, false)
+    return failed(new CryptoKeyMismatchFailure())
   }
 
-  /** Fails with a mismatch when the service holds another key than this device; the next start then asks again. */
-  async confirm(accountId: string, { publicKey }: E2eKeyPair): Promise<Result<void>> {
-    const version = await this.findVersion(accountId, publicKey)
-    if (!version.ok) return version
-    const isRegistered = version.value !== null
-    await this.identities.updateSyncStatus(accountId, isRegistered)
-    return isRegistered ? success() : failed(new CryptoKeyMismatchFailure())
+  /** Records that the service holds the pair under this version. */
+  async adopt(accountId: string, keyPair: E2eKeyPair): Promise<Result<E2eKeyPair>> {
+    const present = valueOr(await this.identities.getLocalKeyPair(accountId), null)
+    const isSynced = valueOr(await this.identities.getSyncStatus(accountId), false)
+    if (isSynced && equalValues(present, keyPair)) return success(keyPair)
+    const saved = await this.identities.saveLocalKeyPair(accountId, keyPair, { isSynced: true })
+    if (!saved.ok) return saved
+    this.events.publish(new MyKeyRotatedDomainEvent(accountId))
+    return success(keyPair)
   }
 
   /** Replaces the service's backup by one of this pair, unless the backup there belongs to another key. */
@@ -51,35 +65,25 @@ export class RegisteredKey {
     )
     if (!backup.ok) return backup
     // Asked after the slow part: another device may have changed the key meanwhile.
-    const confirmed = await this.confirm(accountId, keyPair)
-    return confirmed.ok ? this.identities.updateEncryptedPrivateKey(backup.value) : confirmed
+    const confirmed = await this.confirm(accountId)
+    if (!confirmed.ok) return confirmed
+    return confirmed.value.publicKey === keyPair.publicKey
+      ? this.identities.updateEncryptedPrivateKey(backup.value)
+      : failed(new CryptoKeyMismatchFailure())
   }
 
-  /** Makes the registered pair the account's own on this device. */
-  async adopt(accountId: string, keyPair: E2eKeyPair): Promise<Result<void>> {
-    const saved = await this.identities.saveLocalKeyPair(accountId, keyPair)
-    if (!saved.ok) return saved
-    // Should the flag not be stored, the next start compares the keys again.
-    await this.identities.updateSyncStatus(accountId, true)
-    this.events.publish(new MyKeyRotatedDomainEvent(accountId))
-    return saved
-  }
-
-  /** Gives the account another key: on the service with its backup first, then here, where the old one stays readable. */
-  async replace(
-    accountId: string,
-    { old, fresh, backup }: { old: E2eKeyPair | null; fresh: E2eKeyPair; backup: IdentityPrivateKey },
-  ): Promise<Result<void>> {
-    const identity = await this.identities.getRemoteIdentity()
-    if (!identity.ok) return identity
-    const nextVersion = Math.max(old?.version ?? 0, identity.value?.version ?? 0) + 1
-    // Cut off before the new pair is stored here, the device asks at its next start which key is registered.
-    const marked = await this.identities.updateSyncStatus(accountId, false)
-    if (!marked.ok) return marked
+  /** Gives the account another key; the old one stays readable here. */
+  async replace(accountId: string, fresh: E2eKeyPair, backup: IdentityPrivateKey): Promise<Result<void>> {
+    // Before the service hears of it: from then on, messages may come that open with nothing else.
+    const kept = await this.identities.keepPrivateKey(accountId, fresh)
+    if (!kept.ok) return kept
     const changed = await this.identities.changeKey(fresh.publicKey, backup)
-    // Asked in any case: the answer alone may have been lost, or another device was faster and took that version.
-    const version = valueOr(await this.findVersion(accountId, fresh.publicKey), null)
-    if (!changed.ok && version === null) return changed
-    return this.adopt(accountId, { ...fresh, version: Math.max(version ?? 0, nextVersion) })
+    const confirmed = await this.confirm(accountId)
+    // The answer alone may have been lost.
+    if (confirmed.ok && confirmed.value.publicKey === fresh.publicKey) return success()
+    const isReplacedAgain =
+      changed.ok && !confirmed.ok && confirmed.failure instanceof CryptoKeyMismatchFailure
+    // Should only the confirmation be missing, the next start makes up for it.
+    return isReplacedAgain ? confirmed : changed
   }
 }

@@ -1,7 +1,6 @@
 import { ValidationFailure } from '@/core/errors/failure'
 import { failed, type Result } from '@/core/errors/result'
 import type { CryptoService } from '@/domain/ports/crypto_service'
-import type { IdentityRepository } from '@/domain/repositories/identity_repository'
 import { BackupPassword } from '@/domain/value_objects/backup_password'
 import { attempt } from './attempt'
 import { IdentityChangeUseCase } from './identity_change_use_case'
@@ -17,7 +16,6 @@ export interface ResetIdentityParams {
 /** A new key for an account whose present one is out of reach. */
 export class ResetIdentityUseCase extends IdentityChangeUseCase<void, ResetIdentityParams> {
   constructor(
-    private readonly identities: IdentityRepository,
     private readonly crypto: CryptoService,
     registeredKey: RegisteredKey,
   ) {
@@ -37,12 +35,6 @@ export class ResetIdentityUseCase extends IdentityChangeUseCase<void, ResetIdent
       this.crypto.encryptPrivateKeyForBackup(fresh.value.privateKey, password),
     )
     if (!backup.ok) return backup
-    const old = await this.identities.getLocalKeyPair(accountId)
-    if (!old.ok) return old
-    return this.registeredKey.replace(accountId, {
-      old: old.value,
-      fresh: fresh.value,
-      backup: backup.value,
-    })
+    return this.registeredKey.replace(accountId, fresh.value, backup.value)
   }
 }

@@ -6,7 +6,8 @@ import {
   ValidationFailure,
 } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
-import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
+import { localDigits } from '@/core/helpers/local_digits'
+import { normalizeNumericInput } from '@/core/helpers/numeric_input'
 import type { IdentityPrivateKey } from '@/domain/entities/identity/identity_private_key'
 import { CryptoCorruptedException, CryptoKeyMismatchException } from '@/domain/ports/crypto_exception'
 import type { CryptoService } from '@/domain/ports/crypto_service'
@@ -38,31 +39,44 @@ export class RestorePrivateKeyUseCase extends IdentityChangeUseCase<void, Restor
 
     const opened = await this.open(backup, password)
     if (!opened.ok) return opened
-    const version = await this.registeredKey.findVersion(accountId, opened.value.publicKey)
-    if (!version.ok) return version
-    if (version.value === null) {
-      return failed(new CryptoKeyMismatchFailure('errors.identity.recovered_key_mismatch'))
+    const kept = await this.identities.keepPrivateKey(accountId, opened.value)
+    if (!kept.ok) return kept
+    const confirmed = await this.registeredKey.confirm(accountId)
+    if (!confirmed.ok) {
+      const isOtherKey = confirmed.failure instanceof CryptoKeyMismatchFailure
+      return isOtherKey
+        ? failed(new CryptoKeyMismatchFailure('errors.identity.recovered_key_mismatch'))
+        : confirmed
     }
-    const keyPair = { ...opened.value, version: version.value }
-    const adopted = await this.registeredKey.adopt(accountId, keyPair)
-    if (adopted.ok && this.crypto.backupNeedsKdfUpgrade(backup)) {
+    if (this.crypto.backupNeedsKdfUpgrade(backup)) {
       // The key is here already; a backup that stays as it was is tried again with the next restore.
-      await this.registeredKey.backUp(accountId, keyPair, password)
+      await this.registeredKey.backUp(accountId, confirmed.value, opened.value.password)
     }
-    return adopted
+    return success()
   }
 
   private async open(
     backup: IdentityPrivateKey,
-    password: string,
-  ): Promise<Result<Omit<E2eKeyPair, 'version'>>> {
-    try {
-      const privateKey = await this.crypto.decryptPrivateKeyFromBackup(backup, password)
-      return success({ privateKey, publicKey: await this.crypto.derivePublicKey(privateKey) })
-    } catch (error) {
-      return failed(explain(error))
+    typed: string,
+  ): Promise<Result<{ privateKey: string; publicKey: string; password: string }>> {
+    let failure: Failure = new CryptoKeyMismatchFailure()
+    for (const password of spellingsOf(typed)) {
+      try {
+        const privateKey = await this.crypto.decryptPrivateKeyFromBackup(backup, password)
+        return success({ privateKey, publicKey: await this.crypto.derivePublicKey(privateKey), password })
+      } catch (error) {
+        failure = explain(error)
+        if (!(failure instanceof CryptoKeyMismatchFailure)) break
+      }
     }
+    return failed(failure)
   }
+}
+
+/** The password as typed, and as a keyboard of the other language would have typed it: hidden digits look alike. */
+function spellingsOf(password: string): Set<string> {
+  const latin = normalizeNumericInput(password)
+  return new Set([password, latin === password ? localDigits(password, 'fa') : latin])
 }
 
 function explain(error: unknown): Failure {

@@ -7,8 +7,6 @@ import { type StartupGateActions, StartupGateCubit, type StartupGateState } from
 
 type Actions = StartupGateActions<string>
 
-const backup = { encryptedPrivateKey: 'sealed', salt: 'salt' }
-
 /** A gate for an account with nothing left to do, but for `changes`; `steps` tells what it opened and saved. */
 function gate(changes: Partial<Actions> = {}) {
   const steps: string[] = []
@@ -16,9 +14,8 @@ function gate(changes: Partial<Actions> = {}) {
     isCurrent: () => true,
     hasPendingRecovery: async () => false,
     clearPendingRecovery: async () => steps.push('cleared'),
-    checkIdentity: async () => success('ready'),
+    checkIdentity: async ({ mayBeReplaced }) => success(mayBeReplaced ? 'backedUp' : 'ready'),
     registerIdentity: async () => success(),
-    remoteIdentity: async () => success({ version: 2, backup }),
     saveHasBackup: async (hasBackup) => steps.push(`backup ${hasBackup}`),
     openRecovery: async (action) => {
       steps.push(action)
@@ -84,18 +81,21 @@ describe('StartupGateCubit', () => {
     ['deals with a rotation first', { hasPendingRecovery: async () => true }, undone, ['recover']],
     [
       'never offers a reset because of a time-out',
-      { hasPendingRecovery: async () => true, remoteIdentity: async () => noNetwork },
+      { hasPendingRecovery: async () => true, checkIdentity: async () => noNetwork },
       undone,
       ['recover'],
     ],
     [
       'offers a reset when there is no backup',
-      {
-        hasPendingRecovery: async () => true,
-        remoteIdentity: async () => success({ version: 2, backup: null }),
-      },
+      { hasPendingRecovery: async () => true, checkIdentity: async () => success('lost') },
       undone,
       ['reset'],
+    ],
+    [
+      'asks for nothing when the new key is here already',
+      { hasPendingRecovery: inTurn(true, false), checkIdentity: async () => success('ready') },
+      ready,
+      ['cleared'],
     ],
     [
       'shows why the profile cannot be read',

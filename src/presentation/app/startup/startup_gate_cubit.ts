@@ -3,7 +3,6 @@ import { CryptoKeyMismatchFailure, type Failure, NetworkFailure } from '@/core/e
 import type { Result } from '@/core/errors/result'
 import type { IdentityRecoveryAction } from '@/domain/entities/identity/identity_recovery_action'
 import type { IdentityStatus } from '@/domain/entities/identity/identity_status'
-import type { RemoteIdentity } from '@/domain/entities/identity/remote_identity'
 import { Cubit } from '@/platform/bloc/cubit'
 
 /** What the gate asks and does for its one account; `Session` is an onboarding that is not finished. */
@@ -13,10 +12,10 @@ export interface StartupGateActions<Session> {
   /** Another device has changed the key, and this one was closed before the user dealt with it. */
   hasPendingRecovery(): Promise<boolean>
   clearPendingRecovery(): Promise<unknown>
-  checkIdentity(): Promise<Result<IdentityStatus>>
+  /** `mayBeReplaced`: by another device, whatever key there is here. */
+  checkIdentity(state: { mayBeReplaced: boolean }): Promise<Result<IdentityStatus>>
   /** Gives the account a key, or registers the one that it has; at once when there is nothing to do. */
   registerIdentity(): Promise<Result<unknown>>
-  remoteIdentity(): Promise<Result<RemoteIdentity | null>>
   saveHasBackup(hasBackup: boolean): Promise<unknown>
   /** `onRecovered` ends before the page closes. True when the key was restored or replaced. */
   openRecovery(action: IdentityRecoveryAction, onRecovered: () => Promise<unknown>): Promise<boolean>
@@ -91,7 +90,7 @@ export class StartupGateCubit<Session> extends Cubit<StartupGateState> {
   }
 
   private async settleIdentity(): Promise<'settled' | Outcome> {
-    const status = await this.actions.checkIdentity()
+    const status = await this.actions.checkIdentity({ mayBeReplaced: false })
     if (!this.isActive) return 'stopped'
     // Without an answer nobody knows whether there is a key to recover: better ask again than offer a new one.
     if (!status.ok) return failed(status.failure)
@@ -134,9 +133,13 @@ export class StartupGateCubit<Session> extends Cubit<StartupGateState> {
 
   private async openRecoveryForRotation(): Promise<boolean> {
     if (this.recovery) return this.recovery
-    const identity = await this.actions.remoteIdentity()
+    const status = await this.actions.checkIdentity({ mayBeReplaced: true })
+    if (status.ok && status.value === 'ready') {
+      await this.actions.clearPendingRecovery()
+      return true
+    }
     // "reset" only on the service's word that there is no backup: no time-out may lead a user to give up the key.
-    return this.openRecovery(identity.ok && !identity.value?.backup ? 'reset' : 'recover')
+    return this.openRecovery(status.ok && status.value !== 'backedUp' ? 'reset' : 'recover')
   }
 
   /** There is never more than one recovery page. */

@@ -1,6 +1,5 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it } from 'vitest'
 import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
-import { SecureStorageError, type SecureStorageFault } from '@/platform/secure_storage/secure_storage'
 import { IdentityLocalDataSource } from './identity_local_data_source'
 
 let storage: MemorySecureStorage
@@ -11,24 +10,56 @@ beforeEach(() => {
   identities = new IdentityLocalDataSource(storage)
 })
 
+const pairOf = (version: number, name = version) => ({
+  publicKey: `P${name}`,
+  privateKey: `S${name}`,
+  version,
+})
+const synced = { isSynced: true }
+
 describe('IdentityLocalDataSource', () => {
   it('keeps every private key under its version, for each account apart', async () => {
-    const first = { publicKey: 'P1', privateKey: 'S1', version: 1 }
-    const second = { publicKey: 'P2', privateKey: 'S2', version: 2 }
-    await identities.saveKeyPair('a', first)
-    await identities.saveKeyPair('a', second)
-    expect(await identities.getKeyPair('a')).toEqual(second)
+    await identities.saveKeyPair('a', pairOf(1), synced)
+    await identities.saveKeyPair('a', pairOf(2), synced)
+    expect(await identities.getKeyPair('a')).toEqual(pairOf(2))
     expect(await identities.getHistoricalPrivateKey('a', 1)).toBe('S1')
     expect(await identities.getHistoricalPrivateKey('a', 2)).toBe('S2')
-    expect(await identities.getKeyPair('b')).toBeNull()
-
-    await identities.updateSyncStatus('a', true)
+    expect([await identities.getKeyPair('b'), await identities.findPrivateKey('b', 'P1')]).toEqual([
+      null,
+      null,
+    ])
     expect([await identities.getSyncStatus('a'), await identities.getSyncStatus('b')]).toEqual([true, false])
   })
+
+  it('never gives up a private key for another one', async () => {
+    // Not registered: this first version may turn out to be that of another device's key.
+    await identities.saveKeyPair('a', pairOf(1, 7), { isSynced: false })
+    await identities.saveKeyPair('a', pairOf(1, 8), synced)
+    await identities.saveKeyPair('a', pairOf(1, 9), synced)
+    await identities.keepPrivateKey('a', pairOf(2))
+    expect([await identities.getKeyPair('a'), await identities.getSyncStatus('a')]).toEqual([
+      pairOf(1, 9),
+      false,
+    ])
+    expect(await identities.getHistoricalPrivateKey('a', 1)).toBe('S8')
+    const kept = ['P7', 'P8', 'P9', 'P2'].map((publicKey) => identities.findPrivateKey('a', publicKey))
+    expect(await Promise.all(kept)).toEqual(['S7', 'S8', 'S9', 'S2'])
+  })
+
+  it.each(['public_key', 'private_key', 'key_version'])(
+    'still has a pair whose %s is damaged',
+    async (name) => {
+      await identities.saveKeyPair('a', pairOf(1), synced)
+      await identities.saveKeyPair('a', pairOf(3), synced)
+      await storage.delete(`user_a_identity_${name}`)
+      expect(await identities.getKeyPair('a')).toEqual(pairOf(3))
+    },
+  )
 
   it('reads a pair that was stored without a version as the first', async () => {
     await storage.writeAll({ user_a_identity_public_key: 'P', user_a_identity_private_key: 'S' })
     expect(await identities.getKeyPair('a')).toEqual({ publicKey: 'P', privateKey: 'S', version: 1 })
+    expect(await identities.findPrivateKey('a', 'P')).toBe('S')
   })
 
   it('answers a peer’s latest key, and older ones by version', async () => {
@@ -50,20 +81,5 @@ describe('IdentityLocalDataSource', () => {
     )
     expect([await peer(), await peer(1)]).toEqual([newer, older])
     expect(await identities.getPeerPublicKey('b', 'p')).toBeNull()
-  })
-
-  it('takes keys that will never open again for missing, but not those that cannot be read right now', async () => {
-    const pair = { publicKey: 'P1', privateKey: 'S1', version: 1 }
-    const read = vi.spyOn(storage, 'readAll')
-    const lose = (reason: SecureStorageFault) =>
-      read.mockRejectedValueOnce(new SecureStorageError(reason, 'lost', null))
-    await identities.saveKeyPair('a', pair)
-    lose('failed')
-    await expect(identities.getKeyPair('a')).rejects.toThrow('lost')
-    lose('unreadable')
-    expect(await identities.getKeyPair('a')).toBeNull()
-    lose('unreadable')
-    await identities.savePeerPublicKey('a', 'p', { publicKey: 'K1', version: 1 }, { isLatest: true })
-    expect(await identities.getPeerPublicKey('a', 'p')).toEqual({ publicKey: 'K1', version: 1 })
   })
 })

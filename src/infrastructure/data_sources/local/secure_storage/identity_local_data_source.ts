@@ -1,11 +1,11 @@
 import { AsyncMutex } from '@/core/helpers/async_mutex'
 import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
 import type { PublicKeyRecord } from '@/domain/entities/identity/public_key_record'
-import { type SecureStorage, SecureStorageError } from '@/platform/secure_storage/secure_storage'
+import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
 
 /**
- * Each account's own keys and those of its peers. Every key also stays under its version, since old messages
- * open with nothing else.
+ * Each account's own keys and those of its peers. No private key is ever overwritten or deleted: it stays under its
+ * public key, and once the service has given it a version, under that too, since old messages name nothing else.
  */
 export class IdentityLocalDataSource {
   private readonly savingPeers = new AsyncMutex()
@@ -13,26 +13,54 @@ export class IdentityLocalDataSource {
   constructor(private readonly storage: SecureStorage) {}
 
   /** In one transaction: a new public key beside an old private one would be of no use to anybody. */
-  saveKeyPair(accountId: string, { publicKey, privateKey, version }: E2eKeyPair): Promise<void> {
+  async saveKeyPair(
+    accountId: string,
+    { publicKey, privateKey, version }: E2eKeyPair,
+    { isSynced }: { isSynced: boolean },
+  ): Promise<void> {
     const own = ownKeys(accountId)
-    return this.storage.writeAll({
+    const takesVersion = isSynced && (await this.read(own.privateKeyOf(version))) === null
+    await this.storage.writeAll({
       [own.publicKey]: publicKey,
       [own.privateKey]: privateKey,
       [own.version]: String(version),
-      [own.privateKeyOf(version)]: privateKey,
+      [own.syncStatus]: String(isSynced),
+      [own.privateKeyFor(publicKey)]: privateKey,
+      ...(takesVersion && { [own.privateKeyOf(version)]: privateKey }),
     })
   }
 
+  /** Each part is also kept elsewhere: a damaged one does not lose the pair. */
   async getKeyPair(accountId: string): Promise<E2eKeyPair | null> {
     const own = ownKeys(accountId)
-    const stored = await this.readAll([own.publicKey, own.privateKey, own.version])
-    const [publicKey, privateKey] = [stored[own.publicKey], stored[own.privateKey]]
-    if (!publicKey || !privateKey) return null
-    return { publicKey, privateKey, version: parseVersion(stored[own.version]) ?? 1 }
+    const stored = await this.storage.readIntact([own.publicKey, own.privateKey, own.version])
+    const knownPublicKey = stored[own.publicKey]
+    const privateKey =
+      stored[own.privateKey] || (knownPublicKey && (await this.findPrivateKey(accountId, knownPublicKey)))
+    if (!privateKey) return null
+    const publicKey = knownPublicKey || (await this.findName(own.privateKeyFor(''), privateKey))
+    if (!publicKey) return null
+    const version =
+      parseVersion(stored[own.version]) ?? parseVersion(await this.findName(own.privateKeyOf(''), privateKey))
+    return { publicKey, privateKey, version: version ?? 1 }
   }
 
   getHistoricalPrivateKey(accountId: string, version: number): Promise<string | null> {
     return this.read(ownKeys(accountId).privateKeyOf(version))
+  }
+
+  /** Keeps a key that the service may come to hold. Which one it holds is open from now on. */
+  keepPrivateKey(accountId: string, { publicKey, privateKey }: Omit<E2eKeyPair, 'version'>): Promise<void> {
+    const own = ownKeys(accountId)
+    return this.storage.writeAll({ [own.privateKeyFor(publicKey)]: privateKey, [own.syncStatus]: 'false' })
+  }
+
+  async findPrivateKey(accountId: string, publicKey: string): Promise<string | null> {
+    const own = ownKeys(accountId)
+    const kept = own.privateKeyFor(publicKey)
+    const stored = await this.storage.readIntact([kept, own.publicKey, own.privateKey])
+    // The present pair may be from before keys were kept by their public half.
+    return stored[kept] ?? (stored[own.publicKey] === publicKey ? (stored[own.privateKey] ?? null) : null)
   }
 
   updateSyncStatus(accountId: string, isSynced: boolean): Promise<void> {
@@ -73,24 +101,22 @@ export class IdentityLocalDataSource {
       const publicKey = await this.read(peer.publicKeyOf(version))
       if (publicKey) return { publicKey, version }
     }
-    const stored = await this.readAll([peer.publicKey, peer.version])
+    const stored = await this.storage.readIntact([peer.publicKey, peer.version])
     const [publicKey, latest] = [stored[peer.publicKey], parseVersion(stored[peer.version])]
     if (!publicKey || latest === null || (version !== undefined && version !== latest)) return null
     return { publicKey, version: latest }
   }
 
   private async read(key: string): Promise<string | null> {
-    return (await this.readAll([key]))[key] ?? null
+    return (await this.storage.readIntact([key]))[key] ?? null
   }
 
-  /** Values that will never open again count as missing, so that new ones can take their place. */
-  private async readAll(keys: readonly string[]): Promise<Readonly<Record<string, string | null>>> {
-    try {
-      return await this.storage.readAll(keys)
-    } catch (error) {
-      if (error instanceof SecureStorageError && error.reason === 'unreadable') return {}
-      throw error
+  /** What follows the prefix in the key of that value. */
+  private async findName(prefix: string, value: string): Promise<string | null> {
+    for (const key of await this.storage.keys(prefix)) {
+      if ((await this.read(key)) === value) return key.slice(prefix.length)
     }
+    return null
   }
 }
 
@@ -101,7 +127,8 @@ function ownKeys(accountId: string) {
     privateKey: `${prefix}private_key`,
     version: `${prefix}key_version`,
     syncStatus: `${prefix}sync_status`,
-    privateKeyOf: (version: number) => `${prefix}private_key_v${version}`,
+    privateKeyOf: (version: number | '') => `${prefix}private_key_v${version}`,
+    privateKeyFor: (publicKey: string) => `${prefix}private_key_for_${publicKey}`,
   }
 }
 
