@@ -1,15 +1,23 @@
 import type { Service } from './frame/service.ts'
 import { accountDeletion } from './services/account_deletion.ts'
-import { blocks } from './services/blocks.ts'
+import { actions } from './services/chat/actions.ts'
+import { blocks } from './services/chat/blocks.ts'
+import { catchingUp } from './services/chat/catching_up.ts'
+import { changes } from './services/chat/changes.ts'
+import { history } from './services/chat/history.ts'
+import { inbox } from './services/chat/inbox.ts'
+import { ordinaryDelivery } from './services/chat/ordinary_delivery.ts'
+import { pendingStatus } from './services/chat/pending_status.ts'
+import { presence } from './services/chat/presence.ts'
+import { receipts } from './services/chat/receipts.ts'
+import { sending } from './services/chat/sending.ts'
 import { clientErrors } from './services/client_errors.ts'
-import { conversations } from './services/conversations.ts'
 import { deviceSessions } from './services/device_sessions.ts'
 import { geography } from './services/geography.ts'
 import { help } from './services/help.ts'
 import { identities } from './services/identities.ts'
 import { passwordRecovery } from './services/password_recovery.ts'
 import { phoneChange } from './services/phone_change.ts'
-import { presence } from './services/presence.ts'
 import { profileInformation } from './services/profile_information.ts'
 import { profiles } from './services/profiles.ts'
 import { publicIdentities } from './services/public_identities.ts'
@@ -21,21 +29,29 @@ import { twoStepVerification } from './services/two_step_verification.ts'
 /** Every service that runs. A new one is a file in `services/` and a line here. */
 export const services: Service[] = [
   accountDeletion,
+  actions,
   blocks,
+  catchingUp,
+  changes,
   clientErrors,
-  conversations,
   deviceSessions,
   geography,
   help,
+  history,
   identities,
+  inbox,
+  ordinaryDelivery,
   passwordRecovery,
+  pendingStatus,
   phoneChange,
   presence,
   profileInformation,
   profiles,
   publicIdentities,
   pushDevices,
+  receipts,
   releases,
+  sending,
   signIn,
   twoStepVerification,
 ]

@@ -7,7 +7,8 @@ import { socketPath } from './base_paths.ts'
 import type { Faults } from './faults.ts'
 import { FieldError, fields, oneOf, type Reader } from './fields.ts'
 import type { ReceivedRequests } from './received_requests.ts'
-import { SocketConnection, type SocketHub } from './socket_connection.ts'
+import { Refusal } from './refusal.ts'
+import { type Listener, SocketConnection, type SocketHub } from './socket_connection.ts'
 import type { Payload, SocketFrame } from './socket_frame.ts'
 import type { State } from './state.ts'
 
@@ -45,8 +46,8 @@ const joinFields = fields({
 
 /** The real-time road: one socket for each signed-in device, and on it the channel of its user. */
 export class ChatSocket {
-  /** The devices that have joined. */
-  readonly connections = new Set<SocketConnection>()
+  /** The devices that have joined, and whoever else listens on behalf of a user. */
+  readonly listeners = new Set<Listener>()
   private readonly server = new WebSocketServer({ noServer: true })
   private readonly handlers = new Map<string, (push: Push) => void>()
   private readonly presenceListeners: ((userId: string) => void)[] = []
@@ -62,15 +63,8 @@ export class ChatSocket {
       print: options.print,
       refuseJoin: (connection, frame) => this.refuseJoin(connection, frame),
       answer: (connection, frame, accept) => this.answer(connection, frame, accept),
-      joined: (connection) => {
-        this.connections.add(connection)
-        this.announce(connection.userId)
-      },
-      left: (connection) => {
-        this.connections.delete(connection)
-        this.lastSeenAt.set(connection.userId, options.now())
-        this.announce(connection.userId)
-      },
+      joined: (connection) => this.attach(connection),
+      left: (connection) => this.detach(connection),
     }
   }
 
@@ -80,10 +74,22 @@ export class ChatSocket {
     this.handlers.set(event, handler)
   }
 
-  /** Sends an event to every connected device of a user. */
-  send(userId: string, event: string, payload: Payload) {
-    for (const connection of this.connections) {
-      if (connection.userId === userId) connection.send(event, payload)
+  /** From now on the user is there, and this listener hears what the user's devices hear. */
+  attach(listener: Listener) {
+    this.listeners.add(listener)
+    this.announce(listener.userId)
+  }
+
+  detach(listener: Listener) {
+    this.listeners.delete(listener)
+    this.lastSeenAt.set(listener.userId, this.options.now())
+    this.announce(listener.userId)
+  }
+
+  /** Sends an event to every connected device of a user, but not to the one that caused it. */
+  send(userId: string, event: string, payload: Payload, cause?: Listener) {
+    for (const listener of this.listeners) {
+      if (listener.userId === userId && listener !== cause) listener.send(event, payload)
     }
   }
 
@@ -93,7 +99,7 @@ export class ChatSocket {
   }
 
   isOnline(userId: string): boolean {
-    return [...this.connections].some((connection) => connection.userId === userId)
+    return [...this.listeners].some((listener) => listener.userId === userId)
   }
 
   lastSeen(userId: string): number | null {
@@ -102,8 +108,10 @@ export class ChatSocket {
 
   /** Parts from the devices whose access token no longer works. */
   checkTokens() {
-    for (const connection of this.connections) {
-      if (!this.options.sessions.withToken(connection.token)) connection.expire()
+    for (const listener of this.listeners) {
+      if (listener instanceof SocketConnection && !this.options.sessions.withToken(listener.token)) {
+        listener.expire()
+      }
     }
   }
 
@@ -132,15 +140,13 @@ export class ChatSocket {
     this.server.close()
   }
 
-  private refuseJoin(
-    { token, userId }: SocketConnection,
-    { topic, payload }: SocketFrame,
-  ): string | undefined {
-    const session = this.options.sessions.withToken(token)
+  private refuseJoin(connection: SocketConnection, { topic, payload }: SocketFrame): string | undefined {
+    const session = this.options.sessions.withToken(connection.token)
     if (!session) return 'unauthorized'
-    if (session.userId !== userId || topic !== `user:${userId}`) return 'forbidden'
+    if (session.userId !== connection.userId || topic !== `user:${session.userId}`) return 'forbidden'
     try {
       joinFields(payload, 'payload')
+      connection.deviceId = session.id
       return undefined
     } catch (error) {
       return this.explain('phx_join', error).reason
@@ -161,7 +167,8 @@ export class ChatSocket {
       handler({ userId: connection.userId, connection, read: (reader) => reader(payload, 'payload'), accept })
       return undefined
     } catch (error) {
-      return error instanceof PushRefusal ? { ...error.response } : this.explain(event, error)
+      if (error instanceof PushRefusal) return { ...error.response }
+      return error instanceof Refusal ? { reason: error.code } : this.explain(event, error)
     } finally {
       this.options.state.saveSoon()
     }

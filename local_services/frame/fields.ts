@@ -73,3 +73,14 @@ export const fields =
     const read = Object.entries(shape).map(([key, reader]) => [key, reader(given[key], `${name}.${key}`)])
     return Object.fromEntries(read)
   }
+
+/** An object whose field of this name says which of the shapes it has. */
+export function variants<S extends Shape>(field: string, shapes: S): Reader<ReturnType<S[keyof S]>>
+export function variants(field: string, shapes: Shape): Reader<unknown> {
+  return (value, name) => {
+    const variant = object(value, name)[field]
+    const reader = typeof variant === 'string' ? shapes[variant] : undefined
+    if (!reader) throw new FieldError(`${name}.${field} must be one of ${Object.keys(shapes).join(', ')}`)
+    return reader(value, name)
+  }
+}

@@ -10,7 +10,7 @@ export interface SocketHub {
   readonly faults: Faults
   readonly received: ReceivedRequests
   print(line: string): void
-  /** The reason to refuse a join, if there is one. */
+  /** The reason to refuse a join, if there is one; a joined connection knows its device. */
   refuseJoin(connection: SocketConnection, frame: SocketFrame): string | undefined
   joined(connection: SocketConnection): void
   left(connection: SocketConnection): void
@@ -25,8 +25,16 @@ export interface SocketHub {
 /** A client that stays silent longer than two heartbeats is gone. */
 const silenceAllowed = 60_000
 
+/** Who hears of a user's events. */
+export interface Listener {
+  readonly userId: string
+  send(event: string, payload: Payload): void
+}
+
 /** One device's socket with the one channel that it joins. */
-export class SocketConnection {
+export class SocketConnection implements Listener {
+  /** The sign-in that this connection belongs to; a device keeps it when it comes back. */
+  deviceId = ''
   private channel: { topic: string; joinRef: string | null } | undefined
   private readonly silence = setTimeout(() => this.socket.close(), silenceAllowed)
 

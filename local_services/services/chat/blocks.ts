@@ -1,7 +1,7 @@
-import { fields, optional, text } from '../frame/fields.ts'
-import { Refusal } from '../frame/refusal.ts'
-import { readQuery, type Service } from '../frame/service.ts'
-import type { State } from '../frame/state.ts'
+import { fields, optional, text } from '../../frame/fields.ts'
+import { Refusal } from '../../frame/refusal.ts'
+import { readQuery, type Service } from '../../frame/service.ts'
+import type { State } from '../../frame/state.ts'
 
 /** Each user's blocked users, in the order in which they were blocked. */
 const blocksIn = (state: State) => state.table<string[]>('blocks')

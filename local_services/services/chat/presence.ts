@@ -1,8 +1,8 @@
-import { fields, list, text } from '../frame/fields.ts'
-import { readBody, type Service } from '../frame/service.ts'
-import type { SocketConnection } from '../frame/socket_connection.ts'
+import { fields, list, text } from '../../frame/fields.ts'
+import { readBody, type Service } from '../../frame/service.ts'
+import type { Listener } from '../../frame/socket_connection.ts'
+import { keyVersionOf } from '../identities.ts'
 import { hasBlocked } from './blocks.ts'
-import { keyVersionOf } from './identities.ts'
 
 const followFields = fields({ userIds: list(text, 15) })
 
@@ -11,7 +11,7 @@ export const presence: Service = {
   path: '/chat/api',
   start(http, { accounts, socket, state, signedIn }) {
     /** Whom each device follows; a device that is gone takes its list with it. */
-    const followed = new WeakMap<SocketConnection, Set<string>>()
+    const followed = new WeakMap<Listener, Set<string>>()
 
     /** Someone who blocked the viewer seems to be away. */
     const presenceOf = (userId: string, viewerId: string) => {
@@ -51,10 +51,10 @@ export const presence: Service = {
     })
 
     socket.onPresence((changedId) => {
-      for (const connection of socket.connections) {
-        if (!followed.get(connection)?.has(changedId)) continue
-        const forUserId = connection.userId
-        connection.send('presence.changed', { forUserId, ...presenceOf(changedId, forUserId) })
+      for (const listener of socket.listeners) {
+        if (!followed.get(listener)?.has(changedId)) continue
+        const forUserId = listener.userId
+        listener.send('presence.changed', { forUserId, ...presenceOf(changedId, forUserId) })
       }
     })
   },

@@ -1,0 +1,18 @@
+import { fields, oneOf, text } from '../../frame/fields.ts'
+import type { Service } from '../../frame/service.ts'
+import { hasBlocked } from './blocks.ts'
+
+/** What somebody is doing at the moment: typing, recording. Told to the other one if there, and forgotten. */
+export const actions: Service = {
+  path: '/chat/api',
+  start(_http, { state, socket }) {
+    socket.on('message.action', ({ userId: senderUserId, read, accept }) => {
+      const { receiverUserId, type } = read(
+        fields({ receiverUserId: text, type: oneOf('typing', 'image', 'audio', 'video', 'file', 'stop') }),
+      )
+      accept()
+      if (hasBlocked(state, receiverUserId, senderUserId)) return
+      socket.send(receiverUserId, 'receive.message.action', { senderUserId, receiverUserId, type })
+    })
+  },
+}

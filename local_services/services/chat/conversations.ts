@@ -1,0 +1,64 @@
+import type { State } from '../../frame/state.ts'
+import type { MessageChange } from './changes.ts'
+import { isTimed, type Message } from './message.ts'
+import { isLater, placeAfter } from './time_id.ts'
+
+/** What two people have written to each other. */
+export interface Conversation {
+  readonly users: readonly string[]
+  /** Oldest first. */
+  messages: Message[]
+  /** The newest message that there ever was, also when it is gone. */
+  newestId: string | null
+  /** Edits and deletions, oldest first. */
+  changes: MessageChange[]
+  /** For each of the two, the last message that was cleared from the own view. */
+  readonly cleared: Record<string, string>
+  /** For each of the two, the last message when the conversation was taken off the own list. */
+  readonly removed: Record<string, string>
+}
+
+const conversationsIn = (state: State) => state.table<Conversation>('conversations')
+
+export function conversationBetween(state: State, ...people: [string, string]): Conversation {
+  const users = people.toSorted()
+  const conversations = conversationsIn(state)
+  const key = users.join('_')
+  const known = conversations.get(key)
+  if (known) return known
+  const fresh = { users, messages: [], newestId: null, changes: [], cleared: {}, removed: {} }
+  conversations.set(key, fresh)
+  return fresh
+}
+
+/** Every conversation that a user has taken part in, also those taken off the list. */
+export function conversationsOf(state: State, userId: string): Conversation[] {
+  return [...conversationsIn(state).values()].filter(({ users }) => users.includes(userId))
+}
+
+export const peerIn = ({ users }: Conversation, userId: string): string =>
+  users.find((user) => user !== userId) ?? userId
+
+export function findMessage({ messages }: Conversation, id: string): Message | undefined {
+  const message = messages[placeAfter(messages, id) - 1]
+  return message?.id === id ? message : undefined
+}
+
+/** The messages that a user has not cleared, oldest first. */
+export const messagesFor = ({ messages, cleared }: Conversation, userId: string): Message[] =>
+  messages.slice(placeAfter(messages, cleared[userId]))
+
+/** The part of a conversation that history, deliveries and seen ranges are about. */
+export const ordinaryMessagesFor = (conversation: Conversation, userId: string): Message[] =>
+  messagesFor(conversation, userId).filter((message) => !isTimed(message))
+
+/** What stands on a user's list, latest first. */
+export function listedConversations(state: State, userId: string) {
+  return conversationsOf(state, userId)
+    .flatMap((conversation) => {
+      const { newestId, removed } = conversation
+      const isListed = newestId !== null && isLater(newestId, removed[userId])
+      return isListed ? [{ peerId: peerIn(conversation, userId), newestId, conversation }] : []
+    })
+    .sort((a, b) => (isLater(b.newestId, a.newestId) ? 1 : -1))
+}

@@ -1,0 +1,109 @@
+import {
+  FieldError,
+  fields,
+  matching,
+  nullable,
+  oneOf,
+  optional,
+  type Reader,
+  text,
+  whole,
+} from '../../frame/fields.ts'
+import type { Payload } from '../../frame/socket_frame.ts'
+import { readTimeId, timeOf } from './time_id.ts'
+
+/** A private message as the service keeps it. What it says is sealed and nobody's business here. */
+export interface Message {
+  readonly id: string
+  readonly senderId: string
+  readonly receiverId: string
+  readonly type: MessageType
+  /** The body as its sender wrote it: JSON text. */
+  value: string
+  readonly workspaceId: string | null
+  /** The quoted message. */
+  readonly reply: object | null
+  /** How the sending device calls it. */
+  readonly clientKey: string | null
+  /** The device that sent it. */
+  readonly sentFrom: string | null
+  /** A timed message disappears so long after it was seen; null for an ordinary one. */
+  readonly ttlSeconds: number | null
+  revision: number
+  editedAt: number | null
+  seenAt: number | null
+  /** The receiver's devices that have a timed message; ordinary ones are counted through, see `devices.ts`. */
+  readonly deliveredTo: string[]
+}
+
+export const messageType = oneOf('text', 'voice', 'image', 'video')
+type MessageType = ReturnType<typeof messageType>
+
+/** Nonce, tag and ciphertext. */
+const sealed = matching(/^[A-Za-z0-9+/]{16}:[A-Za-z0-9+/]{22}==:[A-Za-z0-9+/]*={0,2}$/)
+
+const bodyFields = fields({
+  content: text,
+  encryptionType: oneOf('none', 'aes256', 'e2ee'),
+  ttlSeconds: optional(whole),
+  encryptedMessageKey: optional(sealed),
+  senderKeyVersion: optional(whole),
+  targetKeyVersion: optional(whole),
+})
+
+/** A message's body: JSON in a text. An encrypted one must be whole, or no other client could open it. */
+export const body: Reader<ReturnType<typeof bodyFields>> = (value, name) => {
+  const read = bodyFields(parse(text(value, name), name), name)
+  if (read.encryptionType === 'e2ee') {
+    sealed(read.content, `${name}.content`)
+    sealed(read.encryptedMessageKey, `${name}.encryptedMessageKey`)
+    whole(read.senderKeyVersion, `${name}.senderKeyVersion`)
+    whole(read.targetKeyVersion, `${name}.targetKeyVersion`)
+  }
+  return read
+}
+
+export const quote = nullable(
+  fields({
+    messageId: readTimeId,
+    senderId: text,
+    messageType,
+    value: optional((value, name) => body(value, name) && text(value, name)),
+    sendDateTime: whole,
+  }),
+)
+
+export const isTimed = ({ ttlSeconds }: Message) => ttlSeconds !== null
+
+/** Whether a timed message has disappeared. */
+export const isOver = ({ seenAt, ttlSeconds }: Message, now: number) =>
+  ttlSeconds !== null && seenAt !== null && seenAt + ttlSeconds * 1000 <= now
+
+/** A message as clients get it the moment it is sent. */
+export const describeMessage = (message: Message): Payload => ({
+  messageId: message.id,
+  workspaceId: message.workspaceId,
+  senderUserId: message.senderId,
+  receiverUserId: message.receiverId,
+  type: message.type,
+  value: message.value,
+  dateTime: timeOf(message.id),
+  revision: message.revision,
+  editedAt: message.editedAt,
+  replyStub: message.reply,
+})
+
+/** A message as clients get it later, with what has become of it. */
+export const recallMessage = (message: Message, readerId: string): Payload => ({
+  ...describeMessage(message),
+  clientKey: message.senderId === readerId ? message.clientKey : null,
+  seenDateTime: message.seenAt,
+})
+
+function parse(value: string, name: string): unknown {
+  try {
+    return JSON.parse(value)
+  } catch {
+    throw new FieldError(`${name} must be JSON`)
+  }
+}
