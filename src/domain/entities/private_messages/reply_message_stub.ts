@@ -1,0 +1,65 @@
+import {
+  anyInteger,
+  anyText,
+  type JsonReader,
+  type JsonRecord,
+  object,
+  orNull,
+  parseJson,
+} from '@/core/json/json_reader'
+import { type MessageType, readMessageType } from './message_type'
+import {
+  type PayloadMessage,
+  parsePayload,
+  payloadToJson,
+  plainPayload,
+  readPayload,
+} from './payload_message'
+
+/** What a reply tells of the message that it answers. */
+export interface ReplyMessageStub {
+  /** Empty when it is unknown, as are the others. */
+  readonly messageId: string
+  readonly senderId: string
+  readonly sendDateTime: number
+  /** Null for a timed message: a quote would outlive it. */
+  readonly value: PayloadMessage | null
+  readonly messageType: MessageType
+}
+
+export function createReplyStub(stub: ReplyMessageStub): ReplyMessageStub {
+  return { ...stub, value: quotable(stub.value) }
+}
+
+export function replyStubToJson(stub: ReplyMessageStub): JsonRecord {
+  const value = quotable(stub.value)
+  return {
+    messageId: stub.messageId,
+    senderId: stub.senderId,
+    sendDateTime: stub.sendDateTime,
+    value: value ? payloadToJson(value) : undefined,
+    messageType: stub.messageType,
+  }
+}
+
+export const readReplyStub: JsonReader<ReplyMessageStub> = object((field) => ({
+  messageId: field('messageId', anyText, ''),
+  senderId: field('senderId', anyText, ''),
+  sendDateTime: field('sendDateTime', orNull(anyInteger), 0) ?? 0,
+  value: quotable(
+    field('value', (value) => (typeof value === 'string' ? parsePayload(value) : readPayload(value)), null),
+  ),
+  messageType: field('messageType', readMessageType, 'text'),
+}))
+
+/** Never fails: a damaged quote must not make its message unreadable. */
+export function parseReplyStub(json: string): ReplyMessageStub {
+  if (json.trim() === '') return { ...unknown, value: plainPayload('') }
+  return parseJson(json, orNull(readReplyStub)) ?? { ...unknown, value: plainPayload('Corrupted data') }
+}
+
+const unknown = { messageId: '', senderId: '', sendDateTime: 0, messageType: 'text' } as const
+
+function quotable(payload: PayloadMessage | null): PayloadMessage | null {
+  return (payload?.ttlSeconds ?? 0) > 0 ? null : payload
+}

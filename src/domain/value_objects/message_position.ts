@@ -1,0 +1,91 @@
+import { FormatException } from '@/core/exceptions/format_exception'
+import { latestTime } from './timed_message_expiration'
+
+/** The server's ids are UUIDs of version 1: they hold the time at which they were given. */
+const idPattern = /^[0-9a-f]{8}-[0-9a-f]{4}-1[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i
+
+/** From the start of the Gregorian calendar, where the ids count from, to the epoch: in steps of 100 ns. */
+const epochTicks = BigInt('122192928000000000')
+const latestTicks = BigInt('0x0fffffffffffffff')
+
+/**
+ * Which of two messages comes later. An id becomes a key of 16 bytes that sorts, here and in SQL, as the server
+ * sorts its messages. A message without an id has a provisional key from the time at which it was sent.
+ */
+export const MessagePosition = {
+  /** Throws a `FormatException` for what is no id of the server's. */
+  key(messageId: string): Uint8Array<ArrayBuffer> {
+    if (!idPattern.test(messageId)) throw new FormatException('Expected a version-1 message UUID')
+    const [low = '', middle = '', high = '', ...rest] = messageId.split('-')
+    const key = bytesOf(high + middle + low + rest.join(''))
+    // The server compares the last eight bytes as signed ones.
+    for (let i = 8; i < 16; i++) key[i] = (key[i] ?? 0) ^ 0x80
+    return key
+  },
+
+  keyOrNull(messageId: string | null): Uint8Array<ArrayBuffer> | null {
+    return messageId !== null && idPattern.test(messageId) ? MessagePosition.key(messageId) : null
+  },
+
+  provisional(sentAt: number): Uint8Array<ArrayBuffer> {
+    const time = Math.trunc(Math.max(-latestTime, Math.min(sentAt, latestTime)))
+    const ticks = BigInt(time) * BigInt(10_000) + epochTicks
+    const possible = ticks < 0 ? BigInt(0) : ticks > latestTicks ? latestTicks : ticks
+    const key = bytesOf(possible.toString(16).padStart(16, '0').padEnd(32, '0'))
+    key[0] = (key[0] ?? 0) | 0x10
+    return key
+  },
+
+  compareKeys(a: Uint8Array, b: Uint8Array): number {
+    const length = Math.min(a.length, b.length)
+    for (let i = 0; i < length; i++) {
+      const difference = (a[i] ?? 0) - (b[i] ?? 0)
+      if (difference !== 0) return Math.sign(difference)
+    }
+    return Math.sign(a.length - b.length)
+  },
+
+  compare(a: string, b: string): number {
+    return MessagePosition.compareKeys(MessagePosition.key(a), MessagePosition.key(b))
+  },
+
+  /** The first one when both are the same; one that is missing is never the later one. */
+  later(a: string | null, b: string | null): string | null {
+    if (a === null || b === null) return a ?? b
+    return MessagePosition.compare(a, b) >= 0 ? a : b
+  },
+
+  /** Compares two messages that may still lack an id. */
+  compareHeads(a: Head, b: Head): number {
+    return MessagePosition.compareKeys(headKey(a), headKey(b))
+  },
+
+  /** Compares two chats by their last activity: by the time, then by the message. */
+  compareActivity(a: Activity, b: Activity): number {
+    if (a.time !== b.time) return Math.sign(a.time - b.time)
+    if (a.messageId === null || b.messageId === null) {
+      return Number(a.messageId !== null) - Number(b.messageId !== null)
+    }
+    return MessagePosition.compare(a.messageId, b.messageId)
+  },
+}
+
+interface Head {
+  readonly messageId: string | null
+  readonly sentAt: number
+}
+
+interface Activity {
+  readonly time: number
+  readonly messageId: string | null
+}
+
+function headKey({ messageId, sentAt }: Head): Uint8Array {
+  return messageId === null ? MessagePosition.provisional(sentAt) : MessagePosition.key(messageId)
+}
+
+function bytesOf(hex: string): Uint8Array<ArrayBuffer> {
+  return Uint8Array.from({ length: hex.length / 2 }, (_, i) =>
+    Number.parseInt(hex.slice(2 * i, 2 * i + 2), 16),
+  )
+}
