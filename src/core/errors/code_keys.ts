@@ -1,3 +1,5 @@
+import type { TextKey } from '../texts/text_table'
+
 // Which text explains a code: those of the services, and those that say why no answer came.
 
 /** Service codes that are the keys of their own texts. */
@@ -35,9 +37,9 @@ const ownKeys = [
   'workout.movement.category_duplicate',
 ] as const
 
-export const serverCodeKeys: ReadonlyMap<string, string> = new Map([
+export const serverCodeKeys: ReadonlyMap<string, TextKey> = new Map<string, TextKey>([
   ...ownKeys.map((code) => [code, code] as const),
-  ...Object.entries({
+  ...Object.entries<TextKey>({
     BODY_MEASUREMENT_DATE_EXISTS: 'workout.measurements.date_exists',
     'chat.profile.gallery.invalid_request': 'errors.gallery_invalid_image',
     'chat.profile.gallery.invalid_image': 'errors.gallery_invalid_image',
@@ -90,8 +92,8 @@ export const serverCodeKeys: ReadonlyMap<string, string> = new Map([
   }),
 ])
 
-export const networkCodeKeys: ReadonlyMap<string, string> = new Map(
-  Object.entries({
+export const networkCodeKeys: ReadonlyMap<string, TextKey> = new Map(
+  Object.entries<TextKey>({
     connection_timeout: 'errors.network.timeout',
     timeout: 'errors.network.timeout',
     send_timeout: 'errors.network.send_timeout',

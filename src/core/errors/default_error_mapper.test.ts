@@ -16,8 +16,12 @@ const serverError = (code: string) =>
 it.each<[thrown: unknown, failure: string]>([
   [new ValidationException('chat.username.taken'), 'ValidationFailure: errors.user_name_taken'],
   [new ValidationException('workout.movement.duplicate'), 'ValidationFailure: workout.movement.duplicate'],
-  [new ValidationException('errors.anything'), 'ValidationFailure: errors.anything'],
-  [new ValidationException('notifications.errors.gone'), 'ValidationFailure: notifications.errors.gone'],
+  [new ValidationException('errors.too_many_attempts'), 'ValidationFailure: errors.too_many_attempts'],
+  [new ValidationException('errors.without_text'), 'ValidationFailure: errors.validation'],
+  [
+    new ValidationException('notifications.errors.invalid_device'),
+    'ValidationFailure: notifications.errors.invalid_device',
+  ],
   [new ValidationException('profile.bad'), 'ValidationFailure: errors.validation'],
   [new ValidationException('constructor'), 'ValidationFailure: errors.validation'],
   [new NetworkException('request_cancelled'), 'NetworkFailure: errors.network.cancelled'],

@@ -1,21 +1,26 @@
+import { isTextKey, type TextKey } from '../texts/text_table'
 import { networkCodeKeys, serverCodeKeys } from './code_keys'
 
 /**
- * What a use case or repository answers in place of throwing. A failure says only which text to show;
- * its class says what the caller can do about it.
+ * What a use case or repository answers in place of throwing: which text to show (`translate.explain(failure)`).
+ * Its class says what the caller can do about it.
  */
 export abstract class Failure {
   /** The literal class name: a minifier shortens the real one. */
   abstract readonly name: string
 
-  constructor(readonly messageKey: string) {}
+  constructor(
+    readonly messageKey: TextKey,
+    /** What happened, for developers: it reaches logs and reports, never the screen. No secrets. */
+    readonly detail?: string,
+  ) {}
 
   equals(other: unknown): boolean {
     return other instanceof Failure && other.name === this.name && other.messageKey === this.messageKey
   }
 
   toString(): string {
-    return `${this.name}: ${this.messageKey}`
+    return `${this.name}: ${this.detail ?? this.messageKey}`
   }
 }
 
@@ -23,8 +28,8 @@ export abstract class Failure {
 export class ServerFailure extends Failure {
   override readonly name = 'ServerFailure'
 
-  constructor(messageKey = 'errors.server') {
-    super(messageKey)
+  constructor(messageKey: TextKey = 'errors.server', detail?: string) {
+    super(messageKey, detail)
   }
 }
 
@@ -32,8 +37,8 @@ export class ServerFailure extends Failure {
 export class NetworkFailure extends Failure {
   override readonly name = 'NetworkFailure'
 
-  constructor(messageKey = 'errors.network') {
-    super(messageKey)
+  constructor(messageKey: TextKey = 'errors.network', detail?: string) {
+    super(messageKey, detail)
   }
 
   static fromCode(code: string): NetworkFailure {
@@ -45,14 +50,14 @@ export class NetworkFailure extends Failure {
 export class ValidationFailure extends Failure {
   override readonly name = 'ValidationFailure'
 
-  constructor(messageKey = 'errors.validation') {
-    super(messageKey)
+  constructor(messageKey: TextKey = 'errors.validation', detail?: string) {
+    super(messageKey, detail)
   }
 
   /** The text key of a service's code; codes of these two families are keys themselves. */
   static fromCode(code: string): ValidationFailure {
-    const isKey = code.startsWith('notifications.errors.') || code.startsWith('errors.')
-    return new ValidationFailure(serverCodeKeys.get(code) ?? (isKey ? code : undefined))
+    const isOwnKey = code.startsWith('notifications.errors.') || code.startsWith('errors.')
+    return new ValidationFailure(serverCodeKeys.get(code) ?? (isOwnKey && isTextKey(code) ? code : undefined))
   }
 }
 
@@ -60,8 +65,8 @@ export class ValidationFailure extends Failure {
 export class AuthenticationFailure extends Failure {
   override readonly name = 'AuthenticationFailure'
 
-  constructor(messageKey = 'errors.authentication') {
-    super(messageKey)
+  constructor(messageKey: TextKey = 'errors.authentication', detail?: string) {
+    super(messageKey, detail)
   }
 }
 
@@ -69,8 +74,8 @@ export class AuthenticationFailure extends Failure {
 export class ForbiddenFailure extends Failure {
   override readonly name = 'ForbiddenFailure'
 
-  constructor(messageKey = 'errors.forbidden') {
-    super(messageKey)
+  constructor(messageKey: TextKey = 'errors.forbidden', detail?: string) {
+    super(messageKey, detail)
   }
 }
 
@@ -78,8 +83,8 @@ export class ForbiddenFailure extends Failure {
 export class RateLimitFailure extends Failure {
   override readonly name = 'RateLimitFailure'
 
-  constructor(messageKey = 'errors.rate_limit') {
-    super(messageKey)
+  constructor(messageKey: TextKey = 'errors.rate_limit', detail?: string) {
+    super(messageKey, detail)
   }
 }
 
@@ -87,8 +92,8 @@ export class RateLimitFailure extends Failure {
 export class UnknownFailure extends Failure {
   override readonly name = 'UnknownFailure'
 
-  constructor(messageKey = 'errors.unknown_error') {
-    super(messageKey)
+  constructor(messageKey: TextKey = 'errors.unknown_error', detail?: string) {
+    super(messageKey, detail)
   }
 }
 
@@ -96,8 +101,8 @@ export class UnknownFailure extends Failure {
 export class StorageFailure extends Failure {
   override readonly name = 'StorageFailure'
 
-  constructor(messageKey = 'errors.storage') {
-    super(messageKey)
+  constructor(messageKey: TextKey = 'errors.storage', detail?: string) {
+    super(messageKey, detail)
   }
 }
 
@@ -105,8 +110,8 @@ export class StorageFailure extends Failure {
 export class FileTooLargeFailure extends Failure {
   override readonly name = 'FileTooLargeFailure'
 
-  constructor(messageKey = 'errors.file_too_large') {
-    super(messageKey)
+  constructor(messageKey: TextKey = 'errors.file_too_large', detail?: string) {
+    super(messageKey, detail)
   }
 }
 
@@ -114,8 +119,8 @@ export class FileTooLargeFailure extends Failure {
 export class CryptoKeyMismatchFailure extends Failure {
   override readonly name = 'CryptoKeyMismatchFailure'
 
-  constructor(messageKey = 'errors.crypto.key_mismatch') {
-    super(messageKey)
+  constructor(messageKey: TextKey = 'errors.crypto.key_mismatch', detail?: string) {
+    super(messageKey, detail)
   }
 }
 
@@ -123,7 +128,7 @@ export class CryptoKeyMismatchFailure extends Failure {
 export class CryptoCorruptedFailure extends Failure {
   override readonly name = 'CryptoCorruptedFailure'
 
-  constructor(messageKey = 'errors.crypto.corrupted') {
-    super(messageKey)
+  constructor(messageKey: TextKey = 'errors.crypto.corrupted', detail?: string) {
+    super(messageKey, detail)
   }
 }

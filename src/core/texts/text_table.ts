@@ -48,3 +48,8 @@ export type OpenTextKey = Exclude<keyof Table, TextKey>
 
 /** The values that a text needs: none may be forgotten, and one that decides between two forms is a number. */
 export type ValuesOf<Key extends OpenTextKey> = TextValues<Table[Key][number]>
+
+/** Whether there is a text of that name that can be shown as it stands. */
+export function isTextKey(name: string): name is TextKey {
+  return Object.hasOwn(textTable, name) && !textTable[name as keyof Table][0].includes('{')
+}

@@ -27,9 +27,14 @@ export class Translate {
     return this.getByName(key, values)
   }
 
+  /** What a failure tells the user. */
+  explain({ messageKey }: { messageKey: TextKey }): string {
+    return this.get(messageKey)
+  }
+
   /**
-   * The text of a key that comes into being at run time: the key of a failure, a server's code, a prefix with
-   * the name of a state. A key without a text shows itself.
+   * The text of a key that comes into being at run time: a server's code, a prefix with the name of a
+   * state. A key without a text shows itself.
    */
   getByName(key: string, values: Readonly<Record<string, string | number>> = {}): string {
     const text = Object.hasOwn(table, key) ? (table[key]?.[this.column] ?? key) : key

@@ -26,7 +26,7 @@ const flows: Record<EventFlow, Flow> = {
 }
 
 /** A state holder that is driven by events; each event class has one handler. */
-export abstract class Bloc<E extends object, S> extends Cubit<S> {
+export abstract class Bloc<E extends object, S, Effect = never> extends Cubit<S, Effect> {
   private readonly events = new Subject<E>()
 
   add(event: E): void {

@@ -1,10 +1,14 @@
 import { Observable, Subject, Subscription, type TeardownLogic } from 'rxjs'
 import { equalValues } from './equal_values'
 
-/** Holds one state of a screen or feature and publishes each change; views read it with `useBlocState`. */
-export abstract class Cubit<S> {
+/**
+ * Holds one state of a screen or feature and publishes each change; views read it with `useBlocState`. What it says
+ * once, such as a notice or "this page can close", is an effect: views react with `useEffects`.
+ */
+export abstract class Cubit<S, Effect = never> {
   private current: S
   private readonly changes = new Subject<S>()
+  private readonly announcements = new Subject<Effect>()
   private readonly owned = new Subscription()
   private readonly requests = new Map<string, number>()
 
@@ -19,6 +23,11 @@ export abstract class Cubit<S> {
   /** Every state from now on, without the present one. */
   readonly stream: Observable<S> = new Observable((subscriber) => this.changes.subscribe(subscriber))
 
+  /** Whoever listens hears each effect, also two equal ones in a row; nobody hears earlier ones. */
+  readonly effects: Observable<Effect> = new Observable((subscriber) =>
+    this.announcements.subscribe(subscriber),
+  )
+
   get isClosed(): boolean {
     return this.owned.closed
   }
@@ -27,6 +36,7 @@ export abstract class Cubit<S> {
   close(): void {
     this.owned.unsubscribe()
     this.changes.complete()
+    this.announcements.complete()
   }
 
   /** Publishes a state, unless it equals the present one or the holder is closed. */
@@ -39,6 +49,10 @@ export abstract class Cubit<S> {
   /** `emit` of the present state with some fields changed. */
   protected patch(changes: Partial<S>): void {
     this.emit({ ...this.current, ...changes })
+  }
+
+  protected announce(effect: Effect): void {
+    if (!this.isClosed) this.announcements.next(effect)
   }
 
   /** A subscription, timer or clean-up that ends with this holder. */

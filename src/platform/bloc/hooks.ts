@@ -3,7 +3,7 @@ import { useLatest } from '@/platform/streams/use_latest'
 import type { Cubit } from './cubit'
 
 /** A holder that lives as long as the view: made at its first rendering, closed when it goes. */
-export function useOwned<B extends Pick<Cubit<unknown>, 'close' | 'isClosed'>>(create: () => B): B {
+export function useOwned<B extends Pick<Cubit<unknown, unknown>, 'close' | 'isClosed'>>(create: () => B): B {
   const [holder, setHolder] = useState(create)
   const latest = useRef(create)
   latest.current = create
@@ -18,15 +18,30 @@ export function useOwned<B extends Pick<Cubit<unknown>, 'close' | 'isClosed'>>(c
   return holder
 }
 
+type StateHolder<S> = Pick<Cubit<S, unknown>, 'state' | 'stream'>
+
 /** The holder's state, or the part of it that `select` picks; the view renders again only when that changes. */
-export function useBlocState<S>(holder: Cubit<S>): S
-export function useBlocState<S, P>(holder: Cubit<S>, select: (state: S) => P): P
-export function useBlocState<S, P>(holder: Cubit<S>, select?: (state: S) => P): S | P {
+export function useBlocState<S>(holder: StateHolder<S>): S
+export function useBlocState<S, P>(holder: StateHolder<S>, select: (state: S) => P): P
+export function useBlocState<S, P>(holder: StateHolder<S>, select?: (state: S) => P): S | P {
   return useLatest(holder.stream, () => (select ? select(holder.state) : holder.state))
 }
 
-/** Runs once for each new state: the place for snack bars, navigation and other effects. */
-export function useEmissions<S>(holder: Cubit<S>, react: (next: S, previous: S) => void): void {
+/** Runs once for each effect of the holder: the place for snack bars and navigation. */
+export function useEffects<Effect>(
+  holder: Pick<Cubit<unknown, Effect>, 'effects'>,
+  react: (effect: Effect) => void,
+): void {
+  const latest = useRef(react)
+  latest.current = react
+  useEffect(() => {
+    const subscription = holder.effects.subscribe((effect) => latest.current(effect))
+    return () => subscription.unsubscribe()
+  }, [holder])
+}
+
+/** Runs once for each new state, for what depends on how the state has changed. */
+export function useEmissions<S>(holder: StateHolder<S>, react: (next: S, previous: S) => void): void {
   const latest = useRef(react)
   latest.current = react
   useEffect(() => {

@@ -88,7 +88,7 @@ function unused(): never {
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 const answerOf = async <T>(result: Promise<Result<T>>) => {
   const answer = await result
-  return answer.ok ? answer.value : answer.failure.messageKey
+  return answer.ok ? answer.value : (answer.failure.detail ?? answer.failure.messageKey)
 }
 
 let identities: Identities

@@ -45,7 +45,7 @@ export class OwnKeys {
     if (!pair.ok) return pair
     return pair.value
       ? success(pair.value)
-      : failed(new CryptoKeyMismatchFailure('Local key pair not found.'))
+      : failed(new CryptoKeyMismatchFailure(undefined, 'Local key pair not found.'))
   }
 
   async privateKey(version?: number): Promise<Result<string>> {

@@ -37,7 +37,7 @@ export class PeerKeys {
       const stored = await this.findLatest()
       if (stored.ok && stored.value) return success(stored.value)
       if (!localOnly) return this.fetchLatest()
-      return stored.ok ? failed(new CryptoKeyMismatchFailure('Local peer key not found.')) : stored
+      return stored.ok ? failed(new CryptoKeyMismatchFailure(undefined, 'Local peer key not found.')) : stored
     })
   }
 
@@ -48,13 +48,17 @@ export class PeerKeys {
       const stored = await this.identities.getLocalPeerPublicKey(this.accountId, this.peerUserId, version)
       if (stored.ok && stored.value) return success(stored.value)
       if (!localOnly) return this.fetch(version)
-      return stored.ok ? failed(new CryptoKeyMismatchFailure('Local peer key version not found.')) : stored
+      return stored.ok
+        ? failed(new CryptoKeyMismatchFailure(undefined, 'Local peer key version not found.'))
+        : stored
     })
     if (!loaded.ok) return loaded
     this.keys.set(loaded.value.version, loaded.value.publicKey)
     return loaded.value.version === version
       ? success(loaded.value.publicKey)
-      : failed(new CryptoKeyMismatchFailure(`Peer public key version ${version} is not available.`))
+      : failed(
+          new CryptoKeyMismatchFailure(undefined, `Peer public key version ${version} is not available.`),
+        )
   }
 
   async knownVersion(): Promise<Result<number | null>> {

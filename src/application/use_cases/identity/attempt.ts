@@ -6,6 +6,6 @@ export async function attempt<T>(purpose: string, action: () => Promise<T>): Pro
   try {
     return success(await action())
   } catch (error) {
-    return failed(new ServerFailure(`${purpose}: ${error}`))
+    return failed(new ServerFailure('errors.unknown_error', `${purpose}: ${error}`))
   }
 }

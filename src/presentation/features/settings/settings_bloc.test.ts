@@ -41,15 +41,15 @@ it('switches notifications one wish after another', async () => {
 
 it('tells of each failed attempt, and leaves the switch as it was', async () => {
   const { bloc, changes } = open()
-  const errors: (string | null)[] = []
-  bloc.stream.subscribe(({ errorKey }) => errors.push(errorKey))
+  const errors: string[] = []
+  bloc.effects.subscribe((errorKey) => errors.push(errorKey))
   for (const attempt of [0, 1]) {
     bloc.add(new ChangeNotificationsEvent(false))
     changes[attempt]?.answer(failed(new StorageFailure()))
     await settled()
   }
   const key = 'settings.notifications_save_failed'
-  expect(errors).toEqual([null, key, null, key])
+  expect(errors).toEqual([key, key])
   expect(bloc.state.notificationsEnabled).toBe(true)
 })
 

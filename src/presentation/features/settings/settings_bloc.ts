@@ -1,11 +1,12 @@
 import type { SetNotificationsEnabledUseCase } from '@/application/use_cases/settings/set_notifications_enabled_use_case'
+import type { TextKey } from '@/core/texts/text_table'
 import type { UserPreferencesRepository } from '@/domain/repositories/user_preferences_repository'
 import { Bloc } from '@/platform/bloc/bloc'
 import { ChangeLanguageEvent, ChangeNotificationsEvent, type SettingsEvent } from './settings_event'
 import type { SettingsState } from './settings_state'
 
-/** The preferences of this device as they are, also when they change elsewhere. */
-export class SettingsBloc extends Bloc<SettingsEvent, SettingsState> {
+/** The preferences of this device as they are, also when they change elsewhere. Announces what could not be saved. */
+export class SettingsBloc extends Bloc<SettingsEvent, SettingsState, TextKey> {
   constructor(
     preferences: Pick<
       UserPreferencesRepository,
@@ -17,7 +18,6 @@ export class SettingsBloc extends Bloc<SettingsEvent, SettingsState> {
       language: preferences.locale,
       notificationsEnabled: preferences.notificationsEnabled,
       changingNotifications: false,
-      errorKey: null,
     })
     this.own(preferences.localeStream.subscribe((language) => this.patch({ language })))
     this.own(
@@ -30,11 +30,9 @@ export class SettingsBloc extends Bloc<SettingsEvent, SettingsState> {
   }
 
   private async changeNotifications({ isEnabled }: ChangeNotificationsEvent): Promise<void> {
-    this.patch({ changingNotifications: true, errorKey: null })
+    this.patch({ changingNotifications: true })
     const changed = await this.setNotificationsEnabled.call(isEnabled)
-    this.patch({
-      changingNotifications: false,
-      errorKey: changed.ok ? null : 'settings.notifications_save_failed',
-    })
+    this.patch({ changingNotifications: false })
+    if (!changed.ok) this.announce('settings.notifications_save_failed')
   }
 }

@@ -4,7 +4,7 @@ import NotificationsRounded from '@mui/icons-material/NotificationsRounded'
 import { Stack } from '@mui/material'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { type Language, useTranslate } from '@/core/texts/translate'
-import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
+import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { LanguageSelectionSheet, languageNames } from './language_selection_sheet'
 import type { SettingsBloc } from './settings_bloc'
@@ -23,11 +23,7 @@ export function SettingsPage({ createBloc, openAccountManagement }: SettingsPage
   const navigator = useNavigator()
   const bloc = useOwned(createBloc)
   const state = useBlocState(bloc)
-  useEmissions(bloc, ({ errorKey }, previous) => {
-    if (errorKey && errorKey !== previous.errorKey) {
-      SnackBarHelper.show(translate.get(errorKey), { type: 'error' })
-    }
-  })
+  useEffects(bloc, (errorKey) => SnackBarHelper.show(translate.get(errorKey), { type: 'error' }))
   const chooseLanguage = async () => {
     const chosen = await navigator.push<Language>(() => <LanguageSelectionSheet current={state.language} />, {
       kind: 'sheet',
