@@ -1,0 +1,73 @@
+import type { Conversation } from '@/domain/entities/chat/conversation'
+import type { MessageStatus } from '@/domain/entities/private_messages/message_status'
+import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+
+/** An own message that the server has not confirmed yet. */
+export interface OutboundDraft extends Conversation {
+  readonly localId: number
+}
+
+/**
+ * - `claimed`: the caller sends it, and nobody else.
+ * - `inFlight`: it is being sent, or nobody knows whether it arrived.
+ * - `rejected`: there is nothing to send: it was confirmed, failed or deleted.
+ */
+export type OutboundSendClaim = 'claimed' | 'inFlight' | 'rejected'
+
+export interface SendAck {
+  readonly accountId: string
+  readonly localId: number
+  /** The id that the server gave the message. */
+  readonly messageId: string
+  readonly sentAt: number
+  readonly receiverId: string | null
+  /** The installation that the local id comes from, if the server says so. */
+  readonly clientKeyNamespace: string | null
+}
+
+/**
+ * - `confirmed`: the draft has its id from now on; `matching`: it had it before.
+ * - `missing`: there is no such message any more.
+ * - `invalidNamespace`: the acknowledgement is for a database that this device had earlier.
+ * - `invalidScope`: the message belongs to another account or conversation.
+ * - `conflictingIdentity`: the server gave it another id before.
+ * - `serverIdCollision`: the id belongs to a message of another conversation.
+ */
+export type SendAckResult =
+  | {
+      readonly outcome: 'confirmed' | 'matching'
+      readonly message: PrivateMessage
+      /** False when the message was deleted or has expired meanwhile: nothing may show it. */
+      readonly presentationEligible: boolean
+    }
+  | {
+      readonly outcome:
+        | 'missing'
+        | 'invalidNamespace'
+        | 'invalidScope'
+        | 'conflictingIdentity'
+        | 'serverIdCollision'
+    }
+
+export type SendAckOutcome = SendAckResult['outcome']
+
+/**
+ * The way of an own message to the server. Each step says which state it expects, so that queue, acknowledgement,
+ * retry and synchronisation can race: the first one wins, and the others are told.
+ */
+export abstract class OutboundMessageRepository {
+  /** Of all accounts, in the order in which they were sent. */
+  abstract getAllChatSendingMessages(): Promise<PrivateMessage[]>
+  abstract claimOutboundSend(draft: OutboundDraft): Promise<OutboundSendClaim>
+  /** False when the draft is not, or no longer, in the expected state. */
+  abstract transitionOutboundDraft(
+    draft: OutboundDraft,
+    expected: MessageStatus,
+    next: MessageStatus,
+  ): Promise<boolean>
+  /** A failed draft waits to be sent again; null when it is no failed draft any more. */
+  abstract claimFailedForRetry(accountId: string, localId: number): Promise<PrivateMessage | null>
+  /** The server does not allow the conversation: the draft goes, and a chat that has nothing else with it. */
+  abstract rejectOptimisticSend(draft: OutboundDraft): Promise<{ removed: boolean; removedChat: boolean }>
+  abstract confirmSendAck(ack: SendAck): Promise<SendAckResult>
+}
