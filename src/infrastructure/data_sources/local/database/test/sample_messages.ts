@@ -1,0 +1,47 @@
+import { MessagePosition } from '@/domain/value_objects/message_position'
+import type { AppDatabase } from '../app_database'
+import type { NewPrivateMessage, PrivateMessageRow } from '../tables/private_messages'
+
+export const accountId = 'a'.repeat(36)
+export const peerId = 'b'.repeat(36)
+export const conversation = { accountId, peerId }
+
+/** When the n-th message was sent: one a second. */
+export const sentAt = (n: number) => 1_700_000_000_000 + n * 1000
+
+/** The id that the server gave the n-th message. */
+export function messageId(n: number): string {
+  const ticks = (BigInt(sentAt(n)) * BigInt(10_000) + BigInt('122192928000000000'))
+    .toString(16)
+    .padStart(15, '0')
+  return `${ticks.slice(7)}-${ticks.slice(3, 7)}-1${ticks.slice(0, 3)}-8000-000000000000`
+}
+
+/** The n-th message as its row, received from the peer unless `columns` say otherwise. */
+export function receivedMessage(n: number, columns: Partial<NewPrivateMessage> = {}): NewPrivateMessage {
+  return {
+    user_account_id: accountId,
+    message_id: messageId(n),
+    server_order_key: MessagePosition.key(messageId(n)),
+    sender_id: peerId,
+    receiver_id: accountId,
+    type: 0,
+    value: '{"content":"","encryptionType":"none"}',
+    sent_at: sentAt(n),
+    status: 2,
+    ...columns,
+  }
+}
+
+/** The same, sent by the account. */
+export function sentMessage(n: number, columns: Partial<NewPrivateMessage> = {}): NewPrivateMessage {
+  return receivedMessage(n, { sender_id: accountId, receiver_id: peerId, ...columns })
+}
+
+export function storeMessage(database: AppDatabase, message: NewPrivateMessage): Promise<PrivateMessageRow> {
+  return database.query
+    .insertInto('private_messages')
+    .values(message)
+    .returningAll()
+    .executeTakeFirstOrThrow()
+}
