@@ -26,7 +26,7 @@ beforeEach(() => {
 afterEach(() => running.close())
 
 describe('signing in', () => {
-  it('exchanges each refresh token once, and only for a client that kept the selector', async () => {
+  it('exchanges each refresh token once, for a client that kept the selector', async () => {
     const { body } = await client.verify(coach.mobile)
     expect(body).toMatchObject({ id: coach.id, mobile: coach.mobile, isTwoFactorAuthentication: false })
     expect(body.refreshToken).not.toBe(body.sessionSelector)
@@ -37,6 +37,18 @@ describe('signing in', () => {
     expect((await client.refresh()).status).toBe(200)
     expect((await client.request('GET', `${security}/UserProfile`)).status).toBe(200)
 
+    clock += 61_000
+    client.refreshToken = used
+    expect((await client.refresh()).status).toBe(401)
+  })
+
+  it('exchanges a refresh token once more when the answer may have been lost', async () => {
+    await client.verify(coach.mobile)
+    const used = client.refreshToken
+    running.services.faults.order({ method: 'POST', path: '*/User/RefreshToken', answer: 'lost' })
+    await expect(client.refresh()).rejects.toThrow()
+    expect((await client.refresh()).status).toBe(200)
+    expect((await client.request('GET', `${security}/UserProfile`)).status).toBe(200)
     client.refreshToken = used
     expect((await client.refresh()).status).toBe(401)
   })
@@ -227,17 +239,21 @@ describe('ordered faults', () => {
   })
 })
 
-it('serves a production build beside the services', async () => {
+it('serves a production build beside the services, packed as a web host does', async () => {
   const clientFolder = mkdtempSync(join(tmpdir(), 'client-'))
   try {
     writeFileSync(join(clientFolder, 'index.html'), '<!doctype html>')
     writeFileSync(join(clientFolder, 'engine.wasm'), '')
+    writeFileSync(join(clientFolder, 'application.js'), '// again and again\n'.repeat(1000))
     await running.close()
     await start({ clientFolder })
     const page = await fetch(running.origin)
     expect(page.headers.get('content-security-policy')).toBe("frame-ancestors 'none'")
     const engine = await fetch(`${running.origin}/engine.wasm`)
     expect(engine.headers.get('content-type')).toBe('application/wasm')
+    const script = await fetch(`${running.origin}/application.js`)
+    expect(script.headers.get('content-encoding')).toBe('gzip')
+    expect(await script.text()).toContain('// again')
     expect((await client.request('GET', '/security/api/v1/Geography/Country')).status).toBe(200)
   } finally {
     rmSync(clientFolder, { recursive: true })

@@ -1,9 +1,11 @@
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
+import { compress } from 'hono/compress'
 
 /** Serves the production build as its host has to. */
 export function createBuiltClient(folder: string): Hono {
   const http = new Hono()
+  http.use(compress())
   http.use(async (c, next) => {
     await next()
     // The page itself says what it may load and run, but browsers take this only from its host.

@@ -1,6 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { type Context, Hono } from 'hono'
+import { compress } from 'hono/compress'
 import { createMiddleware } from 'hono/factory'
 import type { Session, Sessions } from '../people/sessions.ts'
 import type { Faults } from './faults.ts'
@@ -21,6 +22,7 @@ interface HttpOptions {
 export function createHttp({ faults, received, print, answered }: HttpOptions): Http {
   const http: Http = new Hono()
 
+  http.use(compress())
   http.use(async (c, next) => {
     const { method, path } = c.req
     const body = await readJson(c)

@@ -22,6 +22,8 @@ export interface Session {
   /** Access tokens of an earlier generation are expired, whatever time they carry. */
   generation: number
   refreshTokenHash: string
+  /** The refresh token before; absent once it can serve no more. */
+  exchanged?: { hash: string; until: number }
 }
 
 export interface Tokens {
@@ -36,6 +38,9 @@ interface Claims {
   generation: number
   exp: number
 }
+
+/** So long an exchanged refresh token serves once more: its answer may have been lost. */
+const exchangeRepeatable = 60_000
 
 export class Sessions {
   private readonly sessions: Map<string, Session>
@@ -68,12 +73,16 @@ export class Sessions {
     return this.issue(session)
   }
 
-  /** Every refresh token serves once. */
+  /** Every refresh token serves once, and once more if that was just now. */
   refresh(refreshToken: string): Tokens {
     const session = this.sessions.get(refreshToken.split('.')[0] ?? '')
-    if (!session || session.refreshTokenHash !== hash(refreshToken)) {
+    const given = hash(refreshToken)
+    const isCurrent = session?.refreshTokenHash === given
+    const isRepeated = session?.exchanged?.hash === given && this.now() < session.exchanged.until
+    if (!session || !(isCurrent || isRepeated)) {
       throw new Refusal('security.authentication.session_time_out', 401)
     }
+    session.exchanged = isCurrent ? { hash: given, until: this.now() + exchangeRepeatable } : undefined
     return this.issue(session)
   }
 
