@@ -5,6 +5,7 @@ import { AccountDeactivationNotice } from '@/application/services/account_deacti
 import { AuthStateManagerImpl } from '@/application/services/auth_state_manager/auth_state_manager_impl'
 import { ErrorSink } from '@/core/errors/error_sink'
 import { Guard } from '@/core/errors/guard'
+import { guarded } from '@/core/errors/guarded'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { DeviceSessionRepository } from '@/domain/repositories/device_session_repository'
 import { TokenRepository } from '@/domain/repositories/token_repository'
@@ -15,7 +16,6 @@ import { securityService } from '@/infrastructure/configs/service_addresses'
 import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { UserAccountDao } from '@/infrastructure/data_sources/local/database/daos/user_account_dao'
 import { DeviceSessionRemoteDataSource } from '@/infrastructure/data_sources/remote/device_session_remote_data_source'
-import { DeviceSessionRepositoryImpl } from '@/infrastructure/repositories/device_session_repository_impl'
 import { TokenRepositoryImpl } from '@/infrastructure/repositories/token_repository_impl'
 import { UserAccountRepositoryImpl } from '@/infrastructure/repositories/user_account_repository_impl'
 import { HttpEngine } from '@/platform/http/http_engine'
@@ -35,9 +35,8 @@ export const accounts: Subsystem = {
       UserAccountRepository,
       (get) => new UserAccountRepositoryImpl(get(UserAccountDao), get(Guard)),
     )
-    services.add(
-      DeviceSessionRepository,
-      (get) => new DeviceSessionRepositoryImpl(get(DeviceSessionRemoteDataSource), get(Guard)),
+    services.add(DeviceSessionRepository, (get) =>
+      guarded('DeviceSessionRepository', get(DeviceSessionRemoteDataSource), get(Guard)),
     )
     services.addClass(
       AuthStateManagerImpl,

@@ -3,6 +3,7 @@ import { GetCountriesUseCase } from '@/application/use_cases/geography/get_count
 import { GetTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/get_two_factor_auth_setting_use_case'
 import { SaveTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/save_two_factor_auth_setting_use_case'
 import { Guard } from '@/core/errors/guard'
+import { guarded } from '@/core/errors/guarded'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { ClientInstallationProvider } from '@/domain/ports/client_installation_provider'
 import { GeographyRepository } from '@/domain/repositories/geography_repository'
@@ -12,7 +13,6 @@ import { VerificationRepository } from '@/domain/repositories/verification_repos
 import { GeographyRemoteDataSource } from '@/infrastructure/data_sources/remote/geography_remote_data_source'
 import { PasswordRecoveryRemoteDataSource } from '@/infrastructure/data_sources/remote/password_recovery_remote_data_source'
 import { VerificationRemoteDataSource } from '@/infrastructure/data_sources/remote/verification_remote_data_source'
-import { GeographyRepositoryImpl } from '@/infrastructure/repositories/geography_repository_impl'
 import { PasswordRecoveryRepositoryImpl } from '@/infrastructure/repositories/password_recovery_repository_impl'
 import { VerificationRepositoryImpl } from '@/infrastructure/repositories/verification_repository_impl'
 import { lazyViews } from '@/platform/navigation/lazy_view'
@@ -36,9 +36,8 @@ export const signIn: Subsystem = {
       PasswordRecoveryRepository,
       (get) => new PasswordRecoveryRepositoryImpl(get(PasswordRecoveryRemoteDataSource), get(Guard)),
     )
-    services.add(
-      GeographyRepository,
-      (get) => new GeographyRepositoryImpl(get(GeographyRemoteDataSource), get(Guard)),
+    services.add(GeographyRepository, (get) =>
+      guarded('GeographyRepository', get(GeographyRemoteDataSource), get(Guard)),
     )
     services.addClass(GetCountriesUseCase, GeographyRepository)
     services.addClass(GetTwoFactorAuthSettingUseCase, UserSettingRepository)
