@@ -47,6 +47,14 @@ describe('a refused request', () => {
     [{ message: ' ', error: 5, title: 'Busy' }, 'HTTP 500 GET /chat/api/chats — Busy'],
     ['x'.repeat(250), `HTTP 500 GET /chat/api/chats — ${'x'.repeat(200)}…`],
     [[], 'HTTP 500 GET /chat/api/chats'],
+    // Without what it repeats of a user.
+    [{ error: 'SMS to +98 912-000-0001 failed' }, 'HTTP 500 GET /chat/api/chats — SMS to [number] failed'],
+    [
+      'No route /Verification/%2B989120000001',
+      'HTTP 500 GET /chat/api/chats — No route /Verification/[number]',
+    ],
+    ['a.b@mail.com is ۰۹۱۲۰۰۰۰۰۰۱, not 404', 'HTTP 500 GET /chat/api/chats — [email] is [number], not 404'],
+    [`${'x'.repeat(195)} 09120000001`, `HTTP 500 GET /chat/api/chats — ${'x'.repeat(195)} [num…`],
   ])('tells the developers what the server said', (body, details) => {
     expect(answered(500, body)).toHaveProperty('message', `server_error — ${details}`)
   })

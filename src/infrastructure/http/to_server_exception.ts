@@ -66,8 +66,15 @@ function messageOf(body: JsonRecord): string | null {
 
 function snippet(value: unknown): string | null {
   if (typeof value !== 'string') return null
-  const text = value.trim().replace(/\s+/g, ' ')
+  const text = withoutPersonalData(value.trim().replace(/\s+/g, ' '))
   return text.length > maxMessageLength ? `${text.slice(0, maxMessageLength)}…` : text || null
+}
+
+/** Services repeat what they were asked, and with it phone numbers and e-mail addresses. */
+function withoutPersonalData(text: string): string {
+  return text
+    .replace(/(?<!\S)[^\s@]+@\S+/g, '[email]')
+    .replace(/(?:\+|%2B)?\p{Nd}(?:[ ().-]*\p{Nd}){7,}/giu, '[number]')
 }
 
 /** Method and path for error reports: no host, no query, no signed image address and no phone number. */
