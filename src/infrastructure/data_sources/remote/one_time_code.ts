@@ -8,8 +8,12 @@ export function parseOneTimeCode(code: string): number {
   return Number(digits)
 }
 
-/** The token that a service answers as a bare text. The page of a gateway in between is none: no code was sent. */
-export function checkCodeToken(token: string): string {
-  if (/[\s<]/.test(token)) throw new FormatException('The answer is not a token')
+/**
+ * The token of a code that was sent, which a service answers as a text: a bare one, or in JSON's quotes. Without one
+ * no code was sent, nor when a gateway in between answers with a page of its own.
+ */
+export function readCodeToken(answer: string): string {
+  const token = answer.trim().replace(/^"(.*)"$/s, '$1')
+  if (!/^[^\s<]+$/.test(token)) throw new FormatException('The answer is not a token')
   return token
 }

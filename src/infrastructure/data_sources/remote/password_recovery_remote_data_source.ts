@@ -4,7 +4,7 @@ import {
   type PasswordRecoveryResponseDto,
   readPasswordRecoveryResponse,
 } from '@/infrastructure/dtos/password_recovery_response_dto'
-import { checkCodeToken, parseOneTimeCode } from './one_time_code'
+import { readCodeToken, parseOneTimeCode } from './one_time_code'
 
 /** A new password for somebody who forgot theirs: proven by a code to the phone and one to the e-mail address. */
 export class PasswordRecoveryRemoteDataSource {
@@ -16,8 +16,7 @@ export class PasswordRecoveryRemoteDataSource {
       requiresAuth: false,
       body: mobile,
     })
-    // Sent as JSON, but not always under that content type: then its quotes are still there.
-    return checkCodeToken(response.text.trim().replace(/^"(.*)"$/s, '$1'))
+    return readCodeToken(response.text)
   }
 
   async validateSmsCode({

@@ -18,7 +18,7 @@ it.each<ClientCase>([
     call: () => verification.requestVerificationCode(mobile),
     request: 'GET /security/api/v1/Verification/%2B989120000001',
     anonymous: true,
-    answer: 'otp1',
+    answer: 'otp1\r\n',
     result: 'otp1',
   },
   {

@@ -5,7 +5,7 @@ import {
   type AuthenticationResponseDto,
   readAuthenticationResponse,
 } from '@/infrastructure/dtos/authentication_response_dto'
-import { checkCodeToken, parseOneTimeCode } from './one_time_code'
+import { readCodeToken, parseOneTimeCode } from './one_time_code'
 
 interface SmsCode {
   /** With its country code. */
@@ -25,7 +25,7 @@ export class VerificationRemoteDataSource {
   /** Answers the token that goes back with the code. */
   async requestVerificationCode(mobile: string): Promise<string> {
     const response = await this.http.get(securityService`Verification/${mobile}`, { requiresAuth: false })
-    return checkCodeToken(response.text)
+    return readCodeToken(response.text)
   }
 
   async verifyCode({ mobile, code, otpToken }: SmsCode): Promise<AuthenticationResponseDto> {
