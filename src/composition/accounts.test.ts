@@ -6,10 +6,14 @@ import {
   TokenRefreshService,
 } from '@/application/abstractions/token_refresh_service'
 import { AccountDeactivationNotice } from '@/application/services/account_deactivation_notice'
+import { LogoutCurrentDeviceUseCase } from '@/application/use_cases/account/logout_current_device_use_case'
 import { AccountContext } from '@/core/context/account_context'
+import { AuthenticationFailure, type Failure, NetworkFailure, ServerFailure } from '@/core/errors/failure'
+import { failed, success } from '@/core/errors/result'
 import { UserAccount } from '@/domain/entities/account/user_account'
 import { DeviceSessionRepository } from '@/domain/repositories/device_session_repository'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import type { FaultOrder } from '../../local_services/frame/faults'
 import { athlete, coach } from '../../local_services/people/first_people'
 import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
 import { TestClient } from '../../local_services/test_client'
@@ -99,6 +103,16 @@ describe('signed-in accounts', () => {
     await leaving
   })
 
+  it('leave without an error when the service has ended their session already', async () => {
+    const logOut = () =>
+      new LogoutCurrentDeviceUseCase(services.get(DeviceSessionRepository), accounts).call(coach.id)
+    await signIn(coach)
+    const request = { method: 'POST', path: '/security/api/v1/User/Logout' }
+    running.services.faults.order({ ...request, answer: 'lost' })
+    expect([await logOut(), signedIn()]).toEqual([failed(new NetworkFailure('errors.network')), [coach.id]])
+    expect([await logOut(), signedIn()]).toEqual([success(true), []])
+  })
+
   it('end their session at the very call, before the work that waits in line', async () => {
     await signIn(coach)
     const isLive = accounts.captureSession(coach.id)
@@ -151,6 +165,7 @@ describe('expired tokens', () => {
     services.get(AccountHooks).loggingOut.push(() => Promise.reject(new Error('push')))
     const notices: string[] = []
     services.get(AccountDeactivationNotice).events.subscribe((userId) => notices.push(userId))
+    services.get(AccountHooks).signInEnded.push(() => notices.push('a second reason'))
     const [refused, other] = await Promise.all([listSessions(coach), listSessions(athlete)])
     expect([refused.ok, other.ok, signedIn(), notices]).toEqual([false, true, [athlete.id], [coach.id]])
   })
@@ -166,11 +181,15 @@ describe('expired tokens', () => {
     ])
   })
 
-  it('stay when the refresh fails for now', async () => {
+  it.each<[FaultOrder['answer'], Failure]>([
+    [{ status: 503 }, new ServerFailure()],
+    ['refused', new NetworkFailure()],
+    [{ status: 400 }, new AuthenticationFailure()],
+  ])('stay when the refresh fails for now with %j, and the user learns why', async (answer, failure) => {
     await signIn(coach)
     running.services.expireTokens(coach.id)
-    running.services.faults.order({ ...refresh, answer: { status: 503 } })
-    expect((await listSessions(coach)).ok).toBe(false)
+    running.services.faults.order({ ...refresh, answer })
+    expect(await listSessions(coach)).toEqual(failed(failure))
     expect((await listSessions(coach)).ok).toBe(true)
   })
 })

@@ -47,7 +47,7 @@ export const accounts: Subsystem = {
     )
     services.add(AuthStateManager, (get) => get(AuthStateManagerImpl))
     services.add(
-      TokenRefreshService,
+      TokenRefreshServiceImpl,
       (get) =>
         new TokenRefreshServiceImpl(
           get(HttpEngine, retryEngine),
@@ -57,6 +57,7 @@ export const accounts: Subsystem = {
           get(AccountDeactivationNotice),
         ),
     )
+    services.add(TokenRefreshService, (get) => get(TokenRefreshServiceImpl))
   },
 
   async start(get) {

@@ -6,7 +6,6 @@ import { DomainEventPublisher } from '@/application/abstractions/domain_event_pu
 import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
 import { ExternalLinkService } from '@/application/abstractions/external_link_service'
 import { SecureTimeService } from '@/application/abstractions/secure_time_service'
-import { TokenRefreshService } from '@/application/abstractions/token_refresh_service'
 import { ApplicationEventBus } from '@/application/services/application_event_bus'
 import { DomainEventBus } from '@/application/services/domain_event_bus'
 import { ErrorReportQueueService } from '@/application/services/error_report_queue_service'
@@ -29,6 +28,7 @@ import { ClipboardServiceImpl } from '@/infrastructure/adapters/clipboard_servic
 import { ExternalLinkServiceImpl } from '@/infrastructure/adapters/external_link_service_impl'
 import { MonotonicClockImpl } from '@/infrastructure/adapters/monotonic_clock_impl'
 import { SecureTimeServiceImpl } from '@/infrastructure/adapters/secure_time_service_impl'
+import { TokenRefreshServiceImpl } from '@/infrastructure/adapters/token_refresh_service/token_refresh_service_impl'
 import { PlatformRemoteDataSource } from '@/infrastructure/data_sources/remote/platform_remote_data_source'
 import { HttpClientImpl } from '@/infrastructure/http/http_client_impl'
 import { AuthInterceptor } from '@/infrastructure/http/interceptor/auth_interceptor'
@@ -76,7 +76,7 @@ export const foundation: Subsystem = {
       (get) =>
         new AuthInterceptor(
           get(HttpEngine, retryEngine),
-          get(TokenRefreshService),
+          get(TokenRefreshServiceImpl),
           get(AuthStateManager),
           get(ErrorSink),
         ),

@@ -34,8 +34,15 @@ export abstract class AuthStateManager {
   abstract switchAccount(userId: string): Promise<void>
   /** Removes the account even when parts of its clean-up fail; those errors are thrown afterwards. */
   abstract logoutAccount(userId: string): Promise<void>
-  /** Signs the account out only if its session and its access token are still the expected ones. */
-  abstract logoutAccountIfCurrent(userId: string, expectedAccessToken: string | null): Promise<boolean>
+  /**
+   * Signs the account out only if its session and its access token are still the expected ones. Its user is told,
+   * unless the caller explains it.
+   */
+  abstract logoutAccountIfCurrent(
+    userId: string,
+    expectedAccessToken: string | null,
+    notice?: { isExplained: boolean },
+  ): Promise<boolean>
   abstract updateAccountMobile(userId: string, mobileNumber: string): Promise<void>
   /** Stores refreshed tokens only if the account still holds the refresh token that was exchanged. */
   abstract updateTokensIfCurrent(

@@ -99,7 +99,11 @@ export class AuthStateManagerImpl extends AuthStateManager {
     return this.mutex.synchronized(() => this.signOut(userId))
   }
 
-  logoutAccountIfCurrent(userId: string, expectedAccessToken: string | null): Promise<boolean> {
+  logoutAccountIfCurrent(
+    userId: string,
+    expectedAccessToken: string | null,
+    { isExplained } = { isExplained: false },
+  ): Promise<boolean> {
     const revision = this.revisionOf(userId)
     return this.mutex.synchronized(async () => {
       const account = this.find(userId)
@@ -109,7 +113,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
       try {
         await this.signOut(userId)
       } finally {
-        for (const tell of this.hooks.signInEnded) tell(account)
+        if (!isExplained) for (const tell of this.hooks.signInEnded) tell(account)
       }
       return true
     })

@@ -1,6 +1,6 @@
 import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { AccountContext } from '@/core/context/account_context'
-import type { Result } from '@/core/errors/result'
+import { type Result, success } from '@/core/errors/result'
 import { sessionIdOf } from './session_id_of'
 
 /**
@@ -15,6 +15,8 @@ export async function endOwnSession(
   const presentSession = async () => sessionIdOf(await accounts.getAccessTokenFor(accountId))
   const session = await presentSession()
   const result = await end()
+  // The service had ended the session before. Its refusal has signed the account out here, as the user wished.
+  if (!result.ok && !(await accounts.getAccessTokenFor(accountId))) return success(true)
   if (result.ok && (await presentSession()) === session) await accounts.logoutAccount(accountId)
   return result
 }

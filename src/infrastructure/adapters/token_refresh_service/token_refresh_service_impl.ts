@@ -22,8 +22,11 @@ const readTokens = enveloped(
   'data',
 )
 
+/** With the error itself where the network or the service is to blame. */
+type Outcome = TokenRefreshResult | HttpEngineError
+
 export class TokenRefreshServiceImpl extends TokenRefreshService {
-  private readonly running = new Map<string, Promise<TokenRefreshResult>>()
+  private readonly running = new Map<string, Promise<Outcome>>()
 
   constructor(
     /** Must not carry the interceptor that calls this service. */
@@ -36,7 +39,13 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
     super()
   }
 
-  refreshToken(userId: string): Promise<TokenRefreshResult> {
+  async refreshToken(userId: string): Promise<TokenRefreshResult> {
+    const outcome = await this.renew(userId)
+    return outcome instanceof HttpEngineError ? 'temporaryFailure' : outcome
+  }
+
+  /** The same for a caller whose own request fails with it, and who has to say why. */
+  renew(userId: string): Promise<Outcome> {
     const running = this.running.get(userId)
     if (running) return running
     const refresh = this.refresh(userId).finally(() => this.running.delete(userId))
@@ -44,7 +53,7 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
     return refresh
   }
 
-  private async refresh(userId: string): Promise<TokenRefreshResult> {
+  private async refresh(userId: string): Promise<Outcome> {
     try {
       const accessToken = await this.accounts.getAccessTokenFor(userId)
       const refreshToken = await this.accounts.getRefreshTokenFor(userId)
@@ -59,16 +68,16 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
     this.sink.capture(error, 'TokenRefreshService.refreshToken', { context: { userId } })
   }
 
-  private async exchange(userId: string, used: Credentials): Promise<TokenRefreshResult> {
+  private async exchange(userId: string, used: Credentials): Promise<Outcome> {
     let answer: unknown
     try {
       const url = this.refreshUrl()
       answer = (await this.http.send({ method: 'POST', url, body: { refreshToken: used.refreshToken } })).data
     } catch (error) {
       if (!(error instanceof HttpEngineError)) throw error
-      return error.response?.status === 401
-        ? this.refused(userId, used, error.response.data)
-        : 'temporaryFailure'
+      const { response } = error
+      if (!response || response.status >= 500) return error
+      return response.status === 401 ? this.refused(userId, used, response.data) : 'temporaryFailure'
     }
     const tokens = orNull(readTokens)(answer)
     if (!tokens?.accessToken) return 'temporaryFailure'
@@ -88,7 +97,7 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
     const { code, Code } = orNull(record)(answer) ?? {}
     if ((code ?? Code) !== 'security.authentication.account_deactivated') return 'rejected'
     const isSignedOut = await this.accounts
-      .logoutAccountIfCurrent(userId, used.accessToken)
+      .logoutAccountIfCurrent(userId, used.accessToken, { isExplained: true })
       .catch((error: unknown) => {
         // Parts of the clean-up have failed. The account is gone all the same, and its user must learn why.
         this.report(error, userId)

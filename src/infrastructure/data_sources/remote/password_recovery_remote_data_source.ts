@@ -4,7 +4,7 @@ import {
   type PasswordRecoveryResponseDto,
   readPasswordRecoveryResponse,
 } from '@/infrastructure/dtos/password_recovery_response_dto'
-import { readCodeToken, parseOneTimeCode } from './one_time_code'
+import { parseOneTimeCode, readCodeToken } from './one_time_code'
 
 /** A new password for somebody who forgot theirs: proven by a code to the phone and one to the e-mail address. */
 export class PasswordRecoveryRemoteDataSource {

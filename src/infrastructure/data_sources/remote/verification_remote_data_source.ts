@@ -5,7 +5,7 @@ import {
   type AuthenticationResponseDto,
   readAuthenticationResponse,
 } from '@/infrastructure/dtos/authentication_response_dto'
-import { readCodeToken, parseOneTimeCode } from './one_time_code'
+import { parseOneTimeCode, readCodeToken } from './one_time_code'
 
 interface SmsCode {
   /** With its country code. */

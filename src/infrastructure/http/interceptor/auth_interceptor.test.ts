@@ -35,7 +35,7 @@ function setUp(refresh: (tokens: Map<string, string>, accountId: string) => Toke
     new AuthInterceptor(
       new HttpEngine(),
       {
-        async refreshToken(accountId) {
+        async renew(accountId) {
           calls.push(`refresh ${accountId}`)
           return refresh(tokens, accountId)
         },

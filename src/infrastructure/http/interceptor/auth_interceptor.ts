@@ -1,7 +1,7 @@
 import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
-import type { TokenRefreshService } from '@/application/abstractions/token_refresh_service'
 import { AccountContext } from '@/core/context/account_context'
 import type { ErrorSink } from '@/core/errors/error_sink'
+import type { TokenRefreshServiceImpl } from '@/infrastructure/adapters/token_refresh_service/token_refresh_service_impl'
 import type { HttpEngine, HttpInterceptor } from '@/platform/http/http_engine'
 import {
   HttpEngineError,
@@ -19,7 +19,7 @@ export class AuthInterceptor implements HttpInterceptor {
   constructor(
     /** Without interceptors, so that a second refusal reaches the caller. */
     private readonly retryEngine: HttpEngine,
-    private readonly tokenRefresh: TokenRefreshService,
+    private readonly tokenRefresh: Pick<TokenRefreshServiceImpl, 'renew'>,
     private readonly authState: Pick<AuthStateManager, 'getAccessTokenFor' | 'logoutAccountIfCurrent'>,
     private readonly sink: ErrorSink,
   ) {}
@@ -50,7 +50,8 @@ export class AuthInterceptor implements HttpInterceptor {
     const stored = await this.authState.getAccessTokenFor(accountId)
     // Another request has refreshed the tokens since this one left.
     if (stored !== null && refused !== null && stored !== refused) return stored
-    const result = await this.tokenRefresh.refreshToken(accountId)
+    const result = await this.tokenRefresh.renew(accountId)
+    if (result instanceof HttpEngineError) throw result
     if (result === 'temporaryFailure') return null
     if (result === 'rejected' && (await this.authState.logoutAccountIfCurrent(accountId, stored))) return null
     return this.authState.getAccessTokenFor(accountId)
