@@ -1,10 +1,11 @@
+import { DegradedOperationError } from '@/core/errors/degraded_operation_error'
 import type { Guard } from '@/core/errors/guard'
 
 type Task = () => void | Promise<void>
 
 /**
- * What subsystems have to do around the life of the application. Each task runs by itself: one that fails or
- * takes long is reported and keeps no other from running.
+ * What subsystems have to do around the life of the application. Each task runs by itself: one that fails or hangs
+ * is reported and keeps no other from running.
  */
 export class StartupTasks {
   private readonly afterFirstFrame = new Map<string, Task>()
@@ -43,6 +44,11 @@ export class StartupTasks {
   }
 
   private run(tasks: ReadonlyMap<string, Task>): void {
-    for (const [name, task] of tasks) void this.guard.runBoundary(async () => task(), name)
+    for (const [name, task] of tasks) {
+      const overdue = setTimeout(() => {
+        this.guard.capture(new DegradedOperationError(name, 'not done after a minute'), name)
+      }, 60_000)
+      void this.guard.runBoundary(async () => task(), name).finally(() => clearTimeout(overdue))
+    }
   }
 }
