@@ -1,5 +1,6 @@
 import { MessagePosition } from '@/domain/value_objects/message_position'
 import type { AppDatabase } from '../app_database'
+import type { NewChat } from '../tables/chats'
 import type { NewPrivateMessage, PrivateMessageRow } from '../tables/private_messages'
 
 export const accountId = 'a'.repeat(36)
@@ -44,4 +45,32 @@ export function storeMessage(database: AppDatabase, message: NewPrivateMessage):
     .values(message)
     .returningAll()
     .executeTakeFirstOrThrow()
+}
+
+export async function storeChat(database: AppDatabase, columns: Partial<NewChat> = {}): Promise<void> {
+  const chat = { user_account_id: accountId, peer_id: peerId, type: 0, name: '', last_message: '' }
+  await database.query
+    .insertInto('chats')
+    .values({ ...chat, last_message_status: 2, last_message_time_millis: 0, ...columns })
+    .execute()
+}
+
+/** The conversation was cleared on this device up to the n-th message. */
+export async function clearThrough(database: AppDatabase, n: number): Promise<void> {
+  await database.query
+    .insertInto('chat_local_clear')
+    .values({ account_id: accountId, peer_id: peerId, order_key: MessagePosition.key(messageId(n)) })
+    .execute()
+}
+
+export async function queueCommand(
+  database: AppDatabase,
+  body: Record<string, unknown>,
+  error: string | null = null,
+): Promise<void> {
+  const command = { account_id: accountId, peer_id: peerId, request_id: crypto.randomUUID() }
+  await database.query
+    .insertInto('chat_pending_command')
+    .values({ ...command, body: JSON.stringify(body), error })
+    .execute()
 }

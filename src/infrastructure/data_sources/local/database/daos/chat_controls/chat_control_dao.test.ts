@@ -1,12 +1,11 @@
 import { describe, expect, it } from 'vitest'
-import { MessagePosition } from '@/domain/value_objects/message_position'
-import type { AppDatabase } from '../../app_database'
 import { openMemoryAppDatabase } from '../../memory_app_database'
 import {
   accountId,
+  clearThrough,
   conversation,
   messageId,
-  peerId,
+  queueCommand,
   receivedMessage,
   sentMessage,
   storeMessage,
@@ -16,26 +15,6 @@ import { ConversationHeadDao } from './conversation_head_dao'
 import { hiddenMessageSql, messageOfRow } from './hidden_messages'
 
 const other = { accountId, peerId: 'c'.repeat(36) }
-
-function clearThrough(database: AppDatabase, n: number) {
-  return database.query
-    .insertInto('chat_local_clear')
-    .values({ account_id: accountId, peer_id: peerId, order_key: MessagePosition.key(messageId(n)) })
-    .execute()
-}
-
-function queue(database: AppDatabase, body: Record<string, unknown>, error: string | null = null) {
-  return database.query
-    .insertInto('chat_pending_command')
-    .values({
-      account_id: accountId,
-      peer_id: peerId,
-      request_id: JSON.stringify(body),
-      body: JSON.stringify(body),
-      error,
-    })
-    .execute()
-}
 
 it.each<[deletions: ('timedOnly' | 'any')[], hidden: boolean, hiddenIfTimed: boolean]>([
   [[], false, false],
@@ -78,9 +57,9 @@ it('a deletion takes the pending edit and the receipt of the message with it', a
   const edit = { action: 'edit', messageId: messageId(1) }
   const timedEdit = { ...edit, timed: true }
   const otherEdit = { ...edit, messageId: messageId(2) }
-  for (const body of [edit, timedEdit, otherEdit]) await queue(database, body)
-  await queue(database, { ...edit, staged: true }, 'incomingTimedEdit')
-  await queue(database, { ...edit, refused: true }, 'forbidden')
+  for (const body of [edit, timedEdit, otherEdit]) await queueCommand(database, body)
+  await queueCommand(database, { ...edit, staged: true }, 'incomingTimedEdit')
+  await queueCommand(database, { ...edit, refused: true }, 'forbidden')
   const bodies = async () =>
     (await database.query.selectFrom('chat_pending_command').select('body').execute()).map(({ body }) =>
       JSON.parse(body),
@@ -101,7 +80,7 @@ it.each<[action: string, error: string | null, isUnresolved: boolean]>([
   'a command "%s" with the error %s holds the conversation back: %s',
   async (action, error, isUnresolved) => {
     const database = openMemoryAppDatabase()
-    await queue(database, { action }, error)
+    await queueCommand(database, { action }, error)
     const controls = new ChatControlDao(database)
     expect(await controls.hasUnresolvedControl(conversation)).toBe(isUnresolved)
     expect(await controls.hasUnresolvedControl(other)).toBe(false)

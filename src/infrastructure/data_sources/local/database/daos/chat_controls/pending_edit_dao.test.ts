@@ -2,7 +2,14 @@ import { describe, expect, it } from 'vitest'
 import { encodeBase64 } from '@/core/helpers/base64'
 import { mergeTimedText } from '@/domain/entities/private_messages/timed_text_edit'
 import { openMemoryAppDatabase } from '../../memory_app_database'
-import { accountId, conversation, messageId, peerId, receivedMessage } from '../../test/sample_messages'
+import {
+  accountId,
+  conversation,
+  messageId,
+  peerId,
+  queueCommand,
+  receivedMessage,
+} from '../../test/sample_messages'
 import { PendingEditDao } from './pending_edit_dao'
 
 const day = 24 * 60 * 60 * 1000
@@ -100,10 +107,7 @@ it.each<[revision: number | undefined, value: string]>([
     value: 'mine',
     localEditedAt: 7,
   }
-  await database.query
-    .insertInto('chat_pending_command')
-    .values({ account_id: accountId, peer_id: peerId, request_id: 'r', body: JSON.stringify(body) })
-    .execute()
+  await queueCommand(database, body)
   const stored = await new PendingEditDao(database).decorate(
     receivedMessage(1, { value: 'theirs', revision }),
     0,

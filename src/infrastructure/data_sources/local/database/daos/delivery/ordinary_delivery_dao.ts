@@ -1,0 +1,178 @@
+import { object, text } from '@/core/json/json_reader'
+import type { Conversation } from '@/domain/entities/chat/conversation'
+import { MessagePosition } from '@/domain/value_objects/message_position'
+import type { AppDatabase } from '../../app_database'
+import type { ChatRow } from '../../tables/chats'
+import type { PrivateMessageRow } from '../../tables/private_messages'
+import { AccountRecords } from '../account_records'
+import { ChatControlDao } from '../chat_controls/chat_control_dao'
+
+const frontierKey = (peerId: string) => `ordinary.delivery.checkpoint.${peerId}`
+export const deliveryScanKey = (peerId: string) => `ordinary.delivery.continuation.${peerId}`
+
+const readFrontier = object((field) => field('through', text))
+const readScan = object((field) => ({
+  continuation: field('continuation', text, null),
+  firstIncoming: field('firstIncoming', text, null),
+}))
+
+/** What a page of messages that waited on the server says besides its messages. */
+export interface DeliveryPage extends Conversation {
+  /** Where the next page begins; null when this was the last one. */
+  readonly continuation: string | null
+  readonly firstMessageId: string | null
+  /** Everything up to here has arrived with this page. */
+  readonly throughMessageId: string | null
+}
+
+/**
+ * How far the delivery of the messages that are not timed has come in each conversation: up to where the server
+ * knows that they arrived (the frontier), up to where it must still be told, and where a scan of what waited there
+ * goes on. Frontier and owed position never move back.
+ */
+export class OrdinaryDeliveryDao {
+  private readonly records: AccountRecords
+  private readonly controls: ChatControlDao
+
+  constructor(private readonly database: AppDatabase) {
+    this.records = new AccountRecords(database)
+    this.controls = new ChatControlDao(database)
+  }
+
+  /** Part of the transaction that stores the message. Answers whether the server must be told of it. */
+  async noteReceived(message: PrivateMessageRow): Promise<boolean> {
+    const { user_account_id: accountId, sender_id: peerId, receiver_id, message_id } = message
+    const isOrdinary = message.ttl_seconds === null && message.server_order_key !== null
+    if (receiver_id !== accountId || peerId === accountId || message_id === null || !isOrdinary) return false
+    return this.notePosition({ accountId, peerId }, message_id)
+  }
+
+  async notePosition(conversation: Conversation, messageId: string): Promise<boolean> {
+    const { accountId, peerId } = conversation
+    const orderKey = MessagePosition.key(messageId)
+    const frontier = await this.knownFrontier(conversation)
+    if (frontier !== null && MessagePosition.compare(messageId, frontier) <= 0) return false
+    await this.database.run(
+      `INSERT INTO ordinary_delivery_ack(account_id,peer_id,message_id,order_key) VALUES(?,?,?,?)
+       ON CONFLICT(account_id,peer_id) DO UPDATE SET message_id=excluded.message_id,order_key=excluded.order_key
+       WHERE excluded.order_key>ordinary_delivery_ack.order_key`,
+      [accountId, peerId, messageId, orderKey],
+    )
+    return true
+  }
+
+  knownFrontier({ accountId, peerId }: Conversation): Promise<string | null> {
+    return this.records.get(accountId, frontierKey(peerId), readFrontier)
+  }
+
+  /** The server knows that everything up to the position has arrived. */
+  applyFrontier(conversation: Conversation, frontier: string): Promise<void> {
+    const { accountId, peerId } = conversation
+    const orderKey = MessagePosition.key(frontier)
+    return this.database.transaction(async () => {
+      const saved = await this.knownFrontier(conversation)
+      const newest = MessagePosition.later(saved, frontier) ?? frontier
+      if (newest !== saved) await this.records.put(accountId, frontierKey(peerId), { through: newest })
+      await this.projectFrontier(conversation, newest)
+      await this.database.run(
+        'DELETE FROM ordinary_delivery_ack WHERE account_id=? AND peer_id=? AND order_key<=?',
+        [accountId, peerId, orderKey],
+      )
+    })
+  }
+
+  /** Up to 100 conversations with the positions that the server must be told. */
+  async pending(accountId: string): Promise<{ peerId: string; messageId: string }[]> {
+    return this.database.all(
+      `SELECT peer_id AS peerId,message_id AS messageId FROM ordinary_delivery_ack
+       WHERE account_id=? ORDER BY peer_id LIMIT 100`,
+      [accountId],
+    )
+  }
+
+  async continuation(conversation: Conversation): Promise<string | null> {
+    return (await this.scan(conversation))?.continuation ?? null
+  }
+
+  /** The oldest message that the running scan has found. */
+  async firstOfflineMessage(conversation: Conversation): Promise<string | null> {
+    return (await this.scan(conversation))?.firstIncoming ?? null
+  }
+
+  /** The server refused the continuation: the scan begins anew, but still knows where its messages began. */
+  discardContinuation(conversation: Conversation, continuation: string): Promise<void> {
+    const { accountId, peerId } = conversation
+    return this.database.transaction(async () => {
+      const scan = await this.scan(conversation)
+      if (scan?.continuation !== continuation) return
+      const { firstIncoming } = scan
+      if (firstIncoming === null) await this.records.delete(accountId, deliveryScanKey(peerId))
+      else await this.records.put(accountId, deliveryScanKey(peerId), { firstIncoming })
+    })
+  }
+
+  /** The page's messages, the position to confirm and the continuation are stored together or not at all. */
+  persistPage<T>(page: DeliveryPage, storeMessages: () => Promise<T>): Promise<T> {
+    const { accountId, peerId, continuation } = page
+    return this.database.transaction(async () => {
+      await this.controls.refuseUnresolvedControl(page)
+      const stored = await storeMessages()
+      if (page.throughMessageId !== null) await this.notePosition(page, page.throughMessageId)
+      if (continuation === null) await this.records.delete(accountId, deliveryScanKey(peerId))
+      else {
+        const firstIncoming = (await this.firstOfflineMessage(page)) ?? page.firstMessageId
+        await this.records.put(accountId, deliveryScanKey(peerId), { continuation, firstIncoming })
+      }
+      return stored
+    })
+  }
+
+  /** The user has jumped over what the scan had still to bring: everything up to the position counts as arrived. */
+  finishJump(conversation: Conversation, messageId: string): Promise<void> {
+    return this.database.transaction(async () => {
+      await this.notePosition(conversation, messageId)
+      await this.records.delete(conversation.accountId, deliveryScanKey(conversation.peerId))
+    })
+  }
+
+  async hasPendingConversation({ accountId, peerId }: Conversation): Promise<boolean> {
+    const chat = await this.database.first(
+      'SELECT 1 FROM chats WHERE user_account_id=? AND peer_id=? AND has_pending_delivery=1',
+      [accountId, peerId],
+    )
+    return chat !== null
+  }
+
+  private async projectFrontier(conversation: Conversation, frontier: string): Promise<void> {
+    const { accountId, peerId } = conversation
+    const chat = await this.database.first<DeliveryColumns>(
+      `SELECT delivered_through_message_id,latest_incoming_message_id,has_pending_delivery FROM chats
+       WHERE user_account_id=? AND peer_id=?`,
+      [accountId, peerId],
+    )
+    if (!chat) return
+    const { latest_incoming_message_id: latest, delivered_through_message_id: delivered } = chat
+    const through = MessagePosition.later(frontier, delivered) ?? frontier
+    // What was cleared here will never be shown, so nobody waits for it.
+    const isPending =
+      chat.has_pending_delivery === 1 &&
+      latest !== null &&
+      MessagePosition.compare(latest, through) > 0 &&
+      !(await this.controls.historyHides(conversation, latest))
+    if (through === delivered && isPending === (chat.has_pending_delivery === 1)) return
+    await this.database.run(
+      `UPDATE chats SET projection_version=projection_version+1,delivered_through_message_id=?,has_pending_delivery=?
+       WHERE user_account_id=? AND peer_id=?`,
+      [through, isPending, accountId, peerId],
+    )
+  }
+
+  private async scan({ accountId, peerId }: Conversation) {
+    return this.records.get(accountId, deliveryScanKey(peerId), readScan)
+  }
+}
+
+type DeliveryColumns = Pick<
+  ChatRow,
+  'delivered_through_message_id' | 'latest_incoming_message_id' | 'has_pending_delivery'
+>
