@@ -1,6 +1,7 @@
 import type { Result } from '@/core/errors/result'
 import type { FileRequestSource } from '@/domain/constants/file_request_source'
 import type { Chat } from '@/domain/entities/chat/chat'
+import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { SeenPreview } from '@/domain/events/chat/chat_changed_event'
 
 /** The last chat of a page: the next one continues after it. */
@@ -13,28 +14,24 @@ export interface RecoveredChat {
   readonly expectedVersion?: number
   /** The server's newest message that is not timed, null when it has none; left out when it does not say. */
   readonly ordinaryHead?: string | null
+  /** What is stored of an own message counts, though the chat has not heard of its acknowledgement. */
+  readonly reconcilePendingPreview?: boolean
 }
 
 /** A stored message that may have become the newest of its conversation. */
-export interface LiveMessage {
-  readonly accountId: string
-  readonly peerId: string
+export interface LiveMessage extends Conversation {
   readonly localId: number
   readonly messageId: string | null
   readonly isIncoming: boolean
 }
 
-export interface AcknowledgedMessage {
-  readonly accountId: string
-  readonly peerId: string
+export interface AcknowledgedMessage extends Conversation {
   readonly localId: number
   readonly messageId: string
 }
 
 /** Messages of the account that its peer has seen, from the first to the last. */
-export interface SeenRange {
-  readonly accountId: string
-  readonly peerId: string
+export interface SeenRange extends Conversation {
   readonly firstMessageId: string
   readonly lastMessageId: string
 }
@@ -52,22 +49,15 @@ export interface ChatWithSeenPreview {
 
 /** The chats of all accounts on this device. Whatever order news come in, a chat never falls back behind what it shows. */
 export abstract class ChatRepository {
-  abstract getChatByPeerId(accountId: string, peerId: string): Promise<Result<Chat | null>>
+  abstract getChatByPeerId(conversation: Conversation): Promise<Result<Chat | null>>
   abstract getChatsByPeerIds(accountId: string, peerIds: Iterable<string>): Promise<Result<Chat[]>>
   /** The next 30 chats: those with deliveries to confirm first, then the newest. */
   abstract getChatsPageForUser(accountId: string, after?: ChatPageCursor): Promise<Result<Chat[]>>
   /** Answers whether the chat is new. */
   abstract upsertChat(chat: Chat): Promise<Result<boolean>>
-  /**
-   * Merges up to a window of the server's inbox into the stored chats, all or none, and answers them as they are
-   * now. `reconcilePendingPreview`: what the server knows of an own message counts, though its acknowledgement has
-   * not arrived.
-   */
-  abstract mergeRecoveredChats(
-    recovered: readonly RecoveredChat[],
-    options?: { reconcilePendingPreview?: boolean },
-  ): Promise<Result<Chat[]>>
-  abstract markAsRead(accountId: string, peerId: string): Promise<Result<void>>
+  /** Merges a window of the server's inbox into the stored chats, all or none, and answers them as they are now. */
+  abstract mergeRecoveredChats(recovered: readonly RecoveredChat[]): Promise<Result<Chat[]>>
+  abstract markAsRead(conversation: Conversation): Promise<Result<void>>
   /** Answers whether the chat is new, and null when the message has no place in it. */
   abstract projectLiveMessage(message: LiveMessage): Promise<Result<boolean | null>>
   /** These three answer null when the chat does not show the message, or nothing has changed. */

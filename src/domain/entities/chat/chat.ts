@@ -1,4 +1,4 @@
-import type { MessageStatus } from '../message/message_status'
+import type { MessageStatus } from '../private_messages/message_status'
 
 /** The only kind of conversation so far. */
 export type ChatType = 'privateMessage'

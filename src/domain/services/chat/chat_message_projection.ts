@@ -1,0 +1,63 @@
+import type { Chat } from '@/domain/entities/chat/chat'
+import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import { MessagePosition } from '@/domain/value_objects/message_position'
+import { encodeMessagePreview } from './message_preview'
+
+/** The chat of a conversation, or a new one, with the message as its preview if that is not older than the present one. */
+export function chatMessageProjection(
+  chat: Chat | null,
+  message: PrivateMessage,
+  unreadMessageCount: number,
+): Chat {
+  const { userAccountId, senderId, receiverId, messageId } = message
+  const isIncoming = receiverId === userAccountId
+  const incomingId = isIncoming && message.ttlSeconds === null ? messageId : null
+  const known = {
+    headMessageId: MessagePosition.later(chat?.headMessageId ?? null, messageId),
+    latestIncomingMessageId: MessagePosition.later(chat?.latestIncomingMessageId ?? null, incomingId),
+    unreadMessageCount,
+  }
+  if (chat && isOlderThanPreview(message, chat)) return { ...chat, ...known }
+  return {
+    ...(chat ?? emptyChat(userAccountId, isIncoming ? senderId : receiverId)),
+    ...known,
+    typeLocalId: message.id,
+    lastMessageId: messageId,
+    previewRevision: message.revision,
+    lastMessage: encodeMessagePreview(message),
+    lastMessageStatus: message.status,
+    lastMessageTime: message.sentAt,
+  }
+}
+
+/** A chat that shows nothing yet. */
+export function emptyChat(userAccountId: string, peerId: string): Chat {
+  return {
+    userAccountId,
+    peerId,
+    type: 'privateMessage',
+    typeLocalId: null,
+    lastMessageId: null,
+    headMessageId: null,
+    previewRevision: 0,
+    projectionVersion: 0,
+    latestIncomingMessageId: null,
+    deliveredThroughMessageId: null,
+    hasPendingDelivery: false,
+    historySyncNeeded: false,
+    historyRecoveryNeeded: false,
+    lastMessage: '',
+    lastMessageStatus: 'sentSuccess',
+    name: '-',
+    lastMessageTime: 0,
+    unreadMessageCount: 0,
+  }
+}
+
+function isOlderThanPreview(message: PrivateMessage, chat: Chat): boolean {
+  // The clock of this device may have been ahead when the message was written: the server then gives it an earlier
+  // place than the one that it had until now.
+  if (message.id !== null && message.id === chat.typeLocalId) return false
+  const preview = { messageId: chat.lastMessageId, sentAt: chat.lastMessageTime }
+  return MessagePosition.compareHeads(message, preview) < 0
+}

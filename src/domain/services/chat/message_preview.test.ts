@@ -1,0 +1,51 @@
+import { expect, it } from 'vitest'
+import { FormatException } from '@/core/exceptions/format_exception'
+import { chatPreviewMarkers } from '@/domain/entities/chat/chat'
+import { plainPayload } from '@/domain/entities/private_messages/payload_message'
+import { createPrivateMessage } from '@/domain/entities/private_messages/private_message'
+import { decodeMessagePreview, encodeMessagePreview, replaceMessagePreviewPayload } from './message_preview'
+
+const conversation = { accountId: 'account', peerId: 'peer' }
+const message = createPrivateMessage({
+  userAccountId: 'account',
+  messageId: 'id',
+  senderId: 'peer',
+  receiverId: 'account',
+  type: 'text',
+  payload: plainPayload(' hello '),
+  sentAt: 5,
+  status: 'sentSuccess',
+})
+const preview =
+  '{"encryptionType":"none","type":"text","value":"hello","senderId":"peer","receiverId":"account","messageId":"id","workspaceId":null,"sentAt":5,"revision":0}'
+
+it('keeps a message in the chat, and nothing of a timed one', () => {
+  expect(encodeMessagePreview(message)).toBe(preview)
+  expect(decodeMessagePreview(conversation, preview)).toEqual({ ...message, payload: plainPayload('hello') })
+  const sealed = { ...message.payload, encryptionType: 'e2ee' as const, senderKeyVersion: 3 }
+  const sealedPreview = encodeMessagePreview({ ...message, payload: sealed })
+  expect(decodeMessagePreview(conversation, sealedPreview)?.payload).toEqual(sealed)
+  expect(encodeMessagePreview({ ...message, ttlSeconds: 30 })).toBe(chatPreviewMarkers.timed)
+})
+
+it('puts an edited text in the place of the old one', () => {
+  const edited = plainPayload('new')
+  expect(replaceMessagePreviewPayload(preview, edited)).toBe(
+    '{"senderId":"peer","receiverId":"account","messageId":"id","workspaceId":null,"sentAt":5,"revision":0,"encryptionType":"none","type":"text","value":"new"}',
+  )
+  expect(replaceMessagePreviewPayload('damaged', edited)).toBe(
+    '{"encryptionType":"none","type":"text","value":"new"}',
+  )
+})
+
+it('shows nothing of another conversation, and refuses what is no message', () => {
+  expect(decodeMessagePreview({ accountId: 'account', peerId: 'other' }, preview)).toBeNull()
+  expect(decodeMessagePreview(conversation, '')).toBeNull()
+  for (const damaged of [
+    chatPreviewMarkers.timed,
+    preview.replace('"text"', '"song"'),
+    preview.replace('5', '"5"'),
+  ]) {
+    expect(() => decodeMessagePreview(conversation, damaged)).toThrow(FormatException)
+  }
+})

@@ -1,0 +1,86 @@
+import { FormatException } from '@/core/exceptions/format_exception'
+import {
+  integer,
+  type JsonReader,
+  type JsonRecord,
+  object,
+  orNull,
+  parseJson,
+  record,
+  text,
+} from '@/core/json/json_reader'
+import { chatPreviewMarkers } from '@/domain/entities/chat/chat'
+import type { Conversation } from '@/domain/entities/chat/conversation'
+import { type MessageType, messageTypeValues } from '@/domain/entities/private_messages/message_type'
+import {
+  type PayloadMessage,
+  payloadToJson,
+  readPayload,
+} from '@/domain/entities/private_messages/payload_message'
+import { createPrivateMessage, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
+
+// A chat keeps its preview as a whole message, sealed as it is: the list needs no other row to show it.
+
+export function encodeMessagePreview(message: PrivateMessage): string {
+  // Nothing of a timed message may stay where its end does not reach.
+  if ((message.ttlSeconds ?? 0) > 0) return chatPreviewMarkers.timed
+  const { senderId, receiverId, messageId, workspaceId, sentAt, revision } = message
+  const identity = { senderId, receiverId, messageId, workspaceId, sentAt, revision }
+  return JSON.stringify({ ...payloadMembers(message.type, message.payload), ...identity })
+}
+
+/** The preview of a text that was edited. Where the old one cannot be read, the new text stands alone. */
+export function replaceMessagePreviewPayload(preview: string, payload: PayloadMessage): string {
+  const { senderId, receiverId, messageId, workspaceId, sentAt, revision } =
+    parseJson(preview, orNull(record)) ?? {}
+  // What the old one did not tell is left out of the text.
+  const identity = { senderId, receiverId, messageId, workspaceId, sentAt, revision }
+  return JSON.stringify({ ...identity, ...payloadMembers('text', payload) })
+}
+
+/**
+ * The message that a preview holds; null when it is none of this conversation. Throws a `FormatException` for a
+ * text that is no preview of a message.
+ */
+export function decodeMessagePreview(
+  { accountId, peerId }: Conversation,
+  preview: string,
+): PrivateMessage | null {
+  if (preview === '') return null
+  return parseJson(
+    preview,
+    object((field, json) => {
+      const isFromTo = (from: string, to: string) => json.senderId === from && json.receiverId === to
+      const isOwn = isFromTo(accountId, peerId)
+      if (!isOwn && !isFromTo(peerId, accountId)) return null
+      return createPrivateMessage({
+        userAccountId: accountId,
+        senderId: isOwn ? accountId : peerId,
+        receiverId: isOwn ? peerId : accountId,
+        messageId: field('messageId', text, null),
+        workspaceId: field('workspaceId', text, null),
+        type: field('type', typeName),
+        payload: readPayload({ ...json, content: json.value }),
+        sentAt: field('sentAt', integer, 0),
+        revision: field('revision', integer, 0),
+        status: 'sentSuccess',
+      })
+    }),
+    'Preview',
+  )
+}
+
+function payloadMembers(type: MessageType, payload: PayloadMessage): JsonRecord {
+  const { content, ...members } = payloadToJson(payload)
+  return { ...members, type, value: payload.encryptionType === 'e2ee' ? content : payload.content.trim() }
+}
+
+const typeName: JsonReader<MessageType> = (value, name) => {
+  const type = text(value, name)
+  if (!isMessageType(type)) throw new FormatException(`${name} doesn't contain a type of message`)
+  return type
+}
+
+function isMessageType(name: string): name is MessageType {
+  return Object.hasOwn(messageTypeValues, name)
+}
