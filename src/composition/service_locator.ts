@@ -1,7 +1,6 @@
 import { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { accountManagement } from './account_management'
 import { accounts } from './accounts'
-import { chatConnection } from './chat_connection'
 import { foundation } from './foundation'
 import { keys } from './keys'
 import { media } from './media'
@@ -18,7 +17,6 @@ const subsystems: readonly Subsystem[] = [
   signIn,
   accountManagement,
   keys,
-  chatConnection,
   media,
   profile,
   security,

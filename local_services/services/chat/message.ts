@@ -2,6 +2,7 @@ import {
   FieldError,
   fields,
   matching,
+  nullable,
   oneOf,
   optional,
   type Reader,
@@ -21,7 +22,7 @@ export interface Message {
   value: string
   readonly workspaceId: string | null
   /** The quoted message. */
-  readonly reply: Quote | null
+  readonly reply: object | null
   /** How the sending device calls it. */
   readonly clientKey: string | null
   /** The device that sent it. */
@@ -62,20 +63,15 @@ export const body: Reader<ReturnType<typeof bodyFields>> = (value, name) => {
   return read
 }
 
-/** The same, left as the text that it is. */
-export const bodyText: Reader<string> = (value, name) => {
-  body(value, name)
-  return text(value, name)
-}
-
-export const quote = fields({
-  messageId: readTimeId,
-  senderId: text,
-  messageType,
-  value: optional(bodyText),
-  sendDateTime: whole,
-})
-type Quote = ReturnType<typeof quote>
+export const quote = nullable(
+  fields({
+    messageId: readTimeId,
+    senderId: text,
+    messageType,
+    value: optional((value, name) => body(value, name) && text(value, name)),
+    sendDateTime: whole,
+  }),
+)
 
 export const isTimed = ({ ttlSeconds }: Message) => ttlSeconds !== null
 

@@ -21,7 +21,6 @@ const dispositions: ReadonlyMap<string, ErrorDisposition> = new Map([
     'NetworkError',
     'TimeoutError',
     'AbortError',
-    'ObsoleteWorkException',
   ]),
   ...names('degraded', [
     'DegradedOperationError',

@@ -16,3 +16,6 @@ export const privateChatTtlSettingKey = (peerUserId: string) =>
 
 /** Two key versions as JSON; there while the account's key was changed elsewhere and this device has the old one. */
 export const pendingRecoverySettingKey = 'identity.pending_recovery.version_pair'
+
+/** Names this installation's database of the account, for the server: local ids mean something only there. */
+export const databaseNamespaceSettingKey = 'chat.database.namespace'

@@ -15,7 +15,7 @@ export interface MediaPageQuery {
   readonly accountId: string
   /** Without it, the media of all conversations. */
   readonly peerId?: string | null
-  readonly type: MessageType
+  readonly type: Exclude<MessageType, 'text'>
   /** The last message of the page before. */
   readonly before?: { readonly id: number; readonly sentAt: number } | null
   readonly clearedAfterMillis?: number | null

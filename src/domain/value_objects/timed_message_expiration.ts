@@ -1,6 +1,11 @@
 /** The latest moment that a date can hold, in milliseconds since the epoch. */
 export const latestTime = 8_640_000_000_000_000
 
+/** Whether a message can have been seen then: the time comes from a peer. */
+export function isPossibleTime(time: number | null | undefined): time is number {
+  return typeof time === 'number' && time > 0 && time <= latestTime
+}
+
 /** What a receipt that came too late leaves the sender at most. */
 const longestExtraTime = 300_000
 
@@ -31,7 +36,7 @@ export const SenderTimedMessageExpiration = {
     const deadline = Math.min(seenAt + life, latestTime)
     // The peer's clock can be ahead of this one.
     if (deadline > now) return Math.min(now + life, deadline)
-    const wait = sentAt !== null && sentAt > 0 && sentAt <= latestTime ? seenAt - sentAt : -1
+    const wait = isPossibleTime(sentAt) ? seenAt - sentAt : -1
     if (wait < 0 || wait >= life) return deadline
     return Math.min(now + Math.min(life - wait, longestExtraTime), latestTime)
   },

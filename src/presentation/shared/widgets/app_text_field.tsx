@@ -1,8 +1,9 @@
-import { InputAdornment, type SvgIcon, TextField, type TextFieldProps } from '@mui/material'
-import type { InputHTMLAttributes, ReactNode, Ref } from 'react'
-import { AppFormField, type FormValue, useFieldErrorId } from './app_form_field'
+import { InputAdornment, type SvgIcon, TextField, type TextFieldProps, useForkRef } from '@mui/material'
+import { type InputHTMLAttributes, type ReactNode, type Ref, useRef } from 'react'
+import { type FieldError, useFormField } from './app_form'
 import type { InputFormatter } from './input_formatter'
 import { useFormattedInput } from './use_formatted_input'
+import { VisuallyHidden } from './visually_hidden'
 
 type FieldOptions = Pick<
   TextFieldProps,
@@ -21,7 +22,7 @@ type InputOptions = Pick<
   'autoCapitalize' | 'dir' | 'enterKeyHint' | 'inputMode' | 'maxLength'
 >
 
-interface TextInputProps extends FieldOptions, InputOptions {
+interface AppTextFieldProps extends FieldOptions, InputOptions {
   /** The input itself, to give it the focus. */
   ref?: Ref<HTMLInputElement>
   value: string
@@ -31,18 +32,12 @@ interface TextInputProps extends FieldOptions, InputOptions {
   leadingIcon?: typeof SvgIcon
   trailing?: ReactNode
   formatter?: InputFormatter
+  /** Asked when the form around the field is validated. Its answer shows in a snack bar, not under the field. */
+  validate?: (text: string) => FieldError | undefined
 }
 
 /** A text field, inside an `AppForm` or alone. */
-export function AppTextField({ validate, ...input }: TextInputProps & FormValue<string>) {
-  return (
-    <AppFormField value={input.value} validate={validate}>
-      <TextInput {...input} />
-    </AppFormField>
-  )
-}
-
-function TextInput({
+export function AppTextField({
   ref,
   value,
   onChanged,
@@ -51,35 +46,43 @@ function TextInput({
   leadingIcon: LeadingIcon,
   trailing,
   formatter,
+  validate,
+  helperText,
   autoCapitalize,
   dir,
   enterKeyHint,
   inputMode,
   maxLength,
   ...options
-}: TextInputProps) {
-  const errorId = useFieldErrorId()
-  const { value: shownValue, onChange, ...composition } = useFormattedInput(value, onChanged, formatter)
+}: AppTextFieldProps) {
+  const input = useRef<HTMLInputElement>(null)
+  const inputRef = useForkRef(input, ref)
+  const { error, forgive } = useFormField(input, () => validate?.(value))
+  const {
+    value: shownValue,
+    onChange,
+    ...composition
+  } = useFormattedInput(
+    value,
+    (text) => {
+      forgive()
+      onChanged(text)
+    },
+    formatter,
+  )
   return (
     <TextField
       {...options}
       fullWidth
-      inputRef={ref}
+      inputRef={inputRef}
       value={shownValue}
       onChange={onChange}
       placeholder={hint}
       disabled={!enabled}
-      error={errorId !== undefined}
+      error={error !== null}
+      helperText={helperText ?? (error && <VisuallyHidden>{error}</VisuallyHidden>)}
       slotProps={{
-        htmlInput: {
-          ...composition,
-          ...(errorId && { 'aria-describedby': errorId }),
-          autoCapitalize,
-          dir,
-          enterKeyHint,
-          inputMode,
-          maxLength,
-        },
+        htmlInput: { ...composition, autoCapitalize, dir, enterKeyHint, inputMode, maxLength },
         input: {
           startAdornment: LeadingIcon && (
             <InputAdornment position="start" sx={{ marginInlineEnd: '-4px' }}>

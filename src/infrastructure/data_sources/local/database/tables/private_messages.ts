@@ -81,6 +81,9 @@ export const privateMessages: Table<PrivateMessages> = {
     'CREATE INDEX idx_pm_user_expires_at ON private_messages (user_account_id, expires_at)',
     'CREATE INDEX idx_pm_user_seen_unsynced ON private_messages (user_account_id, seen_at, seen_synced_at)',
     'CREATE INDEX idx_pm_user_workspace ON private_messages (user_account_id, workspace_id, sent_at)',
+    // For the pages of media only; texts are not in them.
+    'CREATE INDEX idx_pm_media ON private_messages (user_account_id, type, sent_at) WHERE type<>0',
+    'CREATE INDEX idx_pm_media_of_peer ON private_messages (user_account_id, sender_id, receiver_id, type, sent_at) WHERE type<>0',
     'CREATE INDEX idx_pm_server_order ON private_messages (user_account_id, sender_id, receiver_id, server_order_key)',
     `CREATE INDEX IF NOT EXISTS idx_pm_reply_target
       ON private_messages(user_account_id,json_extract(reply_stub,'$.messageId')) WHERE reply_stub IS NOT NULL`,

@@ -1,0 +1,60 @@
+import { type MessageStatus, messageStatusValues } from '@/domain/entities/private_messages/message_status'
+import type { OutboundDraft, OutboundSendClaim } from '@/domain/repositories/outbound_message_repository'
+import type { AppDatabase } from '../../app_database'
+import type { PrivateMessageRow } from '../../tables/private_messages'
+
+const { sending, sentToServer, failed } = messageStatusValues
+
+/** ?1 to ?3 are account, peer and local id. Without a server id, the message is still a draft. */
+const isDraft = 'id=?3 AND user_account_id=?1 AND sender_id=?1 AND receiver_id=?2 AND message_id IS NULL'
+
+/** The way of own messages to the server. Every step is one statement that names the state it expects. */
+export class OutboundMessageDao {
+  constructor(private readonly database: AppDatabase) {}
+
+  /** Of all accounts, in the order in which they were sent. */
+  getAllChatSendingMessages(): Promise<PrivateMessageRow[]> {
+    return this.database.all(
+      `SELECT * FROM private_messages WHERE message_id IS NULL AND status=${sending} ORDER BY sent_at,id`,
+    )
+  }
+
+  async transitionOutboundDraft(
+    { accountId, peerId, localId }: OutboundDraft,
+    expected: MessageStatus,
+    next: MessageStatus,
+  ): Promise<boolean> {
+    const { changes } = await this.database.run(
+      `UPDATE private_messages SET status=?4 WHERE ${isDraft} AND status=?5`,
+      [accountId, peerId, localId, messageStatusValues[next], messageStatusValues[expected]],
+    )
+    return changes === 1
+  }
+
+  /** Only one caller is told to send: this is what keeps a message from going out twice. */
+  async claimOutboundSend(draft: OutboundDraft): Promise<OutboundSendClaim> {
+    if (await this.transitionOutboundDraft(draft, 'sending', 'sentToServer')) return 'claimed'
+    const inFlight = await this.database.first(
+      `SELECT 1 FROM private_messages WHERE ${isDraft} AND status=${sentToServer}`,
+      [draft.accountId, draft.peerId, draft.localId],
+    )
+    return inFlight ? 'inFlight' : 'rejected'
+  }
+
+  claimFailedForRetry(accountId: string, localId: number): Promise<PrivateMessageRow | null> {
+    return this.database.first(
+      `UPDATE private_messages SET status=${sending}
+       WHERE id=? AND user_account_id=? AND sender_id=user_account_id AND message_id IS NULL AND status=${failed}
+       RETURNING *`,
+      [localId, accountId],
+    )
+  }
+
+  async deleteRejectedOutboundDraft({ accountId, peerId, localId }: OutboundDraft): Promise<boolean> {
+    const { changes } = await this.database.run(
+      `DELETE FROM private_messages WHERE ${isDraft} AND status=${sentToServer}`,
+      [accountId, peerId, localId],
+    )
+    return changes === 1
+  }
+}
