@@ -12,7 +12,7 @@ it('deletes the older part of one conversation, a thousand messages at a time', 
   })
   const deleteOlder = () => messages.deleteMessagesBeforeForChat(conversation, sentAt(1003))
   expect([await deleteOlder(), await deleteOlder(), await deleteOlder()]).toEqual([1000, 2, 0])
-  expect(await database.all('SELECT id FROM private_messages')).toEqual([
+  expect(await database.all('SELECT id FROM private_messages ORDER BY id')).toEqual([
     { id: 1003 },
     { id: 1004 },
     { id: 1005 },
