@@ -1,0 +1,56 @@
+import { expect, it } from 'vitest'
+import { emptySyncState } from '@/domain/entities/history/conversation_sync_state'
+import { openMemoryAppDatabase } from '../../memory_app_database'
+import { accountId, conversation, messageId, peerId, storeChat } from '../../test/sample_messages'
+import { AccountRecords } from '../account_records'
+import { ConversationSyncDao, coverageKey, namespaceKey, needsSyncKey } from './conversation_sync_dao'
+
+const open = () => {
+  const database = openMemoryAppDatabase()
+  return { database, records: new AccountRecords(database), states: new ConversationSyncDao(database) }
+}
+
+it('a file keeps the name that it was given first, for each account', async () => {
+  const { states } = open()
+  const names = await Promise.all([accountId, accountId, peerId].map((id) => states.databaseNamespace(id)))
+  expect(new Set(names)).toEqual(new Set([names[0], names[2]]))
+  expect(names[0]).not.toBe(names[2])
+  expect(await states.databaseNamespace(accountId)).toBe(names[0])
+})
+
+it.each<[saved: number | null, news: object | null, chatHead: number | null, serverHead: number | null]>([
+  [null, null, null, null],
+  [2, null, null, 2],
+  [2, null, 3, 3],
+  [2, null, 1, 2],
+  [2, { needsSync: true, messageId: messageId(1) }, null, 1],
+  // The server has said that there is news, but not which.
+  [2, { needsSync: true }, null, null],
+  [2, { needsSync: true }, 1, 1],
+])('the head saved as %s, news %j and the chat %s make %s', async (saved, news, chatHead, serverHead) => {
+  const { database, records, states } = open()
+  const id = (n: number | null) => (n === null ? null : messageId(n))
+  const namespace = await states.databaseNamespace(accountId)
+  if (saved) await states.saveSyncState(conversation, { ...emptySyncState(namespace), serverHead: id(saved) })
+  if (news) await records.put(accountId, needsSyncKey(peerId), news)
+  await storeChat(database, { head_message_id: id(chatHead) })
+  expect(await states.syncState(conversation)).toEqual({
+    ...emptySyncState(namespace),
+    serverHead: id(serverHead),
+  })
+})
+
+it('nothing that was said of another file holds, and what is damaged is found out again', async () => {
+  const { database, records, states } = open()
+  const state = { ...emptySyncState('old'), historyExhausted: true }
+  await states.saveSyncState(conversation, state)
+  await storeChat(database, { head_message_id: messageId(1) })
+  const namespace = await states.databaseNamespace(accountId)
+  expect(await states.syncState(conversation)).toEqual(emptySyncState(namespace))
+  expect(await states.savedState(conversation, namespace)).toEqual(emptySyncState(namespace))
+
+  await records.putText(accountId, namespaceKey, 'old')
+  expect(await states.savedState(conversation, 'old')).toEqual(state)
+  await records.putText(accountId, coverageKey(peerId), '{"namespace":"old","ranges":[["')
+  expect(await states.savedState(conversation, 'old')).toEqual(emptySyncState('old'))
+})

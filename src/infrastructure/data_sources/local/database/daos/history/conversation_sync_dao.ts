@@ -1,0 +1,66 @@
+import { object, text } from '@/core/json/json_reader'
+import type { Conversation } from '@/domain/entities/chat/conversation'
+import {
+  type ConversationSyncState,
+  emptySyncState,
+  readConversationSyncState,
+} from '@/domain/entities/history/conversation_sync_state'
+import { MessagePosition } from '@/domain/value_objects/message_position'
+import type { AppDatabase } from '../../app_database'
+import { AccountRecords, readRecord } from '../account_records'
+
+export const namespaceKey = 'chat.database.namespace'
+export const coverageKey = (peerId: string) => `chat.coverage.${peerId}`
+export const needsSyncKey = (peerId: string) => `chat.needsSync.${peerId}`
+
+const readMessageId = object((field) => field('messageId', text, null))
+
+/** Which stretches of each conversation's history are stored in this file. */
+export class ConversationSyncDao {
+  private readonly records: AccountRecords
+
+  constructor(private readonly database: AppDatabase) {
+    this.records = new AccountRecords(database)
+  }
+
+  /** Names the account's messages in this file; nothing that was said about another file holds here. */
+  async databaseNamespace(accountId: string): Promise<string> {
+    const known = await this.records.getText(accountId, namespaceKey)
+    if (known !== null) return known
+    await this.database.run(
+      'INSERT OR IGNORE INTO user_settings(user_account_id,setting_key,value) VALUES(?,?,?)',
+      [accountId, namespaceKey, crypto.randomUUID()],
+    )
+    return this.databaseNamespace(accountId)
+  }
+
+  /** With the newest message that the server was heard to have since. */
+  async syncState(conversation: Conversation): Promise<ConversationSyncState> {
+    const { accountId, peerId } = conversation
+    const namespace = await this.databaseNamespace(accountId)
+    const stored = await this.stored(conversation)
+    if (stored && stored.namespace !== namespace) return emptySyncState(namespace)
+    const state = stored ?? emptySyncState(namespace)
+    const news = await this.records.getText(accountId, needsSyncKey(peerId))
+    const serverHead = news === null ? state.serverHead : readRecord(news, readMessageId)
+    const chat = await this.database.first<{ head_message_id: string | null }>(
+      'SELECT head_message_id FROM chats WHERE user_account_id=? AND peer_id=?',
+      [accountId, peerId],
+    )
+    return { ...state, serverHead: MessagePosition.later(serverHead, chat?.head_message_id ?? null) }
+  }
+
+  async saveSyncState({ accountId, peerId }: Conversation, state: ConversationSyncState): Promise<void> {
+    await this.records.put(accountId, coverageKey(peerId), state)
+  }
+
+  /** As it was saved last. */
+  async savedState(conversation: Conversation, namespace: string): Promise<ConversationSyncState> {
+    const stored = await this.stored(conversation)
+    return stored?.namespace === namespace ? stored : emptySyncState(namespace)
+  }
+
+  private stored({ accountId, peerId }: Conversation): Promise<ConversationSyncState | null> {
+    return this.records.get(accountId, coverageKey(peerId), readConversationSyncState)
+  }
+}
