@@ -1,0 +1,61 @@
+import { anyText, integer, isTrue, type JsonReader, object, text } from '@/core/json/json_reader'
+
+export interface SyncConversationMetadata {
+  /** The peer. */
+  readonly withId: string
+  readonly updatedAt: number | null
+}
+
+/** A conversation as the chat service sums it up. The last message is the one that its preview shows. */
+export interface SyncConversationHydrate {
+  /** The peer. */
+  readonly withId: string
+  /** 1 for a private conversation. */
+  readonly conversationType: number
+  /** The payload as JSON. */
+  readonly lastMessage: string
+  readonly lastMessageDateTime: number
+  readonly lastMessageId: string | null
+  readonly lastMessageDeleted: boolean
+  readonly senderUserId: string | null
+  /** The name or the number of a `MessageType`. */
+  readonly type: string | null
+  readonly workspaceId: string | null
+  readonly revision: number
+  /** The last message is a timed one. */
+  readonly hasTimed: boolean
+  /** The service could not tell the last message yet. */
+  readonly previewIncomplete: boolean
+  /** The newest message that the service holds. */
+  readonly storedHeadId: string | null
+  /** The newest one that is not timed; undefined when this was not told. */
+  readonly ordinaryHistoryHead: string | null | undefined
+  readonly lastIncomingMessageId: string | null
+  readonly deliveredThroughMessageId: string | null
+  readonly hasPendingDelivery: boolean
+}
+
+export const readConversationMetadata: JsonReader<SyncConversationMetadata> = object((field) => ({
+  withId: field('withId', text),
+  updatedAt: field('updatedAt', integer, null),
+}))
+
+export const readConversationHydrate: JsonReader<SyncConversationHydrate> = object((field, json) => ({
+  withId: field('withId', text),
+  conversationType: field('conversationType', integer),
+  lastMessage: field('lastMessage', text, ''),
+  lastMessageDateTime: field('lastMessageDateTime', integer, 0),
+  lastMessageId: field('lastMessageId', text, null),
+  lastMessageDeleted: field('lastMessageDeleted', isTrue),
+  senderUserId: field('senderUserId', text, null),
+  type: field('type', anyText, null),
+  workspaceId: field('workspaceId', text, null),
+  revision: field('revision', integer, 0),
+  hasTimed: field('hasTimed', isTrue),
+  previewIncomplete: field('previewIncomplete', isTrue),
+  storedHeadId: field('storedHeadId', text, null),
+  ordinaryHistoryHead: 'ordinaryHistoryHead' in json ? field('ordinaryHistoryHead', text, null) : undefined,
+  lastIncomingMessageId: field('lastIncomingMessageId', text, null),
+  deliveredThroughMessageId: field('deliveredThroughMessageId', text, null),
+  hasPendingDelivery: field('hasPendingDelivery', isTrue),
+}))

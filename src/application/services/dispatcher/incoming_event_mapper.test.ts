@@ -1,0 +1,121 @@
+import { describe, expect, it } from 'vitest'
+import { PendingSeenSession } from '@/application/services/socket/pending_seen_session'
+import type { JsonRecord } from '@/core/json/json_reader'
+import { plainPayload } from '@/domain/entities/private_messages/payload_message'
+import { IncomingEventMapper } from './incoming_event_mapper'
+
+const map = (event: string, payload: JsonRecord) =>
+  IncomingEventMapper.from({
+    event,
+    payload,
+    liveReceiptArrivalMillis: 5,
+    monotonicReceivedMillis: 6,
+    pendingSeenSession: new PendingSeenSession('me', () => true),
+  })
+
+const receipt = { forUserId: 'me', receiverUserId: 'peer', messageIds: [7, 'm'], seenDateTime: 9 }
+const block = { forUserId: 'me', peerUserId: 'peer' }
+const range = {
+  forUserId: 'me',
+  senderUserId: 'me',
+  receiverUserId: 'peer',
+  fromMessageId: 'a',
+  toMessageId: 'b',
+  seenDateTime: 9,
+}
+const message = {
+  messageId: 'm',
+  senderUserId: 'peer',
+  receiverUserId: 'me',
+  type: 'image',
+  value: '{"content":"words"}',
+  dateTime: 3,
+}
+const quote = '{"messageId":"q"}'
+const page = { sessionId: 'me::1', peerUserId: 'peer' }
+
+describe('an event of the chat service', () => {
+  it.each<[string, JsonRecord, object]>([
+    [
+      'seen.message',
+      receipt,
+      { messageIds: ['7', 'm'], liveReceiptArrivalMillis: 5, monotonicReceivedMillis: 6 },
+    ],
+    ['delivery.message', receipt, { liveReceiptArrivalMillis: null, monotonicReceivedMillis: 6 }],
+    [
+      'user.block.changed',
+      { ...block, hasBlocked: false, hasBlockedMe: true },
+      { blocked: false, isOwnBlock: true },
+    ],
+    ['user.block.changed', { ...block, blocked: true }, { blocked: true, isOwnBlock: false }],
+    ['seen.range', range, range],
+    [
+      'receive.message',
+      { ...message, value: null, replyStub: null, replyToMessage: quote },
+      {
+        message: {
+          userAccountId: 'me',
+          type: 'image',
+          payload: plainPayload(''),
+          replyStub: { messageId: 'q' },
+        },
+      },
+    ],
+    [
+      'sync.own.message',
+      { ...message, forUserId: 'peer', revision: 3.9, replyStub: '  ' },
+      { message: { userAccountId: 'peer', payload: plainPayload('words'), revision: 3, replyStub: null } },
+    ],
+    [
+      'send.success.message',
+      { key: 4, messageId: 'm', dateTime: 3, conversationRequestSent: 1 },
+      { key: 4, clientKeyNamespace: null, conversationRequestSent: false },
+    ],
+    [
+      'sync.history.messages.response',
+      { ...page, messages: [{ ...message, key: 4 }] },
+      { ownerId: 'me', mode: 'history', hasMore: false, messages: [{ clientKey: '4', revision: 0 }] },
+    ],
+    ['sync.history.messages.response', { ...page, forUserId: 'other' }, { ownerId: 'other' }],
+    [
+      'sync.pending.messages.response',
+      {
+        ...range,
+        ...page,
+        clientKeys: [4],
+        messages: [{ clientKey: '4', messageId: 'm', sendDateTime: 3 }],
+        nextRequest: { cursor: 1 },
+      },
+      { messages: [{ clientKey: 4, seenDateTime: null }], complete: false, nextRequest: { cursor: 1 } },
+    ],
+    [
+      'sync.conversations.hydrate.response',
+      { ...page, conversations: [{ withId: 'peer', conversationType: 1, type: 2 }] },
+      { conversations: [{ type: '2', lastMessage: '', ordinaryHistoryHead: undefined }] },
+    ],
+  ])('%s %j is understood', (event, payload, expected) => {
+    expect(map(event, payload)).toMatchObject(expected)
+  })
+
+  it.each<[string, JsonRecord]>([
+    ['delivery.message', { ...receipt, seenDateTime: '9' }],
+    ['user.block.changed', { ...block, hasBlocked: 'yes' }],
+    ['user.block.changed', { ...block, peerUserId: '', blocked: true }],
+    ['seen.range', { ...range, forUserId: 'other' }],
+    ['seen.range', { ...range, receiverUserId: 'me' }],
+    ['presence.changed', { forUserId: 'me' }],
+    ['constructor', {}],
+  ])('%s %j is ignored', (event, payload) => {
+    expect(map(event, payload)).toBeNull()
+  })
+
+  it.each<[string, JsonRecord]>([
+    ['seen.message', { ...receipt, forUserId: 1 }],
+    ['sync.offline.messages.completed', { sessionId: 's', forUserId: 'me' }],
+    ['receive.message', { ...message, value: '{"content' }],
+    ['sync.own.message', { ...message, forUserId: 'me', value: null }],
+    ['sync.pending.messages.response', { ...range, ...page, messages: [{ clientKey: 'x' }] }],
+  ])('%s %j is refused', (event, payload) => {
+    expect(() => map(event, payload)).toThrow()
+  })
+})

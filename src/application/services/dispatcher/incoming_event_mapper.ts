@@ -1,0 +1,242 @@
+import type { IncomingEvent } from '@/application/abstractions/socket/incoming_event'
+import {
+  readConversationHydrate,
+  readConversationMetadata,
+} from '@/application/models/sync/sync_conversation'
+import { readPrivateMessageStatus } from '@/application/models/sync/sync_private_message_status_model'
+import { readAnyReplyStub, readSyncPrivateMessage } from '@/application/models/sync/sync_private_messages'
+import { FormatException } from '@/core/exceptions/format_exception'
+import {
+  anyText,
+  boolean,
+  integer,
+  isTrue,
+  type JsonField,
+  type JsonReader,
+  type JsonRecord,
+  list,
+  object,
+  orNull,
+  record,
+  text,
+} from '@/core/json/json_reader'
+import { readMessageType } from '@/domain/entities/private_messages/message_type'
+import { parsePayload } from '@/domain/entities/private_messages/payload_message'
+import { createPrivateMessage, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import type { TypedIncomingEvent } from './typed_incoming_event'
+
+export const IncomingEventMapper = {
+  /**
+   * Null for an event that means nothing to this client. Throws a `FormatException` when one that does has other
+   * fields than agreed.
+   */
+  from(event: IncomingEvent): TypedIncomingEvent | null {
+    return readers.get(event.event)?.(event) ?? null
+  },
+}
+
+type Reader = (event: IncomingEvent) => TypedIncomingEvent | null
+
+const reader =
+  (build: (field: JsonField, payload: JsonRecord, event: IncomingEvent) => TypedIncomingEvent): Reader =>
+  (event) =>
+    object((field, payload) => build(field, payload, event))(event.payload)
+
+/** For news that are better ignored than half understood. */
+const lenient =
+  (read: Reader): Reader =>
+  (event) =>
+    orNull(() => read(event))(event)
+
+const seenMessages = reader((field, _, { event, liveReceiptArrivalMillis, monotonicReceivedMillis }) => ({
+  kind: 'seenMessages',
+  forUserId: field('forUserId', text),
+  receiverUserId: field('receiverUserId', text),
+  messageIds: field('messageIds', list(anyText), []),
+  seenDateTime: field('seenDateTime', integer),
+  liveReceiptArrivalMillis: event === 'seen.message' ? liveReceiptArrivalMillis : null,
+  monotonicReceivedMillis,
+}))
+
+/** A message may have been delivered without being seen, which changes nothing here. */
+const receipt: Reader = (event) => (Number.isInteger(event.payload.seenDateTime) ? seenMessages(event) : null)
+
+const readers: ReadonlyMap<string, Reader> = new Map([
+  [
+    'user.block.changed',
+    lenient(
+      reader((field, { hasBlocked, hasBlockedMe, blocked }) => ({
+        kind: 'blockChanged',
+        forUserId: field('forUserId', id),
+        peerUserId: field('peerUserId', id),
+        blocked: boolean(hasBlocked ?? hasBlockedMe ?? blocked),
+        isOwnBlock: typeof hasBlocked === 'boolean',
+      })),
+    ),
+  ],
+  [
+    'sync.own.message',
+    reader((field) => ({
+      kind: 'ownMessage',
+      message: readMessage(field, field('forUserId', text), field('value', text)),
+    })),
+  ],
+  [
+    'receive.message',
+    reader((field) => ({
+      kind: 'receivedMessage',
+      message: readMessage(field, field('receiverUserId', text), field('value', text, '{}')),
+    })),
+  ],
+  [
+    'send.success.message',
+    reader((field) => ({
+      kind: 'sendSuccess',
+      key: field('key', integer),
+      clientKeyNamespace: field('clientKeyNamespace', text, null),
+      receiverUserId: field('receiverUserId', text, null),
+      messageId: field('messageId', text),
+      dateTime: field('dateTime', integer),
+      conversationRequestSent: field('conversationRequestSent', isTrue),
+    })),
+  ],
+  ['seen.message', receipt],
+  ['delivery.message', receipt],
+  ['sync.delivery.messages', receipt],
+  [
+    'seen.range',
+    lenient(
+      reader((field) => {
+        const forUserId = field('forUserId', text)
+        const senderUserId = field('senderUserId', text)
+        const receiverUserId = field('receiverUserId', text)
+        if (senderUserId === receiverUserId || ![senderUserId, receiverUserId].includes(forUserId)) {
+          throw new FormatException('The seen range belongs to no conversation of the account')
+        }
+        return {
+          kind: 'seenRange',
+          forUserId,
+          senderUserId,
+          receiverUserId,
+          fromMessageId: field('fromMessageId', text),
+          toMessageId: field('toMessageId', text),
+          seenDateTime: field('seenDateTime', integer),
+        }
+      }),
+    ),
+  ],
+  [
+    'receive.message.action',
+    reader((field) => ({
+      kind: 'messageAction',
+      senderUserId: field('senderUserId', text),
+      receiverUserId: field('receiverUserId', text),
+      type: field('type', text),
+    })),
+  ],
+  [
+    'sync.offline.messages.chunk',
+    reader((field) => ({
+      kind: 'offlineMessages',
+      sessionId: field('sessionId', text),
+      forUserId: field('forUserId', text),
+      messages: field('messages', list(readSyncPrivateMessage), []),
+    })),
+  ],
+  [
+    'sync.offline.messages.completed',
+    reader((field, _, { event }) => ({
+      kind: 'syncStepCompleted',
+      sessionId: field('sessionId', text),
+      taskName: event,
+      success: field('success', boolean),
+    })),
+  ],
+  [
+    'sync.pending.messages.response',
+    reader((field) => ({
+      kind: 'pendingMessages',
+      sessionId: field('sessionId', text),
+      forUserId: field('forUserId', text),
+      receiverUserId: field('receiverUserId', text),
+      recoveryVersion: field('recoveryVersion', orNull(integer), null),
+      success: field('success', isTrue),
+      clientKeyNamespace: field('clientKeyNamespace', orNull(text), null),
+      clientKeys: field('clientKeys', list(integer), []),
+      messages: field('messages', list(readPrivateMessageStatus), []),
+      complete: field('complete', isTrue),
+      missingKeys: field('missingKeys', list(integer), []),
+      nextRequest: field('nextRequest', orNull(record), null),
+    })),
+  ],
+  [
+    'sync.history.messages.response',
+    reader((field, payload) => ({
+      kind: 'historyMessages',
+      sessionId: field('sessionId', text),
+      ownerId: readOwnerId(payload),
+      peerUserId: field('peerUserId', text),
+      messages: field('messages', list(readSyncPrivateMessage), []),
+      hasMore: field('hasMore', boolean, false),
+      mode: field('mode', text, 'history'),
+      clientKeyNamespace: field('clientKeyNamespace', text, null),
+      fromMessageId: field('fromMessageId', text, null),
+      beforeMessageId: field('beforeMessageId', text, null),
+      snapshotUpperMessageId: field('snapshotUpperMessageId', text, null),
+      nextCursorMessageId: field('nextCursorMessageId', text, null),
+      pageIndex: field('pageIndex', integer, 0),
+      continuationToken: field('continuationToken', text, null),
+      scanIncomplete: field('scanIncomplete', isTrue),
+      overlapMessageIds: field('overlapMessageIds', list(text), []),
+    })),
+  ],
+  [
+    'sync.conversations.metadata.response',
+    reader((field, payload) => ({
+      kind: 'conversationsMetadata',
+      sessionId: field('sessionId', text),
+      ownerId: readOwnerId(payload),
+      conversations: field('conversations', list(readConversationMetadata), []),
+      requestCursor: field('requestCursor', text, null),
+      nextCursor: field('nextCursor', text, null),
+      hasMore: field('hasMore', isTrue),
+    })),
+  ],
+  [
+    'sync.conversations.hydrate.response',
+    reader((field, payload) => ({
+      kind: 'conversationsHydrate',
+      sessionId: field('sessionId', text),
+      ownerId: readOwnerId(payload),
+      conversations: field('conversations', list(readConversationHydrate), []),
+    })),
+  ],
+])
+
+const id: JsonReader<string> = (value, name) => {
+  if (value === '') throw new FormatException(`${name} is empty`)
+  return text(value, name)
+}
+
+function readMessage(field: JsonField, userAccountId: string, value: string): PrivateMessage {
+  return createPrivateMessage({
+    userAccountId,
+    messageId: field('messageId', text),
+    workspaceId: field('workspaceId', text, null),
+    senderId: field('senderUserId', text),
+    receiverId: field('receiverUserId', text),
+    type: readMessageType(field('type', text)),
+    payload: parsePayload(value),
+    sentAt: field('dateTime', integer),
+    status: 'sentSuccess',
+    revision: field('revision', integer, 0),
+    editedAt: field('editedAt', integer, null),
+    replyStub: field('replyStub', readAnyReplyStub, null) ?? field('replyToMessage', readAnyReplyStub, null),
+  })
+}
+
+/** The ids of sync sessions begin with their account. */
+function readOwnerId({ forUserId, sessionId }: JsonRecord): string {
+  const [accountId = ''] = text(sessionId, 'sessionId').split('::')
+  return typeof forUserId === 'string' && forUserId !== '' ? forUserId : accountId
+}

@@ -1,0 +1,160 @@
+import type {
+  SyncConversationHydrate,
+  SyncConversationMetadata,
+} from '@/application/models/sync/sync_conversation'
+import type { SyncPrivateMessageStatusModel } from '@/application/models/sync/sync_private_message_status_model'
+import type { SyncPrivateMessages } from '@/application/models/sync/sync_private_messages'
+import type { JsonRecord } from '@/core/json/json_reader'
+import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+
+/** An event of the chat service in its own type; `kind` tells them apart. */
+export type TypedIncomingEvent =
+  | BlockChangedIncomingEvent
+  | SyncOwnPrivateMessageIncomingEvent
+  | ReceivedMessageIncomingEvent
+  | SendSuccessMessageIncomingEvent
+  | SeenPrivateMessageIncomingEvent
+  | OrdinarySeenRangeIncomingEvent
+  | MessageActionIncomingEvent
+  | SyncOfflinePrivateMessagesChunkIncomingEvent
+  | SyncStepCompletedIncomingEvent
+  | SyncPendingServerPrivateMessageStatusIncomingEvent
+  | SyncHistoryMessagesResponseIncomingEvent
+  | SyncConversationsMetadataResponseIncomingEvent
+  | SyncConversationsHydrateResponseIncomingEvent
+
+export interface BlockChangedIncomingEvent {
+  readonly kind: 'blockChanged'
+  readonly forUserId: string
+  readonly peerUserId: string
+  readonly blocked: boolean
+  /** True: the account has blocked the peer, or no longer does. False: the peer the account. */
+  readonly isOwnBlock: boolean
+}
+
+/** The account has sent a message from another device. */
+export interface SyncOwnPrivateMessageIncomingEvent {
+  readonly kind: 'ownMessage'
+  readonly message: PrivateMessage
+}
+
+export interface ReceivedMessageIncomingEvent {
+  readonly kind: 'receivedMessage'
+  readonly message: PrivateMessage
+}
+
+/** The service has taken a message that this device sent. */
+export interface SendSuccessMessageIncomingEvent {
+  readonly kind: 'sendSuccess'
+  /** The message's local id, in the database that this names. */
+  readonly key: number
+  readonly clientKeyNamespace: string | null
+  readonly receiverUserId: string | null
+  readonly messageId: string
+  readonly dateTime: number
+  readonly conversationRequestSent: boolean
+}
+
+/** The peer has seen single messages of the account. */
+export interface SeenPrivateMessageIncomingEvent {
+  readonly kind: 'seenMessages'
+  readonly forUserId: string
+  /** The peer. */
+  readonly receiverUserId: string
+  readonly messageIds: readonly string[]
+  readonly seenDateTime: number
+  readonly liveReceiptArrivalMillis: number | null
+  readonly monotonicReceivedMillis: number | null
+}
+
+/** All ordinary messages from one to another were seen. */
+export interface OrdinarySeenRangeIncomingEvent {
+  readonly kind: 'seenRange'
+  readonly forUserId: string
+  readonly senderUserId: string
+  readonly receiverUserId: string
+  readonly fromMessageId: string
+  readonly toMessageId: string
+  readonly seenDateTime: number
+}
+
+/** The peer is typing, say. */
+export interface MessageActionIncomingEvent {
+  readonly kind: 'messageAction'
+  readonly senderUserId: string
+  readonly receiverUserId: string
+  readonly type: string
+}
+
+/** Messages that waited while the device was away. */
+export interface SyncOfflinePrivateMessagesChunkIncomingEvent {
+  readonly kind: 'offlineMessages'
+  readonly sessionId: string
+  readonly forUserId: string
+  readonly messages: readonly SyncPrivateMessages[]
+}
+
+export interface SyncStepCompletedIncomingEvent {
+  readonly kind: 'syncStepCompleted'
+  readonly sessionId: string
+  readonly taskName: string
+  readonly success: boolean
+}
+
+/** What became of messages that were never acknowledged. */
+export interface SyncPendingServerPrivateMessageStatusIncomingEvent {
+  readonly kind: 'pendingMessages'
+  readonly sessionId: string
+  readonly forUserId: string
+  readonly receiverUserId: string
+  readonly recoveryVersion: number | null
+  readonly success: boolean
+  readonly clientKeyNamespace: string | null
+  /** The local ids that were asked for. */
+  readonly clientKeys: readonly number[]
+  readonly messages: readonly SyncPrivateMessageStatusModel[]
+  /** The service has looked at all of them, so those it misses never arrived. */
+  readonly complete: boolean
+  readonly missingKeys: readonly number[]
+  /** To be sent as it is for the rest of the answer. */
+  readonly nextRequest: JsonRecord | null
+}
+
+/** One page of a conversation's history. */
+export interface SyncHistoryMessagesResponseIncomingEvent {
+  readonly kind: 'historyMessages'
+  readonly sessionId: string
+  readonly ownerId: string
+  readonly peerUserId: string
+  readonly messages: readonly SyncPrivateMessages[]
+  readonly hasMore: boolean
+  readonly mode: string
+  readonly clientKeyNamespace: string | null
+  readonly fromMessageId: string | null
+  readonly beforeMessageId: string | null
+  readonly snapshotUpperMessageId: string | null
+  readonly nextCursorMessageId: string | null
+  readonly pageIndex: number
+  readonly continuationToken: string | null
+  /** The service stopped looking before the page was full. */
+  readonly scanIncomplete: boolean
+  /** Messages before the page, repeated to prove that nothing is missing between. */
+  readonly overlapMessageIds: readonly string[]
+}
+
+export interface SyncConversationsMetadataResponseIncomingEvent {
+  readonly kind: 'conversationsMetadata'
+  readonly sessionId: string
+  readonly ownerId: string
+  readonly conversations: readonly SyncConversationMetadata[]
+  readonly requestCursor: string | null
+  readonly nextCursor: string | null
+  readonly hasMore: boolean
+}
+
+export interface SyncConversationsHydrateResponseIncomingEvent {
+  readonly kind: 'conversationsHydrate'
+  readonly sessionId: string
+  readonly ownerId: string
+  readonly conversations: readonly SyncConversationHydrate[]
+}
