@@ -1,3 +1,4 @@
+import { merge } from 'rxjs'
 import { expect, it } from 'vitest'
 import { SetNotificationsEnabledUseCase } from '@/application/use_cases/settings/set_notifications_enabled_use_case'
 import { DefaultGuard } from '@/core/errors/default_guard'
@@ -21,18 +22,18 @@ it('has an answer to everything before anything was chosen', () => {
   })
 })
 
-it('announces a change of notifications only when it was stored', async () => {
-  class FillingPreferences extends MemoryPreferences {
-    isFull = false
-    override set = async (key: string, value: boolean) => !this.isFull && super.set(key, value)
+it('on a full device, changes only what need not be kept', async () => {
+  class FullPreferences extends MemoryPreferences {
+    override set = async () => false
   }
-  const stored = new FillingPreferences()
-  const preferences = new UserPreferencesRepositoryImpl(stored, guard)
-  const announced: boolean[] = []
-  preferences.notificationsEnabledStream.subscribe((isEnabled) => announced.push(isEnabled))
-  const setNotificationsEnabled = new SetNotificationsEnabledUseCase(preferences)
-  expect((await setNotificationsEnabled.call(false)).ok).toBe(true)
-  stored.isFull = true
-  expect((await setNotificationsEnabled.call(true)).ok).toBe(false)
-  expect(announced).toEqual([false])
+  const preferences = new UserPreferencesRepositoryImpl(new FullPreferences(), guard)
+  const announced: unknown[] = []
+  merge(preferences.notificationsEnabledStream, preferences.themeModeStream).subscribe((value) =>
+    announced.push(value),
+  )
+  expect((await new SetNotificationsEnabledUseCase(preferences).call(false)).ok).toBe(false)
+  await preferences.setThemeMode('dark')
+  await preferences.setLocale('en')
+  expect(preferences).toMatchObject({ notificationsEnabled: true, themeMode: 'dark', locale: 'en' })
+  expect(announced).toEqual(['dark'])
 })

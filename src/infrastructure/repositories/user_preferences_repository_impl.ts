@@ -18,32 +18,34 @@ export class UserPreferencesRepositoryImpl extends UserPreferencesRepository {
   readonly notificationsEnabledStream = this.notifications.asObservable()
   readonly lastUserIdStream = this.lastUserIds.asObservable()
 
+  // These hold until the application ends, also where they could not be stored.
+  themeMode: ThemeMode
+  locale: Language
+  lastUserId: string | null
+
   constructor(
     private readonly preferences: Preferences,
     private readonly guard: Guard,
   ) {
     super()
-  }
-
-  get themeMode(): ThemeMode {
-    const stored = this.preferences.getString('theme_mode')
-    return isThemeMode(stored) ? stored : 'system'
+    const mode = preferences.getString('theme_mode')
+    this.themeMode = isThemeMode(mode) ? mode : 'system'
+    this.locale = preferences.getString('locale') === 'en' ? 'en' : 'fa'
+    this.lastUserId = preferences.getString('last_user_id')
   }
 
   setThemeMode(mode: ThemeMode): Promise<void> {
     return this.observe('setThemeMode', async () => {
       await this.preferences.set('theme_mode', mode)
+      this.themeMode = mode
       this.themeModes.next(mode)
     })
-  }
-
-  get locale(): Language {
-    return this.preferences.getString('locale') === 'en' ? 'en' : 'fa'
   }
 
   setLocale(locale: Language): Promise<void> {
     return this.observe('setLocale', async () => {
       await this.preferences.set('locale', locale)
+      this.locale = locale
       this.locales.next(locale)
     })
   }
@@ -60,15 +62,12 @@ export class UserPreferencesRepositoryImpl extends UserPreferencesRepository {
     })
   }
 
-  get lastUserId(): string | null {
-    return this.preferences.getString('last_user_id')
-  }
-
   setLastUserId(userId: string | null): Promise<void> {
     return this.observe('setLastUserId', async () => {
       await (userId === null
         ? this.preferences.remove('last_user_id')
         : this.preferences.set('last_user_id', userId))
+      this.lastUserId = userId
       this.lastUserIds.next(userId)
     })
   }

@@ -74,6 +74,16 @@ describe('the selected workspace', () => {
     expect(changes).toEqual(['user requested', 'user committed'])
   })
 
+  it('needs an account and a workspace', async () => {
+    const { workspaces, preferences, changes } = open()
+    const byUser = { isCurrent: always, origin: 'user' } as const
+    await workspaces.selectWorkspace('', workspace('gym'), byUser)
+    await workspaces.selectWorkspace('me', { ...workspace('gym'), id: '' }, byUser)
+    await workspaces.clearSelectedWorkspaceId('')
+    await workspaces.setCachedWorkspaces('', [workspace('gym')])
+    expect([changes, preferences.keys()]).toEqual([[], []])
+  })
+
   it('is not committed when it could not be stored', async () => {
     class FullPreferences extends MemoryPreferences {
       override set = async () => false
@@ -104,6 +114,7 @@ describe('cached workspaces', () => {
     ['{}', []],
     ['[{"id":"old","categoryId":"gym","role":"2"}]', [{ id: 'gym:mentor', rootCategoryId: 'gym', name: '' }]],
     ['[{"categoryId":"gym","role":7,"periodEndUtc":"soon"}]', [{ id: 'gym:member', periodEndUtc: null }]],
+    ['[{"categoryId":5},null,{"categoryId":"gym"}]', [{ id: 'gym:member' }]],
   ])('are read from %s', (stored, expected) => {
     const { workspaces } = open(new MemoryPreferences([['cached_workspaces_me', stored]]))
     expect(workspaces.getCachedWorkspaces('me')).toMatchObject(expected)

@@ -53,7 +53,7 @@ export class WorkspaceSelectionRepositoryImpl extends WorkspaceSelectionReposito
     { id, role }: UserWorkspace,
     { isCurrent, origin }: { isCurrent: () => boolean; origin: WorkspaceSelectionOrigin },
   ): Promise<void> {
-    if (!isCurrent()) return
+    if (!isCurrent() || !accountId || !id) return
     if (origin === 'user') this.changes.next({ accountId, origin, phase: 'requested' })
     await this.change('selectWorkspace', async () => {
       if (!isCurrent()) return
@@ -67,6 +67,7 @@ export class WorkspaceSelectionRepositoryImpl extends WorkspaceSelectionReposito
   }
 
   async clearSelectedWorkspaceId(accountId: string): Promise<void> {
+    if (!accountId) return
     this.changes.next({ accountId, origin: 'user', phase: 'requested' })
     await this.change('clearSelectedWorkspaceId', async () => {
       if (!(await this.preferences.remove(selectedKey(accountId))))
@@ -78,11 +79,12 @@ export class WorkspaceSelectionRepositoryImpl extends WorkspaceSelectionReposito
   getCachedWorkspaces(accountId: string): UserWorkspace[] {
     const stored = this.preferences.getString(cachedKey(accountId))
     // Only a copy: without it the workspaces are fetched.
-    const workspaces = stored && parseJson(stored, orNull(list(readCachedWorkspace)))
-    return (workspaces || []).filter(canBrowse)
+    const workspaces = stored ? parseJson(stored, orNull(list(orNull(readCachedWorkspace)))) : null
+    return (workspaces ?? []).flatMap((workspace) => (workspace && canBrowse(workspace) ? workspace : []))
   }
 
   async setCachedWorkspaces(accountId: string, workspaces: readonly UserWorkspace[]): Promise<void> {
+    if (!accountId) return
     const json = workspaces.filter(canBrowse).map(cachedWorkspaceToJson)
     await this.preferences.set(cachedKey(accountId), JSON.stringify(json))
   }

@@ -9,7 +9,7 @@ export abstract class Preferences {
   abstract getStrings(key: string): readonly string[] | null
   abstract keys(prefix?: string): string[]
 
-  /** Readable at once; answers whether it was stored durably. */
+  /** Readable once it is stored; answers whether it was. */
   abstract set(key: string, value: PreferenceValue): Promise<boolean>
   abstract remove(key: string): Promise<boolean>
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { StoredPreferences } from './stored_preferences'
 
-it('reads a change at once and finds it after a reopening', async () => {
+it('reads the last change and finds it after a reopening', async () => {
   const name = crypto.randomUUID()
   const preferences = await StoredPreferences.load(name)
   const stored = [
@@ -13,8 +13,8 @@ it('reads a change at once and finds it after a reopening', async () => {
     preferences.set('gone', 'x'),
     preferences.remove('gone'),
   ]
-  expect(preferences.getString('theme_mode')).toBe('light')
   expect(await Promise.all(stored)).not.toContain(false)
+  expect(preferences.getString('theme_mode')).toBe('light')
 
   const reopened = await StoredPreferences.load(name)
   expect(reopened.keys().sort()).toEqual(['count', 'enabled', 'list', 'theme_mode'])
@@ -25,9 +25,10 @@ it('reads a change at once and finds it after a reopening', async () => {
   expect(reopened.getStrings('list')).toEqual(['a', 'b'])
 })
 
-it('tells when a value was not stored', async () => {
+it('keeps the value that it has when another one cannot be stored', async () => {
   const preferences = await StoredPreferences.load(crypto.randomUUID())
   const notStorable = Object.assign(['a'], { extra: () => {} })
+  await preferences.set('list', ['b'])
   expect(await preferences.set('list', notStorable)).toBe(false)
-  expect(preferences.getStrings('list')).toEqual(notStorable)
+  expect(preferences.getStrings('list')).toEqual(['b'])
 })

@@ -4,7 +4,7 @@ import type { PreferenceValue } from './preferences'
 
 type PreferenceDatabase = KeyValueDatabase<'preferences'>
 
-/** Preferences in memory, with every change written to IndexedDB. */
+/** Preferences in IndexedDB, with a copy in memory to read from. */
 export class StoredPreferences extends MemoryPreferences {
   private constructor(
     private readonly database: PreferenceDatabase,
@@ -24,16 +24,13 @@ export class StoredPreferences extends MemoryPreferences {
   }
 
   override async set(key: string, value: PreferenceValue): Promise<boolean> {
-    await super.set(key, value)
-    return this.store((preferences) => preferences.put(value, key))
+    return (await this.store((preferences) => preferences.put(value, key))) && super.set(key, value)
   }
 
   override async remove(key: string): Promise<boolean> {
-    await super.remove(key)
-    return this.store((preferences) => preferences.delete(key))
+    return (await this.store((preferences) => preferences.delete(key))) && super.remove(key)
   }
 
-  /** What could not be stored still holds until the application ends; the caller decides whether that will do. */
   private async store(change: (preferences: IDBObjectStore) => void): Promise<boolean> {
     try {
       await this.database.transaction('readwrite', (store) => {
