@@ -18,6 +18,8 @@ describe('PhoneNumberFormatter', () => {
     // What other applications put in front.
     ['+98 912-345-6789', '912 345 6789|'],
     ['00989123456789', '912 345 6789|'],
+    ['+98 0912 345 6789', '912 345 6789|'],
+    ['+98 (0)912 345 67890', '912 345 6789|'],
     ['09123456789', '912 345 6789|'],
     ['۰۹۱۲ ۳۴۵ ۶۷۸۹', '912 345 6789|'],
     ['٩١٢٣٤٥٦٧٨٩', '912 345 6789|'],
@@ -34,7 +36,7 @@ describe('PhoneNumberFormatter', () => {
     expect(edit(iranian, typed)).toBe(shown)
   })
 
-  it.each(['9123456789', '09123456789', '989123456789', '00989123456789'])(
+  it.each(['9123456789', '09123456789', '989123456789', '9809123456789', '00989123456789'])(
     'understands %s, digit by digit',
     (number) => {
       const typed = [...number].reduce((text, digit) => edit(iranian, text.replace('|', digit)), '|')

@@ -19,9 +19,12 @@ export class PhoneNumberFormatter implements InputFormatter {
   /** The caret stays where it is between the digits: a correction must not go on at the end of the number. */
   formatEditUpdate(_previous: EditingValue, next: EditingValue): EditingValue {
     const typed = digitsOf(next.text)
-    const prefix = this.isIranian ? (/^(?:0098|98|0)(?=\d{10}$)/.exec(typed)?.[0] ?? '') : ''
-    const number = typed.slice(prefix.length, prefix.length + this.roomFor(typed))
-    const digitsBeforeCaret = digitsOf(next.text.slice(0, next.caret)).length - prefix.length
+    const [prefix = ''] = (this.isIranian && /^(?:0098|98)?0?/.exec(typed)) || []
+    const length = this.isIranian ? 10 : 15
+    // Only a whole number tells whether it begins with what is dialled in front of it.
+    const start = typed.length < prefix.length + length ? 0 : prefix.length
+    const number = typed.slice(start, prefix.length + length)
+    const digitsBeforeCaret = digitsOf(next.text.slice(0, next.caret)).length - start
     return {
       text: this.format(number),
       caret: this.format(number.slice(0, Math.max(0, digitsBeforeCaret))).length,
@@ -30,11 +33,5 @@ export class PhoneNumberFormatter implements InputFormatter {
 
   private beginsGroup(index: number): boolean {
     return index > 0 && index % 3 === 0 && !(this.isIranian && index > 6)
-  }
-
-  private roomFor(typed: string): number {
-    if (!this.isIranian) return 15
-    // Who types 98 in front needs room for one more digit: the next one tells that it was the country's.
-    return typed.startsWith('98') ? 11 : 10
   }
 }
