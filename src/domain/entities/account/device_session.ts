@@ -16,3 +16,17 @@ export interface DeviceSessionPage {
   /** Null on the last page. */
   nextCursor: string | null
 }
+
+const systemNames: ReadonlyMap<string, string> = new Map([
+  ['android', 'Android'],
+  ['ios', 'iOS'],
+  ['windows', 'Windows'],
+  ['macos', 'macOS'],
+  ['linux', 'Linux'],
+])
+
+/** "Android 15": the device's system as its users know it, as far as it was told. */
+export function systemOf({ platform, osVersion }: DeviceSession): string {
+  const version = osVersion === 'unknown' ? '' : osVersion.replace(/_/g, '.')
+  return `${systemNames.get(platform.toLowerCase()) ?? ''} ${version}`.trim()
+}

@@ -5,7 +5,7 @@ import { Box, CircularProgress, IconButton, Tooltip, Typography } from '@mui/mat
 import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import { type Translate, useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
-import type { DeviceSession } from '@/domain/entities/account/device_session'
+import { type DeviceSession, systemOf } from '@/domain/entities/account/device_session'
 
 interface DeviceSessionTileProps {
   session: DeviceSession
@@ -17,7 +17,9 @@ interface DeviceSessionTileProps {
 export function DeviceSessionTile({ session, isRevoking, onRevoke }: DeviceSessionTileProps) {
   const translate = useTranslate()
   const Icon = session.clientApp === 'admin' ? LanguageRounded : DevicesRounded
-  const name = session.deviceName || translate.get('sessions.unknown_device')
+  const isNamed = session.deviceName !== '' && session.deviceName !== 'unknown'
+  const name = isNamed ? session.deviceName : translate.get('sessions.unknown_device')
+  const system = systemOf(session)
   return (
     <Box
       component="li"
@@ -40,9 +42,11 @@ export function DeviceSessionTile({ session, isRevoking, onRevoke }: DeviceSessi
           component="div"
           sx={({ roles }) => ({ color: roles.onSurfaceVariant })}
         >
-          <Box dir="auto" sx={{ textAlign: 'left' }}>
-            {`${session.platform} ${session.osVersion}`}
-          </Box>
+          {system !== name && (
+            <Box dir="auto" sx={{ textAlign: 'left' }}>
+              {system}
+            </Box>
+          )}
           <div>{`${translate.get('sessions.last_login')}: ${describeTime(session.lastLoginAtUtc, translate)}`}</div>
         </Typography>
         {session.isCurrent && (
