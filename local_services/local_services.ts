@@ -14,6 +14,7 @@ import type { Frame } from './frame/service.ts'
 import { State } from './frame/state.ts'
 import { Accounts } from './people/accounts.ts'
 import { Challenges } from './people/challenges.ts'
+import { Residents } from './people/residents.ts'
 import { Sessions } from './people/sessions.ts'
 import { services } from './services.ts'
 
@@ -32,6 +33,8 @@ export interface LocalServicesOptions {
 export class LocalServices {
   readonly faults = new Faults()
   readonly received = new ReceivedRequests()
+  /** The people who live here and answer. */
+  readonly residents: Residents
   /** Answers a request that `handles` claims. */
   readonly listener: (request: IncomingMessage, response: ServerResponse) => Promise<void>
   private readonly state: State
@@ -73,6 +76,7 @@ export class LocalServices {
     }
     for (const { path, start } of services) start(http.basePath(path), frame)
 
+    this.residents = new Residents(frame)
     const control = createControl(this)
     this.client = clientFolder === undefined ? undefined : createBuiltClient(clientFolder)
     this.listener = getRequestListener((request, env) => {
@@ -112,6 +116,7 @@ export class LocalServices {
   }
 
   close() {
+    this.residents.close()
     this.socket.close()
     this.state.save()
   }

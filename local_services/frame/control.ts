@@ -1,5 +1,8 @@
 import { Hono } from 'hono'
+import { obey } from '../people/resident_orders.ts'
+import type { Residents } from '../people/residents.ts'
 import { controlPath } from './base_paths.ts'
+import { PushRefusal } from './chat_socket.ts'
 import type { FaultOrder, Faults } from './faults.ts'
 import { FieldError, fields, number, oneOf, optional, type Reader, text, whole } from './fields.ts'
 import type { ReceivedRequests } from './received_requests.ts'
@@ -8,6 +11,7 @@ import { readQuery } from './service.ts'
 interface Controlled {
   readonly faults: Faults
   readonly received: ReceivedRequests
+  readonly residents: Residents
   lastCode(address: string): number
   expireTokens(userId: string): void
 }
@@ -47,8 +51,11 @@ export function createControl(services: Controlled): Hono {
     return c.body(null, 204)
   })
 
+  http.get('/residents/read', (c) => c.json(services.residents.read))
+  http.post('/residents', async (c) => c.json(obey(services.residents, await c.req.json()) ?? null))
+
   http.onError((error, c) => {
-    if (error instanceof FieldError) return c.text(error.message, 400)
+    if (error instanceof FieldError || error instanceof PushRefusal) return c.text(error.message, 400)
     throw error
   })
   return http

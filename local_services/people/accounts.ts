@@ -42,8 +42,8 @@ export class Accounts {
     )
   }
 
-  create(mobile: string): Account {
-    const account = this.fresh(randomUUID(), mobile)
+  create(mobile: string, id: string = randomUUID()): Account {
+    const account = this.fresh(id, mobile)
     this.accounts.set(account.id, account)
     return account
   }

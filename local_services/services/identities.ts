@@ -21,6 +21,15 @@ const identitiesIn = (state: State) => state.table<Identity>('identities')
 export const keyVersionOf = (state: State, userId: string): number | null =>
   identitiesIn(state).get(userId)?.keys.length ?? null
 
+export const publicKeyOf = (state: State, userId: string, version: number): string | undefined =>
+  identitiesIn(state).get(userId)?.keys[version - 1]?.publicKey
+
+export function createIdentity(state: State, userId: string, publicKey: string, now: number) {
+  if (identitiesIn(state).has(userId)) throw new Refusal('security.user_identity.already_exists', 409)
+  const changedAt = new Date(now).toISOString()
+  identitiesIn(state).set(userId, { keys: [{ publicKey, changedAt }], backup: null, updatedAt: changedAt })
+}
+
 export const identities: Service = {
   path: '/security/api/v1',
   start(http, { state, signedIn, now }) {
@@ -34,10 +43,7 @@ export const identities: Service = {
 
     http.post('/UserIdentity/Create', signedIn, (c) => {
       const given = readBody(c, fields({ publicKey }))
-      const { userId } = c.var.session
-      if (identities.has(userId)) throw new Refusal('security.user_identity.already_exists', 409)
-      const changedAt = time()
-      identities.set(userId, { keys: [{ ...given, changedAt }], backup: null, updatedAt: changedAt })
+      createIdentity(state, c.var.session.userId, given.publicKey, now())
       return c.body(null, 204)
     })
 

@@ -1,6 +1,7 @@
 import { fields, list, nullable, text, whole } from '../frame/fields.ts'
 import { Refusal } from '../frame/refusal.ts'
 import { readBody, readQuery, type Service } from '../frame/service.ts'
+import type { State } from '../frame/state.ts'
 import { athlete, coach } from '../people/first_people.ts'
 
 const imageFields = fields({
@@ -22,21 +23,35 @@ interface Profile {
 
 const imagesAllowed = 10
 
+const profilesIn = (state: State, now: number) => {
+  const fresh = { bio: null, images: [], updatedAt: now }
+  return state.table<Profile>('profiles', [
+    [coach.id, { ...fresh, name: coach.name, userName: 'niloofar', bio: 'مربی بدنسازی و آمادگی جسمانی' }],
+    [athlete.id, { ...fresh, name: athlete.name, userName: 'arash' }],
+  ])
+}
+
+export function introduce(
+  state: State,
+  userId: string,
+  profile: Pick<Profile, 'name' | 'userName' | 'bio'>,
+  now: number,
+) {
+  profilesIn(state, now).set(userId, { ...profile, images: [], updatedAt: now })
+}
+
 /** What everybody sees of a user. */
 export const profiles: Service = {
   path: '/chat/api',
   start(http, { accounts, state, signedIn, now }) {
-    const fresh = { bio: null, images: [], updatedAt: now() }
-    const profiles = state.table<Profile>('profiles', [
-      [coach.id, { ...fresh, name: coach.name, userName: 'niloofar', bio: 'مربی بدنسازی و آمادگی جسمانی' }],
-      [athlete.id, { ...fresh, name: athlete.name, userName: 'arash' }],
-    ])
+    const profiles = profilesIn(state, now())
 
     const profileOf = (userId: string): Profile =>
       profiles.get(userId) ?? {
-        ...fresh,
         name: '',
         userName: null,
+        bio: null,
+        images: [],
         updatedAt: accounts.get(userId).createdAt,
       }
 

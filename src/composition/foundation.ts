@@ -19,6 +19,7 @@ import { AppHttpClient } from '@/core/network/app_http_client'
 import { AppInfoProvider } from '@/domain/ports/app_info_provider'
 import { ClientInstallationProvider } from '@/domain/ports/client_installation_provider'
 import { DeviceInfoProvider } from '@/domain/ports/device_info_provider'
+import { MonotonicClock } from '@/domain/ports/monotonic_clock'
 import { NetworkAvailability } from '@/domain/ports/network_availability'
 import { UserPreferencesRepository } from '@/domain/repositories/user_preferences_repository'
 import { BrowserNetworkAvailability } from '@/infrastructure/adapters/browser_network_availability'
@@ -107,12 +108,13 @@ export const foundation: Subsystem = {
     services.add(AppInfoProvider, () => new BuildAppInfoProvider())
     services.add(ClipboardService, () => new ClipboardServiceImpl())
     services.add(ExternalLinkService, () => new ExternalLinkServiceImpl())
+    services.add(MonotonicClock, () => new MonotonicClockImpl())
     services.addClass(AppNavigator)
     services.addClass(StartupTasks, Guard)
     services.add(
       SecureTimeServiceImpl,
       (get) =>
-        new SecureTimeServiceImpl(get(SecureStorage), new MonotonicClockImpl(), get(AppLifecycle), () =>
+        new SecureTimeServiceImpl(get(SecureStorage), get(MonotonicClock), get(AppLifecycle), () =>
           get(StartupTasks).runCleanup(),
         ),
     )

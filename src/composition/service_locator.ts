@@ -1,6 +1,7 @@
 import { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { accountManagement } from './account_management'
 import { accounts } from './accounts'
+import { chatConnection } from './chat_connection'
 import { foundation } from './foundation'
 import { keys } from './keys'
 import { media } from './media'
@@ -17,6 +18,7 @@ const subsystems: readonly Subsystem[] = [
   signIn,
   accountManagement,
   keys,
+  chatConnection,
   media,
   profile,
   security,

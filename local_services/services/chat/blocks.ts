@@ -1,6 +1,6 @@
 import { fields, optional, text } from '../../frame/fields.ts'
 import { Refusal } from '../../frame/refusal.ts'
-import { readQuery, type Service } from '../../frame/service.ts'
+import { type Frame, readQuery, type Service } from '../../frame/service.ts'
 import type { State } from '../../frame/state.ts'
 
 /** Each user's blocked users, in the order in which they were blocked. */
@@ -11,24 +11,31 @@ export const hasBlocked = (state: State, userId: string, peerUserId: string): bo
 
 const pageSize = 50
 
+export function setBlocked(
+  { accounts, socket, state }: Frame,
+  userId: string,
+  peerUserId: string,
+  isBlocked: boolean,
+) {
+  if (peerUserId === userId) throw new Refusal('chat.block.self')
+  accounts.get(peerUserId)
+  const blocks = blocksIn(state)
+  const others = (blocks.get(userId) ?? []).filter((blocked) => blocked !== peerUserId)
+  blocks.set(userId, isBlocked ? [...others, peerUserId] : others)
+  socket.send(userId, 'user.block.changed', { forUserId: userId, peerUserId, hasBlocked: isBlocked })
+  socket.send(peerUserId, 'user.block.changed', {
+    forUserId: peerUserId,
+    peerUserId: userId,
+    hasBlockedMe: isBlocked,
+  })
+  return { blockerUserId: userId, blockedUserId: peerUserId, isBlocked }
+}
+
 export const blocks: Service = {
   path: '/chat/api',
-  start(http, { accounts, socket, state, signedIn }) {
+  start(http, frame) {
+    const { state, signedIn } = frame
     const blocks = blocksIn(state)
-
-    const setBlocked = (userId: string, peerUserId: string, isBlocked: boolean) => {
-      if (peerUserId === userId) throw new Refusal('chat.block.self')
-      accounts.get(peerUserId)
-      const others = (blocks.get(userId) ?? []).filter((blocked) => blocked !== peerUserId)
-      blocks.set(userId, isBlocked ? [...others, peerUserId] : others)
-      socket.send(userId, 'user.block.changed', { forUserId: userId, peerUserId, hasBlocked: isBlocked })
-      socket.send(peerUserId, 'user.block.changed', {
-        forUserId: peerUserId,
-        peerUserId: userId,
-        hasBlockedMe: isBlocked,
-      })
-      return { blockerUserId: userId, blockedUserId: peerUserId, isBlocked }
-    }
 
     http.get('/blocks', signedIn, (c) => {
       const { cursor } = readQuery(c, fields({ cursor: optional(text) }))
@@ -40,11 +47,11 @@ export const blocks: Service = {
     })
 
     http.post('/blocks/:userId', signedIn, (c) =>
-      c.json(setBlocked(c.var.session.userId, c.req.param('userId'), true)),
+      c.json(setBlocked(frame, c.var.session.userId, c.req.param('userId'), true)),
     )
 
     http.delete('/blocks/:userId', signedIn, (c) =>
-      c.json(setBlocked(c.var.session.userId, c.req.param('userId'), false)),
+      c.json(setBlocked(frame, c.var.session.userId, c.req.param('userId'), false)),
     )
   },
 }

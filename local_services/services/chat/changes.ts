@@ -4,7 +4,7 @@ import { once } from '../../frame/once.ts'
 import type { Frame, Service } from '../../frame/service.ts'
 import type { Listener } from '../../frame/socket_connection.ts'
 import { conversationBetween, findMessage, ordinaryMessagesFor } from './conversations.ts'
-import { body, isOver, isTimed } from './message.ts'
+import { bodyText, isOver, isTimed } from './message.ts'
 import { placeAfter, readTimeId, timeId } from './time_id.ts'
 
 /** What became of one message after it was sent. */
@@ -34,7 +34,7 @@ const commandFields = variants('action', {
     action: oneOf('edit'),
     messageId: readTimeId,
     expectedRevision: whole,
-    value: (value, name) => ({ text: text(value, name), ...body(value, name) }),
+    value: bodyText,
     timed: optional(oneOf(true)),
   }),
   delete: fields({
@@ -161,7 +161,7 @@ export const changes: Service = {
       const people: [string, string] = [userId, peerUserId]
       const change = once({ state, userId, key: requestId, request }, () => {
         if (request.action === 'edit') {
-          return editMessage(frame, people, { ...request, value: request.value.text }, connection)
+          return editMessage(frame, people, request, connection)
         }
         if (request.action === 'delete') {
           return deleteMessage(frame, people, request.messageId, connection)

@@ -2,7 +2,6 @@ import {
   FieldError,
   fields,
   matching,
-  nullable,
   oneOf,
   optional,
   type Reader,
@@ -22,7 +21,7 @@ export interface Message {
   value: string
   readonly workspaceId: string | null
   /** The quoted message. */
-  readonly reply: object | null
+  readonly reply: Quote | null
   /** How the sending device calls it. */
   readonly clientKey: string | null
   /** The device that sent it. */
@@ -63,15 +62,20 @@ export const body: Reader<ReturnType<typeof bodyFields>> = (value, name) => {
   return read
 }
 
-export const quote = nullable(
-  fields({
-    messageId: readTimeId,
-    senderId: text,
-    messageType,
-    value: optional((value, name) => body(value, name) && text(value, name)),
-    sendDateTime: whole,
-  }),
-)
+/** The same, left as the text that it is. */
+export const bodyText: Reader<string> = (value, name) => {
+  body(value, name)
+  return text(value, name)
+}
+
+export const quote = fields({
+  messageId: readTimeId,
+  senderId: text,
+  messageType,
+  value: optional(bodyText),
+  sendDateTime: whole,
+})
+type Quote = ReturnType<typeof quote>
 
 export const isTimed = ({ ttlSeconds }: Message) => ttlSeconds !== null
 

@@ -16,7 +16,7 @@ const messageFields = fields({
   workspaceId: nullable(text),
   isSecret: truth,
   hasTimed: truth,
-  replyToMessage: quote,
+  replyToMessage: nullable(quote),
 })
 
 /** What is said about the body must be true of it. */

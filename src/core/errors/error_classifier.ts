@@ -21,6 +21,7 @@ const dispositions: ReadonlyMap<string, ErrorDisposition> = new Map([
     'NetworkError',
     'TimeoutError',
     'AbortError',
+    'ObsoleteWorkException',
   ]),
   ...names('degraded', [
     'DegradedOperationError',

@@ -1,6 +1,6 @@
 import type { Observable } from 'rxjs'
-import type { JsonRecord } from '@/core/json/json_reader'
 import type { IncomingEvent } from './incoming_event'
+import type { SendPacket } from './send_transport'
 
 /**
  * - `unauthorized`: the service no longer takes the access token.
@@ -17,10 +17,10 @@ export abstract class UserSocketConnection {
   abstract readonly incomingEvents: Observable<IncomingEvent>
   /** Resolves when the account's channel is joined. */
   abstract connect(token: string): Promise<void>
-  /** Resolves when the service has accepted the event; throws a `SocketPushException` or `TransportException`. */
-  abstract send(topic: string, event: string, payload: JsonRecord): Promise<void>
-  /** Ends a connection that has been silent for so long that it must be dead, whatever the device says. */
-  abstract endIfSilent(): void
+  /** As `SendTransport.send`. */
+  abstract send(packet: SendPacket): Promise<void>
+  /** For longer than a living one ever is: after a sleep, a device takes its lost connections for open ones. */
+  abstract readonly isSilent: boolean
   /** Afterwards it says nothing any more. */
   abstract dispose(): void
 }

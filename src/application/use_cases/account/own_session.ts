@@ -1,7 +1,7 @@
 import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { sessionIdOf } from '@/application/services/access_token'
 import { AccountContext } from '@/core/context/account_context'
 import { type Result, success } from '@/core/errors/result'
-import { sessionIdOf } from './session_id_of'
 
 /**
  * Ends this device's session on the server, then signs the account out here too, unless its token belongs to

@@ -5,7 +5,7 @@ import { extraColors } from '../extra_colors'
 
 const { onSurface, onSurfaceVariant, outline, primary, surfaceContainerLow } = colorRoles
 /** The bright red is hard to read on a light page. */
-const errorColor = lightDark(colorRoles.error, extraColors.red)
+export const fieldErrorColor = lightDark(colorRoles.error, extraColors.red)
 
 export const inputComponents: Components<Omit<Theme, 'components'>> = {
   MuiInputBase: {
@@ -28,7 +28,7 @@ export const inputComponents: Components<Omit<Theme, 'components'>> = {
         },
         '&.Mui-focused .MuiOutlinedInput-notchedOutline': { borderColor: primary },
         '&.Mui-disabled .MuiOutlinedInput-notchedOutline': { borderColor: withAlpha(onSurface, 0.12) },
-        '&.Mui-error .MuiOutlinedInput-notchedOutline': { borderColor: errorColor },
+        '&.Mui-error .MuiOutlinedInput-notchedOutline': { borderColor: fieldErrorColor },
         '& .MuiInputAdornment-root': { color: onSurfaceVariant },
       },
       input: {
@@ -48,7 +48,7 @@ export const inputComponents: Components<Omit<Theme, 'components'>> = {
         ...theme.typography.bodyMedium,
         color: onSurfaceVariant,
         '&.Mui-focused': { color: primary },
-        '&.Mui-error': { color: errorColor },
+        '&.Mui-error': { color: fieldErrorColor },
         // In the middle of the field, however large the text is.
         transform: 'translateX(16px)',
         translate: '0 calc(16px + 0.14em)',
@@ -68,7 +68,7 @@ export const inputComponents: Components<Omit<Theme, 'components'>> = {
       root: ({ theme }) => ({
         ...theme.typography.bodySmall,
         marginInline: 16,
-        '&.Mui-error': { color: errorColor },
+        '&.Mui-error': { color: fieldErrorColor },
       }),
     },
   },

@@ -1,6 +1,8 @@
 import { Box } from '@mui/material'
 import type { ReactNode } from 'react'
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { EventGateService } from '@/application/abstractions/socket/event_gate'
+import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_auth_coordinator'
 import { type Translate, useTranslate } from '@/core/texts/translate'
 import { UserPreferencesRepository } from '@/domain/repositories/user_preferences_repository'
 import type { AppNavigator } from '@/platform/navigation/navigator'
@@ -22,6 +24,8 @@ export function AppDrawer() {
   const close = useClose()
   const preferences = useService(UserPreferencesRepository)
   const accounts = useService(AuthStateManager)
+  const gate = useService(EventGateService)
+  const coordinator = useService(SocketAuthCoordinator)
   const readiness = useService(AccountNavigationReadiness)
   const accountRoutes = useService(AccountRouteBuilder)
   const managementRoutes = useService(AccountManagementRouteBuilder)
@@ -68,6 +72,9 @@ export function AppDrawer() {
       })}
     >
       <DrawerControlsView
+        userId={userId}
+        gate={gate}
+        onRetry={(accountId) => coordinator.forceReconnect(accountId)}
         isDark={isDark}
         onToggleTheme={() => preferences.setThemeMode(isDark ? 'light' : 'dark')}
       />

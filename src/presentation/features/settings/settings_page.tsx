@@ -6,6 +6,7 @@ import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { type Language, useTranslate } from '@/core/texts/translate'
 import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useChoice } from '@/platform/navigation/use_choice'
 import { LanguageSelectionSheet, languageNames } from './language_selection_sheet'
 import type { SettingsBloc } from './settings_bloc'
 import { ChangeLanguageEvent, ChangeNotificationsEvent } from './settings_event'
@@ -24,12 +25,11 @@ export function SettingsPage({ createBloc, openAccountManagement }: SettingsPage
   const bloc = useOwned(createBloc)
   const state = useBlocState(bloc)
   useEffects(bloc, (errorKey) => SnackBarHelper.show(translate.get(errorKey), { type: 'error' }))
-  const chooseLanguage = async () => {
-    const chosen = await navigator.push<Language>(() => <LanguageSelectionSheet current={state.language} />, {
-      kind: 'sheet',
-    })
-    if (chosen && chosen !== state.language) bloc.add(new ChangeLanguageEvent(chosen))
-  }
+  const chooseLanguage = useChoice(
+    () =>
+      navigator.push<Language>(() => <LanguageSelectionSheet current={state.language} />, { kind: 'sheet' }),
+    (chosen) => chosen !== state.language && bloc.add(new ChangeLanguageEvent(chosen)),
+  )
   return (
     <Stack spacing="16px" sx={{ padding: '24px 16px 80px' }}>
       <SettingsMenuCard>

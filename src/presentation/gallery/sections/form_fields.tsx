@@ -4,92 +4,22 @@ import FemaleRounded from '@mui/icons-material/FemaleRounded'
 import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
 import KeyboardArrowDownRounded from '@mui/icons-material/KeyboardArrowDownRounded'
 import MaleRounded from '@mui/icons-material/MaleRounded'
-import PaymentsOutlined from '@mui/icons-material/PaymentsOutlined'
-import PersonOutlineRounded from '@mui/icons-material/PersonOutlineRounded'
 import { Button, Stack } from '@mui/material'
-import { useMemo, useState } from 'react'
-import { ToastHelper } from '@/core/helpers/toast_helper'
+import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { AppChoiceTile } from '@/presentation/shared/widgets/app_choice_tile'
 import { AppDropdownField } from '@/presentation/shared/widgets/app_dropdown_field'
 import { AppFieldLabel } from '@/presentation/shared/widgets/app_field_label'
-import { AppForm, useAppForm } from '@/presentation/shared/widgets/app_form'
-import { AppFormCard } from '@/presentation/shared/widgets/app_form_card'
 import { AppPickerField } from '@/presentation/shared/widgets/app_picker_field'
 import { AppSectionHeader } from '@/presentation/shared/widgets/app_section_header'
 import { AppSegmentedSwitch } from '@/presentation/shared/widgets/app_segmented_switch'
 import { AppSingleChoiceGroup } from '@/presentation/shared/widgets/app_single_choice_group'
-import { AppTextField } from '@/presentation/shared/widgets/app_text_field'
 import { CodeField } from '@/presentation/shared/widgets/code_field'
 import { FormActionBar } from '@/presentation/shared/widgets/form_action_bar'
 import { GeographyCascadeFields } from '@/presentation/shared/widgets/geography_cascade_fields'
-import { LowercaseAlphanumericFormatter } from '@/presentation/shared/widgets/lowercase_alphanumeric_formatter'
 import { UnsavedChangesDialog } from '@/presentation/shared/widgets/unsaved_changes_dialog'
-import { WholeAmountFormatter } from '@/presentation/shared/widgets/whole_amount_formatter'
 import type { GallerySection } from '../section'
-
-const usernames = new LowercaseAlphanumericFormatter()
-
-function ValidatedForm() {
-  const translate = useTranslate()
-  const form = useAppForm()
-  const amounts = useMemo(() => new WholeAmountFormatter(translate.language, 13), [translate.language])
-  const [name, setName] = useState('')
-  const [username, setUsername] = useState('')
-  const [amount, setAmount] = useState('')
-  const [city, setCity] = useState<string | null>(null)
-  const save = () => {
-    if (form.validate()) ToastHelper.show(translate.get('label.operation_successfully'))
-  }
-  return (
-    <AppForm form={form} onSubmitted={save}>
-      <AppFormCard>
-        <Stack spacing={2.5}>
-          <AppSectionHeader
-            icon={PersonOutlineRounded}
-            title={translate.get('label.identity_information')}
-            subtitle={translate.get('label.identity_information_hint')}
-          />
-          <AppTextField
-            label={translate.get('label.full_name')}
-            hint={translate.get('label.full_name_hint')}
-            leadingIcon={PersonOutlineRounded}
-            value={name}
-            onChanged={setName}
-            validate={(text) => (text.trim() ? null : 'errors.name_required')}
-          />
-          <AppTextField
-            label={translate.get('label.username')}
-            dir="ltr"
-            value={username}
-            onChanged={setUsername}
-            formatter={usernames}
-            maxLength={20}
-            validate={(text) => (text.length < 3 ? 'error.username_too_short' : null)}
-          />
-          <AppTextField
-            label={translate.get('financial.amount_toman')}
-            leadingIcon={PaymentsOutlined}
-            inputMode="numeric"
-            value={amount}
-            onChanged={setAmount}
-            formatter={amounts}
-          />
-          <AppDropdownField
-            label={translate.get('label.city')}
-            hint={translate.get('label.select_city')}
-            value={city}
-            items={places.map(({ id, name }) => ({ value: id, label: name }))}
-            onChanged={setCity}
-            validate={(chosen) => (chosen ? null : 'error.city_required')}
-          />
-        </Stack>
-      </AppFormCard>
-      <FormActionBar primaryIcon={CheckRounded} onPrimary={save} onSecondary={() => {}} />
-    </AppForm>
-  )
-}
 
 function PickerFields() {
   const translate = useTranslate()
@@ -101,7 +31,7 @@ function PickerFields() {
       <AppPickerField {...face} leadingIcon={EventOutlined} valueText={translate.get('month.jalali.mehr')} />
       <AppPickerField {...face} valueText={translate.get('month.jalali.mehr')} enabled={false} />
       <AppPickerField {...face} compact />
-      <AppPickerField {...face} compact valueText={translate.get('month.jalali.mehr')} error />
+      <AppPickerField {...face} compact valueText={translate.get('month.jalali.mehr')} />
       <AppPickerField
         {...face}
         compact
@@ -267,7 +197,6 @@ function Bars() {
 export const section: GallerySection = {
   title: 'Form fields',
   examples: {
-    'a form that is validated as a whole': ValidatedForm,
     'one-time code': Code,
     'picker fields': PickerFields,
     dropdown: Dropdowns,

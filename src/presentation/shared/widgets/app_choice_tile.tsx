@@ -2,6 +2,8 @@ import CheckCircleRounded from '@mui/icons-material/CheckCircleRounded'
 import { ButtonBase, type SvgIcon, Typography } from '@mui/material'
 import type { ColorRoles } from '@/core/theme/color_roles'
 import { withAlpha } from '@/core/theme/colors'
+import { fieldErrorColor } from '@/core/theme/components/inputs'
+import { useFieldErrorId } from './app_form_field'
 
 interface AppChoiceTileProps {
   label: string
@@ -21,16 +23,19 @@ export function AppChoiceTile({
   showCheck = false,
   onTap,
 }: AppChoiceTileProps) {
+  const errorId = useFieldErrorId()
   return (
     <ButtonBase
       disabled={!enabled}
       aria-pressed={selected}
+      aria-describedby={errorId}
       onClick={onTap}
       sx={({ roles }) => ({
         width: '100%',
         minWidth: 0,
         height: 48,
         padding: '0 8px',
+        border: errorId && `1px solid ${fieldErrorColor}`,
         borderRadius: '12px',
         transition: 'background-color 180ms ease-out',
         ...tileColors(roles, enabled, selected),

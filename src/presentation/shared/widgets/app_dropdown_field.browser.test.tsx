@@ -3,7 +3,6 @@ import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { showView } from '../testing/show_view'
 import { AppDropdownField } from './app_dropdown_field'
-import { AppForm, useAppForm } from './app_form'
 
 test('tells of another choice, not of the same one or of none', async () => {
   const changed = vi.fn()
@@ -24,32 +23,27 @@ test('tells of another choice, not of the same one or of none', async () => {
   await expect.poll(() => changed.mock.calls).toEqual([[1]])
 })
 
-test('a form that needs a choice says so below the field, until there is one', async () => {
+test('a choice leaves alone what the form has loaded while the menu was open', async () => {
+  let load = (_: string) => {}
   function Form() {
-    const form = useAppForm()
-    const [city, setCity] = useState<string | null>(null)
+    const [values, setValues] = useState({ city: '', country: '' })
+    load = (country) => setValues({ ...values, country })
     return (
-      <AppForm form={form}>
+      <>
         <AppDropdownField
           label="City"
           hint="Select city"
-          value={city}
+          value={values.city}
           items={[{ label: 'Tehran', value: 'tehran' }]}
-          onChanged={setCity}
-          validate={(chosen) => (chosen ? null : 'error.city_required')}
+          onChanged={(city) => setValues({ ...values, city })}
         />
-        <button type="button" onClick={() => form.validate()}>
-          save
-        </button>
-      </AppForm>
+        <output>{Object.values(values).join()}</output>
+      </>
     )
   }
   showView(<Form />)
-  await page.getByRole('button', { name: 'save' }).click()
-  const field = page.getByRole('button', { name: 'City' })
-  await expect.element(field).toHaveFocus()
-  await expect.element(field).toHaveAccessibleDescription('City is required')
-  await field.click()
+  await page.getByRole('button', { name: 'City' }).click()
+  load('iran')
   await page.getByRole('option').click()
-  await expect.element(field).toHaveAccessibleDescription('')
+  await expect.element(page.getByText('tehran,iran')).toBeVisible()
 })

@@ -1,9 +1,10 @@
 import CheckRounded from '@mui/icons-material/CheckRounded'
 import KeyboardArrowDownRounded from '@mui/icons-material/KeyboardArrowDownRounded'
-import { FormHelperText, MenuItem, MenuList, type SvgIcon, Typography } from '@mui/material'
-import { useId, useRef } from 'react'
+import { MenuItem, MenuList, type SvgIcon, Typography } from '@mui/material'
+import { useRef } from 'react'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
-import { type FieldError, useFormField } from './app_form'
+import { useChoice } from '@/platform/navigation/use_choice'
+import { AppFormField, type FormValue } from './app_form_field'
 import { AppPickerField } from './app_picker_field'
 
 export interface AppDropdownItem<T> {
@@ -12,7 +13,7 @@ export interface AppDropdownItem<T> {
   label: string
 }
 
-interface AppDropdownFieldProps<T> {
+interface AppDropdownFieldProps<T> extends FormValue<T | null> {
   /** A value that no item has counts as none. */
   value: T | null
   label: string
@@ -20,8 +21,6 @@ interface AppDropdownFieldProps<T> {
   leadingIcon?: typeof SvgIcon
   enabled?: boolean
   loading?: boolean
-  /** Asked when the form around the field is validated; its answer stands below the field. */
-  validate?: (value: T | null) => FieldError | undefined
   items: readonly AppDropdownItem<T>[]
   onChanged: (value: T) => void
   /** Tells also of the choice of the item that is selected already. */
@@ -43,26 +42,23 @@ export function AppDropdownField<T extends string | number | boolean | null>({
 }: AppDropdownFieldProps<T>) {
   const navigator = useNavigator()
   const field = useRef<HTMLButtonElement>(null)
-  const errorId = useId()
-  const { error, forgive } = useFormField(field, () => validate?.(value))
   const selected = items.find((item) => item.value === value)
   const open = async () => {
     if (!field.current || items.length === 0) return
     const width = field.current.offsetWidth
-    const chosen = await navigator.push<AppDropdownItem<T>>(
+    return navigator.push<AppDropdownItem<T>>(
       () => <DropdownMenu label={label} items={items} selected={selected} width={width} />,
       { kind: 'panel', label, anchor: field.current },
     )
-    if (!chosen || !field.current || (chosen === selected && !reportSameValue)) return
-    forgive()
-    onChanged(chosen.value)
   }
+  const choose = useChoice(open, (chosen) => {
+    if (chosen.value !== selected?.value || reportSameValue) onChanged(chosen.value)
+  })
   return (
-    <div>
+    <AppFormField value={value} validate={validate}>
       <AppPickerField
         ref={field}
         aria-haspopup="listbox"
-        aria-describedby={error ? errorId : undefined}
         compact
         label={label}
         valueText={selected?.label}
@@ -71,15 +67,9 @@ export function AppDropdownField<T extends string | number | boolean | null>({
         trailingIcon={KeyboardArrowDownRounded}
         enabled={enabled && !loading}
         loading={loading}
-        error={error !== null}
-        onTap={open}
+        onTap={choose}
       />
-      {error && (
-        <FormHelperText id={errorId} error>
-          {error}
-        </FormHelperText>
-      )}
-    </div>
+    </AppFormField>
   )
 }
 

@@ -1,5 +1,7 @@
 import { Box, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
+import { fieldErrorColor } from '@/core/theme/components/inputs'
+import { useFieldErrorId } from './app_form_field'
 
 interface AppFieldLabelProps {
   text: string
@@ -10,9 +12,14 @@ interface AppFieldLabelProps {
 
 /** The caption above a field that has none of its own. */
 export function AppFieldLabel({ text, id, trailing }: AppFieldLabelProps) {
+  const isWrong = useFieldErrorId() !== undefined
   return (
     <Box sx={{ display: 'flex', alignItems: 'center' }}>
-      <Typography id={id} variant="labelLarge" sx={({ roles }) => ({ flex: 1, color: roles.onSurface })}>
+      <Typography
+        id={id}
+        variant="labelLarge"
+        sx={({ roles }) => ({ flex: 1, color: isWrong ? fieldErrorColor : roles.onSurface })}
+      >
         {text}
       </Typography>
       {trailing}

@@ -1,11 +1,15 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { cdp, page, userEvent } from 'vitest/browser'
 import { showView } from '../testing/show_view'
+import { AppDropdownField } from './app_dropdown_field'
 import { AppForm, useAppForm } from './app_form'
+import { AppSingleChoiceGroup } from './app_single_choice_group'
 import { AppTextField } from './app_text_field'
+import { DateWheelPicker } from './date_wheel_picker'
 import { LowercaseAlphanumericFormatter } from './lowercase_alphanumeric_formatter'
 import { WholeAmountFormatter } from './whole_amount_formatter'
+import { YearPickerField } from './year_picker_field'
 
 const formatters = { name: new LowercaseAlphanumericFormatter(), price: new WholeAmountFormatter('en', 13) }
 
@@ -51,6 +55,38 @@ test('the first wrong field takes the focus and its error shows; a right form is
   expect(save).not.toHaveBeenCalled()
   await userEvent.keyboard('1250{Enter}')
   expect(save).toHaveBeenCalledOnce()
+})
+
+const none = { value: null, validate: () => 'error.city_required', onChanged: () => {} }
+const options = [{ value: 'shiraz', label: 'Shiraz' }]
+
+test.each<[string, ReactNode]>([
+  ['menu', <AppDropdownField key="" {...none} label="City" hint="City" items={options} />],
+  ['date', <DateWheelPicker key="" {...none} labelKey="label.birth_date" />],
+  ['year', <YearPickerField key="" {...none} label="Year" />],
+  [
+    'group of choices',
+    <AppSingleChoiceGroup
+      key=""
+      selected={null}
+      validate={none.validate}
+      onSelected={none.onChanged}
+      options={options}
+      columnsFor={() => 1}
+    />,
+  ],
+])('a %s is a field like any other', async (_, field) => {
+  const form = { current: null as ReturnType<typeof useAppForm> | null }
+  function Form() {
+    form.current = useAppForm()
+    return <AppForm form={form.current}>{field}</AppForm>
+  }
+  showView(<Form />)
+  const control = page.getByRole('button').first()
+  await expect.element(control).toHaveAccessibleDescription('')
+  expect(form.current?.validate()).toBe(false)
+  await expect.element(control).toHaveFocus()
+  await expect.element(control).toHaveAccessibleDescription('City is required')
 })
 
 test('the caret stays where the user types, also after an edit that is refused', async () => {

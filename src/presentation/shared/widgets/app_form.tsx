@@ -4,22 +4,18 @@ import {
   type KeyboardEvent,
   type ReactNode,
   type RefObject,
-  useContext,
-  useEffect,
-  useRef,
   useState,
 } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
-import { useTranslate } from '@/core/texts/translate'
-
-/** What is wrong with a value, as a text key or a finished text; null when nothing is. */
-export type FieldError = string | null
 
 interface FormField {
   element: RefObject<HTMLElement | null>
   /** Marks the field and answers the text of its error. */
-  check(): FieldError
+  check(): string | null
 }
+
+/** What in a field can have the focus. */
+const controls = 'input:enabled, textarea:enabled, button:enabled'
 
 /** The fields of one form, which are looked at together when the user is done, not while typing. */
 export class AppFormState {
@@ -35,7 +31,8 @@ export class AppFormState {
   validate(): boolean {
     const fields = [...this.fields].sort(byPlace)
     const errors = fields.map((field) => field.check())
-    fields[errors.findIndex((error) => error !== null)]?.element.current?.focus()
+    const wrong = fields[errors.findIndex((error) => error !== null)]
+    wrong?.element.current?.querySelector<HTMLElement>(controls)?.focus()
     return SnackBarHelper.validateForm(errors)
   }
 }
@@ -46,7 +43,7 @@ function byPlace(one: FormField, other: FormField): number {
   return place & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1
 }
 
-const FormContext = createContext<AppFormState | null>(null)
+export const FormContext = createContext<AppFormState | null>(null)
 
 /** A form to validate: give it to the `AppForm` around the fields, and ask it to `validate` before saving. */
 export function useAppForm(): AppFormState {
@@ -96,23 +93,4 @@ export function AppForm({ form, onSubmitted, children }: AppFormProps) {
 function fieldAfter(field: HTMLElement, form: HTMLFormElement): HTMLElement | undefined {
   const fields = [...form.querySelectorAll<HTMLElement>(':read-write')]
   return fields[fields.indexOf(field) + 1]
-}
-
-/**
- * Makes a view a field of the form around it. `error` is the text of what was found wrong, until `forgive` is
- * called: do so when the user changes the value.
- */
-export function useFormField(element: RefObject<HTMLElement | null>, validate: () => FieldError | undefined) {
-  const form = useContext(FormContext)
-  const translate = useTranslate()
-  const [error, setError] = useState<FieldError>(null)
-  const check = useRef<() => FieldError>(() => null)
-  check.current = () => {
-    const found = validate() ?? null
-    const text = found && translate.getByName(found)
-    setError(text)
-    return text
-  }
-  useEffect(() => form?.add({ element, check: () => check.current() }), [form, element])
-  return { error, forgive: () => setError(null) }
 }

@@ -1,10 +1,12 @@
 import { ButtonBase, CircularProgress, type SvgIcon, Typography } from '@mui/material'
 import type { AriaAttributes, Ref } from 'react'
 import { withAlpha } from '@/core/theme/colors'
+import { fieldErrorColor } from '@/core/theme/components/inputs'
+import { useFieldErrorId } from './app_form_field'
 import { ScaleDown } from './scale_down'
 import { VisuallyHidden } from './visually_hidden'
 
-interface AppPickerFieldProps extends Pick<AriaAttributes, 'aria-haspopup' | 'aria-describedby'> {
+interface AppPickerFieldProps extends Pick<AriaAttributes, 'aria-haspopup'> {
   ref?: Ref<HTMLButtonElement>
   /** The caption; in the compact form only a screen reader says it. */
   label: string
@@ -16,11 +18,10 @@ interface AppPickerFieldProps extends Pick<AriaAttributes, 'aria-haspopup' | 'ar
   trailingIcon?: typeof SvgIcon
   loading?: boolean
   compact?: boolean
-  error?: boolean
   onTap?: () => void
 }
 
-/** The face of everything that is chosen rather than typed. */
+/** The face of everything that is chosen rather than typed. `AppFormField` around it makes it a field of a form. */
 export function AppPickerField({
   ref,
   label,
@@ -31,16 +32,17 @@ export function AppPickerField({
   trailingIcon: TrailingIcon,
   loading = false,
   compact = false,
-  error = false,
   onTap,
   ...aria
 }: AppPickerFieldProps) {
+  const errorId = useFieldErrorId()
   const Value = compact ? CompactValue : StackedValue
   return (
     <ButtonBase
       {...aria}
       ref={ref}
       disabled={!enabled}
+      aria-describedby={errorId}
       aria-busy={loading}
       onClick={onTap}
       sx={({ roles }) => ({
@@ -49,7 +51,7 @@ export function AppPickerField({
         padding: compact ? '0 8px' : '14px 16px',
         gap: compact ? '4px' : '8px',
         border: '1px solid',
-        borderColor: error ? roles.error : withAlpha(roles.outline, 0.5),
+        borderColor: errorId ? fieldErrorColor : withAlpha(roles.outline, 0.5),
         borderRadius: '12px',
         backgroundColor: enabled ? roles.surface : withAlpha(roles.surfaceContainerHighest, 0.3),
         color: enabled ? roles.onSurfaceVariant : withAlpha(roles.onSurface, 0.38),

@@ -1,5 +1,6 @@
 import { Box, type SvgIcon } from '@mui/material'
 import { AppChoiceTile } from './app_choice_tile'
+import { AppFormField, type FormValue } from './app_form_field'
 import { useElementWidth } from './use_element_width'
 
 export interface AppChoiceOption<T> {
@@ -9,7 +10,7 @@ export interface AppChoiceOption<T> {
   icon?: typeof SvgIcon
 }
 
-interface AppSingleChoiceGroupProps<T> {
+interface AppSingleChoiceGroupProps<T> extends Pick<FormValue<T | null>, 'validate'> {
   options: readonly AppChoiceOption<T>[]
   selected: T | null
   onSelected: (value: T | null) => void
@@ -22,27 +23,30 @@ export function AppSingleChoiceGroup<T extends string | number | boolean>({
   options,
   selected,
   onSelected,
+  validate,
   columnsFor,
 }: AppSingleChoiceGroupProps<T>) {
   const [group, width] = useElementWidth<HTMLDivElement>()
   return (
-    <Box
-      ref={group}
-      sx={{
-        display: 'grid',
-        gap: '8px',
-        gridTemplateColumns: `repeat(${Math.max(1, columnsFor(width))}, minmax(0, 1fr))`,
-      }}
-    >
-      {options.map(({ value, label, icon }) => (
-        <AppChoiceTile
-          key={String(value)}
-          label={label}
-          icon={icon}
-          selected={value === selected}
-          onTap={() => onSelected(value)}
-        />
-      ))}
-    </Box>
+    <AppFormField value={selected} validate={validate}>
+      <Box
+        ref={group}
+        sx={{
+          display: 'grid',
+          gap: '8px',
+          gridTemplateColumns: `repeat(${Math.max(1, columnsFor(width))}, minmax(0, 1fr))`,
+        }}
+      >
+        {options.map(({ value, label, icon }) => (
+          <AppChoiceTile
+            key={String(value)}
+            label={label}
+            icon={icon}
+            selected={value === selected}
+            onTap={() => onSelected(value)}
+          />
+        ))}
+      </Box>
+    </AppFormField>
   )
 }

@@ -1,9 +1,8 @@
-import { InputAdornment, type SvgIcon, TextField, type TextFieldProps, useForkRef } from '@mui/material'
-import { type InputHTMLAttributes, type ReactNode, type Ref, useRef } from 'react'
-import { type FieldError, useFormField } from './app_form'
+import { InputAdornment, type SvgIcon, TextField, type TextFieldProps } from '@mui/material'
+import type { InputHTMLAttributes, ReactNode, Ref } from 'react'
+import { AppFormField, type FormValue, useFieldErrorId } from './app_form_field'
 import type { InputFormatter } from './input_formatter'
 import { useFormattedInput } from './use_formatted_input'
-import { VisuallyHidden } from './visually_hidden'
 
 type FieldOptions = Pick<
   TextFieldProps,
@@ -22,7 +21,7 @@ type InputOptions = Pick<
   'autoCapitalize' | 'dir' | 'enterKeyHint' | 'inputMode' | 'maxLength'
 >
 
-interface AppTextFieldProps extends FieldOptions, InputOptions {
+interface TextInputProps extends FieldOptions, InputOptions {
   /** The input itself, to give it the focus. */
   ref?: Ref<HTMLInputElement>
   value: string
@@ -32,12 +31,18 @@ interface AppTextFieldProps extends FieldOptions, InputOptions {
   leadingIcon?: typeof SvgIcon
   trailing?: ReactNode
   formatter?: InputFormatter
-  /** Asked when the form around the field is validated. Its answer shows in a snack bar, not under the field. */
-  validate?: (text: string) => FieldError | undefined
 }
 
 /** A text field, inside an `AppForm` or alone. */
-export function AppTextField({
+export function AppTextField({ validate, ...input }: TextInputProps & FormValue<string>) {
+  return (
+    <AppFormField value={input.value} validate={validate}>
+      <TextInput {...input} />
+    </AppFormField>
+  )
+}
+
+function TextInput({
   ref,
   value,
   onChanged,
@@ -46,43 +51,35 @@ export function AppTextField({
   leadingIcon: LeadingIcon,
   trailing,
   formatter,
-  validate,
-  helperText,
   autoCapitalize,
   dir,
   enterKeyHint,
   inputMode,
   maxLength,
   ...options
-}: AppTextFieldProps) {
-  const input = useRef<HTMLInputElement>(null)
-  const inputRef = useForkRef(input, ref)
-  const { error, forgive } = useFormField(input, () => validate?.(value))
-  const {
-    value: shownValue,
-    onChange,
-    ...composition
-  } = useFormattedInput(
-    value,
-    (text) => {
-      forgive()
-      onChanged(text)
-    },
-    formatter,
-  )
+}: TextInputProps) {
+  const errorId = useFieldErrorId()
+  const { value: shownValue, onChange, ...composition } = useFormattedInput(value, onChanged, formatter)
   return (
     <TextField
       {...options}
       fullWidth
-      inputRef={inputRef}
+      inputRef={ref}
       value={shownValue}
       onChange={onChange}
       placeholder={hint}
       disabled={!enabled}
-      error={error !== null}
-      helperText={helperText ?? (error && <VisuallyHidden>{error}</VisuallyHidden>)}
+      error={errorId !== undefined}
       slotProps={{
-        htmlInput: { ...composition, autoCapitalize, dir, enterKeyHint, inputMode, maxLength },
+        htmlInput: {
+          ...composition,
+          ...(errorId && { 'aria-describedby': errorId }),
+          autoCapitalize,
+          dir,
+          enterKeyHint,
+          inputMode,
+          maxLength,
+        },
         input: {
           startAdornment: LeadingIcon && (
             <InputAdornment position="start" sx={{ marginInlineEnd: '-4px' }}>

@@ -7,14 +7,15 @@ import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useChoice } from '@/platform/navigation/use_choice'
 import { AppFieldLabel } from './app_field_label'
+import { AppFormField, type FormValue } from './app_form_field'
 import { AppPickerField } from './app_picker_field'
 import type { CalendarDay } from './calendar_system'
 import { DateChoice } from './date_choice'
 import { showWheelPickerSheet, type WheelPickerOption } from './wheel_picker_sheet'
 
-interface DateWheelPickerProps {
-  value: Date | null
+interface DateWheelPickerProps extends FormValue<Date | null> {
   enabled?: boolean
   /** Gets local midnight of the chosen day. */
   onChanged: (date: Date) => void
@@ -26,6 +27,7 @@ interface DateWheelPickerProps {
 /** A date in the user's own calendar, as a day, a month and a year to choose one by one. */
 export function DateWheelPicker({
   value,
+  validate,
   enabled = true,
   onChanged,
   labelKey,
@@ -49,43 +51,45 @@ export function DateWheelPicker({
   }
 
   return (
-    <Box role="group" aria-labelledby={id} sx={{ containerType: 'inline-size' }}>
-      <AppFieldLabel id={id} text={translate.get(labelKey)} />
-      <Box
-        sx={{
-          display: 'grid',
-          gridTemplateColumns: '3fr 4fr 3fr',
-          gap: '8px',
-          marginTop: '8px',
-          '@container (width < 280px)': { gridTemplateColumns: '1fr', gap: '12px', marginBottom: '12px' },
-        }}
-      >
-        <DatePartField
-          label={translate.get('label.day')}
-          selected={choice.selected.day}
-          enabled={enabled}
-          options={numbered(choice.days)}
-          onChanged={(day) => select({ day })}
-        />
-        <DatePartField
-          label={translate.get('label.month')}
-          selected={choice.selected.month}
-          enabled={enabled}
-          options={choice.system.monthKeys.map((key, index) => ({
-            value: index + 1,
-            label: translate.get(key),
-          }))}
-          onChanged={(month) => select({ month })}
-        />
-        <DatePartField
-          label={translate.get('label.year')}
-          selected={choice.selected.year}
-          enabled={enabled}
-          options={numbered(choice.years)}
-          onChanged={(year) => select({ year })}
-        />
+    <AppFormField value={value} validate={validate}>
+      <Box role="group" aria-labelledby={id} sx={{ containerType: 'inline-size' }}>
+        <AppFieldLabel id={id} text={translate.get(labelKey)} />
+        <Box
+          sx={{
+            display: 'grid',
+            gridTemplateColumns: '3fr 4fr 3fr',
+            gap: '8px',
+            marginTop: '8px',
+            '@container (width < 280px)': { gridTemplateColumns: '1fr', gap: '12px', marginBottom: '12px' },
+          }}
+        >
+          <DatePartField
+            label={translate.get('label.day')}
+            selected={choice.selected.day}
+            enabled={enabled}
+            options={numbered(choice.days)}
+            onChanged={(day) => select({ day })}
+          />
+          <DatePartField
+            label={translate.get('label.month')}
+            selected={choice.selected.month}
+            enabled={enabled}
+            options={choice.system.monthKeys.map((key, index) => ({
+              value: index + 1,
+              label: translate.get(key),
+            }))}
+            onChanged={(month) => select({ month })}
+          />
+          <DatePartField
+            label={translate.get('label.year')}
+            selected={choice.selected.year}
+            enabled={enabled}
+            options={numbered(choice.years)}
+            onChanged={(year) => select({ year })}
+          />
+        </Box>
       </Box>
-    </Box>
+    </AppFormField>
   )
 }
 
@@ -99,15 +103,16 @@ interface DatePartFieldProps {
 
 function DatePartField({ label, selected, enabled, options, onChanged }: DatePartFieldProps) {
   const navigator = useNavigator()
-  const pick = async () => {
-    const value = await showWheelPickerSheet(navigator, {
-      icon: CalendarMonthRounded,
-      title: label,
-      options,
-      selectedValue: selected,
-    })
-    if (value !== undefined) onChanged(value)
-  }
+  const pick = useChoice(
+    () =>
+      showWheelPickerSheet(navigator, {
+        icon: CalendarMonthRounded,
+        title: label,
+        options,
+        selectedValue: selected,
+      }),
+    onChanged,
+  )
   return (
     <AppPickerField
       compact

@@ -6,7 +6,7 @@ import SyncRounded from '@mui/icons-material/SyncRounded'
 import WifiRounded from '@mui/icons-material/WifiRounded'
 import { Box, IconButton, type SvgIcon, Tooltip } from '@mui/material'
 import { useMemo, useState } from 'react'
-import type { Observable } from 'rxjs'
+import type { EventGateService, GateStateType } from '@/application/abstractions/socket/event_gate'
 import { AccountContext } from '@/core/context/account_context'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
@@ -14,15 +14,9 @@ import { useLatest } from '@/platform/streams/use_latest'
 import { CrossFade } from './cross_fade'
 import { SpinningIcon } from './spinning_icon'
 
-type GateState = 'connecting' | 'syncing' | 'open' | 'closed' | 'error' | 'retryExhausted'
+type GateReader = Pick<EventGateService, 'getState' | 'stateStream'>
 
-/** What the indicator reads of the connection gate; both answer for the account in whose context they run. */
-interface GateReader {
-  getState(): GateState
-  readonly stateStream: Observable<{ readonly type: GateState }>
-}
-
-const looks: Record<GateState, { icon: typeof SvgIcon; color: 'primary' | 'error'; text: TextKey }> = {
+const looks: Record<GateStateType, { icon: typeof SvgIcon; color: 'primary' | 'error'; text: TextKey }> = {
   connecting: { icon: WifiRounded, color: 'primary', text: 'gate.connecting' },
   syncing: { icon: SyncRounded, color: 'primary', text: 'gate.syncing' },
   open: { icon: CloudDoneRounded, color: 'primary', text: 'gate.online' },
@@ -103,7 +97,7 @@ function Glyph({ icon: Icon, spins }: { icon: typeof SvgIcon; spins: boolean }) 
   return spins ? <SpinningIcon icon={Icon} color={color} /> : <Icon sx={{ fontSize: 16, color }} />
 }
 
-function useGateState(gate: GateReader, userId: string): GateState {
+function useGateState(gate: GateReader, userId: string): GateStateType {
   const changes = useMemo(() => AccountContext.run(userId, () => gate.stateStream), [gate, userId])
   return useLatest(changes, () => AccountContext.run(userId, () => gate.getState()))
 }

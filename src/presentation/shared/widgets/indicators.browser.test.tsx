@@ -1,7 +1,8 @@
 import { useState } from 'react'
-import { BehaviorSubject, map } from 'rxjs'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import type { GateStateType } from '@/application/abstractions/socket/event_gate'
+import { EventGateServiceImpl } from '@/application/services/socket/event_gate_service_impl'
 import { AccountContext } from '@/core/context/account_context'
 import { showView } from '../testing/show_view'
 import { CountDownTimer } from './count_down_timer'
@@ -24,19 +25,9 @@ test('a count-down tells the time left and reports its end once', async () => {
   expect(finished).toHaveBeenCalledOnce()
 })
 
-type State = 'open' | 'closed' | 'retryExhausted'
-
-const states: Record<string, BehaviorSubject<State>> = {
-  sara: new BehaviorSubject<State>('retryExhausted'),
-  reza: new BehaviorSubject<State>('retryExhausted'),
-}
-const current = () => states[AccountContext.currentId] ?? new BehaviorSubject<State>('closed')
-const gate = {
-  getState: () => current().value,
-  get stateStream() {
-    return current().pipe(map((type) => ({ type })))
-  },
-}
+const gate = new EventGateServiceImpl()
+const report = (userId: string, state: GateStateType) =>
+  AccountContext.run(userId, () => gate.updateState(state))
 
 function Accounts({ onRetry }: { onRetry: (userId: string) => Promise<void> }) {
   const [userId, setUserId] = useState('sara')
@@ -51,6 +42,8 @@ function Accounts({ onRetry }: { onRetry: (userId: string) => Promise<void> }) {
 }
 
 test('the gate shows the account it was asked for, and a retry belongs to that account', async () => {
+  report('sara', 'retryExhausted')
+  report('reza', 'retryExhausted')
   const ends: (() => void)[] = []
   const retry = vi.fn((_: string) => new Promise<void>((resolve) => ends.push(resolve)))
   showView(<Accounts onRetry={retry} />)
@@ -66,8 +59,8 @@ test('the gate shows the account it was asked for, and a retry belongs to that a
   ends[1]?.()
   await expect.element(button).toBeEnabled()
 
-  states.sara?.next('closed')
-  states.reza?.next('open')
+  report('sara', 'closed')
+  report('reza', 'open')
   await expect.element(page.getByRole('status')).toHaveTextContent('Chats')
   await expect.element(button).not.toBeInTheDocument()
 })

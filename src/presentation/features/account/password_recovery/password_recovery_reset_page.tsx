@@ -8,7 +8,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { NewPassword } from '@/domain/entities/password_recovery/new_password'
 import { useBlocState, useEmissions } from '@/platform/bloc/hooks'
 import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
-import { AppForm, useAppForm } from '@/presentation/shared/widgets/app_form'
+import { AppForm } from '@/presentation/shared/widgets/app_form'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { BusyIcon } from '@/presentation/shared/widgets/busy_icon'
 import { CodeField } from '@/presentation/shared/widgets/code_field'
@@ -22,7 +22,6 @@ import { isPasswordRecoveryBusy } from './password_recovery_state'
 export function PasswordRecoveryResetPage({ bloc }: { bloc: PasswordRecoveryBloc }) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const form = useAppForm()
   const isBusy = useBlocState(bloc, isPasswordRecoveryBusy)
   const maskedEmail = useBlocState(bloc, (state) => state.maskedEmail)
   const codeField = useRef<HTMLInputElement>(null)
@@ -72,7 +71,7 @@ export function PasswordRecoveryResetPage({ bloc }: { bloc: PasswordRecoveryBloc
           </>
         }
       >
-        <AppForm form={form} onSubmitted={submit}>
+        <AppForm onSubmitted={submit}>
           <CodeField
             ref={codeField}
             value={code}

@@ -10,7 +10,7 @@ import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { useBlocState, useEmissions } from '@/platform/bloc/hooks'
 import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
-import { AppForm, useAppForm } from '@/presentation/shared/widgets/app_form'
+import { AppForm } from '@/presentation/shared/widgets/app_form'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { BusyIcon } from '@/presentation/shared/widgets/busy_icon'
 import { PasswordField } from '@/presentation/shared/widgets/password_field'
@@ -33,7 +33,6 @@ export function TwoFactorAuthenticationPage({
   const translate = useTranslate()
   const navigator = useNavigator()
   const routes = useService(AccountRouteBuilder)
-  const form = useAppForm()
   const state = useBlocState(bloc)
   const [password, setPassword] = useState('')
   const isBusy = isVerificationBusy(state)
@@ -61,7 +60,7 @@ export function TwoFactorAuthenticationPage({
         title={translate.get('label.enter_password')}
         description={translate.get('label.two_factor_auth_enter_password')}
       >
-        <AppForm form={form} onSubmitted={submit}>
+        <AppForm onSubmitted={submit}>
           <PasswordField
             ref={field}
             hint={translate.get('label.enter_your_password')}

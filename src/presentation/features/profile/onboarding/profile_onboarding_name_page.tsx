@@ -2,7 +2,7 @@ import BadgeOutlined from '@mui/icons-material/BadgeOutlined'
 import { useState } from 'react'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { useBackRefusal } from '@/platform/navigation/navigator_view'
-import { AppForm, useAppForm } from '@/presentation/shared/widgets/app_form'
+import { AppForm } from '@/presentation/shared/widgets/app_form'
 import { useFocusWhen } from '@/presentation/shared/widgets/use_focus_when'
 import { ProfileNameField } from './profile_name_field'
 import type { ProfileOnboardingBloc } from './profile_onboarding_bloc'
@@ -13,7 +13,6 @@ import { ProfileOnboardingFrame } from './profile_onboarding_frame'
 export function ProfileOnboardingNamePage({ bloc }: { bloc: ProfileOnboardingBloc }) {
   const { name, busy, errorKey } = useBlocState(bloc)
   const [text, setText] = useState(name)
-  const form = useAppForm()
   const field = useFocusWhen(!busy)
   useBackRefusal(true)
   const submit = text.trim() === '' ? undefined : () => bloc.add(new SubmitOnboardingName(text))
@@ -26,7 +25,7 @@ export function ProfileOnboardingNamePage({ bloc }: { bloc: ProfileOnboardingBlo
       errorKey={errorKey}
       onRetry={() => submit?.()}
     >
-      <AppForm form={form} onSubmitted={submit}>
+      <AppForm onSubmitted={submit}>
         <ProfileNameField ref={field} value={text} onChanged={setText} enabled={!busy} />
       </AppForm>
     </ProfileOnboardingFrame>
