@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { athlete, coach } from './people/first_people.ts'
 import { type RunningLocalServices, startLocalServices } from './start_local_services.ts'
 import { connect, signInDevice, TestSocket } from './test_socket.ts'
@@ -59,13 +59,49 @@ it('tells followers who comes, unless they were blocked', async () => {
   expect(body).toMatchObject({ states: [{ isOnline: false, hasBlockedMe: true, iBlockedPeer: false }] })
 })
 
-it('refuses a push as ordered', async () => {
-  const { socket } = await signInDevice(running, coach)
-  const body = { reason: 'busy', retryAfterMs: 2000 }
-  running.services.faults.order({ method: 'PUSH', path: 'presence.subscribe', answer: { status: 409, body } })
-  expect(await socket.push('presence.subscribe', { userIds: [] })).toEqual({
-    status: 'error',
-    response: body,
+describe('ordered faults', () => {
+  const action = { receiverUserId: athlete.id, type: 'typing' }
+
+  it.each([
+    // Which of the three arrives: the push at the other one, the reply, and an event after it?
+    { answer: 'refused', arrives: [false, false, false] },
+    { answer: 'lost', arrives: [true, false, false] },
+    { answer: 'cut', arrives: [true, true, false] },
+    { answer: 'silent', arrives: [false, false, true] },
+    { answer: { status: 409, body: { reason: 'busy', retryAfterMs: 2000 } }, arrives: [false, true, true] },
+  ] as const)('$answer', async ({ answer, arrives }) => {
+    const { socket } = await signInDevice(running, coach)
+    const other = await signInDevice(running, athlete)
+    running.services.faults.order({ method: 'PUSH', path: 'message.action', answer })
+    let reply: unknown
+    socket.push('message.action', action).then((given) => {
+      reply = given
+    })
+    if (arrives[2]) await socket.push('presence.subscribe', { userIds: [] })
+    else await socket.closed()
+    await other.socket.push('presence.subscribe', { userIds: [] })
+
+    const reached = other.socket.events.some(([event]) => event === 'receive.message.action')
+    const eventArrived = socket.events.some(([event]) => event === 'presence.snapshot')
+    expect([reached, reply !== undefined, eventArrived]).toEqual(arrives)
+    if (typeof answer === 'object') expect(reply).toEqual({ status: 'error', response: answer.body })
   })
-  expect(running.services.received.find('PUSH', 'presence.*')).toHaveLength(1)
+
+  it('keep an event from its device', async () => {
+    const { socket } = await signInDevice(running, coach)
+    running.services.faults.order({ method: 'EVENT', path: 'presence.snapshot', answer: 'silent' })
+    await socket.push('presence.subscribe', { userIds: [] })
+    await socket.push('presence.subscribe', { userIds: [athlete.id] })
+    expect(await socket.next('presence.snapshot')).toMatchObject({ states: [{ userId: athlete.id }] })
+  })
+})
+
+it('restarts with what it had, after a while in which nobody is served', async () => {
+  const { client, socket } = await signInDevice(running, coach)
+  const back = running.services.restart({ downFor: 100 })
+  await socket.closed()
+  await expect(client.request('GET', '/chat/api/blocks')).rejects.toThrow()
+  await back
+  expect((await client.request('GET', '/chat/api/blocks')).status).toBe(200)
+  await connect(running, coach.id, client)
 })

@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Duplex } from 'node:stream'
+import { setTimeout as wait } from 'node:timers/promises'
 import { getRequestListener } from '@hono/node-server'
 import type { Hono } from 'hono'
 import { basePaths, controlPath, isBelow, socketPath } from './frame/base_paths.ts'
@@ -8,7 +9,7 @@ import { ChatSocket } from './frame/chat_socket.ts'
 import { createControl } from './frame/control.ts'
 import { Faults } from './frame/faults.ts'
 import { FieldError } from './frame/fields.ts'
-import { createHttp, requireSession } from './frame/http.ts'
+import { breakConnection, createHttp, requireSession } from './frame/http.ts'
 import { ReceivedRequests } from './frame/received_requests.ts'
 import type { Frame } from './frame/service.ts'
 import { State } from './frame/state.ts'
@@ -33,25 +34,77 @@ export interface LocalServicesOptions {
 export class LocalServices {
   readonly faults = new Faults()
   readonly received = new ReceivedRequests()
-  /** The people who live here and answer. */
-  readonly residents: Residents
   /** Answers a request that `handles` claims. */
   readonly listener: (request: IncomingMessage, response: ServerResponse) => Promise<void>
-  private readonly state: State
-  private readonly sessions: Sessions
-  private readonly challenges: Challenges
-  private readonly socket: ChatSocket
   private readonly client: Hono | undefined
+  /** Made anew by a restart. */
+  private program: ReturnType<LocalServices['start']>
+  private isDown = false
 
-  constructor({
-    stateFolder,
-    clientFolder,
-    accessTokenSeconds = 300,
-    now = Date.now,
-    print = console.log,
-  }: LocalServicesOptions = {}) {
+  constructor(private readonly options: LocalServicesOptions = {}) {
+    const { clientFolder, stateFolder } = options
+    this.client = clientFolder === undefined ? undefined : createBuiltClient(clientFolder)
+    this.program = this.start(new State(stateFolder))
+    const control = createControl(this)
+    this.listener = getRequestListener((request, env) => {
+      const { pathname } = new URL(request.url)
+      if (isBelow(pathname, controlPath)) return control.fetch(request, env)
+      if (!isService(pathname) && this.client) return this.client.fetch(request, env)
+      return this.isDown ? breakConnection(env.incoming) : this.program.http.fetch(request, env)
+    })
+  }
+
+  /** The people who live here and answer. */
+  get residents(): Residents {
+    return this.program.residents
+  }
+
+  /** Whether a request belongs here and not to the server that mounts the services. */
+  handles(request: IncomingMessage): boolean {
+    const path = pathOf(request)
+    return this.client !== undefined || isService(path) || isBelow(path, controlPath)
+  }
+
+  /** Takes over the client's socket; upgrades for other programs are left alone. */
+  upgrade(request: IncomingMessage, socket: Duplex, head: Buffer) {
+    const path = pathOf(request)
+    if (path !== socketPath && !isBelow(path, socketPath)) return
+    if (this.isDown) socket.destroy()
+    else this.program.socket.upgrade(request, socket, head)
+  }
+
+  /** The one-time code last sent to a mobile number or an e-mail address. */
+  lastCode(address: string): number {
+    const code = this.program.challenges.lastCode(address)
+    if (code === undefined) throw new FieldError(`No code waits for ${address}`)
+    return code
+  }
+
+  /** The access tokens of this user stop working at once; the refresh tokens stay good. */
+  expireTokens(userId: string) {
+    this.program.sessions.expireTokens(userId)
+    this.program.socket.checkTokens()
+  }
+
+  /** Ends the services and starts them again with what they had stored; nobody is served in between. */
+  async restart({ downFor = 0 }: { downFor?: number } = {}) {
+    this.isDown = true
+    const stored = this.close()
+    await wait(downFor)
+    this.program = this.start(new State(this.options.stateFolder, stored))
+    this.isDown = false
+  }
+
+  /** The answer is all that was stored. */
+  close(): string {
+    this.program.residents.close()
+    this.program.socket.close()
+    return this.program.state.close()
+  }
+
+  private start(state: State) {
+    const { accessTokenSeconds = 300, now = Date.now, print = console.log } = this.options
     const { faults, received } = this
-    const state = new State(stateFolder)
     const sessions = new Sessions(state, now, accessTokenSeconds)
     const challenges = new Challenges(state, now, print)
     const socket = new ChatSocket({ faults, received, sessions, state, now, print })
@@ -75,50 +128,7 @@ export class LocalServices {
       print,
     }
     for (const { path, start } of services) start(http.basePath(path), frame)
-
-    this.residents = new Residents(frame)
-    const control = createControl(this)
-    this.client = clientFolder === undefined ? undefined : createBuiltClient(clientFolder)
-    this.listener = getRequestListener((request, env) => {
-      const { pathname } = new URL(request.url)
-      if (isBelow(pathname, controlPath)) return control.fetch(request, env)
-      return (isService(pathname) ? http : (this.client ?? http)).fetch(request, env)
-    })
-    this.state = state
-    this.sessions = sessions
-    this.challenges = challenges
-    this.socket = socket
-  }
-
-  /** Whether a request belongs here and not to the server that mounts the services. */
-  handles(request: IncomingMessage): boolean {
-    const path = pathOf(request)
-    return this.client !== undefined || isService(path) || isBelow(path, controlPath)
-  }
-
-  /** Takes over the client's socket; upgrades for other programs are left alone. */
-  upgrade(request: IncomingMessage, socket: Duplex, head: Buffer) {
-    const path = pathOf(request)
-    if (path === socketPath || isBelow(path, socketPath)) this.socket.upgrade(request, socket, head)
-  }
-
-  /** The one-time code last sent to a mobile number or an e-mail address. */
-  lastCode(address: string): number {
-    const code = this.challenges.lastCode(address)
-    if (code === undefined) throw new FieldError(`No code waits for ${address}`)
-    return code
-  }
-
-  /** The access tokens of this user stop working at once; the refresh tokens stay good. */
-  expireTokens(userId: string) {
-    this.sessions.expireTokens(userId)
-    this.socket.checkTokens()
-  }
-
-  close() {
-    this.residents.close()
-    this.socket.close()
-    this.state.save()
+    return { challenges, http, residents: new Residents(frame), sessions, socket, state }
   }
 }
 

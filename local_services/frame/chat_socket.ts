@@ -136,6 +136,7 @@ export class ChatSocket {
 
   close() {
     clearInterval(this.tokenTimer)
+    for (const listener of this.listeners) this.detach(listener)
     for (const client of this.server.clients) client.terminate()
     this.server.close()
   }

@@ -14,12 +14,13 @@ interface Controlled {
   readonly residents: Residents
   lastCode(address: string): number
   expireTokens(userId: string): void
+  restart(options: { downFor?: number }): Promise<void>
 }
 
 const answer: Reader<FaultOrder['answer']> = (value, name) =>
   typeof value === 'object'
     ? fields({ status: whole, body: (body) => body })(value, name)
-    : optional(oneOf('refused', 'lost', 'nonsense'))(value, name)
+    : optional(oneOf('refused', 'lost', 'cut', 'silent', 'nonsense'))(value, name)
 
 const faultOrder = fields({
   method: text,
@@ -48,6 +49,11 @@ export function createControl(services: Controlled): Hono {
   http.get('/codes/:address', (c) => c.json(services.lastCode(c.req.param('address'))))
   http.post('/people/:userId/expire-tokens', (c) => {
     services.expireTokens(c.req.param('userId'))
+    return c.body(null, 204)
+  })
+
+  http.post('/restart', async (c) => {
+    await services.restart(fields({ downFor: optional(number) })(await c.req.json(), 'body'))
     return c.body(null, 204)
   })
 

@@ -3,7 +3,9 @@ import { FieldError } from './fields.ts'
 
 /** What a test wants to go wrong. */
 export interface FaultOrder {
-  /** An HTTP method, or PUSH for an event that a client sends over the socket. */
+  /**
+   * An HTTP method; PUSH for an event that a client sends over the socket, EVENT for one that it should get.
+   */
   method: string
   /** The whole path, or the event's name; `*` stands for any text. */
   path: string
@@ -14,10 +16,12 @@ export interface FaultOrder {
   /**
    * What the client gets instead of the service's answer; absent, the request is served.
    * `refused`: the connection breaks before the service hears of it.
-   * `lost`: the service does its work, then the connection breaks.
+   * `lost`: the service does its work, but the connection breaks in place of the answer.
+   * `cut`: the answer arrives, then the connection breaks.
+   * `silent`: nothing happens, and nothing ever comes back.
    * `nonsense`: a successful answer that is not JSON.
    */
-  answer?: 'refused' | 'lost' | 'nonsense' | { status: number; body?: unknown }
+  answer?: 'refused' | 'lost' | 'cut' | 'silent' | 'nonsense' | { status: number; body?: unknown }
 }
 
 export class Faults {
@@ -26,6 +30,7 @@ export class Faults {
   order(order: FaultOrder) {
     const reachable =
       order.method === 'PUSH' ||
+      order.method === 'EVENT' ||
       order.path.startsWith('*') ||
       order.path === socketPath ||
       basePaths.some((base) => isBelow(order.path, base))

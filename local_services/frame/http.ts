@@ -1,3 +1,4 @@
+import type { IncomingMessage } from 'node:http'
 import { setTimeout as wait } from 'node:timers/promises'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { type Context, Hono } from 'hono'
@@ -31,15 +32,17 @@ export function createHttp({ faults, received, print, answered }: HttpOptions): 
     const order = faults.take(method, path)
     if (order?.delay) await wait(order.delay)
     const answer = order?.answer
-    if (answer === 'refused') return breakConnection(c)
-    if (answer === undefined || answer === 'lost') {
+    if (answer === 'refused') return breakConnection(c.env.incoming)
+    if (answer === 'silent') return new Promise<never>(() => undefined)
+    if (answer === undefined || answer === 'lost' || answer === 'cut') {
       await next()
       answered()
     } else {
       c.res = answer === 'nonsense' ? c.html('<!doctype html><title>Gateway</title>') : answerOf(answer)
     }
     entry.status = c.res.status
-    if (answer === 'lost') c.res = breakConnection(c)
+    if (answer === 'lost') c.res = breakConnection(c.env.incoming)
+    if (answer === 'cut') c.res.headers.set('connection', 'close')
   })
 
   http.notFound((c) => {
@@ -76,8 +79,8 @@ export function requireSession(sessions: Sessions) {
  * Makes the request fail below HTTP. Browsers silently repeat a request whose reused connection closes without
  * an answer, so the fault would never reach the client; an answer that contradicts itself always does.
  */
-function breakConnection(c: Context): Response {
-  c.env.incoming.socket.end('HTTP/1.1 200 OK\r\ncontent-length: 1\r\ncontent-length: 2\r\n\r\n')
+export function breakConnection({ socket }: Pick<IncomingMessage, 'socket'>): Response {
+  socket.end('HTTP/1.1 200 OK\r\ncontent-length: 1\r\ncontent-length: 2\r\n\r\n')
   return RESPONSE_ALREADY_SENT
 }
 

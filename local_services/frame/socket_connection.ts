@@ -54,8 +54,15 @@ export class SocketConnection implements Listener {
   }
 
   /** Sends an event on the joined channel; nobody hears it on a channel that was left. */
-  send(event: string, payload: Payload) {
-    if (this.channel) this.socket.send(writeFrame({ ...this.channel, ref: null, event, payload }))
+  async send(event: string, payload: Payload) {
+    const order = this.hub.faults.take('EVENT', event)
+    if (order?.delay) await wait(order.delay)
+    const answer = order?.answer
+    if (answer === 'silent' || !this.channel) return
+    if (answer === 'refused' || answer === 'lost') return this.socket.terminate()
+    if (answer === 'nonsense') return this.socket.send('<!doctype html>')
+    this.socket.send(writeFrame({ ...this.channel, ref: null, event, payload }))
+    if (answer === 'cut') this.socket.close()
   }
 
   /** The client has to come back with a new access token. */
@@ -80,6 +87,14 @@ export class SocketConnection implements Listener {
     if (order?.delay) await wait(order.delay)
     const answer = order?.answer
     if (answer === undefined) return this.serve(frame, (response) => this.reply(frame, 'ok', response))
+    if (answer === 'silent') return
+    if (answer === 'cut') {
+      return this.serve(frame, (response) => {
+        this.reply(frame, 'ok', response)
+        // What follows the reply is not sent any more.
+        this.socket.close()
+      })
+    }
     if (answer === 'lost') return this.serve(frame, () => this.socket.terminate())
     if (answer === 'refused') return this.socket.terminate()
     if (answer === 'nonsense') return this.socket.send('<!doctype html>')

@@ -5,13 +5,16 @@ import { join } from 'node:path'
 export class State {
   private readonly tables = new Map<string, Map<string, unknown>>()
   private timer: NodeJS.Timeout | undefined
-  private stored = ''
+  private isClosed = false
+  /** Milliseconds between two writings; a large state is written less often. */
+  private pause = 100
 
-  constructor(private readonly folder?: string) {
-    if (folder === undefined) return
-    this.stored = readIfThere(join(folder, 'state.json'))
-    if (this.stored === '') return
-    const tables: Record<string, [string, unknown][]> = JSON.parse(this.stored)
+  constructor(
+    private readonly folder?: string,
+    private stored = folder === undefined ? '' : readIfThere(join(folder, 'state.json')),
+  ) {
+    if (stored === '') return
+    const tables: Record<string, [string, unknown][]> = JSON.parse(stored)
     for (const [name, rows] of Object.entries(tables)) this.tables.set(name, new Map(rows))
   }
 
@@ -25,21 +28,30 @@ export class State {
 
   /** Called after every request: a burst of them is written once. */
   saveSoon() {
-    if (this.folder === undefined) return
-    this.timer ??= setTimeout(() => this.save(), 100)
+    if (this.folder === undefined || this.isClosed) return
+    this.timer ??= setTimeout(() => this.save(), this.pause)
   }
 
-  save() {
+  /** What the next program with this state finds; nothing that happens here later gets into it. */
+  close(): string {
+    const text = this.save()
+    this.isClosed = true
+    return text
+  }
+
+  private save(): string {
     clearTimeout(this.timer)
     this.timer = undefined
-    if (this.folder === undefined) return
+    const started = performance.now()
     const text = JSON.stringify(Object.fromEntries([...this.tables].map(([name, rows]) => [name, [...rows]])))
-    if (text === this.stored) return
+    if (this.folder === undefined || text === this.stored) return text
     mkdirSync(this.folder, { recursive: true })
     // Renamed into place, so that a program stopped while writing leaves the earlier state whole.
     writeFileSync(join(this.folder, 'state.json.new'), text)
     renameSync(join(this.folder, 'state.json.new'), join(this.folder, 'state.json'))
     this.stored = text
+    this.pause = Math.max(100, 10 * (performance.now() - started))
+    return text
   }
 }
 
