@@ -6,7 +6,7 @@ import { WindowTurn } from './platform/window/window_turn'
 // What takes time and needs little code begins before the application itself is read.
 const early = {
   databaseWorker: startDatabaseWorker(),
-  turn: new WindowTurn(),
+  turn: new WindowTurn(() => location.reload()),
   preferences: StoredPreferences.load(),
 }
 import('./application').then(({ run }) => run(early), sayThatLoadingFailed)

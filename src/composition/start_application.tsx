@@ -4,6 +4,7 @@ import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_da
 import { missingAbilities } from '@/platform/abilities/missing_abilities'
 import { DatabaseError } from '@/platform/database/database_error'
 import { afterNextFrame } from '@/platform/navigation/after_next_frame'
+import { StoredPreferences } from '@/platform/preferences/stored_preferences'
 import type { WindowTurn } from '@/platform/window/window_turn'
 import { StartupNoticePage } from '@/presentation/app/widgets/startup_notice_page'
 import { type BrowserDeviceParts, browserDevice } from './device'
@@ -22,9 +23,20 @@ export async function startApplication(root: Root, { turn, ...parts }: EarlyStar
     root.render(<StartupNoticePage title="startup.failed" message="startup.unsupported" />)
     return
   }
-  if (await turn.isTaken()) {
-    root.render(<StartupNoticePage title="startup.already_open" message="startup.already_open_hint" />)
-    await turn.granted
+  if (!(await turn.isGranted)) {
+    await new Promise<void>((chosen) =>
+      root.render(
+        <StartupNoticePage
+          title="startup.already_open"
+          message="startup.already_open_hint"
+          action="startup.use_here"
+          onAction={chosen}
+        />,
+      ),
+    )
+    await turn.take()
+    // The other window may have changed them since.
+    parts.preferences = StoredPreferences.load()
   }
   try {
     const services = await composeApplication(await browserDevice(parts))
@@ -40,7 +52,8 @@ export async function startApplication(root: Root, { turn, ...parts }: EarlyStar
       <StartupNoticePage
         title="startup.failed"
         message={isFull ? 'startup.no_space' : 'startup.reload'}
-        onRetry={() => location.reload()}
+        action="startup.retry"
+        onAction={() => location.reload()}
       />,
     )
     throw error

@@ -10,9 +10,10 @@ export const startup = defineTexts({
   'startup.retry': ['تلاش دوباره', 'Try again'],
   'startup.already_open': ['تاورا در پنجره دیگری باز است', 'Tavora is already open in another window'],
   'startup.already_open_hint': [
-    'آن پنجره را ببندید تا تاورا همین‌جا باز شود.',
-    'Close the other window and Tavora will open here.',
+    'تاورا هر بار در یک پنجره کار می‌کند. اگر همین‌جا ادامه دهید، آن پنجره متوقف می‌شود.',
+    'Tavora works in one window at a time. If you continue here, the other one stops.',
   ],
+  'startup.use_here': ['ادامه در همین پنجره', 'Use it here'],
   'startup.no_space': [
     'حافظه دستگاه پر است. کمی فضا خالی کنید و دوباره تلاش کنید. اطلاعات شما محفوظ است.',
     'This device is out of storage. Free some space and try again. Your data is safe.',

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { WindowTurn } from './window_turn'
 
 /** Another window of the application, as far as the browser's locks are concerned. */
@@ -14,26 +14,31 @@ async function openOtherWindow(name: string): Promise<HTMLIFrameElement> {
   return frame
 }
 
-it('runs at once when no other window is open', async () => {
-  const turn = new WindowTurn(crypto.randomUUID())
-  expect(await turn.isTaken()).toBe(false)
-  await turn.granted
+it('lets the second window wait until it is told to take over, and tells the first one', async () => {
+  const name = crypto.randomUUID()
+  const first = { lost: vi.fn() }
+  expect(await new WindowTurn(first.lost, name).isGranted).toBe(true)
+  const second = { lost: vi.fn() }
+  const turn = new WindowTurn(second.lost, name)
+  expect(await turn.isGranted).toBe(false)
+  expect(first.lost).not.toHaveBeenCalled()
+  await turn.take()
+  await expect.poll(() => first.lost.mock.calls.length).toBe(1)
+  expect(second.lost).not.toHaveBeenCalled()
 })
 
-it('learns of another window and gets its turn when that one closes', async () => {
+it('does not take over by itself when the other window closes', async () => {
   const name = crypto.randomUUID()
   const other = await openOtherWindow(name)
-  const turn = new WindowTurn(name)
-  expect(await turn.isTaken()).toBe(true)
+  expect(await new WindowTurn(() => {}, name).isGranted).toBe(false)
   other.remove()
-  await turn.granted
-  expect(await turn.isTaken()).toBe(false)
+  expect(await new WindowTurn(() => {}, name).isGranted).toBe(true)
 })
 
 it('does not take a page that is just closing for another window', async () => {
   const name = crypto.randomUUID()
   const before = await openOtherWindow(name)
-  const turn = new WindowTurn(name)
+  const turn = new WindowTurn(() => {}, name)
   setTimeout(() => before.remove(), 200)
-  expect(await turn.isTaken()).toBe(false)
+  expect(await turn.isGranted).toBe(true)
 })

@@ -4,6 +4,7 @@ import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { EventGateService } from '@/application/abstractions/socket/event_gate'
 import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_auth_coordinator'
 import { type Translate, useTranslate } from '@/core/texts/translate'
+import { useIsDark } from '@/core/theme/use_is_dark'
 import { UserPreferencesRepository } from '@/domain/repositories/user_preferences_repository'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
@@ -29,7 +30,7 @@ export function AppDrawer() {
   const readiness = useService(AccountNavigationReadiness)
   const accountRoutes = useService(AccountRouteBuilder)
   const managementRoutes = useService(AccountManagementRouteBuilder)
-  const isDark = useLatest(preferences.themeModeStream, () => preferences.themeMode) === 'dark'
+  const isDark = useIsDark(useLatest(preferences.themeModeStream, () => preferences.themeMode))
   const { currentUser } = useLatest(accounts.authStateStream, () => accounts.currentAuthState)
   if (!currentUser) return null
   const { userId } = currentUser

@@ -1,4 +1,5 @@
 import { Box, Button, Typography } from '@mui/material'
+import { useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { type Language, useTranslate } from '@/core/texts/translate'
 import { AppThemeProvider } from '@/core/theme/app_theme_provider'
@@ -6,8 +7,10 @@ import { AppThemeProvider } from '@/core/theme/app_theme_provider'
 interface StartupNoticeProps {
   title: TextKey
   message: TextKey
-  /** Offered where another attempt can help. */
-  onRetry?: () => void
+  /** What the user can do about it, where there is something. */
+  action?: TextKey
+  /** Leads to another screen; until that is there, the button waits. */
+  onAction?: () => void
 }
 
 /** The whole screen while the application cannot run. Needs no service: those are what may have failed. */
@@ -20,8 +23,13 @@ export function StartupNoticePage(notice: StartupNoticeProps) {
   )
 }
 
-function Notice({ title, message, onRetry }: StartupNoticeProps) {
+function Notice({ title, message, action, onAction }: StartupNoticeProps) {
   const translate = useTranslate()
+  const [isBusy, setBusy] = useState(false)
+  const act = () => {
+    setBusy(true)
+    onAction?.()
+  }
   return (
     <Box
       component="main"
@@ -41,9 +49,9 @@ function Notice({ title, message, onRetry }: StartupNoticeProps) {
         {translate.get(title)}
       </Typography>
       <Typography>{translate.get(message)}</Typography>
-      {onRetry && (
-        <Button variant="filled" onClick={onRetry} sx={{ marginTop: '12px' }}>
-          {translate.get('startup.retry')}
+      {action && (
+        <Button variant="filled" loading={isBusy} onClick={act} sx={{ marginTop: '12px' }}>
+          {translate.get(action)}
         </Button>
       )}
     </Box>

@@ -1,0 +1,16 @@
+import { useSyncExternalStore } from 'react'
+import type { ThemeMode } from './theme_mode'
+
+const darkPhone = '(prefers-color-scheme: dark)'
+
+function watchPhone(changed: () => void): () => void {
+  const phone = matchMedia(darkPhone)
+  phone.addEventListener('change', changed)
+  return () => phone.removeEventListener('change', changed)
+}
+
+/** Whether the screen is dark. Views only need it to name the brightness: colours follow it by themselves. */
+export function useIsDark(mode: ThemeMode): boolean {
+  const phoneIsDark = useSyncExternalStore(watchPhone, () => matchMedia(darkPhone).matches)
+  return mode === 'system' ? phoneIsDark : mode === 'dark'
+}
