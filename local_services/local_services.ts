@@ -17,6 +17,8 @@ import { Accounts } from './people/accounts.ts'
 import { Challenges } from './people/challenges.ts'
 import { Residents } from './people/residents.ts'
 import { Sessions } from './people/sessions.ts'
+import { usualQuotas } from './services/chat/quotas.ts'
+import { type Translations, tellUser } from './services/chat/system_messages.ts'
 import { services } from './services.ts'
 
 export interface LocalServicesOptions {
@@ -34,6 +36,7 @@ export interface LocalServicesOptions {
 export class LocalServices {
   readonly faults = new Faults()
   readonly received = new ReceivedRequests()
+  readonly quotas = { ...usualQuotas }
   /** Answers a request that `handles` claims. */
   readonly listener: (request: IncomingMessage, response: ServerResponse) => Promise<void>
   private readonly client: Hono | undefined
@@ -86,6 +89,11 @@ export class LocalServices {
     this.program.socket.checkTokens()
   }
 
+  /** A system message to one user, in both languages. */
+  tell(userId: string, translations: Translations) {
+    tellUser(this.program, userId, translations)
+  }
+
   /** Ends the services and starts them again with what they had stored; nobody is served in between. */
   async restart({ downFor = 0 }: { downFor?: number } = {}) {
     this.isDown = true
@@ -104,7 +112,7 @@ export class LocalServices {
 
   private start(state: State) {
     const { accessTokenSeconds = 300, now = Date.now, print = console.log } = this.options
-    const { faults, received } = this
+    const { faults, received, quotas } = this
     const sessions = new Sessions(state, now, accessTokenSeconds)
     const challenges = new Challenges(state, now, print)
     const socket = new ChatSocket({ faults, received, sessions, state, now, print })
@@ -120,6 +128,7 @@ export class LocalServices {
     const frame: Frame = {
       accounts: new Accounts(state, now),
       challenges,
+      quotas,
       sessions,
       signedIn: requireSession(sessions),
       socket,
@@ -128,7 +137,7 @@ export class LocalServices {
       print,
     }
     for (const { path, start } of services) start(http.basePath(path), frame)
-    return { challenges, http, residents: new Residents(frame), sessions, socket, state }
+    return { ...frame, http, residents: new Residents(frame) }
   }
 }
 

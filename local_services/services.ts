@@ -9,8 +9,10 @@ import { inbox } from './services/chat/inbox.ts'
 import { ordinaryDelivery } from './services/chat/ordinary_delivery.ts'
 import { pendingStatus } from './services/chat/pending_status.ts'
 import { presence } from './services/chat/presence.ts'
+import { quotas } from './services/chat/quotas.ts'
 import { receipts } from './services/chat/receipts.ts'
 import { sending } from './services/chat/sending.ts'
+import { systemMessages } from './services/chat/system_messages.ts'
 import { clientErrors } from './services/client_errors.ts'
 import { deviceSessions } from './services/device_sessions.ts'
 import { geography } from './services/geography.ts'
@@ -49,9 +51,11 @@ export const services: Service[] = [
   profiles,
   publicIdentities,
   pushDevices,
+  quotas,
   receipts,
   releases,
   sending,
   signIn,
+  systemMessages,
   twoStepVerification,
 ]

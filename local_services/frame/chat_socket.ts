@@ -50,6 +50,7 @@ export class ChatSocket {
   readonly listeners = new Set<Listener>()
   private readonly server = new WebSocketServer({ noServer: true })
   private readonly handlers = new Map<string, (push: Push) => void>()
+  private readonly checks: ((userId: string, event: string) => void)[] = []
   private readonly presenceListeners: ((userId: string) => void)[] = []
   private readonly lastSeenAt: Map<string, number>
   private readonly tokenTimer = setInterval(() => this.checkTokens(), 1000).unref()
@@ -74,6 +75,11 @@ export class ChatSocket {
     this.handlers.set(event, handler)
   }
 
+  /** Runs before each push is handled, and may refuse it. */
+  beforeEach(check: (userId: string, event: string) => void) {
+    this.checks.push(check)
+  }
+
   /** From now on the user is there, and this listener hears what the user's devices hear. */
   attach(listener: Listener) {
     this.listeners.add(listener)
@@ -91,6 +97,8 @@ export class ChatSocket {
     for (const listener of this.listeners) {
       if (listener.userId === userId && listener !== cause) listener.send(event, payload)
     }
+    // Also when no request caused it: whatever users hear of is worth keeping.
+    this.options.state.saveSoon()
   }
 
   /** Hears of every device that comes or goes. */
@@ -165,6 +173,7 @@ export class ChatSocket {
       return { reason: 'unknown_event' }
     }
     try {
+      for (const check of this.checks) check(connection.userId, event)
       handler({ userId: connection.userId, connection, read: (reader) => reader(payload, 'payload'), accept })
       return undefined
     } catch (error) {

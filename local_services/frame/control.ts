@@ -1,6 +1,8 @@
 import { Hono } from 'hono'
 import { obey } from '../people/resident_orders.ts'
 import type { Residents } from '../people/residents.ts'
+import type { Quotas } from '../services/chat/quotas.ts'
+import type { Translations } from '../services/chat/system_messages.ts'
 import { controlPath } from './base_paths.ts'
 import { PushRefusal } from './chat_socket.ts'
 import type { FaultOrder, Faults } from './faults.ts'
@@ -14,7 +16,9 @@ interface Controlled {
   readonly residents: Residents
   lastCode(address: string): number
   expireTokens(userId: string): void
+  readonly quotas: Quotas
   restart(options: { downFor?: number }): Promise<void>
+  tell(userId: string, translations: Translations): void
 }
 
 const answer: Reader<FaultOrder['answer']> = (value, name) =>
@@ -29,6 +33,10 @@ const faultOrder = fields({
   delay: optional(number),
   answer,
 })
+
+const wording = fields({ title: text, body: text })
+const translations = fields({ fa: wording, en: wording })
+const quotas = fields({ send: whole, receipts: whole, sync: whole })
 
 /** The same control over HTTP, for tests that run in the browser and for trying things by hand. */
 export function createControl(services: Controlled): Hono {
@@ -52,6 +60,14 @@ export function createControl(services: Controlled): Hono {
     return c.body(null, 204)
   })
 
+  http.post('/people/:userId/tell', async (c) => {
+    services.tell(c.req.param('userId'), translations(await c.req.json(), 'body'))
+    return c.body(null, 204)
+  })
+  http.put('/quotas', async (c) => {
+    Object.assign(services.quotas, quotas(await c.req.json(), 'body'))
+    return c.body(null, 204)
+  })
   http.post('/restart', async (c) => {
     await services.restart(fields({ downFor: optional(number) })(await c.req.json(), 'body'))
     return c.body(null, 204)

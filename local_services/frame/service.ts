@@ -3,6 +3,7 @@ import type { Context, Hono, MiddlewareHandler } from 'hono'
 import type { Accounts } from '../people/accounts.ts'
 import type { Challenges } from '../people/challenges.ts'
 import type { Session, Sessions } from '../people/sessions.ts'
+import type { Quotas } from '../services/chat/quotas.ts'
 import type { BasePath } from './base_paths.ts'
 import type { ChatSocket } from './chat_socket.ts'
 import { FieldError, type Reader } from './fields.ts'
@@ -26,6 +27,8 @@ export interface Frame {
   readonly challenges: Challenges
   /** Stands before the handler of every route that needs an account; the handler then has `c.var.session`. */
   readonly signedIn: MiddlewareHandler<{ Variables: { session: Session } }>
+  /** How much clients may push; tests change it. */
+  readonly quotas: Quotas
   /** Milliseconds since the epoch; tests move it. */
   now(): number
   /** One line in the terminal. */

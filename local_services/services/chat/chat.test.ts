@@ -16,25 +16,24 @@ afterEach(() => running.close())
 const namespace = randomUUID()
 let keys = 0
 
-/** Sends a message and waits for its acknowledgement. */
-async function send(socket: TestSocket, receiverUserId: string, content: string, ttlSeconds?: number) {
-  const key = ++keys
-  const acknowledged = await socket.ask(
-    'send.message',
-    {
-      key,
-      receiverUserId,
-      type: 'text',
-      value: JSON.stringify({ content, encryptionType: 'none', ttlSeconds }),
-      workspaceId: null,
-      isSecret: false,
-      hasTimed: ttlSeconds !== undefined,
-      replyToMessage: null,
-      clientKeyNamespace: namespace,
-    },
-    'send.success.message',
-  )
-  expect(acknowledged).toMatchObject({ key, clientKeyNamespace: namespace, receiverUserId })
+const draft = (receiverUserId: string, content: string, ttlSeconds?: number) => ({
+  key: ++keys,
+  clientKeyNamespace: namespace,
+  receiverUserId,
+  type: 'text',
+  value: JSON.stringify({ content, encryptionType: 'none', ttlSeconds }),
+  workspaceId: null,
+  isSecret: false,
+  hasTimed: ttlSeconds !== undefined,
+  replyToMessage: null,
+})
+
+/** Sends a message; the answer is the id that it got. */
+async function send(socket: TestSocket, ...message: Parameters<typeof draft>) {
+  const { key, clientKeyNamespace, receiverUserId, ...rest } = draft(...message)
+  const name = { key, clientKeyNamespace, receiverUserId }
+  const acknowledged = await socket.ask('send.message', { ...name, ...rest }, 'send.success.message')
+  expect(acknowledged).toMatchObject(name)
   return String(acknowledged.messageId)
 }
 
@@ -275,5 +274,43 @@ it('changes a message for both, refuses what came too late, and tells who was aw
     heads: [{ withId: coach.id }],
     conversations: [{ withId: coach.id, lastMessageId: boundary, hasPendingDelivery: true, hasTimed: false }],
     remainingPeers: [],
+  })
+})
+
+it('refuses who pushes too much, and says when to come back', async () => {
+  const { socket } = await signInDevice(running, coach)
+  running.services.quotas.sync = 1
+  await socket.push('presence.subscribe', { userIds: [] })
+  expect(await socket.push('presence.subscribe', { userIds: [] })).toMatchObject({
+    response: { reason: 'rate_limited', retryAfterMs: expect.any(Number) },
+  })
+  await send(socket, athlete.id, 'سلام')
+})
+
+it('lets nobody write to, or read on with, who has blocked them', async () => {
+  const { socket } = await signInDevice(running, coach)
+  await send(socket, athlete.id, 'سلام')
+  const other = await signInDevice(running, athlete)
+  await other.client.request('POST', `/chat/api/blocks/${coach.id}`)
+  expect(await socket.push('send.message', draft(athlete.id, 'سلام؟'))).toMatchObject({
+    response: { reason: 'blocked' },
+  })
+  expect(await socket.push('sync.history.messages.request', historyRequest(athlete.id, {}))).toMatchObject({
+    response: { reason: 'sync_blocked' },
+  })
+  await socket.push('message.action', { receiverUserId: athlete.id, type: 'typing' })
+  expect(other.socket.events.map(([event]) => event)).toEqual(['user.block.changed'])
+})
+
+it('keeps the messages of the operators until they are read', async () => {
+  const { client, socket } = await signInDevice(running, coach)
+  const wording = { title: 'سلام', body: 'خوش آمدید' }
+  running.services.tell(coach.id, { fa: wording, en: wording })
+  const { eventId } = await socket.next('system.message.created')
+  expect((await client.request('PUT', `/chat/api/system-messages/${eventId}/read`)).status).toBe(204)
+  expect(await socket.next('system.message.read')).toEqual({ messageId: eventId })
+  expect((await client.request('GET', '/chat/api/system-messages')).body).toMatchObject({
+    items: [{ eventId, readAt: expect.any(String), notification: { translations: { fa: wording } } }],
+    nextCursor: null,
   })
 })
