@@ -13,6 +13,7 @@ import { Enable2FAUseCase } from '@/application/use_cases/verification/enable_2f
 import { GetTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/get_two_factor_auth_setting_use_case'
 import { SaveTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/save_two_factor_auth_setting_use_case'
 import { DeviceSessionRepository } from '@/domain/repositories/device_session_repository'
+import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
 import { VerificationRepository } from '@/domain/repositories/verification_repository'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { IdentityRecoveryPage } from '@/presentation/features/account/identity/identity_recovery_page'
@@ -40,6 +41,7 @@ function createSecurityBloc(get: Lookup): SecurityBloc {
       saveIs2FAEnabled: get(SaveTwoFactorAuthSettingUseCase),
     },
     get(DomainEventPublisher),
+    get(UserSettingRepository),
   )
 }
 

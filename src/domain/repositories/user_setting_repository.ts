@@ -1,3 +1,4 @@
+import type { Observable } from 'rxjs'
 import type { Result } from '@/core/errors/result'
 import type { UserSetting } from '@/domain/entities/user_setting'
 
@@ -5,6 +6,9 @@ export type UserSettingKey = Pick<UserSetting, 'accountId' | 'key'>
 
 /** Small values by account and key, in the local database. */
 export abstract class UserSettingRepository {
+  /** Each setting that `upsert` has stored, of every account. */
+  abstract readonly saved: Observable<UserSetting>
+
   abstract get(key: UserSettingKey): Promise<Result<UserSetting | null>>
   /** An empty value is refused, and the one before it stays. */
   abstract upsert(setting: UserSetting): Promise<Result<void>>

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { DefaultGuard } from '@/core/errors/default_guard'
 import { success } from '@/core/errors/result'
+import type { UserSetting } from '@/domain/entities/user_setting'
 import { UserSettingDao } from '@/infrastructure/data_sources/local/database/daos/user_setting_dao'
 import { openMemoryAppDatabase } from '@/infrastructure/data_sources/local/database/memory_app_database'
 import { UserSettingRepositoryImpl } from './user_setting_repository_impl'
@@ -14,11 +15,13 @@ it('keeps settings apart by account, and answers what is refused as a failure', 
   const mine = { accountId: 'sara', key: 'chat.scroll_offset.42', value: '123.40' }
   const theirs = { ...mine, accountId: 'omid' }
 
+  const saved: UserSetting[] = []
+  settings.saved.subscribe((setting) => saved.push(setting))
   expect(await settings.get(mine)).toEqual(success(null))
   await settings.upsert(mine)
   await settings.upsert(theirs)
   expect(await settings.upsert({ ...mine, value: '' })).toMatchObject({ ok: false })
-  expect(await settings.get(mine)).toEqual(success(mine))
+  expect([await settings.get(mine), saved]).toEqual([success(mine), [mine, theirs]])
   expect(await settings.getByKeyPrefix('chat.scroll_offset.')).toEqual(success([mine, theirs]))
 
   expect(await settings.deleteBatchIfUnchanged('sara', [mine, theirs])).toMatchObject({ ok: false })

@@ -1,3 +1,4 @@
+import { Subject } from 'rxjs'
 import type { Guard } from '@/core/errors/guard'
 import type { Result } from '@/core/errors/result'
 import type { UserSetting } from '@/domain/entities/user_setting'
@@ -6,6 +7,9 @@ import type { UserSettingDao } from '@/infrastructure/data_sources/local/databas
 import type { UserSettingRow } from '@/infrastructure/data_sources/local/database/tables/user_settings'
 
 export class UserSettingRepositoryImpl extends UserSettingRepository {
+  private readonly savings = new Subject<UserSetting>()
+  readonly saved = this.savings.asObservable()
+
   constructor(
     private readonly settings: UserSettingDao,
     private readonly guard: Guard,
@@ -20,10 +24,12 @@ export class UserSettingRepositoryImpl extends UserSettingRepository {
     })
   }
 
-  upsert({ accountId, key, value }: UserSetting): Promise<Result<void>> {
-    return this.run('upsert', () =>
-      this.settings.upsert({ user_account_id: accountId, setting_key: key, value }),
-    )
+  upsert(setting: UserSetting): Promise<Result<void>> {
+    const { accountId, key, value } = setting
+    return this.run('upsert', async () => {
+      await this.settings.upsert({ user_account_id: accountId, setting_key: key, value })
+      this.savings.next(setting)
+    })
   }
 
   delete({ accountId, key }: UserSettingKey): Promise<Result<void>> {

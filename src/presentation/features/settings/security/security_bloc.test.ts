@@ -3,6 +3,7 @@ import { describe, expect, it } from 'vitest'
 import { CryptoKeyMismatchFailure, NetworkFailure, StorageFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import { UserAccount } from '@/domain/entities/account/user_account'
+import type { UserSetting } from '@/domain/entities/user_setting'
 import type { DomainEvent } from '@/domain/events/domain_event'
 import { IdentityRecoveryRequiredDomainEvent } from '@/domain/events/identity/identity_recovery_required_domain_event'
 import { HeldOperation } from '@/presentation/shared/testing/held_operation'
@@ -33,6 +34,7 @@ function openPage(remembered: Record<string, boolean> = {}) {
   }
   const storage = { outcome: success() as Result<void> }
   const published: DomainEvent[] = []
+  const saved = new Subject<UserSetting>()
   const bloc = new SecurityBloc(
     accounts,
     {
@@ -55,8 +57,9 @@ function openPage(remembered: Record<string, boolean> = {}) {
       },
     },
     { publish: (event) => published.push(event) },
+    { saved },
   )
-  return { bloc, service, storage, remembered, published, switchTo }
+  return { bloc, saved, service, storage, remembered, published, switchTo }
 }
 
 const soon = () => new Promise((resolve) => setTimeout(resolve))
@@ -76,6 +79,19 @@ describe('SecurityBloc', () => {
       isBackupStatusKnown: false,
       is2FAEnabled: false,
     })
+  })
+
+  it('shows what a page records of the account after it was left', async () => {
+    const { bloc, saved, remembered } = openPage()
+    bloc.add(new LoadSecuritySettingsEvent())
+    await soon()
+    Object.assign(remembered, { 'me backup': true, 'me 2FA': true })
+    saved.next({ accountId: 'other', key: 'security.e2ee.has_backup', value: 'true' })
+    await soon()
+    expect(bloc.state).toMatchObject({ hasE2EEBackup: false, is2FAEnabled: false })
+    saved.next({ accountId: 'me', key: 'security.e2ee.has_backup', value: 'true' })
+    await soon()
+    expect(bloc.state).toMatchObject({ status: 'success', hasE2EEBackup: true, is2FAEnabled: true })
   })
 
   it('makes one backup, however often it is asked, and warns when the device cannot remember it', async () => {

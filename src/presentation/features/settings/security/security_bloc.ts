@@ -1,3 +1,4 @@
+import { filter } from 'rxjs'
 import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import type { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
 import type { BackupE2eeUseCase } from '@/application/use_cases/identity/backup_e2ee_use_case'
@@ -11,7 +12,9 @@ import type { GetTwoFactorAuthSettingUseCase } from '@/application/use_cases/ver
 import type { SaveTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/save_two_factor_auth_setting_use_case'
 import { CryptoKeyMismatchFailure } from '@/core/errors/failure'
 import { type Result, valueOr } from '@/core/errors/result'
+import { hasKeyBackupSettingKey, twoFactorAuthEnabledSettingKey } from '@/domain/constants/user_setting_keys'
 import { IdentityRecoveryRequiredDomainEvent } from '@/domain/events/identity/identity_recovery_required_domain_event'
+import type { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
 import { Bloc } from '@/platform/bloc/bloc'
 import {
   ChangeE2EEBackupKeyEvent,
@@ -38,6 +41,7 @@ export interface SecurityUseCases {
   saveIs2FAEnabled: Pick<SaveTwoFactorAuthSettingUseCase, 'call'>
 }
 
+const shownSettings = [hasKeyBackupSettingKey, twoFactorAuthEnabledSettingKey]
 const signedOut = { status: 'failure', errorMessage: 'errors.authentication' } as const
 
 /**
@@ -52,6 +56,7 @@ export class SecurityBloc extends Bloc<SecurityEvent, SecurityState> {
     private readonly accounts: Pick<AuthStateManager, 'currentUserId' | 'currentUserStream'>,
     private readonly useCases: SecurityUseCases,
     private readonly domainEvents: DomainEventPublisher,
+    { saved }: Pick<UserSettingRepository, 'saved'>,
   ) {
     super(initialSecurityState)
     let accountId = accounts.currentUserId
@@ -62,6 +67,14 @@ export class SecurityBloc extends Bloc<SecurityEvent, SecurityState> {
         if (!isSame) this.changeAccount()
       }),
     )
+    // A page that was left while it saved still records what came of it.
+    const news = saved.pipe(
+      filter(
+        ({ accountId, key }) =>
+          this.wasLoaded && accountId === accounts.currentUserId && shownSettings.includes(key),
+      ),
+    )
+    this.own(news.subscribe(() => void this.load()))
     this.on(LoadSecuritySettingsEvent, () => this.load())
     this.on(VerifyE2EEBackupStatusEvent, () => this.verifyBackup())
     this.on(CreateE2EEBackupEvent, ({ password }) =>

@@ -43,10 +43,7 @@ export function SecuritySettingsPage({ createBloc }: { createBloc: () => Securit
   }
   const openBackup = async () => {
     const hasBackup = await navigator.push<boolean>(() => routes.buildBackup())
-    if (!isSameAccount()) return
-    // The page has asked the service, also when it was left without a change.
-    if (hasBackup === undefined) load()
-    else bloc.add(new UpdateE2EEBackupStatusEvent(hasBackup))
+    if (hasBackup !== undefined && isSameAccount()) bloc.add(new UpdateE2EEBackupStatusEvent(hasBackup))
   }
   return (
     <AppScaffold title={translate.get('label.security_settings_title')}>
