@@ -8,8 +8,10 @@ import { AppHttpClient } from '@/core/network/app_http_client'
 import { ClientInstallationProvider } from '@/domain/ports/client_installation_provider'
 import { GeographyRepository } from '@/domain/repositories/geography_repository'
 import { PasswordRecoveryRepository } from '@/domain/repositories/password_recovery_repository'
+import { RequestedCodeRepository } from '@/domain/repositories/requested_code_repository'
 import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
 import { VerificationRepository } from '@/domain/repositories/verification_repository'
+import { RequestedCodeLocalDataSource } from '@/infrastructure/data_sources/local/secure_storage/requested_code_local_data_source'
 import { GeographyRemoteDataSource } from '@/infrastructure/data_sources/remote/geography_remote_data_source'
 import { PasswordRecoveryRemoteDataSource } from '@/infrastructure/data_sources/remote/password_recovery_remote_data_source'
 import { VerificationRemoteDataSource } from '@/infrastructure/data_sources/remote/verification_remote_data_source'
@@ -17,6 +19,7 @@ import { PasswordRecoveryRepositoryImpl } from '@/infrastructure/repositories/pa
 import { VerificationRepositoryImpl } from '@/infrastructure/repositories/verification_repository_impl'
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { Preferences } from '@/platform/preferences/preferences'
+import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
 import type { Subsystem } from './subsystem'
 
@@ -38,6 +41,10 @@ export const signIn: Subsystem = {
     )
     services.add(GeographyRepository, (get) =>
       guarded('GeographyRepository', get(GeographyRemoteDataSource), get(Guard)),
+    )
+    services.addClass(RequestedCodeLocalDataSource, SecureStorage)
+    services.add(RequestedCodeRepository, (get) =>
+      guarded('RequestedCodeRepository', get(RequestedCodeLocalDataSource), get(Guard)),
     )
     services.addClass(GetCountriesUseCase, GeographyRepository)
     services.addClass(GetTwoFactorAuthSettingUseCase, UserSettingRepository)

@@ -32,6 +32,9 @@ journey('a person mistypes, waits too long, is offline, and signs in all the sam
   await expect.poll(() => phone.find('textbox', 'label.verification_code').isDisabled()).toBe(true)
   await phone.tap('label.resend_code')
   await phone.see('info.send_code_successfully')
+  // Reading the message can cost the page its life.
+  await phone.restart()
+  await phone.see('label.enter_verification_code')
   await phone.write(String(phone.services.lastCode(coach.mobile)), 'label.verification_code')
   await phone.find('button', 'label.open_menu').waitFor()
 })

@@ -8,6 +8,7 @@ import { SaveTwoFactorAuthSettingUseCase } from '@/application/use_cases/verific
 import { VerifyCodeUseCase } from '@/application/use_cases/verification/verify_code_use_case'
 import { VerifyTwoFactorAuthUseCase } from '@/application/use_cases/verification/verify_two_factor_auth_use_case'
 import { Guard } from '@/core/errors/guard'
+import { RequestedCodeRepository } from '@/domain/repositories/requested_code_repository'
 import { VerificationRepository } from '@/domain/repositories/verification_repository'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { registrationWebsite } from '@/presentation/features/account/routing/registration_website'
@@ -23,6 +24,7 @@ export function buildVerification(get: Lookup): ReactNode {
       verifyCode: new VerifyCodeUseCase(verification),
       verifyTwoFactorAuth: new VerifyTwoFactorAuthUseCase(verification),
       saveTwoFactorAuthSetting: get(SaveTwoFactorAuthSettingUseCase),
+      requestedCode: get(RequestedCodeRepository),
       authenticate: new AuthenticateUserUseCase(get(AuthStateManager), get(Guard)),
     })
   }

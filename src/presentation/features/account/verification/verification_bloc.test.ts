@@ -3,6 +3,7 @@ import { NetworkFailure, ValidationFailure } from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
 import type { Country } from '@/domain/entities/security/geography/country'
 import { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import type { RequestedCode } from '@/domain/entities/verification/requested_code'
 import type { VerificationResult } from '@/domain/entities/verification/verification_result'
 import { HeldOperation } from '@/presentation/shared/testing/held_operation'
 import { VerificationBloc } from './verification_bloc'
@@ -10,6 +11,7 @@ import {
   LoadVerificationCountriesEvent,
   RequestVerificationCodeEvent,
   ResetVerificationEvent,
+  ResumeVerificationEvent,
   VerifyCodeEvent,
   VerifyTwoFactorAuthEvent,
 } from './verification_event'
@@ -27,7 +29,7 @@ const accepted: VerificationResult = {
 }
 const wrongCode = failed(new ValidationFailure('errors.invalid_code'))
 
-function openPage() {
+function openPage(device: { code: RequestedCode | null } = { code: null }) {
   const service = {
     getCountries: new HeldOperation<void, Country[]>(),
     requestCode: new HeldOperation<PhoneNumber, string>(),
@@ -35,6 +37,17 @@ function openPage() {
     verifyTwoFactorAuth: new HeldOperation<unknown, VerificationResult>(),
     saveTwoFactorAuthSetting: new HeldOperation<unknown, void>(),
     authenticate: new HeldOperation<VerificationResult, void>(),
+    requestedCode: {
+      find: async () => success(device.code),
+      save: async (code: RequestedCode) => {
+        device.code = code
+        return success()
+      },
+      delete: async () => {
+        device.code = null
+        return success()
+      },
+    },
   }
   const bloc = new VerificationBloc(service)
   const news: string[] = []
@@ -121,6 +134,21 @@ describe('VerificationBloc', () => {
     page.bloc.add(new VerifyCodeEvent(phone, '123456'))
     await happens(page)
     expect([page.news, page.service.authenticate.calls]).toEqual([[], []])
+  })
+
+  it('goes on at the code when the page was closed meanwhile, until the code has served', async () => {
+    const device = { code: null }
+    await openPage(device).sendCode('token')
+    const { bloc, service, news } = openPage(device)
+    bloc.add(new ResumeVerificationEvent())
+    await new Promise((resolve) => setTimeout(resolve))
+    expect([news, bloc.state]).toMatchObject([['codeRequested'], { phoneNumber: phone, otpToken: 'token' }])
+    bloc.add(new VerifyCodeEvent(phone, '000000'))
+    await service.verifyCode.answer(wrongCode)
+    expect(device.code).not.toBeNull()
+    bloc.add(new VerifyCodeEvent(phone, '123456'))
+    await service.verifyCode.answer(success(accepted))
+    expect(device.code).toBeNull()
   })
 
   it('ends the way once the account is signed in, whatever was asked for meanwhile', async () => {

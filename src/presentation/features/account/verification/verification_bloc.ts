@@ -5,12 +5,14 @@ import type { SaveTwoFactorAuthSettingUseCase } from '@/application/use_cases/ve
 import type { VerifyCodeUseCase } from '@/application/use_cases/verification/verify_code_use_case'
 import type { VerifyTwoFactorAuthUseCase } from '@/application/use_cases/verification/verify_two_factor_auth_use_case'
 import type { VerificationResult } from '@/domain/entities/verification/verification_result'
+import type { RequestedCodeRepository } from '@/domain/repositories/requested_code_repository'
 import { Bloc } from '@/platform/bloc/bloc'
 import { codeExpiry } from './code_expiry'
 import {
   LoadVerificationCountriesEvent,
   RequestVerificationCodeEvent,
   ResetVerificationEvent,
+  ResumeVerificationEvent,
   type VerificationEvent,
   VerifyCodeEvent,
   VerifyTwoFactorAuthEvent,
@@ -24,6 +26,7 @@ export interface VerificationUseCases {
   verifyTwoFactorAuth: Pick<VerifyTwoFactorAuthUseCase, 'call'>
   saveTwoFactorAuthSetting: Pick<SaveTwoFactorAuthSettingUseCase, 'call'>
   authenticate: Pick<AuthenticateUserUseCase, 'call'>
+  requestedCode: RequestedCodeRepository
 }
 
 const noMessages = { errorMessage: null, successMessage: null }
@@ -33,12 +36,14 @@ export class VerificationBloc extends Bloc<VerificationEvent, VerificationState>
   constructor(private readonly useCases: VerificationUseCases) {
     super(initialVerificationState)
     this.on(LoadVerificationCountriesEvent, () => this.loadCountries())
+    this.on(ResumeVerificationEvent, () => this.resume())
     this.on(RequestVerificationCodeEvent, (event) => this.requestCode(event))
     this.on(VerifyCodeEvent, (event) => this.verifyCode(event))
     this.on(VerifyTwoFactorAuthEvent, (event) => this.verifyTwoFactorAuth(event))
     this.on(ResetVerificationEvent, () => {
       this.begin('step')
       this.emit(initialVerificationState)
+      void this.useCases.requestedCode.delete()
     })
   }
 
@@ -50,6 +55,14 @@ export class VerificationBloc extends Bloc<VerificationEvent, VerificationState>
     this.patch({ isLoadingCountries: false, ...(countries.ok && { countries: countries.value }) })
   }
 
+  private async resume(): Promise<void> {
+    const wanted = this.begin('step')
+    const requested = await this.useCases.requestedCode.find()
+    if (requested.ok && requested.value && wanted()) {
+      this.patch({ status: 'codeRequested', ...requested.value })
+    }
+  }
+
   private async requestCode({ phoneNumber }: RequestVerificationCodeEvent): Promise<void> {
     const wanted = this.begin('step')
     const noCode = { phoneNumber, verificationResult: null, otpExpiresAt: null }
@@ -58,12 +71,9 @@ export class VerificationBloc extends Bloc<VerificationEvent, VerificationState>
     const token = await this.useCases.requestCode.call(phoneNumber)
     if (!wanted()) return
     if (!token.ok) return this.fail(token.failure.messageKey, noCode)
-    this.patch({
-      status: 'codeRequested',
-      otpToken: token.value,
-      otpExpiresAt: codeExpiry(),
-      successMessage: 'info.send_code_successfully',
-    })
+    const requested = { phoneNumber, otpToken: token.value, otpExpiresAt: codeExpiry() }
+    void this.useCases.requestedCode.save(requested)
+    this.patch({ status: 'codeRequested', ...requested, successMessage: 'info.send_code_successfully' })
   }
 
   private async verifyCode({ phoneNumber, code }: VerifyCodeEvent): Promise<void> {
@@ -73,6 +83,7 @@ export class VerificationBloc extends Bloc<VerificationEvent, VerificationState>
     const result = await this.useCases.verifyCode.call({ phoneNumber, code, otpToken })
     if (!wanted()) return
     if (!result.ok) return this.fail(result.failure.messageKey)
+    void this.useCases.requestedCode.delete()
     if (result.value.isTwoFactorAuthentication) {
       this.patch({ status: 'requiresTwoFactor', verificationResult: result.value })
     } else {

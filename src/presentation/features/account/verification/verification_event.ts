@@ -2,6 +2,9 @@ import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
 
 export class LoadVerificationCountriesEvent {}
 
+/** Goes on at a code that was sent before the application was closed. */
+export class ResumeVerificationEvent {}
+
 /** For the first code and for every other one. */
 export class RequestVerificationCodeEvent {
   constructor(readonly phoneNumber: PhoneNumber) {}
@@ -25,6 +28,7 @@ export class ResetVerificationEvent {}
 
 export type VerificationEvent =
   | LoadVerificationCountriesEvent
+  | ResumeVerificationEvent
   | RequestVerificationCodeEvent
   | VerifyCodeEvent
   | VerifyTwoFactorAuthEvent

@@ -18,7 +18,11 @@ import { PolicyNotice } from './policy_notice'
 import { showSignInError } from './show_sign_in_error'
 import type { VerificationBloc } from './verification_bloc'
 import { VerificationCodePage } from './verification_code_page'
-import { LoadVerificationCountriesEvent, RequestVerificationCodeEvent } from './verification_event'
+import {
+  LoadVerificationCountriesEvent,
+  RequestVerificationCodeEvent,
+  ResumeVerificationEvent,
+} from './verification_event'
 import { isVerificationBusy } from './verification_state'
 
 interface VerificationPageProps {
@@ -37,6 +41,7 @@ export function VerificationPage({ createBloc, websiteOrigin, openLink }: Verifi
   const [dialCode, setDialCode] = useState('+98')
   const [number, setNumber] = useState('')
 
+  useEffect(() => bloc.add(new ResumeVerificationEvent()), [bloc])
   // The first screen of all shows before it asks for anything.
   useEffect(() => afterNextFrame(() => bloc.add(new LoadVerificationCountriesEvent())), [bloc])
 
