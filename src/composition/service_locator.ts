@@ -5,6 +5,7 @@ import { chatConnection } from './chat_connection'
 import { foundation } from './foundation'
 import { keys } from './keys'
 import { media } from './media'
+import { messages } from './messages'
 import { profile } from './profile'
 import { security } from './security'
 import { shell } from './shell'
@@ -20,6 +21,7 @@ const subsystems: readonly Subsystem[] = [
   keys,
   chatConnection,
   media,
+  messages,
   profile,
   security,
   shell,

@@ -1,8 +1,10 @@
 import type { WorkerStores } from '@/platform/database/serve_database'
 import { AppDatabase } from './app_database'
+import { storeReceived } from './daos/private_messages/incoming_message_dao'
+import { confirmSend } from './daos/private_messages/send_ack_dao'
 
 /** What the database's worker can be asked for by name. */
 export const workerStores: WorkerStores<AppDatabase> = {
   open: (statements) => new AppDatabase(statements),
-  work: [],
+  work: [storeReceived, confirmSend],
 }

@@ -1,0 +1,79 @@
+import { filter, firstValueFrom } from 'rxjs'
+import { expect, it, vi } from 'vitest'
+import { DefaultGuard } from '@/core/errors/default_guard'
+import { plainPayload, unreadablePayload } from '@/domain/entities/private_messages/payload_message'
+import { createPrivateMessage, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import { openMemoryAppDatabase } from '@/infrastructure/data_sources/local/database/memory_app_database'
+import {
+  accountId,
+  conversation,
+  messageId,
+  peerId,
+  sentAt,
+} from '@/infrastructure/data_sources/local/database/test/sample_messages'
+import { IncomingMessageRepositoryImpl } from './incoming_message_repository_impl'
+import { PrivateMessageReader } from './private_message_reader'
+import { PrivateMessageRepositoryImpl } from './private_message_repository_impl'
+
+const received = (n: number, values: Partial<PrivateMessage> = {}) =>
+  createPrivateMessage({
+    userAccountId: accountId,
+    messageId: messageId(n),
+    senderId: peerId,
+    receiverId: accountId,
+    type: 'text',
+    payload: plainPayload(`message ${n}`),
+    sentAt: sentAt(n),
+    status: 'sentSuccess',
+    ...values,
+  })
+
+function open() {
+  const database = openMemoryAppDatabase()
+  const capture = vi.fn()
+  const guard = new DefaultGuard({ capture })
+  const needed = [database, new PrivateMessageReader(guard), { now: () => sentAt(100) }, guard] as const
+  const messages = new PrivateMessageRepositoryImpl(...needed)
+  return { database, capture, messages, incoming: new IncomingMessageRepositoryImpl(...needed) }
+}
+
+it('a damaged message is reported once and shown as unreadable, and its page opens', async () => {
+  const { database, capture, messages, incoming } = open()
+  const strange = received(2, { sentAt: Number.POSITIVE_INFINITY, payload: plainPayload('half \ud83d') })
+  await incoming.persistIncomingBatch(accountId, [received(1), strange, received(3), received(4)])
+  await database.run("UPDATE private_messages SET value='{' WHERE id=3")
+  for (const _ of [1, 2]) {
+    const page = await messages.getMessages(conversation)
+    expect(page.map(({ payload }) => payload)).toEqual([
+      plainPayload('message 4'),
+      unreadablePayload,
+      unreadablePayload,
+      plainPayload('message 1'),
+    ])
+  }
+  expect(capture).toHaveBeenCalledTimes(2)
+})
+
+it('what was deleted here comes back as deleted, and one message for somebody else stops a batch', async () => {
+  const { messages, incoming } = open()
+  const { message } = await incoming.persistIncoming(received(1))
+  expect(await messages.deleteMessage(message.id ?? 0)).toBe(true)
+  const again = await incoming.persistIncoming(received(1))
+  expect(again).toMatchObject({ inserted: false, message: { messageId: messageId(1), isDeleted: true } })
+  expect(await incoming.persistIncomingBatch(accountId, [received(1), received(2)])).toHaveLength(1)
+  const batch = [received(3), received(4, { userAccountId: peerId })]
+  await expect(incoming.persistIncomingBatch(accountId, batch)).rejects.toThrow(
+    'Wrong offline message account',
+  )
+  expect(await messages.getMessages(conversation)).toHaveLength(1)
+})
+
+it('quoted messages are watched until they go', async () => {
+  const { messages, incoming } = open()
+  const { message } = await incoming.persistIncoming(received(1))
+  const targets = messages.watchReplyTargets(conversation, new Set([messageId(1)]))
+  expect(await firstValueFrom(targets)).toEqual([message])
+  const gone = firstValueFrom(targets.pipe(filter((found) => found.length === 0)))
+  await messages.deleteMessage(message.id ?? 0)
+  await gone
+})

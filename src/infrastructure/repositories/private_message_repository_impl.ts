@@ -1,0 +1,112 @@
+import { map, type Observable, of } from 'rxjs'
+import type { SecureTimeService } from '@/application/abstractions/secure_time_service'
+import type { Guard } from '@/core/errors/guard'
+import type { Conversation } from '@/domain/entities/chat/conversation'
+import { type PayloadMessage, payloadToJsonText } from '@/domain/entities/private_messages/payload_message'
+import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import {
+  type MediaPageQuery,
+  type MessagePageOptions,
+  PrivateMessageRepository,
+} from '@/domain/repositories/private_message_repository'
+import type { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
+import { LocalUnreadProjection } from '@/infrastructure/data_sources/local/database/daos/delivery/local_unread_projection'
+import { MessagePageDao } from '@/infrastructure/data_sources/local/database/daos/private_messages/message_page_dao'
+import { PrivateMessageDao } from '@/infrastructure/data_sources/local/database/daos/private_messages/private_message_dao'
+import type { PrivateMessageRow } from '@/infrastructure/data_sources/local/database/tables/private_messages'
+import { toPrivateMessageRow } from '@/infrastructure/mappers/private_message_mapper'
+import type { PrivateMessageReader } from './private_message_reader'
+
+export class PrivateMessageRepositoryImpl extends PrivateMessageRepository {
+  private readonly messages: PrivateMessageDao
+  private readonly pages: MessagePageDao
+  private readonly unread: LocalUnreadProjection
+
+  constructor(
+    private readonly database: AppDatabase,
+    private readonly reader: PrivateMessageReader,
+    private readonly time: SecureTimeService,
+    private readonly guard: Guard,
+  ) {
+    super()
+    this.messages = new PrivateMessageDao(database)
+    this.pages = new MessagePageDao(database)
+    this.unread = new LocalUnreadProjection(database)
+  }
+
+  findByLocalId(localId: number): Promise<PrivateMessage | null> {
+    return this.readOne('findByLocalId', () => this.messages.findByLocalId(localId))
+  }
+
+  findByMessageId(accountId: string, messageId: string | null): Promise<PrivateMessage | null> {
+    return this.readOne('findByMessageId', () => this.messages.findByMessageId(accountId, messageId))
+  }
+
+  getMessages(conversation: Conversation, options?: MessagePageOptions): Promise<PrivateMessage[]> {
+    return this.readAll('getMessages', () => this.pages.getMessages(conversation, this.time.now(), options))
+  }
+
+  getMediaMessages(query: MediaPageQuery): Promise<PrivateMessage[]> {
+    return this.readAll('getMediaMessages', () => this.pages.getMediaMessages(query, this.time.now()))
+  }
+
+  getLatestMessageForChat(conversation: Conversation): Promise<PrivateMessage | null> {
+    return this.readOne('getLatestMessageForChat', () =>
+      this.pages.getLatestMessageForChat(conversation, this.time.now()),
+    )
+  }
+
+  getUnreadCount(conversation: Conversation, clearedAfterMillis: number | null = null): Promise<number> {
+    return this.run('getUnreadCount', () =>
+      this.unread.count(conversation, this.time.now(), clearedAfterMillis),
+    )
+  }
+
+  watchReplyTargets(
+    conversation: Conversation,
+    messageIds: ReadonlySet<string>,
+  ): Observable<PrivateMessage[]> {
+    if (messageIds.size === 0) return of([])
+    const read = () => this.pages.getReplyTargets(conversation, messageIds, this.time.now())
+    return this.database
+      .watch(['private_messages', 'chat_local_message_delete', 'chat_local_clear', 'user_settings'], read)
+      .pipe(map((rows) => rows.map((row) => this.reader.read(row))))
+  }
+
+  add(message: PrivateMessage): Promise<PrivateMessage> {
+    return this.run('add', async () =>
+      this.reader.read(await this.messages.insertMessage(toPrivateMessageRow(message))),
+    )
+  }
+
+  updateMessageValue(localId: number, value: PayloadMessage): Promise<PrivateMessage | null> {
+    return this.readOne('updateMessageValue', () =>
+      this.messages.updateValue(localId, payloadToJsonText(value)),
+    )
+  }
+
+  deleteMessage(localId: number): Promise<boolean> {
+    return this.run('deleteMessage', () => this.messages.deleteByLocalId(localId))
+  }
+
+  deleteMessagesBeforeForChat(conversation: Conversation, sentBefore: number): Promise<number> {
+    return this.run('deleteMessagesBeforeForChat', () =>
+      this.messages.deleteMessagesBeforeForChat(conversation, sentBefore),
+    )
+  }
+
+  private readOne(
+    operation: string,
+    find: () => Promise<PrivateMessageRow | null>,
+  ): Promise<PrivateMessage | null> {
+    return this.run(operation, async () => this.reader.readOrNull(await find()))
+  }
+
+  private readAll(operation: string, find: () => Promise<PrivateMessageRow[]>): Promise<PrivateMessage[]> {
+    return this.run(operation, async () => (await find()).map((row) => this.reader.read(row)))
+  }
+
+  private run<T>(operation: string, action: () => Promise<T>): Promise<T> {
+    return this.guard.observe(action, `PrivateMessageRepository.${operation}`)
+  }
+}

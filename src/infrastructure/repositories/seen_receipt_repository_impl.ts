@@ -1,0 +1,78 @@
+import type { SecureTimeService } from '@/application/abstractions/secure_time_service'
+import type { Guard } from '@/core/errors/guard'
+import type { Conversation } from '@/domain/entities/chat/conversation'
+import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import {
+  type OrdinarySeenRange,
+  type OutgoingTimedSeen,
+  type OutgoingTimedSeenResult,
+  SeenReceiptRepository,
+} from '@/domain/repositories/seen_receipt_repository'
+import type { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
+import { SeenReceiptDao } from '@/infrastructure/data_sources/local/database/daos/private_messages/seen_receipt_dao'
+import type { PrivateMessageReader } from './private_message_reader'
+
+export class SeenReceiptRepositoryImpl extends SeenReceiptRepository {
+  private readonly receipts: SeenReceiptDao
+
+  constructor(
+    database: AppDatabase,
+    private readonly reader: PrivateMessageReader,
+    private readonly time: SecureTimeService,
+    private readonly guard: Guard,
+  ) {
+    super()
+    this.receipts = new SeenReceiptDao(database)
+  }
+
+  markSingleMessageSeen(
+    conversation: Conversation,
+    messageId: string,
+    seenAt: number,
+  ): Promise<PrivateMessage | null> {
+    return this.run('markSingleMessageSeen', async () =>
+      this.reader.readOrNull(await this.receipts.markSingleMessageSeen(conversation, messageId, seenAt)),
+    )
+  }
+
+  applyOutgoingTimedSeen(receipt: OutgoingTimedSeen): Promise<OutgoingTimedSeenResult> {
+    return this.run('applyOutgoingTimedSeen', async () => {
+      const result = await this.receipts.applyOutgoingTimedSeen(receipt, this.time.now())
+      return result.outcome === 'applied' ? { ...result, message: this.reader.read(result.message) } : result
+    })
+  }
+
+  applyOrdinarySeenRange(
+    range: OrdinarySeenRange,
+    seenAt: number,
+    options?: { queue?: boolean; offlineJump?: boolean },
+  ): Promise<number> {
+    return this.run('applyOrdinarySeenRange', async () =>
+      this.receipts.applyOrdinarySeenRange(range, seenAt, options),
+    )
+  }
+
+  pendingTimedSeen(accountId: string): Promise<{ id: string; peer: string }[]> {
+    return this.run('pendingTimedSeen', () => this.receipts.pendingTimedSeen(accountId))
+  }
+
+  markSeenSynced(accountId: string, messageIds: readonly string[]): Promise<void> {
+    return this.run('markSeenSynced', () =>
+      this.receipts.markSeenSynced(accountId, messageIds, this.time.now()),
+    )
+  }
+
+  pendingOrdinarySeen(accountId: string): Promise<{ from: string; to: string; peer: string }[]> {
+    return this.run('pendingOrdinarySeen', () => this.receipts.pendingOrdinarySeen(accountId))
+  }
+
+  acknowledgeOrdinarySeen(conversation: Conversation, from: string, to: string): Promise<void> {
+    return this.run('acknowledgeOrdinarySeen', () =>
+      this.receipts.acknowledgeOrdinarySeen(conversation, from, to),
+    )
+  }
+
+  private run<T>(operation: string, action: () => Promise<T>): Promise<T> {
+    return this.guard.observe(action, `SeenReceiptRepository.${operation}`)
+  }
+}
