@@ -1,14 +1,14 @@
 import { coach } from '../../local_services/people/first_people'
 import { openAccountManagement } from '../phone/open_account_management'
 import { tapTile } from '../phone/open_security'
-import { signIn } from '../phone/sign_in'
-import { journey } from './journey'
+import { journeyAtHome } from './journey'
 
-journey('a person moves an account to another number and then deletes it', async ({ phone }) => {
+journeyAtHome('a person moves an account to another number and then deletes it', async ({ takePhone }) => {
+  const phone = await takePhone({ of: coach })
+  await phone.open()
   const newMobile = '+989123334455'
   const writeCodeOf = (mobile: string) =>
     phone.write(String(phone.services.lastCode(mobile)), 'label.verification_code')
-  await signIn(phone, coach)
   await openAccountManagement(phone)
   await tapTile(phone, 'label.change_phone_number')
   await phone.write(newMobile, 'label.phone_number')

@@ -4,20 +4,30 @@ import { inject, test } from 'vitest'
 import { findChromium } from '../../scripts/chromium.js'
 import { Phone, type PhoneOptions } from '../phone/phone'
 import { type ServedClient, serveClient } from '../phone/serve_client'
+import { serveSignedIn, takeSignedIn } from '../phone/signed_in_people'
 
 const pictures = resolve(import.meta.dirname, '../../look/failures')
 
+interface TakenPhone extends PhoneOptions {
+  /** Whose phone it is; absent, it is new. Only with `journeyAtHome`. */
+  of?: { mobile: string }
+  services?: ServedClient
+}
+
 interface Journey {
+  /** Whether the services know the two first people already, who have signed in on phones of their own. */
+  startsAtHome: boolean
   browser: Browser
   /** The production build with all services; their state lasts for the file. */
   services: ServedClient
   /** Hands over a new phone. Its uncaught errors fail the journey, unless `expectError` has named them. */
-  takePhone: (options?: PhoneOptions & { services?: ServedClient }) => Promise<Phone>
+  takePhone: (options?: TakenPhone) => Promise<Phone>
   phone: Phone
 }
 
-/** A test that uses the application as people do. */
+/** A test that uses the application as people do, from its first start. */
 export const journey = test.extend<Journey>({
+  startsAtHome: [false, { scope: 'file' }],
   browser: [
     // biome-ignore lint/correctness/noEmptyPattern: the test runner reads the names that a fixture needs from here
     async ({}, use) => {
@@ -28,9 +38,9 @@ export const journey = test.extend<Journey>({
     { scope: 'file' },
   ],
   services: [
-    // biome-ignore lint/correctness/noEmptyPattern: as above
-    async ({}, use) => {
-      const services = await serveClient(inject('clientFolder'))
+    async ({ startsAtHome }, use) => {
+      const client = inject('clientFolder')
+      const services = await (startsAtHome ? serveSignedIn(client, inject('people')) : serveClient(client))
       await use(services)
       await services.close()
     },
@@ -38,8 +48,10 @@ export const journey = test.extend<Journey>({
   ],
   takePhone: async ({ browser, services, task }, use) => {
     const phones: Phone[] = []
-    await use(async ({ services: own = services, ...options } = {}) => {
-      const phone = await Phone.start(browser, own, options)
+    await use(async ({ of: owner, services: own = services, ...options } = {}) => {
+      const phone = await (owner
+        ? takeSignedIn(inject('people'), owner, own, options)
+        : Phone.start(browser, own, options))
       phones.push(phone)
       return phone
     })
@@ -59,4 +71,9 @@ export const journey = test.extend<Journey>({
     if (reports.length > 0) throw Object.assign(new Error(reports.join('\n\n')), { stack: '' })
   },
   phone: async ({ takePhone }, use) => use(await takePhone()),
+})
+
+/** For everything that does not concern signing in: `takePhone({ of: coach })`, `phone.open()`, and the home page is there. */
+export const journeyAtHome = journey.extend<Pick<Journey, 'startsAtHome'>>({
+  startsAtHome: [true, { scope: 'file' }],
 })

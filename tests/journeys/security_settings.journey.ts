@@ -1,12 +1,13 @@
 import { athlete } from '../../local_services/people/first_people'
 import { openSecurity, tapTile } from '../phone/open_security'
-import { proveNumber, signIn } from '../phone/sign_in'
-import { journey } from './journey'
+import { proveNumber } from '../phone/sign_in'
+import { journeyAtHome } from './journey'
 
-journey(
+journeyAtHome(
   'a person protects an account with a password and signs a lost device out',
-  async ({ phone, takePhone }) => {
-    await signIn(phone, athlete)
+  async ({ takePhone }) => {
+    const phone = await takePhone({ of: athlete })
+    await phone.open()
     await openSecurity(phone)
     await tapTile(phone, 'label.two_factor_auth_title')
     await phone.write('secret', 'label.new_password')

@@ -1,7 +1,11 @@
-import type { Browser, BrowserContext, Locator, Page } from 'playwright-core'
+import { cp, mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { type Browser, type BrowserContext, chromium, type Locator, type Page } from 'playwright-core'
 import type { TextKey } from '@/core/texts/text_table'
 import { type Language, Translate } from '@/core/texts/translate'
 import { basePaths, isBelow } from '../../local_services/frame/base_paths'
+import { findChromium } from '../../scripts/chromium.js'
 import type { ServedClient } from './serve_client'
 
 export type Brightness = 'light' | 'dark'
@@ -13,6 +17,9 @@ export interface PhoneOptions {
 
 /** A text key, which stands for its text in the phone's language, or the words themselves. */
 export type Words = TextKey | (string & {})
+
+/** The address under which a phone with a storage folder knows the application, wherever it is served. */
+const fixedOrigin = 'http://localhost'
 
 type Role = Parameters<Page['getByRole']>[0]
 
@@ -41,18 +48,41 @@ export class Phone {
     { language = 'fa', brightness = 'light' }: PhoneOptions = {},
   ): Promise<Phone> {
     const context = await browser.newContext({
+      ...screen(language, brightness),
       baseURL: client.origin,
-      viewport: { width: 412, height: 915 },
-      hasTouch: true,
-      isMobile: true,
-      locale: language === 'fa' ? 'fa-IR' : 'en-US',
-      timezoneId: 'Asia/Tehran',
-      colorScheme: brightness,
       storageState: chosenLanguage(client.origin, language),
     })
-    context.setDefaultTimeout(30_000)
     const phone = new Phone(await context.newPage(), client, language, brightness)
     phone.listen(context)
+    return phone
+  }
+
+  /** A phone that keeps its storage in a folder, where `startCopy` finds it. */
+  static async startIn(
+    folder: string,
+    client: ServedClient,
+    { language = 'fa', brightness = 'light' }: PhoneOptions = {},
+  ): Promise<Phone> {
+    const { port } = new URL(client.origin)
+    const context = await chromium.launchPersistentContext(folder, {
+      ...screen(language, brightness),
+      executablePath: findChromium(),
+      baseURL: fixedOrigin,
+      args: [`--host-resolver-rules=MAP localhost:80 127.0.0.1:${port}`],
+    })
+    const page = context.pages()[0] ?? (await context.newPage())
+    await chooseLanguage(page, language)
+    const phone = new Phone(page, client, language, brightness)
+    phone.listen(context)
+    return phone
+  }
+
+  /** A phone on which everything is as on the one whose storage was kept in the folder. */
+  static async startCopy(folder: string, client: ServedClient, options: PhoneOptions = {}): Promise<Phone> {
+    const copy = await mkdtemp(join(tmpdir(), 'tavora-phone-'))
+    await cp(folder, copy, { recursive: true })
+    const phone = await Phone.startIn(copy, client, options)
+    phone.page.context().once('close', () => rm(copy, { recursive: true, force: true, maxRetries: 3 }))
     return phone
   }
 
@@ -136,6 +166,7 @@ export class Phone {
   }
 
   private listen(context: BrowserContext) {
+    context.setDefaultTimeout(30_000)
     context.on('weberror', (error) => this.errors.push(String(error.error().stack ?? error.error())))
     context.on('console', (message) => {
       const { url } = message.location()
@@ -153,6 +184,17 @@ function isRefusal(text: string, url: string): boolean {
   )
 }
 
+function screen(language: Language, brightness: Brightness) {
+  return {
+    viewport: { width: 412, height: 915 },
+    hasTouch: true,
+    isMobile: true,
+    locale: language === 'fa' ? 'fa-IR' : 'en-US',
+    timezoneId: 'Asia/Tehran',
+    colorScheme: brightness,
+  }
+}
+
 /** What the application has stored once its user has chosen the language. */
 function chosenLanguage(origin: string, language: Language) {
   const records = [{ key: 'locale', value: language }]
@@ -163,4 +205,26 @@ function chosenLanguage(origin: string, language: Language) {
       { origin, localStorage: [], indexedDB: [{ name: 'preferences', version: 1, stores: [preferences] }] },
     ],
   }
+}
+
+/** The same where the browser takes no storage ready-made. */
+async function chooseLanguage(page: Page, language: Language) {
+  // Any file of the origin will do, as long as the application does not start.
+  await page.goto('/icons/icon.svg')
+  await page.evaluate(
+    (wanted) =>
+      new Promise<void>((done) => {
+        const opening = indexedDB.open('preferences', 1)
+        opening.onupgradeneeded = () => opening.result.createObjectStore('preferences')
+        opening.onsuccess = () => {
+          const change = opening.result.transaction('preferences', 'readwrite')
+          change.objectStore('preferences').put(wanted, 'locale')
+          change.oncomplete = () => {
+            opening.result.close()
+            done()
+          }
+        }
+      }),
+    language,
+  )
 }

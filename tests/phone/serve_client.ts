@@ -6,10 +6,10 @@ export interface ServedClient extends RunningLocalServices {
 }
 
 /** A build of the client with all services on its origin. */
-export async function serveClient(clientFolder: string): Promise<ServedClient> {
+export async function serveClient(clientFolder: string, stateFolder?: string): Promise<ServedClient> {
   const complaints: string[] = []
   const print = (line: string) => {
     if (!line.startsWith('One-time code')) complaints.push(line)
   }
-  return { ...(await startLocalServices({ clientFolder, print })), complaints }
+  return { ...(await startLocalServices({ clientFolder, stateFolder, print })), complaints }
 }
