@@ -97,9 +97,10 @@ export class LocalServices {
   /** Ends the services and starts them again with what they had stored; nobody is served in between. */
   async restart({ downFor = 0 }: { downFor?: number } = {}) {
     this.isDown = true
+    const { moment } = this.residents
     const stored = this.close()
     await wait(downFor)
-    this.program = this.start(new State(this.options.stateFolder, stored))
+    this.program = this.start(new State(this.options.stateFolder, stored), moment)
     this.isDown = false
   }
 
@@ -110,7 +111,7 @@ export class LocalServices {
     return this.program.state.close()
   }
 
-  private start(state: State) {
+  private start(state: State, moment?: number) {
     const { accessTokenSeconds = 300, now = Date.now, print = console.log } = this.options
     const { faults, received, quotas } = this
     const sessions = new Sessions(state, now, accessTokenSeconds)
@@ -137,7 +138,7 @@ export class LocalServices {
       print,
     }
     for (const { path, start } of services) start(http.basePath(path), frame)
-    return { ...frame, http, residents: new Residents(frame) }
+    return { ...frame, http, residents: new Residents(frame, moment) }
   }
 }
 

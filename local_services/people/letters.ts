@@ -31,16 +31,12 @@ export class Letters {
     this.keys = state.table('resident_keys')
   }
 
-  /** Gives somebody a key pair, once, and registers its public half as clients do. */
+  /** Gives somebody a key pair and registers its public half, as clients do. */
   register(residentId: string) {
     if (this.keys.has(residentId)) return
     const pair = generateKeyPair()
     this.keys.set(residentId, pair)
     createIdentity(this.state, residentId, pair.publicKey, this.now())
-  }
-
-  get writers(): string[] {
-    return [...this.keys.keys()]
   }
 
   /** Sealed for the newest key of the receiver. */

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { type RunningLocalServices, startLocalServices } from '../start_local_services.ts'
 import { security } from '../test_client.ts'
-import { signInDevice } from '../test_socket.ts'
+import { connect, signInDevice } from '../test_socket.ts'
 import { coach, friend } from './first_people.ts'
 import { generateKeyPair, openBody, sealBody, sharedSecret } from './sealed_texts.ts'
 
@@ -68,6 +68,17 @@ it('reads what a client seals, sees it, types and answers, sealed for that clien
   expect(openBody(secret, JSON.parse(String(answer.value)))).toContain('سلام')
   expect(running.services.residents.read).toMatchObject([{ messageId, senderId: coach.id, text: 'سلام' }])
   expect(printed.filter((line) => !line.startsWith('One-time'))).toEqual([])
+})
+
+it('answers after a restart what was written before it', async () => {
+  const { client, secretWith, write } = await signIn()
+  const secret = await secretWith(friend.id)
+  running.services.residents.moment = 200
+  await write(secret, 'هستی؟')
+  await running.services.restart()
+  const socket = await connect(running, coach.id, client)
+  const answer = await socket.next('receive.message')
+  expect(openBody(secret, JSON.parse(String(answer.value)))).toContain('هستی؟')
 })
 
 it('says so when no client could open a message', async () => {

@@ -1,19 +1,24 @@
 import { randomUUID } from 'node:crypto'
-import { PushRefusal } from '../frame/chat_socket.ts'
 import { FieldError } from '../frame/fields.ts'
 import type { Frame } from '../frame/service.ts'
-import type { Listener } from '../frame/socket_connection.ts'
 import { setBlocked } from '../services/chat/blocks.ts'
-import { deleteMessage, editMessage } from '../services/chat/changes.ts'
-import { conversationBetween, conversationsOf, findMessage } from '../services/chat/conversations.ts'
+import { conversationBetween, findMessage } from '../services/chat/conversations.ts'
 import type { Message } from '../services/chat/message.ts'
+import { deleteMessage, editMessage } from '../services/chat/message_changes.ts'
 import { sendMessage } from '../services/chat/sending.ts'
 import { timeOf } from '../services/chat/time_id.ts'
 import { introduce } from '../services/profiles.ts'
-import { answerMessage, type ReadMessage, readMessage } from './answers.ts'
 import { nameOf, smallTalk } from './crowd.ts'
 import { friend } from './first_people.ts'
 import { Letters } from './letters.ts'
+import { type ReadMessage, Resident } from './resident.ts'
+
+interface Newcomer {
+  id: string
+  name: string
+  userName: string | null
+  bio: string | null
+}
 
 interface Manner {
   /** Who says it; the friend when absent. */
@@ -31,46 +36,35 @@ interface Manner {
 export class Residents {
   /** What clients have written to them, oldest first. */
   readonly read: ReadMessage[] = []
-  /** Milliseconds between the steps of an answer. */
-  moment = 400
-  private readonly present = new Map<string, { listener: Listener; leaving: AbortController }>()
-  private readonly letters: Letters
+  readonly letters: Letters
+  private readonly present = new Map<string, Resident>()
+  /** Who lives here, and is not away. */
+  private readonly register: Map<string, { isAway: boolean }>
 
-  constructor(private readonly frame: Frame) {
+  constructor(
+    private readonly frame: Frame,
+    /** Milliseconds between the steps of an answer. */
+    public moment = 400,
+  ) {
     this.letters = new Letters(frame.state, frame.now)
+    this.register = frame.state.table('residents')
     this.moveIn(friend)
-    for (const residentId of this.letters.writers) this.come(residentId)
+    for (const [residentId, { isAway }] of this.register) if (!isAway) this.come(residentId)
   }
 
-  /** Online again; what was written meanwhile gets its answers now. */
   come(residentId: string) {
     if (this.present.has(residentId)) return
-    const { state, socket } = this.frame
-    const listener: Listener = {
-      userId: residentId,
-      send: (event, { messageId, senderUserId }) => {
-        if (event !== 'receive.message') return
-        const conversation = conversationBetween(state, residentId, String(senderUserId))
-        const message = findMessage(conversation, String(messageId))
-        if (message) this.answer(message)
-      },
-    }
-    this.present.set(residentId, { listener, leaving: new AbortController() })
-    socket.attach(listener)
-    for (const { messages } of conversationsOf(state, residentId)) {
-      for (const message of messages) {
-        if (message.receiverId === residentId && message.seenAt === null) this.answer(message)
-      }
-    }
+    const resident = new Resident(residentId, this.frame, this)
+    this.present.set(residentId, resident)
+    this.register.set(residentId, { isAway: false })
+    resident.come()
   }
 
-  /** Offline and silent. */
+  /** Offline and silent, until told to come back. */
   leave(residentId: string) {
-    const presence = this.present.get(residentId)
-    if (!presence) return
+    this.present.get(residentId)?.leave()
     this.present.delete(residentId)
-    presence.leaving.abort()
-    this.frame.socket.detach(presence.listener)
+    this.register.set(residentId, { isAway: true })
   }
 
   /** Writes to somebody; media are said as the text that describes them. The answer is the message's id. */
@@ -132,43 +126,22 @@ export class Residents {
   }
 
   close() {
-    for (const residentId of [...this.present.keys()]) this.leave(residentId)
+    for (const resident of this.present.values()) resident.leave()
   }
 
-  private moveIn({
-    id,
-    ...profile
-  }: {
-    id: string
-    name: string
-    userName: string | null
-    bio: string | null
-  }) {
+  private moveIn({ id, ...profile }: Newcomer) {
     const { accounts, state, now } = this.frame
-    if (accounts.find(id)) return
+    if (this.register.has(id)) return
     // Without a number nobody can sign in as them.
     accounts.create('', id)
     introduce(state, id, profile, now())
     this.letters.register(id)
+    this.register.set(id, { isAway: false })
   }
 
   private find(from: string, to: string, messageId: string): Message {
     const message = findMessage(conversationBetween(this.frame.state, from, to), messageId)
     if (!message) throw new FieldError(`No message ${messageId} between ${from} and ${to}`)
     return message
-  }
-
-  private async answer(message: Message) {
-    const presence = this.present.get(message.receiverId)
-    if (!presence) return
-    const read = readMessage(this.frame, this.letters, message)
-    this.read.push(read)
-    const { signal } = presence.leaving
-    try {
-      await answerMessage(this.frame, this.letters, message, { text: read.text, moment: this.moment, signal })
-    } catch (error) {
-      // Gone meanwhile, or blocked: people then simply fall silent.
-      if (!signal.aborted && !(error instanceof PushRefusal)) this.frame.print(`No answer: ${error}`)
-    }
   }
 }

@@ -1,0 +1,130 @@
+import { setTimeout as wait } from 'node:timers/promises'
+import { PushRefusal } from '../frame/chat_socket.ts'
+import type { Frame } from '../frame/service.ts'
+import type { Listener } from '../frame/socket_connection.ts'
+import type { Payload } from '../frame/socket_frame.ts'
+import { conversationBetween, conversationsOf, findMessage } from '../services/chat/conversations.ts'
+import { isTimed, type Message } from '../services/chat/message.ts'
+import { confirmMessages, markRangeSeen } from '../services/chat/receipts.ts'
+import { sendMessage } from '../services/chat/sending.ts'
+import type { Letters } from './letters.ts'
+
+/** What a resident could read of a message that a client has sent. */
+export interface ReadMessage {
+  readonly messageId: string
+  readonly senderId: string
+  readonly receiverId: string
+  readonly type: Message['type']
+  /** Null when it could not be opened: then no other client could open it either. */
+  readonly text: string | null
+  readonly quote: string | null
+}
+
+/** What all residents have in common. */
+interface House {
+  readonly letters: Letters
+  readonly read: ReadMessage[]
+  readonly moment: number
+}
+
+/** One person without a device, who answers while there. */
+export class Resident implements Listener {
+  private leaving = new AbortController()
+
+  constructor(
+    readonly userId: string,
+    private readonly frame: Frame,
+    private readonly house: House,
+  ) {}
+
+  /** Online; what was written meanwhile gets its answers now. */
+  come() {
+    this.leaving = new AbortController()
+    this.frame.socket.attach(this)
+    for (const { messages } of conversationsOf(this.frame.state, this.userId)) {
+      for (const message of messages) {
+        if (message.receiverId === this.userId && message.seenAt === null) this.hear(message)
+      }
+    }
+  }
+
+  /** Offline and silent. */
+  leave() {
+    this.leaving.abort()
+    this.frame.socket.detach(this)
+  }
+
+  send(event: string, { messageId, senderUserId }: Payload) {
+    if (event !== 'receive.message') return
+    const conversation = conversationBetween(this.frame.state, this.userId, String(senderUserId))
+    const message = findMessage(conversation, String(messageId))
+    if (message) this.hear(message)
+  }
+
+  private async hear(message: Message) {
+    const read = this.open(message)
+    this.house.read.push(read)
+    const { signal } = this.leaving
+    try {
+      await this.answer(message, read.text, signal)
+    } catch (error) {
+      // Gone meanwhile, or blocked: people then simply fall silent.
+      if (!signal.aborted && !(error instanceof PushRefusal)) this.frame.print(`No answer: ${error}`)
+    }
+  }
+
+  private open({ id: messageId, senderId, receiverId, type, value, reply }: Message): ReadMessage {
+    const open = (authorId: string, sealed: string) => {
+      try {
+        const pair = { residentId: this.userId, peerId: senderId }
+        return this.house.letters.read(pair, authorId, sealed)
+      } catch (error) {
+        this.frame.print(`Message ${messageId} from ${senderId} cannot be opened: ${error}`)
+        return null
+      }
+    }
+    const quote = reply?.value === undefined ? null : open(reply.senderId, reply.value)
+    return { messageId, senderId, receiverId, type, text: open(senderId, value), quote }
+  }
+
+  /** The message arrives, is seen, and gets a typed answer. */
+  private async answer(message: Message, text: string | null, signal: AbortSignal) {
+    const { id, senderId: peerId } = message
+    const pause = () => wait(this.house.moment, undefined, { signal, ref: false })
+    const act = (type: string) => {
+      const action = { senderUserId: this.userId, receiverUserId: peerId, type }
+      this.frame.socket.send(peerId, 'receive.message.action', action)
+    }
+
+    const arrived = { event: 'delivery.message', messageIds: [id], isSeen: false }
+    confirmMessages(this.frame, this, peerId, arrived)
+    await pause()
+    if (isTimed(message)) {
+      const seen = { event: 'seen.message', messageIds: [id], isSeen: true }
+      confirmMessages(this.frame, this, peerId, seen)
+    } else {
+      markRangeSeen(this.frame, this.userId, peerId, { fromMessageId: id, toMessageId: id })
+    }
+    await pause()
+    act('typing')
+    await pause()
+    act('stop')
+    const words = text === null ? 'پیامت رسید، ولی نتوانستم بازش کنم.' : answers[message.type](text)
+    const value = this.house.letters.answer({ residentId: this.userId, peerId }, message.value, words)
+    const answer = {
+      senderId: this.userId,
+      receiverId: peerId,
+      type: 'text',
+      value,
+      ttlSeconds: null,
+    } as const
+    sendMessage(this.frame, answer)
+  }
+}
+
+const answers = {
+  text: (text: string) => `پیامت رسید: «${text.length > 40 ? `${text.slice(0, 40)}…` : text}»`,
+  voice: () => 'صدایت را شنیدم.',
+  image: () => 'عکست را دیدم، قشنگ بود!',
+  video: () => 'ویدیویت را دیدم.',
+}

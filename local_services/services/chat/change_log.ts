@@ -1,0 +1,20 @@
+import { placeAfter } from './time_id.ts'
+
+/** Clients give up after twenty pages, so no more changes are kept. */
+const pageSize = 500
+const changesKept = 20 * pageSize
+
+/** Changes in the order in which they happened; a device that was away asks for those behind the last it knows. */
+export const keepChange = <T>(log: readonly T[], change: T): T[] => [...log, change].slice(-changesKept)
+
+export const describeChange = <T extends { id: string }>({ id, ...change }: T) => ({ eventId: id, ...change })
+
+export function pageOf<T extends { id: string }>(
+  all: T[],
+  { afterEventId, continuation }: { afterEventId?: string; continuation?: string },
+) {
+  const start = placeAfter(all, continuation ?? afterEventId)
+  const events = all.slice(start, start + pageSize)
+  const hasMore = start + events.length < all.length
+  return { events: events.map(describeChange), hasMore, ...(hasMore && { nextEventId: events.at(-1)?.id }) }
+}
