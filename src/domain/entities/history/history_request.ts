@@ -17,11 +17,3 @@ export interface HistoryRequest extends Conversation {
   /** Up to where the walk goes, when an earlier one has begun it. */
   readonly snapshot: string | null
 }
-
-/** What a page says about the newest end of the history. */
-export interface RecoveryEvidence {
-  /** The walk has arrived there. */
-  readonly reachedHead: boolean
-  /** A message up to which the walk has still to go. */
-  readonly head: string | null
-}

@@ -1,3 +1,4 @@
+import { ObsoleteWorkException } from '@/core/helpers/while_current'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import { MessagePosition } from '@/domain/value_objects/message_position'
 import type { AppDatabase } from '../../app_database'
@@ -83,7 +84,9 @@ export class ChatControlDao {
   }
 
   async refuseUnresolvedControl(conversation: Conversation): Promise<void> {
-    if (await this.hasUnresolvedControl(conversation)) throw new Error('Pending conversation control')
+    if (await this.hasUnresolvedControl(conversation)) {
+      throw new ObsoleteWorkException('Pending conversation control')
+    }
   }
 
   private async isTrue(sql: string, values: Parameters<AppDatabase['first']>[1]): Promise<boolean> {

@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest'
+import { databaseNamespaceSettingKey } from '@/domain/constants/user_setting_keys'
 import { emptySyncState } from '@/domain/entities/history/conversation_sync_state'
 import { openMemoryAppDatabase } from '../../memory_app_database'
 import { accountId, conversation, messageId, peerId, storeChat } from '../../test/sample_messages'
 import { AccountRecords } from '../account_records'
-import { ConversationSyncDao, coverageKey, namespaceKey, needsSyncKey } from './conversation_sync_dao'
+import { ConversationSyncDao, coverageKey, needsSyncKey } from './conversation_sync_dao'
 
 const open = () => {
   const database = openMemoryAppDatabase()
@@ -49,7 +50,7 @@ it('nothing that was said of another file holds, and what is damaged is found ou
   expect(await states.syncState(conversation)).toEqual(emptySyncState(namespace))
   expect(await states.savedState(conversation, namespace)).toEqual(emptySyncState(namespace))
 
-  await records.putText(accountId, namespaceKey, 'old')
+  await records.putText(accountId, databaseNamespaceSettingKey, 'old')
   expect(await states.savedState(conversation, 'old')).toEqual(state)
   await records.putText(accountId, coverageKey(peerId), '{"namespace":"old","ranges":[["')
   expect(await states.savedState(conversation, 'old')).toEqual(emptySyncState('old'))

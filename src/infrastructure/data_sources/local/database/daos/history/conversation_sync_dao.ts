@@ -1,4 +1,5 @@
 import { object, text } from '@/core/json/json_reader'
+import { databaseNamespaceSettingKey } from '@/domain/constants/user_setting_keys'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import {
   type ConversationSyncState,
@@ -9,7 +10,6 @@ import { MessagePosition } from '@/domain/value_objects/message_position'
 import type { AppDatabase } from '../../app_database'
 import { AccountRecords, readRecord } from '../account_records'
 
-export const namespaceKey = 'chat.database.namespace'
 export const coverageKey = (peerId: string) => `chat.coverage.${peerId}`
 export const needsSyncKey = (peerId: string) => `chat.needsSync.${peerId}`
 
@@ -25,11 +25,11 @@ export class ConversationSyncDao {
 
   /** Names the account's messages in this file; nothing that was said about another file holds here. */
   async databaseNamespace(accountId: string): Promise<string> {
-    const known = await this.records.getText(accountId, namespaceKey)
+    const known = await this.records.getText(accountId, databaseNamespaceSettingKey)
     if (known !== null) return known
     await this.database.run(
       'INSERT OR IGNORE INTO user_settings(user_account_id,setting_key,value) VALUES(?,?,?)',
-      [accountId, namespaceKey, crypto.randomUUID()],
+      [accountId, databaseNamespaceSettingKey, crypto.randomUUID()],
     )
     return this.databaseNamespace(accountId)
   }

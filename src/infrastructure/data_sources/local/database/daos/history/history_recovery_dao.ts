@@ -1,11 +1,12 @@
 import type { Observable } from 'rxjs'
+import { databaseNamespaceSettingKey } from '@/domain/constants/user_setting_keys'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import { type ConversationSyncState, coversHistory } from '@/domain/entities/history/conversation_sync_state'
-import type { RecoveryEvidence } from '@/domain/entities/history/history_request'
+import type { RecoveryEvidence } from '@/domain/entities/history/history_page'
 import { MessagePosition } from '@/domain/value_objects/message_position'
 import type { AppDatabase } from '../../app_database'
 import { ChatControlDao } from '../chat_controls/chat_control_dao'
-import { ConversationSyncDao, coverageKey, namespaceKey } from './conversation_sync_dao'
+import { ConversationSyncDao, coverageKey } from './conversation_sync_dao'
 import { HistoryRequestDao } from './history_request_dao'
 
 const member = (name: string) =>
@@ -15,7 +16,7 @@ const member = (name: string) =>
 const evidenceSql = (account: string) => `
   SELECT coverage.setting_key FROM user_settings coverage
   JOIN user_settings installation ON installation.user_account_id=coverage.user_account_id
-    AND installation.setting_key='${namespaceKey}' AND installation.value=${member('namespace')}
+    AND installation.setting_key='${databaseNamespaceSettingKey}' AND installation.value=${member('namespace')}
   WHERE coverage.user_account_id=${account} AND ${member('confirmedRecoveryHead')} IS NOT NULL`
 
 /** True, in a query over `chats`, for a conversation whose history must be fetched again. */

@@ -1,3 +1,4 @@
+import { ObsoleteWorkException } from '@/core/helpers/while_current'
 import { integer, type JsonReader, object, text } from '@/core/json/json_reader'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { HistoryRequest } from '@/domain/entities/history/history_request'
@@ -69,7 +70,9 @@ export class HistoryRequestDao {
   async advanceHistoryRequest(conversation: Conversation, sessionId: string, page: number): Promise<void> {
     await this.controls.refuseUnresolvedControl(conversation)
     const request = await this.openRequest(conversation)
-    if (request?.session !== sessionId || request.page !== page) throw new Error('Obsolete history response')
+    if (request?.session !== sessionId || request.page !== page) {
+      throw new ObsoleteWorkException('Obsolete history response')
+    }
     await this.put(conversation, { ...request, page: page + 1 })
   }
 
