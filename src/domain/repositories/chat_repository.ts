@@ -2,7 +2,7 @@ import type { Result } from '@/core/errors/result'
 import type { FileRequestSource } from '@/domain/constants/file_request_source'
 import type { Chat } from '@/domain/entities/chat/chat'
 import type { Conversation } from '@/domain/entities/chat/conversation'
-import type { SeenPreview } from '@/domain/events/chat/chat_changed_event'
+import type { ChatChangeReason } from '@/domain/events/chat/chat_changed_event'
 
 /** The last chat of a page: the next one continues after it. */
 export type ChatPageCursor = Pick<Chat, 'peerId' | 'lastMessageTime'>
@@ -18,16 +18,11 @@ export interface RecoveredChat {
   readonly reconcilePendingPreview?: boolean
 }
 
-/** A stored message that may have become the newest of its conversation. */
-export interface LiveMessage extends Conversation {
+export interface StoredMessage {
+  readonly accountId: string
   readonly localId: number
+  /** Null for an own message that the server does not know yet. */
   readonly messageId: string | null
-  readonly isIncoming: boolean
-}
-
-export interface AcknowledgedMessage extends Conversation {
-  readonly localId: number
-  readonly messageId: string
 }
 
 /** Messages of the account that its peer has seen, from the first to the last. */
@@ -36,15 +31,16 @@ export interface SeenRange extends Conversation {
   readonly lastMessageId: string
 }
 
-export interface SeenTimedMessage {
-  readonly accountId: string
-  readonly localId: number
-  readonly messageId: string
+/** A chat as it is stored now, and what has changed it. */
+export interface ChatChange {
+  readonly chat: Chat
+  readonly reason: ChatChangeReason
 }
 
-export interface ChatWithSeenPreview {
-  readonly chat: Chat
-  readonly outgoingSeen: SeenPreview
+export interface MessageFile {
+  readonly senderId: string
+  readonly messageId: string | null
+  readonly fileId: string | null
 }
 
 /** The chats of all accounts on this device. Whatever order news come in, a chat never falls back behind what it shows. */
@@ -53,20 +49,27 @@ export abstract class ChatRepository {
   abstract getChatsByPeerIds(accountId: string, peerIds: Iterable<string>): Promise<Result<Chat[]>>
   /** The next 30 chats: those with deliveries to confirm first, then the newest. */
   abstract getChatsPageForUser(accountId: string, after?: ChatPageCursor): Promise<Result<Chat[]>>
-  /** Answers whether the chat is new. */
-  abstract upsertChat(chat: Chat): Promise<Result<boolean>>
-  /** Merges a window of the server's inbox into the stored chats, all or none, and answers them as they are now. */
-  abstract mergeRecoveredChats(recovered: readonly RecoveredChat[]): Promise<Result<Chat[]>>
   abstract markAsRead(conversation: Conversation): Promise<Result<void>>
-  /** Answers whether the chat is new, and null when the message has no place in it. */
-  abstract projectLiveMessage(message: LiveMessage): Promise<Result<boolean | null>>
-  /** These three answer null when the chat does not show the message, or nothing has changed. */
-  abstract confirmSendAckPreview(message: AcknowledgedMessage): Promise<Result<Chat | null>>
-  abstract projectOutgoingRangeSeen(range: SeenRange): Promise<Result<ChatWithSeenPreview | null>>
-  abstract projectOutgoingTimedSeen(message: SeenTimedMessage): Promise<Result<ChatWithSeenPreview | null>>
+
+  /** These two merge what is known of chats into the stored ones, and answer them as they are then. */
+  abstract upsertChat(chat: Chat): Promise<Result<Chat | null>>
+  /** Up to a window of the server's inbox, all or none. */
+  abstract mergeRecoveredChats(recovered: readonly RecoveredChat[]): Promise<Result<Chat[]>>
+
+  /** These follow the stored messages. They answer null when the chat has nothing to do with it. */
+  abstract projectLiveMessage(message: StoredMessage): Promise<Result<Chat | null>>
+  abstract confirmSendAckPreview(message: StoredMessage): Promise<Result<ChatChange | null>>
+  abstract projectOutgoingRangeSeen(range: SeenRange): Promise<Result<ChatChange | null>>
+  abstract projectOutgoingTimedSeen(message: StoredMessage): Promise<Result<ChatChange | null>>
+  /**
+   * After messages were edited, deleted or cleared: shows the newest that is left. `removedIds` are those that the
+   * server has deleted, which need not be stored here.
+   */
+  abstract refreshPreview(
+    conversation: Conversation,
+    removedIds?: ReadonlySet<string>,
+  ): Promise<Result<Chat | null>>
+
   /** Lets the account read the file of a message for a short time. */
-  abstract getFileAccessToken(
-    file: { senderId: string; messageId: string | null; fileId: string | null },
-    source: FileRequestSource,
-  ): Promise<Result<string>>
+  abstract getFileAccessToken(file: MessageFile, source: FileRequestSource): Promise<Result<string>>
 }

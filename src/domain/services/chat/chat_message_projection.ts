@@ -30,26 +30,30 @@ export function chatMessageProjection(
   }
 }
 
+export const noPreview = {
+  typeLocalId: null,
+  lastMessageId: null,
+  previewRevision: 0,
+  lastMessage: '',
+  lastMessageStatus: 'sentSuccess',
+  lastMessageTime: 0,
+} as const
+
 /** A chat that shows nothing yet. */
 export function emptyChat(userAccountId: string, peerId: string): Chat {
   return {
     userAccountId,
     peerId,
     type: 'privateMessage',
-    typeLocalId: null,
-    lastMessageId: null,
+    ...noPreview,
     headMessageId: null,
-    previewRevision: 0,
     projectionVersion: 0,
     latestIncomingMessageId: null,
     deliveredThroughMessageId: null,
     hasPendingDelivery: false,
     historySyncNeeded: false,
     historyRecoveryNeeded: false,
-    lastMessage: '',
-    lastMessageStatus: 'sentSuccess',
     name: '-',
-    lastMessageTime: 0,
     unreadMessageCount: 0,
   }
 }

@@ -17,8 +17,8 @@ export type Recovery = Omit<RecoveredChat, 'chat'>
 export interface ConversationFacts {
   /** The message with the local id that the news name, when it is one of this conversation. */
   readonly message: PrivateMessage | null
-  /** Whether the message with the server's id that the news name may be shown. */
-  readonly visibility: 'visible' | 'hidden' | 'expired'
+  /** The message with the server's id that the news name was deleted or cleared on this device, or has expired. */
+  readonly isHidden: boolean
   readonly unreadMessageCount: number
   /** The server knows that all messages up to this one have arrived. */
   readonly deliveredThroughMessageId: string | null

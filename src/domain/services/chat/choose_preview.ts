@@ -10,7 +10,7 @@ export interface ChosenPreview {
   /**
    * - `told`: as the news say.
    * - `rebuilt`: from the stored message, which is further than the chat that shows it.
-   * - `kept`: the news show an expired message, so the chat goes on showing what it shows.
+   * - `kept`: the news show a message that must not be shown, so the chat goes on showing what it shows.
    */
   readonly kind: 'told' | 'rebuilt' | 'kept'
   /** The stored message that is shown, once the server knows it. */
@@ -23,19 +23,17 @@ export interface ChosenPreview {
 export function choosePreview(news: ChatNews): ChosenPreview | null {
   const { stored, proposed, recovery, facts } = news
   const told = { kind: 'told', message: null, incomingId: null } as const
-  if (facts.visibility === 'expired') {
+  if (facts.isHidden) {
     if (!recovery || (!stored && recovery.ordinaryHead === undefined)) return null
     return { ...told, kind: 'kept', next: { ...proposed, ...previewOf(stored) } }
   }
-
-  const isHidden = facts.visibility === 'hidden'
-  const next = keepClearance(news, isHidden ? { ...proposed, ...blank } : proposed)
+  const next = keepClearance(news)
   if (proposed.typeLocalId === null) return { ...told, next }
 
   const { message } = facts
   const isReceived = message?.senderId === proposed.peerId && message.ttlSeconds === null
   const incomingId = isReceived ? message.messageId : null
-  if (!message || isHidden || !isSameId(message.messageId, next.lastMessageId ?? message.messageId)) {
+  if (!message || !isSameId(message.messageId, next.lastMessageId ?? message.messageId)) {
     if (next.lastMessageId === null && !recovery) return null
     return { ...told, next: { ...next, typeLocalId: null }, incomingId }
   }
@@ -50,8 +48,6 @@ export function choosePreview(news: ChatNews): ChosenPreview | null {
     ? { kind: 'rebuilt', next: { ...known, ...showing(message) }, message, incomingId }
     : { kind: 'told', next: known, message, incomingId }
 }
-
-const blank = { typeLocalId: null, lastMessageId: null, lastMessage: '', unreadMessageCount: 0 } as const
 
 function previewOf(chat: Chat | null) {
   return {
@@ -75,11 +71,11 @@ function showing(message: PrivateMessage) {
 }
 
 /** The inbox tells of a cleared conversation that it is empty; the chat says more. */
-function keepClearance({ stored, recovery }: ChatNews, next: Chat): Chat {
-  const isEmpty = next.lastMessageId === null && next.typeLocalId === null
-  if (!recovery || !isEmpty || stored?.lastMessage !== chatPreviewMarkers.historyCleared) return next
+function keepClearance({ stored, proposed, recovery }: ChatNews): Chat {
+  const isEmpty = proposed.lastMessageId === null && proposed.typeLocalId === null
+  if (!recovery || !isEmpty || stored?.lastMessage !== chatPreviewMarkers.historyCleared) return proposed
   const { lastMessage, lastMessageTime, lastMessageStatus } = stored
-  return { ...next, lastMessage, lastMessageTime, lastMessageStatus, previewRevision: 0 }
+  return { ...proposed, lastMessage, lastMessageTime, lastMessageStatus, previewRevision: 0 }
 }
 
 /**
@@ -103,6 +99,6 @@ function isFurther(message: PrivateMessage, { stored, proposed, recovery, facts 
 }
 
 /** Peers and older files write ids in either case. */
-function isSameId(a: string | null, b: string | null): boolean {
+export function isSameId(a: string | null, b: string | null): boolean {
   return a?.toLowerCase() === b?.toLowerCase()
 }

@@ -70,7 +70,7 @@ function merge({ stored, news, recovery, facts, ...given }: Case): ChatMerge {
     recovery: recovery ?? null,
     facts: {
       message: given.message ?? null,
-      visibility: 'visible',
+      isHidden: false,
       unreadMessageCount: 0,
       deliveredThroughMessageId: null,
       ordinaryHead: stored?.lastMessageId,
@@ -166,12 +166,7 @@ describe('the chat after news of', () => {
     ['a message that is gone', { stored: showing(1), news: sending(2, 2) }, 'unchanged'],
     [
       'a message that was deleted here',
-      { stored: showing(1), news: showing(2), message: message(2), facts: { visibility: 'hidden' } },
-      'unchanged',
-    ],
-    [
-      'an expired message',
-      { stored: showing(1), news: showing(2, { lastMessage: timed }), facts: { visibility: 'expired' } },
+      { stored: showing(1), news: showing(2), message: message(2), facts: { isHidden: true } },
       'unchanged',
     ],
   ])('%s', (_, given, then) => {
@@ -182,9 +177,9 @@ describe('the chat after news of', () => {
 
   it.each<[inbox: string, given: Case, then: Partial<Chat> | 'unchanged']>([
     [
-      'a newer message; the name and the unread count are better known here',
-      { stored: showing(1, { name: 'Sara', unreadMessageCount: 3 }), news: showing(2, { name: '' }) },
-      { lastMessageId: messageId(2), name: 'Sara', unreadMessageCount: 3 },
+      'a newer message; the name is better known here',
+      { stored: showing(1, { name: 'Sara' }), news: showing(2, { name: '' }) },
+      { lastMessageId: messageId(2), name: 'Sara' },
     ],
     [
       'an earlier message, because the newest was deleted',
@@ -213,12 +208,7 @@ describe('the chat after news of', () => {
     ],
     [
       'a message that was deleted here',
-      { stored: showing(1), news: showing(2), facts: { visibility: 'hidden' } },
-      nothing,
-    ],
-    [
-      'an expired message',
-      { stored: showing(1), news: showing(2, { lastMessage: timed }), facts: { visibility: 'expired' } },
+      { stored: showing(1), news: showing(2, { lastMessage: timed }), facts: { isHidden: true } },
       { lastMessageId: messageId(1), lastMessage: 'preview 1', headMessageId: messageId(2) },
     ],
     [

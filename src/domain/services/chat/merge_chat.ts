@@ -42,7 +42,8 @@ export function mergeChat(news: ChatNews): ChatMerge {
     return {
       chat: change(stored, {
         ...frontier,
-        unreadMessageCount: recovery ? stored.unreadMessageCount : facts.unreadMessageCount,
+        headMessageId: later(head, stored.headMessageId),
+        unreadMessageCount: facts.unreadMessageCount,
       }),
       confirmedHead: recovery && isConfirmed ? toldHead : null,
     }
@@ -56,7 +57,7 @@ export function mergeChat(news: ChatNews): ChatMerge {
     ...frontier,
     // Found out on each reading, and never stored.
     historyRecoveryNeeded: false,
-    unreadMessageCount: recovery ? next.unreadMessageCount : facts.unreadMessageCount,
+    unreadMessageCount: facts.unreadMessageCount,
     headMessageId: later(head, stored?.headMessageId ?? null),
     historySyncNeeded:
       next.historySyncNeeded || (ordinaryHead !== null && !facts.coversHistory(ordinaryHead)),
@@ -127,6 +128,10 @@ function isAccepted(
   head: string | null,
 ): boolean {
   if (kind === 'kept') return true
+  if (stored.lastMessageId === null && stored.typeLocalId !== null) {
+    // A draft has its place by this device's clock, here as among the messages, until the server gives it another one.
+    return next.typeLocalId === stored.typeLocalId || compareHeads(placeOf(next), placeOf(stored)) >= 0
+  }
   const order = compareHeads(
     { messageId: head, sentAt: next.lastMessageTime },
     { messageId: stored.headMessageId, sentAt: stored.lastMessageTime },
@@ -145,14 +150,6 @@ function isAccepted(
   if (isSameMessage && isConfirmed(stored.lastMessageStatus) && isUnsent) return false
 
   if (order > 0) return true
-  if (isBeingSent(stored) && next.typeLocalId !== stored.typeLocalId) {
-    // An own message that the server does not know yet is newer than all that it knows, but not than the next one.
-    return (
-      next.lastMessageId === null &&
-      next.typeLocalId !== null &&
-      next.lastMessageTime >= stored.lastMessageTime
-    )
-  }
   if (next.lastMessageId === shown) {
     const isEdited = next.previewRevision > stored.previewRevision
     return isEdited || (!recovery && next.previewRevision === stored.previewRevision)
@@ -162,7 +159,7 @@ function isAccepted(
 
 /** What the chat knows better than the news whose preview it takes over. */
 function whatStays(stored: Chat, { next, kind }: ChosenPreview, isRecovery: boolean): Partial<Chat> {
-  const { name, unreadMessageCount, typeLocalId, lastMessageStatus } = stored
+  const { name, typeLocalId, lastMessageStatus } = stored
   const isSameMessage = next.lastMessageId === stored.lastMessageId
   const isKnown =
     isRecovery &&
@@ -176,7 +173,7 @@ function whatStays(stored: Chat, { next, kind }: ChosenPreview, isRecovery: bool
     isConfirmed(lastMessageStatus) &&
     messageStatusValues[next.lastMessageStatus] < messageStatusValues[lastMessageStatus]
   return {
-    ...(isRecovery && { name, unreadMessageCount }),
+    ...(isRecovery && { name }),
     ...(isKnown && { typeLocalId, lastMessageStatus }),
     ...(isFurther && { lastMessageStatus }),
   }
@@ -196,9 +193,8 @@ function isWithoutText({ lastMessage }: Chat): boolean {
   return lastMessage === chatPreviewMarkers.timed || lastMessage === chatPreviewMarkers.resolving
 }
 
-function isBeingSent({ lastMessageId, typeLocalId, lastMessageStatus }: Chat): boolean {
-  const isUnconfirmed = lastMessageStatus === 'sending' || lastMessageStatus === 'sentToServer'
-  return lastMessageId === null && typeLocalId !== null && isUnconfirmed
+function placeOf({ lastMessageId: messageId, lastMessageTime: sentAt }: Chat) {
+  return { messageId, sentAt }
 }
 
 function isConfirmed(status: MessageStatus): boolean {

@@ -1,0 +1,101 @@
+import type { SecureTimeService } from '@/application/abstractions/secure_time_service'
+import type { Guard } from '@/core/errors/guard'
+import type { Result } from '@/core/errors/result'
+import type { FileRequestSource } from '@/domain/constants/file_request_source'
+import type { Chat } from '@/domain/entities/chat/chat'
+import type { Conversation } from '@/domain/entities/chat/conversation'
+import {
+  type ChatChange,
+  type ChatPageCursor,
+  ChatRepository,
+  type MessageFile,
+  type RecoveredChat,
+  type SeenRange,
+  type StoredMessage,
+} from '@/domain/repositories/chat_repository'
+import type { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
+import { ChatDao } from '@/infrastructure/data_sources/local/database/daos/chats/chat_dao'
+import {
+  confirmSendAckPreview,
+  markAsRead,
+  mergeRecoveredChats,
+  projectLiveMessage,
+  projectOutgoingRangeSeen,
+  projectOutgoingTimedSeen,
+  refreshPreview,
+  upsertChat,
+} from '@/infrastructure/data_sources/local/database/daos/chats/chat_work'
+import type { ChatFileRemoteDataSource } from '@/infrastructure/data_sources/remote/chat_file_remote_data_source'
+import type { DatabaseWork } from '@/platform/database/database_work'
+
+export class ChatRepositoryImpl extends ChatRepository {
+  private readonly chats: ChatDao
+
+  constructor(
+    private readonly database: AppDatabase,
+    private readonly files: ChatFileRemoteDataSource,
+    private readonly clock: Pick<SecureTimeService, 'now'>,
+    private readonly guard: Guard,
+  ) {
+    super()
+    this.chats = new ChatDao(database, (reason) => guard.capture(reason, 'ChatRepository.damagedChat'))
+  }
+  getChatByPeerId(conversation: Conversation): Promise<Result<Chat | null>> {
+    return this.run('getChatByPeerId', () => this.chats.getByUserAndPeer(conversation))
+  }
+
+  getChatsByPeerIds(accountId: string, peerIds: Iterable<string>): Promise<Result<Chat[]>> {
+    return this.run('getChatsByPeerIds', () => this.chats.getByPeerIds(accountId, peerIds))
+  }
+
+  getChatsPageForUser(accountId: string, after?: ChatPageCursor): Promise<Result<Chat[]>> {
+    return this.run('getChatsPageForUser', () => this.chats.getPageForUser(accountId, after))
+  }
+
+  markAsRead(conversation: Conversation): Promise<Result<void>> {
+    return this.perform(markAsRead, conversation)
+  }
+
+  upsertChat(chat: Chat): Promise<Result<Chat | null>> {
+    return this.perform(upsertChat, chat)
+  }
+
+  mergeRecoveredChats(recovered: readonly RecoveredChat[]): Promise<Result<Chat[]>> {
+    return this.perform(mergeRecoveredChats, recovered)
+  }
+
+  projectLiveMessage(message: StoredMessage): Promise<Result<Chat | null>> {
+    return this.perform(projectLiveMessage, message)
+  }
+
+  confirmSendAckPreview(message: StoredMessage): Promise<Result<ChatChange | null>> {
+    return this.perform(confirmSendAckPreview, message)
+  }
+
+  projectOutgoingRangeSeen(range: SeenRange): Promise<Result<ChatChange | null>> {
+    return this.perform(projectOutgoingRangeSeen, range)
+  }
+
+  projectOutgoingTimedSeen(message: StoredMessage): Promise<Result<ChatChange | null>> {
+    return this.perform(projectOutgoingTimedSeen, message)
+  }
+
+  refreshPreview(conversation: Conversation, removedIds = new Set<string>()): Promise<Result<Chat | null>> {
+    return this.perform(refreshPreview, { ...conversation, removedIds })
+  }
+
+  getFileAccessToken(file: MessageFile, source: FileRequestSource): Promise<Result<string>> {
+    return this.run('getFileAccessToken', () => this.files.getFileAccessToken(file, source))
+  }
+
+  private perform<Input, Output>(
+    work: DatabaseWork<AppDatabase, { input: Input; now: number }, Output>,
+    input: Input,
+  ): Promise<Result<Output>> {
+    return this.run(work.name, () => this.database.perform(work, { input, now: this.clock.now() }))
+  }
+
+  private run<T>(operation: string, action: () => Promise<T>): Promise<Result<T>> {
+    return this.guard.runAsync(action, { context: `ChatRepository.${operation}` })
+  }
+}
