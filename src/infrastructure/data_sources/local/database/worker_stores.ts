@@ -1,11 +1,20 @@
 import type { WorkerStores } from '@/platform/database/serve_database'
 import { AppDatabase } from './app_database'
+import { applyConversationChanges, applyMessageChanges } from './daos/chat_changes/chat_change_dao'
 import { chatWork } from './daos/chats/chat_work'
+import { storeHistoryPage } from './daos/history/history_page_dao'
 import { storeReceived } from './daos/private_messages/incoming_message_dao'
 import { confirmSend } from './daos/private_messages/send_ack_dao'
 
 /** What the database's worker can be asked for by name. */
 export const workerStores: WorkerStores<AppDatabase> = {
   open: (statements) => new AppDatabase(statements),
-  work: [...chatWork, storeReceived, confirmSend],
+  work: [
+    ...chatWork,
+    storeReceived,
+    confirmSend,
+    storeHistoryPage,
+    applyMessageChanges,
+    applyConversationChanges,
+  ],
 }
