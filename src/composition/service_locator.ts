@@ -2,6 +2,7 @@ import { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { accountManagement } from './account_management'
 import { accounts } from './accounts'
 import { chatConnection } from './chat_connection'
+import { chatSync } from './chat_sync'
 import { foundation } from './foundation'
 import { keys } from './keys'
 import { media } from './media'
@@ -22,6 +23,7 @@ const subsystems: readonly Subsystem[] = [
   chatConnection,
   media,
   messages,
+  chatSync,
   profile,
   security,
   shell,

@@ -1,3 +1,4 @@
+import type { DeliveryPage } from '@/domain/entities/private_messages/delivery_page'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 
 export interface PersistedMessage {
@@ -14,5 +15,14 @@ export abstract class IncomingMessageRepository {
   abstract persistIncomingBatch(
     accountId: string,
     messages: readonly PrivateMessage[],
+  ): Promise<PersistedMessage[]>
+  /**
+   * The messages of a page together with what it says of the delivery: all, or nothing when `isCurrent` has turned
+   * false.
+   */
+  abstract persistDeliveryPage(
+    page: DeliveryPage,
+    messages: readonly PrivateMessage[],
+    isCurrent: () => boolean,
   ): Promise<PersistedMessage[]>
 }

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import type { DeliveryPage } from '@/domain/entities/private_messages/delivery_page'
 import type { AppDatabase } from '../../app_database'
 import { openMemoryAppDatabase } from '../../memory_app_database'
 import {
@@ -7,13 +8,12 @@ import {
   conversation,
   messageId,
   peerId,
-  queueCommand,
   receivedMessage,
   sentMessage,
   storeChat,
   storeMessage,
 } from '../../test/sample_messages'
-import { type DeliveryPage, OrdinaryDeliveryDao } from './ordinary_delivery_dao'
+import { OrdinaryDeliveryDao } from './ordinary_delivery_dao'
 
 const open = () => {
   const database = openMemoryAppDatabase()
@@ -130,34 +130,15 @@ describe('a scan of what waited on the server', () => {
 
   it('remembers where it began and where it goes on, until its last page', async () => {
     const { deliveries } = open()
-    await deliveries.persistPage(page(1, 2, 'second'), async () => {})
-    await deliveries.persistPage(page(3, 4, 'third'), async () => {})
+    await deliveries.notePage(page(1, 2, 'second'))
+    await deliveries.notePage(page(3, 4, 'third'))
     expect(await scan(deliveries)).toEqual(['third', messageId(1)])
     await deliveries.discardContinuation(conversation, 'second')
     expect(await scan(deliveries)).toEqual(['third', messageId(1)])
     await deliveries.discardContinuation(conversation, 'third')
     expect(await scan(deliveries)).toEqual([null, messageId(1)])
-    await deliveries.persistPage(page(5, 6, null), async () => {})
+    await deliveries.notePage(page(5, 6, null))
     expect(await scan(deliveries)).toEqual([null, null])
     expect(await deliveries.pending(accountId)).toEqual([{ peerId, messageId: messageId(6) }])
-  })
-
-  it('keeps nothing of a page whose messages were not stored', async () => {
-    const { database, deliveries } = open()
-    const store = async () => {
-      await storeMessage(database, receivedMessage(1))
-      throw new Error('Obsolete Delivery request')
-    }
-    await expect(deliveries.persistPage(page(1, 2, 'second'), store)).rejects.toThrow('Obsolete')
-    expect([await scan(deliveries), await deliveries.pending(accountId)]).toEqual([[null, null], []])
-    expect(await database.all('SELECT 1 FROM private_messages')).toEqual([])
-  })
-
-  it('waits while the server does not know that the conversation was cleared', async () => {
-    const { database, deliveries } = open()
-    await queueCommand(database, { action: 'clear' })
-    const storing = deliveries.persistPage(page(1, 2, null), async () => {})
-    await expect(storing).rejects.toThrow('Pending conversation control')
-    expect(await deliveries.pending(accountId)).toEqual([])
   })
 })

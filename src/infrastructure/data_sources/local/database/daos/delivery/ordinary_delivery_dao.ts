@@ -1,5 +1,7 @@
+import { OrdinaryDeliveryStore } from '@/application/abstractions/ordinary_delivery_store'
 import { object, text } from '@/core/json/json_reader'
 import type { Conversation } from '@/domain/entities/chat/conversation'
+import type { DeliveryPage } from '@/domain/entities/private_messages/delivery_page'
 import { MessagePosition } from '@/domain/value_objects/message_position'
 import type { AppDatabase } from '../../app_database'
 import type { ChatRow } from '../../tables/chats'
@@ -16,25 +18,12 @@ const readScan = object((field) => ({
   firstIncoming: field('firstIncoming', text, null),
 }))
 
-/** What a page of messages that waited on the server says besides its messages. */
-export interface DeliveryPage extends Conversation {
-  /** Where the next page begins; null when this was the last one. */
-  readonly continuation: string | null
-  readonly firstMessageId: string | null
-  /** Everything up to here has arrived with this page. */
-  readonly throughMessageId: string | null
-}
-
-/**
- * How far the delivery of the messages that are not timed has come in each conversation: up to where the server
- * knows that they arrived (the frontier), up to where it must still be told, and where a scan of what waited there
- * goes on. Frontier and owed position never move back.
- */
-export class OrdinaryDeliveryDao {
+export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
   private readonly records: AccountRecords
   private readonly controls: ChatControlDao
 
   constructor(private readonly database: AppDatabase) {
+    super()
     this.records = new AccountRecords(database)
     this.controls = new ChatControlDao(database)
   }
@@ -65,7 +54,6 @@ export class OrdinaryDeliveryDao {
     return this.records.get(accountId, frontierKey(peerId), readFrontier)
   }
 
-  /** The server knows that everything up to the position has arrived. */
   applyFrontier(conversation: Conversation, frontier: string): Promise<void> {
     const { accountId, peerId } = conversation
     const orderKey = MessagePosition.key(frontier)
@@ -81,7 +69,6 @@ export class OrdinaryDeliveryDao {
     })
   }
 
-  /** Up to 100 conversations with the positions that the server must be told. */
   async pending(accountId: string): Promise<{ peerId: string; messageId: string }[]> {
     return this.database.all(
       `SELECT peer_id AS peerId,message_id AS messageId FROM ordinary_delivery_ack
@@ -94,12 +81,10 @@ export class OrdinaryDeliveryDao {
     return (await this.scan(conversation))?.continuation ?? null
   }
 
-  /** The oldest message that the running scan has found. */
   async firstOfflineMessage(conversation: Conversation): Promise<string | null> {
     return (await this.scan(conversation))?.firstIncoming ?? null
   }
 
-  /** The server refused the continuation: the scan begins anew, but still knows where its messages began. */
   discardContinuation(conversation: Conversation, continuation: string): Promise<void> {
     const { accountId, peerId } = conversation
     return this.database.transaction(async () => {
@@ -111,23 +96,18 @@ export class OrdinaryDeliveryDao {
     })
   }
 
-  /** The page's messages, the position to confirm and the continuation are stored together or not at all. */
-  persistPage<T>(page: DeliveryPage, storeMessages: () => Promise<T>): Promise<T> {
-    const { accountId, peerId, continuation } = page
-    return this.database.transaction(async () => {
-      await this.controls.refuseUnresolvedControl(page)
-      const stored = await storeMessages()
-      if (page.throughMessageId !== null) await this.notePosition(page, page.throughMessageId)
-      if (continuation === null) await this.records.delete(accountId, deliveryScanKey(peerId))
-      else {
-        const firstIncoming = (await this.firstOfflineMessage(page)) ?? page.firstMessageId
-        await this.records.put(accountId, deliveryScanKey(peerId), { continuation, firstIncoming })
-      }
-      return stored
-    })
+  /** Part of the transaction that stores the page's messages. */
+  async notePage(page: DeliveryPage): Promise<void> {
+    const { accountId, peerId, continuation, throughMessageId } = page
+    if (throughMessageId !== null) await this.notePosition(page, throughMessageId)
+    if (continuation === null) {
+      await this.records.delete(accountId, deliveryScanKey(peerId))
+      return
+    }
+    const firstIncoming = (await this.firstOfflineMessage(page)) ?? page.firstMessageId
+    await this.records.put(accountId, deliveryScanKey(peerId), { continuation, firstIncoming })
   }
 
-  /** The user has jumped over what the scan had still to bring: everything up to the position counts as arrived. */
   finishJump(conversation: Conversation, messageId: string): Promise<void> {
     return this.database.transaction(async () => {
       await this.notePosition(conversation, messageId)

@@ -1,0 +1,32 @@
+import { OrdinaryDeliveryStore } from '@/application/abstractions/ordinary_delivery_store'
+import { SecureTimeService } from '@/application/abstractions/secure_time_service'
+import { Guard } from '@/core/errors/guard'
+import { ChatMutationRepository } from '@/domain/repositories/chat_mutation_repository'
+import { ConversationSyncRepository } from '@/domain/repositories/conversation_sync_repository'
+import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
+import { OrdinaryDeliveryDao } from '@/infrastructure/data_sources/local/database/daos/delivery/ordinary_delivery_dao'
+import { ChatMutationRepositoryImpl } from '@/infrastructure/repositories/chat_mutation_repository_impl'
+import { ConversationSyncRepositoryImpl } from '@/infrastructure/repositories/conversation_sync_repository_impl'
+import { PrivateMessageReader } from '@/infrastructure/repositories/private_message_reader'
+import type { Subsystem } from './subsystem'
+
+/** What this device knows of the server's side of each conversation. */
+export const chatSync: Subsystem = {
+  register(services) {
+    services.add(OrdinaryDeliveryStore, (get) => new OrdinaryDeliveryDao(get(AppDatabase)))
+    services.add(
+      ConversationSyncRepository,
+      (get) =>
+        new ConversationSyncRepositoryImpl(
+          get(AppDatabase),
+          get(PrivateMessageReader),
+          get(SecureTimeService),
+          get(Guard),
+        ),
+    )
+    services.add(
+      ChatMutationRepository,
+      (get) => new ChatMutationRepositoryImpl(get(AppDatabase), get(SecureTimeService), get(Guard)),
+    )
+  },
+}
