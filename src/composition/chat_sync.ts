@@ -1,9 +1,11 @@
+import { InboxReconciliationStore } from '@/application/abstractions/inbox_reconciliation_store'
 import { OrdinaryDeliveryStore } from '@/application/abstractions/ordinary_delivery_store'
 import { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import { Guard } from '@/core/errors/guard'
 import { ChatMutationRepository } from '@/domain/repositories/chat_mutation_repository'
 import { ConversationSyncRepository } from '@/domain/repositories/conversation_sync_repository'
 import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
+import { InboxReconciliationDao } from '@/infrastructure/data_sources/local/database/daos/conversation_list/inbox_reconciliation_dao'
 import { OrdinaryDeliveryDao } from '@/infrastructure/data_sources/local/database/daos/delivery/ordinary_delivery_dao'
 import { ChatMutationRepositoryImpl } from '@/infrastructure/repositories/chat_mutation_repository_impl'
 import { ConversationSyncRepositoryImpl } from '@/infrastructure/repositories/conversation_sync_repository_impl'
@@ -14,6 +16,10 @@ import type { Subsystem } from './subsystem'
 export const chatSync: Subsystem = {
   register(services) {
     services.add(OrdinaryDeliveryStore, (get) => new OrdinaryDeliveryDao(get(AppDatabase)))
+    services.add(
+      InboxReconciliationStore,
+      (get) => new InboxReconciliationDao(get(AppDatabase), get(SecureTimeService)),
+    )
     services.add(
       ConversationSyncRepository,
       (get) =>

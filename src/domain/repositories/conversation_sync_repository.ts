@@ -1,9 +1,12 @@
 import type { Observable } from 'rxjs'
+import type { Chat } from '@/domain/entities/chat/chat'
 import type { Conversation } from '@/domain/entities/chat/conversation'
+import type { MetadataPage, MetadataPageRequest } from '@/domain/entities/chat/metadata_page'
 import type { ConversationSyncState } from '@/domain/entities/history/conversation_sync_state'
 import type { HistoryPage } from '@/domain/entities/history/history_page'
 import type { HistoryRequest } from '@/domain/entities/history/history_request'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import type { RecoveredChat } from './chat_repository'
 
 /**
  * Which stretches of each conversation's history are on this device. Like the repositories of messages it throws what
@@ -24,6 +27,13 @@ export abstract class ConversationSyncRepository {
    * next page of the open request. Answers its messages as they are stored, without those deleted here.
    */
   abstract reconcileHistory(page: HistoryPage, isCurrent: () => boolean): Promise<PrivateMessage[]>
+  /** Notes which conversations have changed. False for a page that is not, or no longer, the next one of the run. */
+  abstract acceptMetadataPage(page: MetadataPage): Promise<boolean>
+  /** Merges the conversations of an accepted page into the chats. Null when nobody waits for them any more. */
+  abstract completeMetadataPage(
+    request: MetadataPageRequest,
+    conversations: readonly RecoveredChat[],
+  ): Promise<Chat[] | null>
   /** Whether the server is known to have a message that is missing here. */
   abstract watchHistoryRecoveryNeeded(conversation: Conversation): Observable<boolean>
 }

@@ -7,6 +7,9 @@ import { hiddenMessageSql, historyHidesSql } from './hidden_messages'
 /** `chat_pending_command.error` of an edit that came from the peer before its message. */
 export const stagedTimedEdit = 'incomingTimedEdit'
 
+const isUnresolvedControl =
+  "error IS NULL AND json_extract(body,'$.action') IN ('clear','deleteConversation')"
+
 /** What was deleted and cleared on this device, and stays so whatever the server sends again. */
 export class ChatControlDao {
   constructor(private readonly database: AppDatabase) {}
@@ -77,10 +80,18 @@ export class ChatControlDao {
    */
   hasUnresolvedControl({ accountId, peerId }: Conversation): Promise<boolean> {
     return this.isTrue(
-      `SELECT 1 FROM chat_pending_command WHERE account_id=? AND peer_id=? AND error IS NULL
-         AND json_extract(body,'$.action') IN ('clear','deleteConversation') LIMIT 1`,
+      `SELECT 1 FROM chat_pending_command WHERE account_id=? AND peer_id=? AND ${isUnresolvedControl} LIMIT 1`,
       [accountId, peerId],
     )
+  }
+
+  /** The peers of all conversations of which this is true. */
+  async unresolvedControlPeers(accountId: string): Promise<Set<string>> {
+    const commands = await this.database.all<{ peer_id: string }>(
+      `SELECT peer_id FROM chat_pending_command WHERE account_id=? AND ${isUnresolvedControl}`,
+      [accountId],
+    )
+    return new Set(commands.map(({ peer_id }) => peer_id))
   }
 
   async refuseUnresolvedControl(conversation: Conversation): Promise<void> {

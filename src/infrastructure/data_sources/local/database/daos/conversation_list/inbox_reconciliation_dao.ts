@@ -1,0 +1,80 @@
+import {
+  type InboxCheckpoint,
+  InboxReconciliationStore,
+  type InboxWindow,
+} from '@/application/abstractions/inbox_reconciliation_store'
+import type { SecureTimeService } from '@/application/abstractions/secure_time_service'
+import { ObsoleteWorkException, whileCurrent } from '@/core/helpers/while_current'
+import { type JsonRecord, record } from '@/core/json/json_reader'
+import type { Chat } from '@/domain/entities/chat/chat'
+import type { AppDatabase } from '../../app_database'
+import { AccountRecords } from '../account_records'
+import { ChatControlDao } from '../chat_controls/chat_control_dao'
+import { mergeRecoveredChats } from '../chats/chat_work'
+import { ConversationSyncDao } from '../history/conversation_sync_dao'
+
+const checkpointKey = 'inbox.state.v1'
+const mostVersions = 30
+
+export class InboxReconciliationDao extends InboxReconciliationStore {
+  private readonly records: AccountRecords
+
+  constructor(
+    private readonly database: AppDatabase,
+    private readonly time: SecureTimeService,
+  ) {
+    super()
+    this.records = new AccountRecords(database)
+  }
+
+  async state(accountId: string): Promise<JsonRecord> {
+    return (await this.records.get(accountId, checkpointKey, record)) ?? {}
+  }
+
+  begin(accountId: string, checkpoint: InboxCheckpoint, isCurrent: () => boolean): Promise<void> {
+    const still = whileCurrent(isCurrent)
+    return this.database.transaction(() => still(this.records.put(accountId, checkpointKey, checkpoint)))
+  }
+
+  storeWindow({ accountId, chats, checkpoint }: InboxWindow, isCurrent: () => boolean): Promise<Chat[]> {
+    const still = whileCurrent(isCurrent)
+    return this.database.transaction(async () => {
+      await still(this.refuseReplaced(accountId, checkpoint))
+      const held = await still(new ChatControlDao(this.database).unresolvedControlPeers(accountId))
+      const wanted = chats.filter(({ chat }) => !held.has(chat.peerId))
+      const now = this.time.now()
+      const merged = await still(this.database.perform(mergeRecoveredChats, { input: wanted, now }))
+      await still(this.records.put(accountId, checkpointKey, checkpoint))
+      return merged
+    })
+  }
+
+  async recentLocalPeers(accountId: string): Promise<string[]> {
+    const chats = await this.database.all<{ peer_id: string }>(
+      `SELECT peer_id FROM chats WHERE user_account_id=?
+       ORDER BY last_message_time_millis DESC,peer_id DESC LIMIT 30`,
+      [accountId],
+    )
+    return chats.map(({ peer_id }) => peer_id)
+  }
+
+  async projectionVersions(
+    accountId: string,
+    peerIds?: readonly string[],
+  ): Promise<ReadonlyMap<string, number>> {
+    if (peerIds && peerIds.length > mostVersions) throw new RangeError('Unbounded projection snapshot')
+    const chats = await this.database.all<{ peer_id: string; projection_version: number }>(
+      `SELECT peer_id,projection_version FROM chats
+       WHERE user_account_id=?1 ${peerIds ? 'AND peer_id IN (SELECT value FROM json_each(?2))' : ''}`,
+      peerIds ? [accountId, JSON.stringify(peerIds)] : [accountId],
+    )
+    return new Map(chats.map(({ peer_id, projection_version }) => [peer_id, projection_version]))
+  }
+
+  /** Only the run that has begun last may write, and only in the database in which it has begun. */
+  private async refuseReplaced(accountId: string, { run, namespace }: InboxCheckpoint): Promise<void> {
+    const stored = await this.state(accountId)
+    const isHere = namespace === (await new ConversationSyncDao(this.database).databaseNamespace(accountId))
+    if (stored.run !== run || !isHere) throw new ObsoleteWorkException('Replaced inbox checkpoint')
+  }
+}
