@@ -4,6 +4,7 @@ import { applyConversationChanges, applyMessageChanges } from './daos/chat_chang
 import { chatWork } from './daos/chats/chat_work'
 import { storeHistoryPage } from './daos/history/history_page_dao'
 import { storeReceived } from './daos/private_messages/incoming_message_dao'
+import { rejectDraft } from './daos/private_messages/outbound_message_dao'
 import { confirmSend } from './daos/private_messages/send_ack_dao'
 
 /** What the database's worker can be asked for by name. */
@@ -13,6 +14,7 @@ export const workerStores: WorkerStores<AppDatabase> = {
     ...chatWork,
     storeReceived,
     confirmSend,
+    rejectDraft,
     storeHistoryPage,
     applyMessageChanges,
     applyConversationChanges,

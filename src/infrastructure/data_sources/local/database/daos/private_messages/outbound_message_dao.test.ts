@@ -14,7 +14,7 @@ import {
   storeMessage,
 } from '../../test/sample_messages'
 import { AccountRecords } from '../account_records'
-import { OutboundMessageDao } from './outbound_message_dao'
+import { OutboundMessageDao, rejectDraft } from './outbound_message_dao'
 import { SendAckDao } from './send_ack_dao'
 
 const now = sentAt(100)
@@ -48,8 +48,15 @@ describe('a draft', () => {
     expect(await outbound.claimOutboundSend(draft)).toBe('rejected')
     expect(await outbound.claimFailedForRetry(accountId, 1)).toMatchObject({ id: 1, status: 0 })
     expect(await outbound.deleteRejectedOutboundDraft(draft)).toBe(false)
+  })
+
+  it('that the server refuses goes, with a chat that has nothing else', async () => {
+    const { database, outbound } = await open()
+    await storeChat(database, { type_local_id: 1, last_message: '{}' })
+    const reject = () => database.perform(rejectDraft, { draft, now })
+    expect(await reject()).toEqual({ removed: false, removedChat: false })
     await outbound.claimOutboundSend(draft)
-    expect(await outbound.deleteRejectedOutboundDraft(draft)).toBe(true)
+    expect(await reject()).toEqual({ removed: true, removedChat: true })
   })
 })
 

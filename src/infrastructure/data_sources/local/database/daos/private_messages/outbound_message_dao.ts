@@ -1,7 +1,9 @@
 import { type MessageStatus, messageStatusValues } from '@/domain/entities/private_messages/message_status'
 import type { OutboundDraft, OutboundSendClaim } from '@/domain/repositories/outbound_message_repository'
+import { defineDatabaseWork } from '@/platform/database/database_work'
 import type { AppDatabase } from '../../app_database'
 import type { PrivateMessageRow } from '../../tables/private_messages'
+import { ChatPreviewDao } from '../chats/chat_preview_dao'
 
 const { sending, sentToServer, failed } = messageStatusValues
 
@@ -58,3 +60,13 @@ export class OutboundMessageDao {
     return changes === 1
   }
 }
+
+/** The server refused the conversation: the draft goes, and a chat that has nothing else with it. */
+export const rejectDraft = defineDatabaseWork(
+  'rejectDraft',
+  async (database: AppDatabase, { draft, now }: { draft: OutboundDraft; now: number }) => {
+    const removed = await new OutboundMessageDao(database).deleteRejectedOutboundDraft(draft)
+    const removedChat = removed && (await new ChatPreviewDao(database, now).reconcileRejectedPreview(draft))
+    return { removed, removedChat }
+  },
+)

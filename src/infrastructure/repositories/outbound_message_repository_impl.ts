@@ -1,0 +1,75 @@
+import type { SecureTimeService } from '@/application/abstractions/secure_time_service'
+import type { Guard } from '@/core/errors/guard'
+import type { MessageStatus } from '@/domain/entities/private_messages/message_status'
+import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import {
+  type OutboundDraft,
+  OutboundMessageRepository,
+  type OutboundSendClaim,
+  type SendAck,
+  type SendAckResult,
+} from '@/domain/repositories/outbound_message_repository'
+import type { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
+import {
+  OutboundMessageDao,
+  rejectDraft,
+} from '@/infrastructure/data_sources/local/database/daos/private_messages/outbound_message_dao'
+import { confirmSend } from '@/infrastructure/data_sources/local/database/daos/private_messages/send_ack_dao'
+import type { PrivateMessageReader } from './private_message_reader'
+
+export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
+  private readonly drafts: OutboundMessageDao
+
+  constructor(
+    private readonly database: AppDatabase,
+    private readonly reader: PrivateMessageReader,
+    private readonly time: SecureTimeService,
+    private readonly guard: Guard,
+  ) {
+    super()
+    this.drafts = new OutboundMessageDao(database)
+  }
+
+  getAllChatSendingMessages(): Promise<PrivateMessage[]> {
+    return this.run('getAllChatSendingMessages', async () =>
+      (await this.drafts.getAllChatSendingMessages()).map((row) => this.reader.read(row)),
+    )
+  }
+
+  claimOutboundSend(draft: OutboundDraft): Promise<OutboundSendClaim> {
+    return this.run('claimOutboundSend', () => this.drafts.claimOutboundSend(draft))
+  }
+
+  transitionOutboundDraft(
+    draft: OutboundDraft,
+    expected: MessageStatus,
+    next: MessageStatus,
+  ): Promise<boolean> {
+    return this.run('transitionOutboundDraft', () =>
+      this.drafts.transitionOutboundDraft(draft, expected, next),
+    )
+  }
+
+  claimFailedForRetry(accountId: string, localId: number): Promise<PrivateMessage | null> {
+    return this.run('claimFailedForRetry', async () =>
+      this.reader.readOrNull(await this.drafts.claimFailedForRetry(accountId, localId)),
+    )
+  }
+
+  rejectOptimisticSend(draft: OutboundDraft): Promise<{ removed: boolean; removedChat: boolean }> {
+    return this.run('rejectOptimisticSend', () =>
+      this.database.perform(rejectDraft, { draft, now: this.time.now() }),
+    )
+  }
+
+  confirmSendAck(ack: SendAck): Promise<SendAckResult> {
+    return this.run('confirmSendAck', async () => {
+      const result = await this.database.perform(confirmSend, { ack, now: this.time.now() })
+      return 'message' in result ? { ...result, message: this.reader.read(result.message) } : result
+    })
+  }
+
+  private run<T>(operation: string, action: () => Promise<T>): Promise<T> {
+    return this.guard.observe(action, `OutboundMessageRepository.${operation}`)
+  }
+}
