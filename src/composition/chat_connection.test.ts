@@ -2,11 +2,12 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { EventGateService } from '@/application/abstractions/socket/event_gate'
 import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_auth_coordinator'
+import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
 import { SocketSessionManager } from '@/application/services/socket/socket_session_manager'
 import { AccountContext } from '@/core/context/account_context'
 import { UserAccount } from '@/domain/entities/account/user_account'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
-import { NodeWebSocket } from '@/platform/socket/node_web_socket'
+import { NodeWebSocket } from '@/platform/socket/phoenix_test_server'
 import { athlete, coach } from '../../local_services/people/first_people'
 import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
 import { TestClient } from '../../local_services/test_client'
@@ -151,4 +152,19 @@ it('does not trust a connection after the phone has slept', async () => {
   vi.setSystemTime(Date.now() + 3_600_000)
   resume()
   await expect.poll(joins).toBe(2)
+})
+
+it('asks how a user is doing, and is told live while the user is watched', async () => {
+  await signIn(coach)
+  const presence = services.get(PresenceCacheFactory)
+  const cache = presence.forAccount(coach.id)
+  await cache.refresh([athlete.id])
+  expect(cache.get(athlete.id)).toMatchObject({ isOnline: false, blockVerified: true })
+  const stop = presence.watch(coach.id, athlete.id)
+  const find = (event: string) => running.services.received.find('PUSH', event).length
+  await expect.poll(() => find('presence.subscribe')).toBe(1)
+  await signIn(athlete)
+  await expect.poll(() => cache.get(athlete.id)?.isOnline).toBe(true)
+  stop()
+  await expect.poll(() => find('presence.unsubscribe')).toBe(1)
 })

@@ -5,6 +5,7 @@ import { EventGateController, EventGateService } from '@/application/abstraction
 import { SendTransport } from '@/application/abstractions/socket/send_transport'
 import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_auth_coordinator'
 import { TokenRefreshService } from '@/application/abstractions/token_refresh_service'
+import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
 import { DefaultSocketAuthCoordinator } from '@/application/services/socket/default_socket_auth_coordinator'
 import { EventGateServiceImpl } from '@/application/services/socket/event_gate_service_impl'
 import { SocketSessionManager } from '@/application/services/socket/socket_session_manager'
@@ -44,7 +45,7 @@ export const chatConnection: Subsystem = {
         },
         get(NetworkAvailability),
         // Whatever works on an account's socket, in the order in which it begins to.
-        () => [],
+        () => [get(PresenceCacheFactory)],
       )
     })
     services.add(SocketAuthCoordinator, (get) => get(DefaultSocketAuthCoordinator))

@@ -7,6 +7,7 @@ import { foundation } from './foundation'
 import { keys } from './keys'
 import { media } from './media'
 import { messages } from './messages'
+import { presence } from './presence'
 import { profile } from './profile'
 import { security } from './security'
 import { shell } from './shell'
@@ -21,6 +22,7 @@ const subsystems: readonly Subsystem[] = [
   accountManagement,
   keys,
   chatConnection,
+  presence,
   media,
   messages,
   chatSync,

@@ -20,17 +20,15 @@ journey('two accounts share a phone, and one that leaves does not disturb the ot
   await phone.page.getByRole('button', { name: coach.name }).waitFor()
   await phone.back()
 
-  phone.services.expireTokens(coach.id)
-  phone.services.expireTokens(athlete.id)
+  // The service ends one of the two sign-ins, and the phone hears of it at once.
   phone.services.faults.order({
     method: 'POST',
     path: '/security/api/v1/User/RefreshToken',
     answer: { status: 401 },
   })
-  await openAccountManagement(phone)
-  await tapTile(phone, 'label.delete_account')
-  await phone.tap('label.send_code')
+  phone.services.expireTokens(coach.id)
   await phone.page.getByRole('alert').filter({ hasText: coach.mobile }).waitFor()
+  phone.services.expireTokens(athlete.id)
 
   await phone.restart()
   await openAccountManagement(phone)

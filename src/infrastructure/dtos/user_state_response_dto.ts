@@ -1,18 +1,8 @@
 import { FormatException } from '@/core/exceptions/format_exception'
 import { anyInteger, anyText, boolean, integer, list, object, orNull } from '@/core/json/json_reader'
+import type { UserState } from '@/domain/entities/presence/user_state'
 
-export interface UserStateItemDto {
-  userId: string
-  isOnline: boolean
-  /** Milliseconds since 1970. */
-  lastSeen: number | null
-  hasBlockedMe: boolean
-  iBlockedPeer: boolean | null
-  isDeleted: boolean
-  keyVersion: number | null
-}
-
-const readUserState = object<UserStateItemDto>((field, { hasBlockedMe }) => {
+const readUserState = object<UserState>((field, { hasBlockedMe }) => {
   // Nothing may be sent to a peer on a guess.
   if (typeof hasBlockedMe !== 'boolean') {
     throw new FormatException('User state is missing a valid hasBlockedMe')
@@ -25,6 +15,8 @@ const readUserState = object<UserStateItemDto>((field, { hasBlockedMe }) => {
     iBlockedPeer: field('iBlockedPeer', boolean, null),
     isDeleted: field('isDeleted', boolean, false),
     keyVersion: field('keyVersion', orNull(anyInteger), null),
+    blockVerified: true,
+    presenceKnown: true,
   }
 })
 

@@ -5,6 +5,7 @@ import { UserStateRemoteDataSource } from './user_state_remote_data_source'
 const { http, check } = fakeService()
 const states = new UserStateRemoteDataSource(http)
 const sent = { request: 'POST /chat/api/users/state', body: { userIds: ['u1'] } }
+const known = { blockVerified: true, presenceKnown: true }
 
 it.each<ClientCase>([
   {
@@ -32,6 +33,7 @@ it.each<ClientCase>([
         iBlockedPeer: true,
         isDeleted: false,
         keyVersion: 3,
+        ...known,
       },
       {
         userId: 'u2',
@@ -41,6 +43,7 @@ it.each<ClientCase>([
         iBlockedPeer: null,
         isDeleted: true,
         keyVersion: null,
+        ...known,
       },
     ],
   },

@@ -1,12 +1,13 @@
 import type { AppHttpClient } from '@/core/network/app_http_client'
+import type { UserState } from '@/domain/entities/presence/user_state'
 import { chatService } from '@/infrastructure/configs/service_addresses'
-import { readUserStateResponse, type UserStateItemDto } from '@/infrastructure/dtos/user_state_response_dto'
+import { readUserStateResponse } from '@/infrastructure/dtos/user_state_response_dto'
 
 /** Who is online, who has blocked whom, and the version of everybody's key. */
 export class UserStateRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 
-  async getStates(userIds: readonly string[]): Promise<UserStateItemDto[]> {
+  async getStates(userIds: readonly string[]): Promise<UserState[]> {
     const response = await this.http.post(chatService`users/state`, { body: { userIds } })
     return response.read(readUserStateResponse)
   }

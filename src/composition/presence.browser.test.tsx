@@ -1,0 +1,74 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { VisibleConversation } from '@/application/services/notifications/visible_conversation'
+import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
+import { success } from '@/core/errors/result'
+import { UserAccount } from '@/domain/entities/account/user_account'
+import { UserAccountRepository } from '@/domain/repositories/user_account_repository'
+import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import { ServicesContext } from '@/platform/service_locator/use_service'
+import { NotificationConversationScope } from '@/presentation/features/notifications/notification_conversation_scope'
+import { PresenceView } from '@/presentation/shared/presence/presence_view'
+import { showView } from '@/presentation/shared/testing/show_view'
+import { memoryDevice } from './memory_device'
+import { composeApplication } from './service_locator'
+
+let device: ReturnType<typeof memoryDevice>
+let services: ServiceLocator
+
+beforeEach(async () => {
+  device = memoryDevice()
+  services = await composeApplication(device.ground)
+  // Accounts are stored by a worker of the application, which is not here.
+  vi.spyOn(services.get(UserAccountRepository), 'upsert').mockResolvedValue(success(undefined))
+  await services.get(AuthStateManager).login(new UserAccount('me', '+989120000001'), 'access', 'refresh')
+})
+
+it('a view tells how a user is doing, and has it told live as long as it can be seen', async () => {
+  const presence = services.get(PresenceCacheFactory)
+  const watched: string[] = []
+  vi.spyOn(presence, 'watch').mockImplementation((accountId, userId) => {
+    watched.push(`${accountId} ${userId}`)
+    return () => void watched.pop()
+  })
+  const navigator = showView(
+    <ServicesContext value={services}>
+      <PresenceView userId="Sara" />
+      <PresenceView userId="me" />
+    </ServicesContext>,
+  )
+  await expect.poll(() => watched).toEqual(['me sara'])
+  const cache = presence.forAccount('me')
+  cache.recordPresence('sara', true, null)
+  await expect.element(page.getByText('Online')).toBeVisible()
+  cache.recordPresence('sara', false, Date.now() - 300_000)
+  await expect.element(page.getByText('last seen 5 minutes ago')).toBeVisible()
+
+  void navigator.push(() => 'another page')
+  await expect.poll(() => watched).toEqual([])
+  navigator.pop()
+  await expect.poll(() => watched).toEqual(['me sara'])
+})
+
+it('a conversation is in front until a page covers it or the application is hidden', async () => {
+  const conversations = services.get(VisibleConversation)
+  const inFront = () => conversations.current?.conversationKey
+  const chatWith = (peer: string) => (
+    <ServicesContext value={services}>
+      <NotificationConversationScope accountUserId="me" peerUserId={peer}>
+        {peer}
+      </NotificationConversationScope>
+    </ServicesContext>
+  )
+  const navigator = showView(chatWith('Sara'))
+  await expect.poll(inFront).toBe('Sara_me')
+  device.lifecycle.setVisible(false)
+  await expect.poll(inFront).toBeUndefined()
+  device.lifecycle.setVisible(true)
+  await expect.poll(inFront).toBe('Sara_me')
+  void navigator.push(() => chatWith('zoe'))
+  await expect.poll(inFront).toBe('me_zoe')
+  navigator.pop()
+  await expect.poll(inFront).toBe('Sara_me')
+})

@@ -1,0 +1,53 @@
+import { Box } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import { CrossFade } from '../widgets/cross_fade'
+import { describePresence } from './describe_presence'
+import { useUserState } from './use_user_state'
+
+interface PresenceViewProps {
+  userId: string
+  /** Takes the colour of the bar. */
+  inAppBar?: boolean
+}
+
+/** How another user is doing, in one line: there now, or last seen. */
+export function PresenceView({ userId, inAppBar = false }: PresenceViewProps) {
+  const presence = describePresence(useUserState(userId), Date.now(), useTranslate())
+  if (!presence) return null
+  const { text, isOnline } = presence
+  return (
+    <CrossFade id={`${isOnline} ${text}`} milliseconds={300}>
+      <Box
+        component="span"
+        sx={({ typography, roles }) => ({
+          ...typography.bodySmall,
+          display: 'flex',
+          alignItems: 'center',
+          gap: '6px',
+          minWidth: 0,
+          ...(inAppBar ? { fontWeight: 500 } : { color: roles.onSurfaceVariant }),
+        })}
+      >
+        {isOnline && <StatusDot />}
+        <Box component="span" sx={{ overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' }}>
+          {text}
+        </Box>
+      </Box>
+    </CrossFade>
+  )
+}
+
+function StatusDot() {
+  return (
+    <Box
+      component="span"
+      sx={({ extraColors }) => ({
+        flexShrink: 0,
+        width: 8,
+        height: 8,
+        borderRadius: '50%',
+        backgroundColor: extraColors.green,
+      })}
+    />
+  )
+}
