@@ -73,10 +73,12 @@ export const privateMessages: Table<PrivateMessages> = {
     )`,
     'CREATE INDEX idx_pm_user_sender_receiver_sent ON private_messages (user_account_id, sender_id, receiver_id, sent_at)',
     'CREATE UNIQUE INDEX idx_pm_user_message_id ON private_messages (user_account_id, message_id)',
-    'CREATE INDEX idx_pm_user_peer_unseen ON private_messages (user_account_id, sender_id, receiver_id, seen_at)',
+    // What nobody has seen yet is little, however long the conversation.
+    `CREATE INDEX idx_pm_unseen ON private_messages (user_account_id, sender_id, receiver_id, server_order_key)
+      WHERE seen_at IS NULL AND ttl_seconds IS NULL`,
     'CREATE INDEX idx_pm_user_outgoing_undelivered ON private_messages (user_account_id, sender_id, delivered_at)',
     'CREATE INDEX idx_pm_status_sent_at ON private_messages (status, sent_at)',
-    'CREATE INDEX idx_pm_user_sender_id ON private_messages (user_account_id, sender_id, id)',
+    'CREATE INDEX idx_pm_sent ON private_messages (user_account_id, receiver_id, id) WHERE sender_id=user_account_id',
     'CREATE INDEX idx_pm_user_status ON private_messages (user_account_id, status)',
     'CREATE INDEX idx_pm_user_expires_at ON private_messages (user_account_id, expires_at)',
     'CREATE INDEX idx_pm_user_seen_unsynced ON private_messages (user_account_id, seen_at, seen_synced_at)',

@@ -1,22 +1,14 @@
 import { MessagePosition } from '@/domain/value_objects/message_position'
+import { messageId, sentAt } from '@/domain/value_objects/test/sample_ids'
 import type { AppDatabase } from '../app_database'
 import type { NewChat } from '../tables/chats'
 import type { NewPrivateMessage, PrivateMessageRow } from '../tables/private_messages'
 
+export { messageId, sentAt }
+
 export const accountId = 'a'.repeat(36)
 export const peerId = 'b'.repeat(36)
 export const conversation = { accountId, peerId }
-
-/** When the n-th message was sent: one a second. */
-export const sentAt = (n: number) => 1_700_000_000_000 + n * 1000
-
-/** The id that the server gave the n-th message. */
-export function messageId(n: number): string {
-  const ticks = (BigInt(sentAt(n)) * BigInt(10_000) + BigInt('122192928000000000'))
-    .toString(16)
-    .padStart(15, '0')
-  return `${ticks.slice(7)}-${ticks.slice(3, 7)}-1${ticks.slice(0, 3)}-8000-000000000000`
-}
 
 /** The n-th message as its row, received from the peer unless `columns` say otherwise. */
 export function receivedMessage(n: number, columns: Partial<NewPrivateMessage> = {}): NewPrivateMessage {

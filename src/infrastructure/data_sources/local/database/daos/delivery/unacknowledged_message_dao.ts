@@ -23,7 +23,7 @@ export class UnacknowledgedMessageDao {
       if (gaps.length >= mostGaps) break
       const newest = await this.database.all<OwnMessage>(
         `SELECT id,message_id,sent_at,status FROM private_messages
-         WHERE user_account_id=?1 AND sender_id=?1 AND receiver_id=?2 ORDER BY id DESC LIMIT 100`,
+         WHERE user_account_id=?1 AND sender_id=user_account_id AND receiver_id=?2 ORDER BY id DESC LIMIT 100`,
         [accountId, receiverId],
       )
       gaps.push(...findGaps(receiverId, newest.reverse()))
