@@ -58,10 +58,20 @@ export function emptyChat(userAccountId: string, peerId: string): Chat {
   }
 }
 
+/** The order of messages on the screen: of two drafts of the same moment, the one written last. */
+export function comparePlaces(a: Place, b: Place): number {
+  return MessagePosition.compareHeads(a, b) || Math.sign((a.id ?? 0) - (b.id ?? 0))
+}
+
+type Place = Pick<PrivateMessage, 'id' | 'messageId' | 'sentAt'>
+
+export function placeOfPreview({ typeLocalId, lastMessageId, lastMessageTime }: Chat): Place {
+  return { id: typeLocalId, messageId: lastMessageId, sentAt: lastMessageTime }
+}
+
 function isOlderThanPreview(message: PrivateMessage, chat: Chat): boolean {
   // The clock of this device may have been ahead when the message was written: the server then gives it an earlier
   // place than the one that it had until now.
-  if (message.id !== null && message.id === chat.typeLocalId) return false
-  const preview = { messageId: chat.lastMessageId, sentAt: chat.lastMessageTime }
-  return MessagePosition.compareHeads(message, preview) < 0
+  const isPreview = message.id !== null && message.id === chat.typeLocalId
+  return !isPreview && comparePlaces(message, placeOfPreview(chat)) < 0
 }

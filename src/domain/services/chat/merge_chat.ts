@@ -1,6 +1,7 @@
 import { type Chat, chatPreviewMarkers } from '@/domain/entities/chat/chat'
 import { type MessageStatus, messageStatusValues } from '@/domain/entities/private_messages/message_status'
 import { MessagePosition } from '@/domain/value_objects/message_position'
+import { comparePlaces, placeOfPreview } from './chat_message_projection'
 import type { ChatNews, Recovery } from './chat_news'
 import { type ChosenPreview, choosePreview } from './choose_preview'
 
@@ -130,7 +131,10 @@ function isAccepted(
   if (kind === 'kept') return true
   if (stored.lastMessageId === null && stored.typeLocalId !== null) {
     // A draft has its place by this device's clock, here as among the messages, until the server gives it another one.
-    return next.typeLocalId === stored.typeLocalId || compareHeads(placeOf(next), placeOf(stored)) >= 0
+    return (
+      next.typeLocalId === stored.typeLocalId ||
+      comparePlaces(placeOfPreview(next), placeOfPreview(stored)) > 0
+    )
   }
   const order = compareHeads(
     { messageId: head, sentAt: next.lastMessageTime },
@@ -191,10 +195,6 @@ function knownOrdinaryHead({ stored, facts }: ChatNews): string | null {
 
 function isWithoutText({ lastMessage }: Chat): boolean {
   return lastMessage === chatPreviewMarkers.timed || lastMessage === chatPreviewMarkers.resolving
-}
-
-function placeOf({ lastMessageId: messageId, lastMessageTime: sentAt }: Chat) {
-  return { messageId, sentAt }
 }
 
 function isConfirmed(status: MessageStatus): boolean {

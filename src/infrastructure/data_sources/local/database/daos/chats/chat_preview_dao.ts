@@ -51,9 +51,9 @@ export class ChatPreviewDao {
     const message = await this.findVisible(accountId, 'id', localId)
     if (!message || !isOwn(message) || messageId === null || message.message_id !== messageId) return null
     const { before, after } = await this.project(message)
-    // This device's clock gave the draft its place. By the server's, other messages may be newer.
-    const latest = after?.headMessageId === messageId ? null : await this.findLatest(conversationOf(message))
-    const chat = latest ? (await this.project(latest)).after : after
+    // This device's clock gave the draft its place. By the server's, another message may be the newest.
+    const latest = await this.findLatest(conversationOf(message))
+    const chat = latest && latest.id !== localId ? (await this.project(latest)).after : after
     const isShown = before?.typeLocalId === localId && chat?.typeLocalId === localId
     return this.toChange(before, chat, isShown ? { sendAck: { localId, messageId } } : {})
   }
