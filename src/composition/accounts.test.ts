@@ -104,8 +104,7 @@ describe('signed-in accounts', () => {
   })
 
   it('leave without an error when the service has ended their session already', async () => {
-    const logOut = () =>
-      new LogoutCurrentDeviceUseCase(services.get(DeviceSessionRepository), accounts).call(coach.id)
+    const logOut = () => services.get(LogoutCurrentDeviceUseCase).call(coach.id)
     await signIn(coach)
     const request = { method: 'POST', path: '/security/api/v1/User/Logout' }
     running.services.faults.order({ ...request, answer: 'lost' })

@@ -3,6 +3,7 @@ import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { TokenRefreshService } from '@/application/abstractions/token_refresh_service'
 import { AccountDeactivationNotice } from '@/application/services/account_deactivation_notice'
 import { AuthStateManagerImpl } from '@/application/services/auth_state_manager/auth_state_manager_impl'
+import { LogoutCurrentDeviceUseCase } from '@/application/use_cases/account/logout_current_device_use_case'
 import { ErrorSink } from '@/core/errors/error_sink'
 import { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
@@ -38,6 +39,7 @@ export const accounts: Subsystem = {
     services.add(DeviceSessionRepository, (get) =>
       guarded('DeviceSessionRepository', get(DeviceSessionRemoteDataSource), get(Guard)),
     )
+    services.addClass(LogoutCurrentDeviceUseCase, DeviceSessionRepository, AuthStateManager)
     services.addClass(
       AuthStateManagerImpl,
       TokenRepository,

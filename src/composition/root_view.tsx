@@ -1,6 +1,7 @@
 import { useCallback } from 'react'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { MyApp } from '@/presentation/app/my_app'
+import { AccountExits } from '@/presentation/app/navigation/account_exits'
 import { HomePage } from '@/presentation/app/pages/home_page'
 import { HomeTab } from '@/presentation/app/pages/home_tab'
 import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
@@ -20,12 +21,15 @@ export function RootView({ services }: { services: ServiceLocator }) {
 }
 
 function SignedIn({ services, userId }: { services: ServiceLocator; userId: string }) {
-  const onReady = useCallback(
-    () => services.get(AccountNavigationReadiness).startupReady(userId),
-    [services, userId],
-  )
+  const readiness = services.get(AccountNavigationReadiness)
+  const onReady = useCallback(() => readiness.startupReady(userId), [readiness, userId])
   return (
-    <AppStartupGate createCubit={() => createStartupGate(services.get, userId)} onReady={onReady}>
+    <AppStartupGate
+      createCubit={() => createStartupGate(services.get, userId)}
+      onReady={onReady}
+      isKnown={readiness.isKnown(userId)}
+      exits={<AccountExits userId={userId} />}
+    >
       <HomePage
         buildHome={() => <HomeTab />}
         buildSettings={() => services.get(SettingsRouteBuilder).buildSettings()}

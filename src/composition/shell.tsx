@@ -12,6 +12,7 @@ import { IdentityRecoveryRequiredDomainEvent } from '@/domain/events/identity/id
 import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { AppNavigator } from '@/platform/navigation/navigator'
+import { Preferences } from '@/platform/preferences/preferences'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
 import { type StartupGateActions, StartupGateCubit } from '@/presentation/app/startup/startup_gate_cubit'
@@ -23,7 +24,7 @@ import type { Subsystem } from './subsystem'
 /** The frame around all features. */
 export const shell: Subsystem = {
   register(services) {
-    services.addClass(AccountNavigationReadiness)
+    services.addClass(AccountNavigationReadiness, Preferences)
   },
 
   start(get) {

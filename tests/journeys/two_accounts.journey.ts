@@ -1,4 +1,5 @@
 import { athlete, coach } from '../../local_services/people/first_people'
+import { addAccount } from '../phone/add_account'
 import { openAccountManagement } from '../phone/open_account_management'
 import { tapTile } from '../phone/open_security'
 import { proveNumber, signIn } from '../phone/sign_in'
@@ -6,9 +7,7 @@ import { journey } from './journey'
 
 journey('two accounts share a phone, and one that leaves does not disturb the other', async ({ phone }) => {
   await signIn(phone, coach)
-  await phone.tap('label.open_menu')
-  await tapTile(phone, coach.name)
-  await phone.tap('label.add_account')
+  await addAccount(phone, coach)
   await proveNumber(phone, athlete)
   await phone.tap('label.open_menu')
   await tapTile(phone, athlete.name)

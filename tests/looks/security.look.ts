@@ -1,5 +1,6 @@
-import { coach } from '../../local_services/people/first_people'
+import { athlete, coach } from '../../local_services/people/first_people'
 import { security as securityService, TestClient } from '../../local_services/test_client'
+import { addAccount } from '../phone/add_account'
 import { openSecurity, tapTile } from '../phone/open_security'
 import type { Phone } from '../phone/phone'
 import { proveNumber, signIn } from '../phone/sign_in'
@@ -26,9 +27,8 @@ async function changeKeyBackup(phone: Phone) {
   await phone.tap('label.e2ee_rotate_key_title', 'switch')
 }
 
-/** A phone that is new to an account with a key. */
-async function signInAnew(phone: Phone, { hasBackup }: { hasBackup: boolean }) {
-  await phone.open()
+/** An account whose key is on another phone. */
+async function makeKeyElsewhere(phone: Phone, { hasBackup }: { hasBackup: boolean }) {
   const { origin } = new URL(phone.page.url())
   const elsewhere = new TestClient({ origin, services: phone.services, close: async () => {} })
   await elsewhere.verify(coach.mobile)
@@ -38,8 +38,14 @@ async function signInAnew(phone: Phone, { hasBackup }: { hasBackup: boolean }) {
     const backup = { encryptedPrivateKey: key, salt: key }
     await elsewhere.request('PUT', `${securityService}/UserIdentity/EncryptedPrivateKey`, backup)
   }
+}
+
+async function recoverSecondAccount(phone: Phone) {
+  await signIn(phone, athlete)
+  await makeKeyElsewhere(phone, { hasBackup: true })
+  await addAccount(phone, athlete)
   await proveNumber(phone, coach)
-  await phone.find('heading', 'label.identity_recovery_title').waitFor()
+  await phone.find('button', 'drawer.switch_account').waitFor()
 }
 
 export const screens: Screens = {
@@ -48,6 +54,16 @@ export const screens: Screens = {
   key_backup_change: changeKeyBackup,
   two_step: fromSecurity('label.two_factor_auth_title', 'label.enable_account'),
   device_sessions: fromSecurity('sessions.title', 'sessions.last_login'),
-  identity_recovery: (phone) => signInAnew(phone, { hasBackup: true }),
-  identity_reset: (phone) => signInAnew(phone, { hasBackup: false }),
+  identity_recovery: recoverSecondAccount,
+  identity_recovery_accounts: async (phone) => {
+    await recoverSecondAccount(phone)
+    await phone.tap('drawer.switch_account')
+    await phone.see(athlete.name)
+  },
+  identity_reset: async (phone) => {
+    await phone.open()
+    await makeKeyElsewhere(phone, { hasBackup: false })
+    await proveNumber(phone, coach)
+    await phone.see('label.identity_no_backup_notice')
+  },
 }

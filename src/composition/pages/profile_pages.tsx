@@ -9,6 +9,7 @@ import { UserProfileRepository } from '@/domain/repositories/user_profile_reposi
 import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
+import { AccountExits } from '@/presentation/app/navigation/account_exits'
 import { AccountManagementRouteBuilder } from '@/presentation/features/account/routing/account_management_route_builder'
 import { ProfileOnboardingBloc } from '@/presentation/features/profile/onboarding/profile_onboarding_bloc'
 import { ProfileOnboardingPage } from '@/presentation/features/profile/onboarding/profile_onboarding_page'
@@ -23,7 +24,7 @@ export function buildOnboarding(get: Lookup, route: OnboardingRoute): ReactNode 
       new UpsertProfileNameUseCase(get(UserProfileRepository), get(SecureTimeService)),
       new SaveProfileOnboardingStepUseCase(get(UserSettingRepository)),
     )
-  return <ProfileOnboardingPage createBloc={createBloc} />
+  return <ProfileOnboardingPage createBloc={createBloc} exits={<AccountExits userId={route.accountId} />} />
 }
 
 export function buildSettings(get: Lookup): ReactNode {

@@ -16,6 +16,7 @@ import { DeviceSessionRepository } from '@/domain/repositories/device_session_re
 import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
 import { VerificationRepository } from '@/domain/repositories/verification_repository'
 import type { Lookup } from '@/platform/service_locator/service_locator'
+import { AccountExits } from '@/presentation/app/navigation/account_exits'
 import { IdentityRecoveryPage } from '@/presentation/features/account/identity/identity_recovery_page'
 import { DeviceSessionsCubit } from '@/presentation/features/settings/security/device_sessions_cubit'
 import { DeviceSessionsPage } from '@/presentation/features/settings/security/pages/device_sessions_page'
@@ -80,6 +81,7 @@ export function buildIdentityRecovery(
       initialAction={initialAction}
       recoverOrReset={(params) => useCase.call(userId, params)}
       onRecovered={onRecovered}
+      exits={<AccountExits userId={userId} />}
     />
   )
 }

@@ -12,8 +12,12 @@ import { DrawerMenuTile } from '@/presentation/shared/widgets/drawer_menu_tile'
 /** What the list of accounts answers: the one to switch to, or the wish for a further one. */
 export type AccountChoice = UserAccount | 'add'
 
-/** The signed-in accounts, with the way to another one. */
-export function DrawerAccountsView({ accounts, currentUser }: AuthState) {
+interface DrawerAccountsViewProps extends AuthState {
+  canAdd?: boolean
+}
+
+/** The signed-in accounts, with the way to a further one. */
+export function DrawerAccountsView({ accounts, currentUser, canAdd = true }: DrawerAccountsViewProps) {
   const translate = useTranslate()
   const close = useClose<AccountChoice>()
   return (
@@ -41,14 +45,18 @@ export function DrawerAccountsView({ accounts, currentUser }: AuthState) {
           )
         })}
       </Box>
-      <Divider />
-      <Box sx={{ padding: '8px' }}>
-        <DrawerMenuTile
-          icon={AddRounded}
-          label={translate.get('label.add_account')}
-          onTap={() => close('add')}
-        />
-      </Box>
+      {canAdd && (
+        <>
+          <Divider />
+          <Box sx={{ padding: '8px' }}>
+            <DrawerMenuTile
+              icon={AddRounded}
+              label={translate.get('label.add_account')}
+              onTap={() => close('add')}
+            />
+          </Box>
+        </>
+      )}
     </Box>
   )
 }

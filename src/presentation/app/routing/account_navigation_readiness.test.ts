@@ -1,9 +1,10 @@
 import { describe, expect, it, vi } from 'vitest'
+import { MemoryPreferences } from '@/platform/preferences/memory_preferences'
 import { AccountNavigationReadiness } from './account_navigation_readiness'
 
 describe('AccountNavigationReadiness', () => {
   const begin = (userId: string) => {
-    const readiness = new AccountNavigationReadiness()
+    const readiness = new AccountNavigationReadiness(new MemoryPreferences())
     readiness.begin(userId)
     return readiness
   }

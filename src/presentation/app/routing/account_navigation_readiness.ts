@@ -1,4 +1,7 @@
 import { BehaviorSubject, filter, firstValueFrom, map, race, timer } from 'rxjs'
+import type { Preferences } from '@/platform/preferences/preferences'
+
+const knownKey = (userId: string) => `account_was_ready_${userId}`
 
 /** Tells when pages may be opened for an account: once the start-up gate has let it through. */
 export class AccountNavigationReadiness {
@@ -6,6 +9,13 @@ export class AccountNavigationReadiness {
     userId: null,
     isReady: false,
   })
+
+  constructor(private readonly preferences: Preferences) {}
+
+  /** Whether the gate has ever let the account through on this device. */
+  isKnown(userId: string): boolean {
+    return this.preferences.getBoolean(knownKey(userId)) === true
+  }
 
   /** False when the account was on screen already. */
   begin(userId: string | null): boolean {
@@ -16,6 +26,7 @@ export class AccountNavigationReadiness {
 
   startupReady(userId: string): void {
     if (userId === this.state.value.userId) this.state.next({ userId, isReady: true })
+    if (!this.isKnown(userId)) void this.preferences.set(knownKey(userId), true)
   }
 
   /** True once the account is ready; false when another one is or comes on screen, or 30 s pass. */

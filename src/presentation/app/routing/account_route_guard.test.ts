@@ -2,6 +2,7 @@ import { Subject } from 'rxjs'
 import { expect, it } from 'vitest'
 import type { AuthState } from '@/application/abstractions/auth_state_manager'
 import { AppNavigator } from '@/platform/navigation/navigator'
+import { MemoryPreferences } from '@/platform/preferences/memory_preferences'
 import { AccountNavigationReadiness } from './account_navigation_readiness'
 import { guardAccountRoutes } from './account_route_guard'
 
@@ -13,7 +14,7 @@ it('closes the pages of the account that leaves, and none that the next one open
     accounts.currentUserId = userId
     accounts.authStateStream.next({ currentUser: null, accounts: [] })
   }
-  guardAccountRoutes(accounts, navigator, new AccountNavigationReadiness())
+  guardAccountRoutes(accounts, navigator, new AccountNavigationReadiness(new MemoryPreferences()))
   navigator.open(() => null, { name: 'settings of a' })
   change('a')
   expect(names()).toEqual(['settings of a'])

@@ -11,12 +11,16 @@ interface AppStartupGateProps {
   createCubit: () => StartupGateCubit<unknown>
   /** Everything is settled: pages may be opened for the account. */
   onReady: () => void
-  /** The account's home page. It is drawn from the start, and takes input once the gate is open. */
+  /** The account has been let in before, so its home page may well be shown while everything is checked. */
+  isKnown: boolean
+  /** Lead to another account while this one cannot be opened. */
+  exits: ReactNode
+  /** The account's home page. It is made at once, and takes input when the gate is open. */
   children: ReactNode
 }
 
 /** Stands between a signed-in account and its home page. */
-export function AppStartupGate({ createCubit, onReady, children }: AppStartupGateProps) {
+export function AppStartupGate({ createCubit, onReady, isKnown, exits, children }: AppStartupGateProps) {
   const translate = useTranslate()
   const gate = useOwned(createCubit)
   const state = useBlocState(gate)
@@ -35,11 +39,30 @@ export function AppStartupGate({ createCubit, onReady, children }: AppStartupGat
         {children}
       </Box>
       {state.phase === 'failed' && (
-        <Box sx={({ roles }) => ({ position: 'absolute', inset: 0, backgroundColor: roles.surface })}>
-          <AppRetryFeedback message={translate.getByName(state.errorKey)} onRetry={retry} />
+        <Box
+          sx={({ roles }) => ({
+            position: 'absolute',
+            inset: 0,
+            display: 'flex',
+            flexDirection: 'column',
+            paddingBottom: 'max(16px, env(safe-area-inset-bottom))',
+            backgroundColor: roles.surface,
+          })}
+        >
+          <Box sx={{ flex: 1, minHeight: 0, overflow: 'auto' }}>
+            <AppRetryFeedback message={translate.getByName(state.errorKey)} onRetry={retry} />
+          </Box>
+          {exits}
         </Box>
       )}
-      {state.phase === 'checking' && <Progress />}
+      {state.phase === 'checking' && (
+        <>
+          {!isKnown && (
+            <Box sx={({ roles }) => ({ position: 'absolute', inset: 0, backgroundColor: roles.surface })} />
+          )}
+          <Progress />
+        </>
+      )}
     </>
   )
 }

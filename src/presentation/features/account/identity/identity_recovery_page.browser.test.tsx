@@ -17,6 +17,7 @@ function open(initialAction: IdentityRecoveryAction) {
       initialAction={initialAction}
       recoverOrReset={useCase.call}
       onRecovered={onRecovered}
+      exits={null}
     />
   ))
   return { navigator, useCase, onRecovered, answer }

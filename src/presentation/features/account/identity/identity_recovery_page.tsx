@@ -3,7 +3,7 @@ import KeyOffRounded from '@mui/icons-material/KeyOffRounded'
 import RestoreRounded from '@mui/icons-material/RestoreRounded'
 import WarningAmberRounded from '@mui/icons-material/WarningAmberRounded'
 import { Box, Button, Checkbox, CircularProgress, FormControlLabel, Typography } from '@mui/material'
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import type { RecoverOrResetIdentityParams } from '@/application/use_cases/identity/recover_or_reset_identity_use_case'
 import type { Failure } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
@@ -24,6 +24,8 @@ interface IdentityRecoveryPageProps {
   recoverOrReset: (params: RecoverOrResetIdentityParams) => Promise<Result<void>>
   /** The page closes when it has ended. */
   onRecovered: () => Promise<unknown>
+  /** Lead to another account: without the password this one stays here. */
+  exits: ReactNode
 }
 
 const looks = {
@@ -48,6 +50,7 @@ export function IdentityRecoveryPage({
   initialAction,
   recoverOrReset,
   onRecovered,
+  exits,
 }: IdentityRecoveryPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -144,6 +147,7 @@ export function IdentityRecoveryPage({
         >
           {isSubmitting ? <CircularProgress size={24} /> : translate.get(look.submit)}
         </Button>
+        {exits}
       </StepContent>
     </AppScaffold>
   )

@@ -3,31 +3,25 @@ import LogoutRounded from '@mui/icons-material/LogoutRounded'
 import PhoneIphoneRounded from '@mui/icons-material/PhoneIphoneRounded'
 import SecurityRounded from '@mui/icons-material/SecurityRounded'
 import { Box, Divider } from '@mui/material'
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
-import { ReasonsToStay } from '@/application/abstractions/reasons_to_stay'
-import type { Result } from '@/core/errors/result'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
-import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
+import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
-import { ConfirmationDialog } from '@/presentation/shared/widgets/confirmation_dialog'
 import type { ChangePhoneBloc } from '../change_phone/change_phone_bloc'
 import { ChangePhonePage } from '../change_phone/change_phone_page'
 import type { DeleteAccountBloc } from '../delete_account/delete_account_bloc'
 import { DeleteAccountDialog } from '../delete_account/delete_account_dialog'
 import { AccountHeader } from './account_header'
 import { ManagementTile } from './management_tile'
-import { mayLeave } from './may_leave'
+import { useLeaving } from './use_leaving'
 
 interface AccountManagementPageProps {
   userId: string
   buildSecurity: () => ReactNode
-  /** Answers false when the service will finish it later. */
-  logOut: () => Promise<Result<boolean>>
   createChangePhoneBloc: () => ChangePhoneBloc
   createDeleteAccountBloc: () => DeleteAccountBloc
 }
@@ -36,46 +30,22 @@ interface AccountManagementPageProps {
 export function AccountManagementPage({
   userId,
   buildSecurity,
-  logOut,
   createChangePhoneBloc,
   createDeleteAccountBloc,
 }: AccountManagementPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const route = useRoute()
   const accounts = useService(AuthStateManager)
-  const reasons = useService(ReasonsToStay).all
   const mobileNumber = useLatest(
     accounts.authStateStream,
     () => accounts.accounts.find((account) => account.userId === userId)?.mobileNumber ?? '',
   )
-  const [isLoggingOut, setLoggingOut] = useState(false)
-
-  const isOpen = () => navigator.isOpen(route)
-  const isFreeToLeave = () => mayLeave({ userId, reasons, isOpen, navigator, translate })
+  const { isFreeToLeave, logOut, isLoggingOut } = useLeaving(userId)
 
   const changePhone = () =>
     navigator.push(() => (
       <ChangePhonePage createBloc={createChangePhoneBloc} currentMobileNumber={mobileNumber} />
     ))
-
-  const confirmLogout = async () => {
-    if (!(await isFreeToLeave())) return
-    const confirmed = await ConfirmationDialog.show(navigator, {
-      title: 'label.logout',
-      message: 'label.logout_confirm',
-      confirm: 'label.logout',
-    })
-    if (!confirmed || !isOpen()) return
-    setLoggingOut(true)
-    const loggedOut = await logOut().finally(() => setLoggingOut(false))
-    if (!loggedOut.ok) {
-      SnackBarHelper.show(translate.getByName(loggedOut.failure.messageKey), { type: 'error' })
-      return
-    }
-    if (isOpen()) navigator.popToFirst()
-    if (!loggedOut.value) SnackBarHelper.show(translate.get('sessions.pending'))
-  }
 
   const confirmDeletion = async () => {
     if (await isFreeToLeave()) await DeleteAccountDialog.show(navigator, createDeleteAccountBloc)
@@ -112,7 +82,7 @@ export function AccountManagementPage({
             icon={LogoutRounded}
             title={translate.get('label.logout')}
             isBusy={isLoggingOut}
-            onTap={confirmLogout}
+            onTap={logOut}
           />
         </Box>
         <Box sx={({ roles }) => ({ ...sectionStyle, backgroundColor: withAlpha(roles.error, 0.08) })}>

@@ -6,6 +6,13 @@ import type { ProfileOnboardingStep } from '@/domain/entities/profile/profile_on
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { FormActionBar } from '@/presentation/shared/widgets/form_action_bar'
 import { StepContent } from '@/presentation/shared/widgets/step_content'
+import type { ProfileOnboardingBloc } from './profile_onboarding_bloc'
+
+export interface OnboardingStepPageProps {
+  bloc: ProfileOnboardingBloc
+  /** Lead to another account: this one goes no further without an answer. */
+  exits: ReactNode
+}
 
 interface ProfileOnboardingFrameProps {
   step: Exclude<ProfileOnboardingStep, 'completed'>
@@ -15,6 +22,7 @@ interface ProfileOnboardingFrameProps {
   busy: boolean
   errorKey: string | null
   onRetry: () => void
+  exits: ReactNode
   children: ReactNode
 }
 
@@ -26,6 +34,7 @@ export function ProfileOnboardingFrame({
   busy,
   errorKey,
   onRetry,
+  exits,
   children,
 }: ProfileOnboardingFrameProps) {
   const translate = useTranslate()
@@ -40,6 +49,12 @@ export function ProfileOnboardingFrame({
           primaryIcon={CheckRounded}
           busy={busy}
           onPrimary={onPrimary}
+          primaryWrapper={(button) => (
+            <>
+              {button}
+              <Box sx={{ marginTop: '8px' }}>{exits}</Box>
+            </>
+          )}
         />
       }
     >

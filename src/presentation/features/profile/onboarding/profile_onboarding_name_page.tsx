@@ -5,13 +5,13 @@ import { useBackRefusal } from '@/platform/navigation/navigator_view'
 import { AppForm } from '@/presentation/shared/widgets/app_form'
 import { useFocusWhen } from '@/presentation/shared/widgets/use_focus_when'
 import { ProfileNameField } from './profile_name_field'
-import type { ProfileOnboardingBloc } from './profile_onboarding_bloc'
 import { SubmitOnboardingName } from './profile_onboarding_event'
-import { ProfileOnboardingFrame } from './profile_onboarding_frame'
+import { type OnboardingStepPageProps, ProfileOnboardingFrame } from './profile_onboarding_frame'
 
-/** The one step that nobody can skip or leave. */
-export function ProfileOnboardingNamePage({ bloc }: { bloc: ProfileOnboardingBloc }) {
-  const { name, busy, errorKey } = useBlocState(bloc)
+/** The one step that nobody can skip. */
+export function ProfileOnboardingNamePage({ bloc, exits }: OnboardingStepPageProps) {
+  const { step, name, errorKey, ...state } = useBlocState(bloc)
+  const busy = state.busy || step !== 'name'
   const [text, setText] = useState(name)
   const field = useFocusWhen(!busy)
   useBackRefusal(true)
@@ -24,6 +24,7 @@ export function ProfileOnboardingNamePage({ bloc }: { bloc: ProfileOnboardingBlo
       onPrimary={submit}
       errorKey={errorKey}
       onRetry={() => submit?.()}
+      exits={exits}
     >
       <AppForm onSubmitted={submit}>
         <ProfileNameField ref={field} value={text} onChanged={setText} enabled={!busy} />

@@ -16,10 +16,10 @@ import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { BusyIcon } from '@/presentation/shared/widgets/busy_icon'
 import { PasswordField } from '@/presentation/shared/widgets/password_field'
 import { StepContent } from '@/presentation/shared/widgets/step_content'
+import { useCloseWhenDone } from '@/presentation/shared/widgets/use_close_when_done'
 import { useFocusWhen } from '@/presentation/shared/widgets/use_focus_when'
 import type { SecurityBloc } from '../security_bloc'
 import { ChangeE2EEBackupKeyEvent, CreateE2EEBackupEvent } from '../security_event'
-import { useCloseWhenDone } from './use_close_when_done'
 
 const creating = {
   icon: CloudUploadRounded,

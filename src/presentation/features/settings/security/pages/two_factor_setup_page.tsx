@@ -13,10 +13,10 @@ import { AppTextField } from '@/presentation/shared/widgets/app_text_field'
 import { BusyIcon } from '@/presentation/shared/widgets/busy_icon'
 import { PasswordField } from '@/presentation/shared/widgets/password_field'
 import { StepContent } from '@/presentation/shared/widgets/step_content'
+import { useCloseWhenDone } from '@/presentation/shared/widgets/use_close_when_done'
 import { useFocusWhen } from '@/presentation/shared/widgets/use_focus_when'
 import type { SecurityBloc } from '../security_bloc'
 import { Disable2FAEvent, Enable2FAEvent } from '../security_event'
-import { useCloseWhenDone } from './use_close_when_done'
 
 interface TwoFactorSetupPageProps {
   /** As it was when the page was opened, which is there to change it. */

@@ -1,0 +1,48 @@
+import { useState } from 'react'
+import { ReasonsToStay } from '@/application/abstractions/reasons_to_stay'
+import { LogoutCurrentDeviceUseCase } from '@/application/use_cases/account/logout_current_device_use_case'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
+import { useService } from '@/platform/service_locator/use_service'
+import { ConfirmationDialog } from '@/presentation/shared/widgets/confirmation_dialog'
+import { mayLeave } from './may_leave'
+
+interface Leaving {
+  /** Whether nothing speaks against it, or the user goes on all the same. */
+  isFreeToLeave: () => Promise<boolean>
+  /** Signs the account out on this device, if its user confirms it. */
+  logOut: () => Promise<void>
+  isLoggingOut: boolean
+}
+
+/** The ways in which an account leaves this device. */
+export function useLeaving(userId: string): Leaving {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const route = useRoute()
+  const reasons = useService(ReasonsToStay).all
+  const logout = useService(LogoutCurrentDeviceUseCase)
+  const [isLoggingOut, setLoggingOut] = useState(false)
+
+  const isOpen = () => route === null || navigator.isOpen(route)
+  const isFreeToLeave = () => mayLeave({ userId, reasons, isOpen, navigator, translate })
+  const logOut = async () => {
+    if (!(await isFreeToLeave())) return
+    const confirmed = await ConfirmationDialog.show(navigator, {
+      title: 'label.logout',
+      message: 'label.logout_confirm',
+      confirm: 'label.logout',
+    })
+    if (!confirmed || !isOpen()) return
+    setLoggingOut(true)
+    const loggedOut = await logout.call(userId).finally(() => setLoggingOut(false))
+    if (!loggedOut.ok) {
+      SnackBarHelper.show(translate.getByName(loggedOut.failure.messageKey), { type: 'error' })
+    } else if (!loggedOut.value) {
+      // The service will finish it later.
+      SnackBarHelper.show(translate.get('sessions.pending'))
+    }
+  }
+  return { isFreeToLeave, logOut, isLoggingOut }
+}

@@ -1,0 +1,55 @@
+import { athlete, coach } from '../../local_services/people/first_people'
+import { addAccount } from '../phone/add_account'
+import { tapTile } from '../phone/open_security'
+import type { Phone } from '../phone/phone'
+import { proveNumber, signIn } from '../phone/sign_in'
+import { journey } from './journey'
+
+const seeHome = (phone: Phone) => phone.find('button', 'label.open_menu').waitFor()
+
+/** From a page that keeps an account: only here the button says so. */
+async function switchTo(phone: Phone, { mobile }: { mobile: string }) {
+  await phone.tap('drawer.switch_account')
+  await tapTile(phone, mobile)
+}
+
+journey(
+  'a second account that lacks something does not keep its owner from the first one',
+  async ({ phone, takePhone }) => {
+    // The coach's key is on another phone.
+    await signIn(await takePhone(), coach)
+    await signIn(phone, athlete)
+    await addAccount(phone, athlete)
+    await proveNumber(phone, coach)
+    await phone.find('heading', 'label.identity_recovery_title').waitFor()
+    await phone.back()
+    await phone.restart()
+    await phone.find('heading', 'label.identity_recovery_title').waitFor()
+    await switchTo(phone, athlete)
+    await seeHome(phone)
+    await phone.restart()
+    await seeHome(phone)
+
+    // Now nobody can say whether the coach has a key.
+    phone.expectError('server_error')
+    const path = '/security/api/v1/UserIdentity/PrivateKey'
+    phone.services.faults.order({ method: 'GET', path, answer: { status: 500 } })
+    await phone.tap('label.open_menu')
+    await tapTile(phone, athlete.name)
+    await tapTile(phone, coach.mobile)
+    await phone.see('label.problem_has_occurred')
+    await switchTo(phone, athlete)
+    await seeHome(phone)
+
+    await addAccount(phone, athlete)
+    await proveNumber(phone, { mobile: '+989121112233' })
+    await phone.see('profile_onboarding.name')
+    await phone.back()
+    await phone.tap('label.logout')
+    await phone.see('label.logout_confirm')
+    await phone.tap('label.logout')
+    await seeHome(phone)
+    await phone.tap('label.open_menu')
+    await phone.see(athlete.name)
+  },
+)
