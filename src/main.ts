@@ -1,4 +1,5 @@
 import { startup } from './core/texts/startup'
+import { applyThemeMode, readThemeMode } from './core/theme/theme_mode'
 import { startDatabaseWorker } from './infrastructure/data_sources/local/database/start_database_worker'
 import { StoredPreferences } from './platform/preferences/stored_preferences'
 import { WindowTurn } from './platform/window/window_turn'
@@ -9,6 +10,12 @@ const early = {
   turn: new WindowTurn(() => location.reload()),
   preferences: StoredPreferences.load(),
 }
+// Until then the page's logo stands in the brightness that the user has chosen, not in the phone's.
+early.preferences.then(
+  (preferences) => applyThemeMode(readThemeMode(preferences)),
+  // Whoever cannot start without them says so.
+  () => {},
+)
 import('./application').then(({ run }) => run(early), sayThatLoadingFailed)
 
 /** The connection ended in the middle of the first visit; afterwards the application's files are on the device. */

@@ -34,5 +34,6 @@ function tagFor(file: string): HtmlTagDescriptor {
     : file.endsWith('.css')
       ? { rel: 'stylesheet', href, crossorigin: true }
       : { rel: 'preload', as: 'font', type: 'font/woff2', href, crossorigin: true }
-  return { tag: 'link', attrs, injectTo: 'head' }
+  // Browsers show nothing that stands behind a style sheet before it is there; the logo stands in front.
+  return { tag: 'link', attrs, injectTo: file.endsWith('.css') ? 'body' : 'head' }
 }

@@ -26,9 +26,11 @@ journey('the phone can install the application, in its own colours', async ({ ph
   const surface = await phone.page.evaluate(() => {
     const colours = getComputedStyle(document.documentElement).getPropertyValue('--surface')
     const bars = document.querySelectorAll<HTMLMetaElement>('meta[name=theme-color]')
-    return { colours, bars: [...bars].map(({ content }) => content) }
+    const beforeTheFirstPage = document.querySelector('head style')?.textContent
+    return { colours, beforeTheFirstPage, bars: [...bars].map(({ content }) => content) }
   })
   expect(surface.colours).toBe(`light-dark(${surface.bars.join()})`)
+  expect(surface.beforeTheFirstPage).toContain(`background:${surface.colours}`)
   expect(JSON.parse(data)).toMatchObject({ theme_color: surface.bars[0], background_color: surface.bars[0] })
 })
 

@@ -33,7 +33,8 @@ export function AppThemeProvider({
   language,
   children,
 }: {
-  mode: ThemeMode
+  /** Without it the brightness stays as it is. */
+  mode?: ThemeMode
   language: Language
   children: ReactNode
 }) {
@@ -43,7 +44,9 @@ export function AppThemeProvider({
     document.documentElement.dir = directionOf(language)
     document.title = translate.get('brand.name')
   }, [language, translate])
-  useLayoutEffect(() => applyThemeMode(mode), [mode])
+  useLayoutEffect(() => {
+    if (mode) applyThemeMode(mode)
+  }, [mode])
   return (
     <TranslateContext value={translate}>
       <Directed direction={directionOf(language)}>{children}</Directed>

@@ -1,5 +1,12 @@
+import type { Preferences } from '@/platform/preferences/preferences'
+
 /** Which brightness the user wants; `system` follows the phone. */
 export type ThemeMode = 'system' | 'light' | 'dark'
+
+export function readThemeMode(preferences: Pick<Preferences, 'getString'>): ThemeMode {
+  const stored = preferences.getString('theme_mode')
+  return stored === 'light' || stored === 'dark' ? stored : 'system'
+}
 
 /** Puts the brightness in force. The browser fades from one picture to the other, whatever the screen shows. */
 export function applyThemeMode(mode: ThemeMode): void {

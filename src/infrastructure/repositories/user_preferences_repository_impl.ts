@@ -1,10 +1,10 @@
 import { Subject } from 'rxjs'
 import type { Guard } from '@/core/errors/guard'
 import type { Language } from '@/core/texts/translate'
+import { readThemeMode } from '@/core/theme/theme_mode'
 import { type ThemeMode, UserPreferencesRepository } from '@/domain/repositories/user_preferences_repository'
 import type { Preferences } from '@/platform/preferences/preferences'
 
-const themeModes: readonly string[] = ['system', 'light', 'dark'] satisfies ThemeMode[]
 const logoutPrefix = 'pending_account_logout_'
 
 export class UserPreferencesRepositoryImpl extends UserPreferencesRepository {
@@ -28,8 +28,7 @@ export class UserPreferencesRepositoryImpl extends UserPreferencesRepository {
     private readonly guard: Guard,
   ) {
     super()
-    const mode = preferences.getString('theme_mode')
-    this.themeMode = isThemeMode(mode) ? mode : 'system'
+    this.themeMode = readThemeMode(preferences)
     this.locale = preferences.getString('locale') === 'en' ? 'en' : 'fa'
     this.lastUserId = preferences.getString('last_user_id')
   }
@@ -92,8 +91,4 @@ export class UserPreferencesRepositoryImpl extends UserPreferencesRepository {
   private observe(operation: string, action: () => Promise<void>): Promise<void> {
     return this.guard.observe(action, `UserPreferencesRepository.${operation}`)
   }
-}
-
-function isThemeMode(value: string | null): value is ThemeMode {
-  return value !== null && themeModes.includes(value)
 }

@@ -17,7 +17,7 @@ interface StartupNoticeProps {
 export function StartupNoticePage(notice: StartupNoticeProps) {
   const language: Language = navigator.language.startsWith('fa') ? 'fa' : 'en'
   return (
-    <AppThemeProvider mode="system" language={language}>
+    <AppThemeProvider language={language}>
       <Notice {...notice} />
     </AppThemeProvider>
   )
