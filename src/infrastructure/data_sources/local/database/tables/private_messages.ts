@@ -71,24 +71,17 @@ export const privateMessages: Table<PrivateMessages> = {
       "seen_synced_at" INTEGER NULL,
       "reply_stub" TEXT NULL
     )`,
-    'CREATE INDEX idx_pm_user_sender_receiver_sent ON private_messages (user_account_id, sender_id, receiver_id, sent_at)',
+    // Every index costs time with each message that is stored, so there is one only where a statement needs it, and
+    // only with the rows that it asks for.
     'CREATE UNIQUE INDEX idx_pm_user_message_id ON private_messages (user_account_id, message_id)',
-    // What nobody has seen yet is little, however long the conversation.
+    'CREATE INDEX idx_pm_server_order ON private_messages (user_account_id, sender_id, receiver_id, server_order_key)',
     `CREATE INDEX idx_pm_unseen ON private_messages (user_account_id, sender_id, receiver_id, server_order_key)
       WHERE seen_at IS NULL AND ttl_seconds IS NULL`,
-    'CREATE INDEX idx_pm_user_outgoing_undelivered ON private_messages (user_account_id, sender_id, delivered_at)',
-    'CREATE INDEX idx_pm_status_sent_at ON private_messages (status, sent_at)',
-    'CREATE INDEX idx_pm_sent ON private_messages (user_account_id, receiver_id, id) WHERE sender_id=user_account_id',
-    'CREATE INDEX idx_pm_user_status ON private_messages (user_account_id, status)',
-    'CREATE INDEX idx_pm_user_expires_at ON private_messages (user_account_id, expires_at)',
-    'CREATE INDEX idx_pm_user_seen_unsynced ON private_messages (user_account_id, seen_at, seen_synced_at)',
-    'CREATE INDEX idx_pm_user_workspace ON private_messages (user_account_id, workspace_id, sent_at)',
-    // For the pages of media only; texts are not in them.
+    'CREATE INDEX idx_pm_drafts ON private_messages (status, sent_at) WHERE message_id IS NULL',
+    'CREATE INDEX idx_pm_sent ON private_messages (user_account_id, receiver_id) WHERE sender_id=user_account_id',
+    'CREATE INDEX idx_pm_timed ON private_messages (user_account_id, expires_at) WHERE ttl_seconds IS NOT NULL',
     'CREATE INDEX idx_pm_media ON private_messages (user_account_id, type, sent_at) WHERE type<>0',
     'CREATE INDEX idx_pm_media_of_peer ON private_messages (user_account_id, sender_id, receiver_id, type, sent_at) WHERE type<>0',
-    'CREATE INDEX idx_pm_server_order ON private_messages (user_account_id, sender_id, receiver_id, server_order_key)',
-    `CREATE INDEX IF NOT EXISTS idx_pm_reply_target
-      ON private_messages(user_account_id,json_extract(reply_stub,'$.messageId')) WHERE reply_stub IS NOT NULL`,
   ],
   limits: {
     user_account_id: [36, 36],
@@ -96,6 +89,5 @@ export const privateMessages: Table<PrivateMessages> = {
     workspace_id: [0, 36],
     sender_id: [36, 36],
     receiver_id: [36, 36],
-    reply_stub: [2, 4000],
   },
 }

@@ -27,7 +27,6 @@ export class LocalUnreadProjection {
   ): Promise<number> {
     const { accountId, peerId } = conversation
     const boundary = await this.boundary(conversation)
-    // The plus keeps the database from going through the whole conversation by its times.
     const unread = await this.database.first<{ count: number }>(
       `SELECT COUNT(*) AS count FROM (
          SELECT 1 FROM private_messages WHERE user_account_id=?1 AND sender_id=?2 AND receiver_id=?1
@@ -36,7 +35,7 @@ export class LocalUnreadProjection {
            AND NOT EXISTS (SELECT 1 FROM ordinary_history_unread_exclusion history
              WHERE history.local_id=private_messages.id)
            AND (expires_at IS NULL OR expires_at>?3)
-           AND +sent_at>=COALESCE((SELECT CAST(value AS INTEGER) FROM user_settings
+           AND sent_at>=COALESCE((SELECT CAST(value AS INTEGER) FROM user_settings
              WHERE user_account_id=?1 AND setting_key=?4),0)
            AND (?5 IS NULL OR server_order_key>?5)
            AND (?6 IS NULL OR sent_at>=?6)

@@ -90,6 +90,15 @@ describe('a range of ordinary messages', () => {
     expect(await receipts.pendingOrdinarySeen(accountId)).toEqual([pending])
   })
 
+  it('that the peer has seen leaves drafts alone', async () => {
+    const { database, receipts } = open()
+    await storeMessage(database, sentMessage(1))
+    await storeMessage(database, sentMessage(2, { message_id: null, status: 1 }))
+    const range = { ...seenRange(1, 3), senderUserId: accountId, receiverUserId: peerId }
+    expect(await receipts.applyOrdinarySeenRange(range, now)).toBe(1)
+    expect(await receipts.pendingOrdinarySeen(accountId)).toEqual([])
+  })
+
   it.each([
     [{ ...seenRange(2, 1) }, false],
     [{ ...seenRange(1, 2), senderUserId: accountId }, false],

@@ -109,7 +109,7 @@ export class SeenReceiptDao {
     return this.database.all(
       `SELECT message_id AS id,sender_id AS peer FROM private_messages
        WHERE user_account_id=?1 AND receiver_id=?1 AND sender_id<>?1 AND ttl_seconds IS NOT NULL
-         AND seen_at IS NOT NULL AND seen_synced_at IS NULL AND message_id IS NOT NULL
+         AND seen_at IS NOT NULL AND seen_synced_at IS NULL
        UNION ALL
        SELECT message_id,peer_id FROM chat_delivery_outbox WHERE account_id=?1 AND range_start='timed.seen'`,
       [accountId],
