@@ -6,6 +6,7 @@ import { chatSync } from './chat_sync'
 import { foundation } from './foundation'
 import { keys } from './keys'
 import { media } from './media'
+import { messageEncryption } from './message_encryption'
 import { messages } from './messages'
 import { presence } from './presence'
 import { profile } from './profile'
@@ -21,6 +22,7 @@ const subsystems: readonly Subsystem[] = [
   signIn,
   accountManagement,
   keys,
+  messageEncryption,
   chatConnection,
   presence,
   media,

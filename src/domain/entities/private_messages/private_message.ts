@@ -1,3 +1,4 @@
+import type { Conversation } from '@/domain/entities/chat/conversation'
 import { receiverDeadline } from '@/domain/value_objects/timed_message_expiration'
 import type { MessageStatus } from './message_status'
 import type { MessageType } from './message_type'
@@ -66,4 +67,13 @@ export function changePrivateMessage(
 ): PrivateMessage {
   const isSeenAnew = (changes.seenAt ?? message.seenAt) !== message.seenAt
   return createPrivateMessage({ ...message, ...changes, expiresAt: isSeenAnew ? null : message.expiresAt })
+}
+
+/** Where the message stands. */
+export function conversationOf({
+  userAccountId: accountId,
+  senderId,
+  receiverId,
+}: PrivateMessage): Conversation {
+  return { accountId, peerId: senderId === accountId ? receiverId : senderId }
 }

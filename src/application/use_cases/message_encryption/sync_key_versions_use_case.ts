@@ -1,0 +1,67 @@
+import type { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
+import type { E2eeKeyStore } from '@/application/services/e2ee_key_store/e2ee_key_store'
+import { valueOr } from '@/core/errors/result'
+import { pendingRecoverySettingKey } from '@/domain/constants/user_setting_keys'
+import type { Conversation } from '@/domain/entities/chat/conversation'
+import type { PayloadMessage } from '@/domain/entities/private_messages/payload_message'
+import { IdentityRecoveryRequiredDomainEvent } from '@/domain/events/identity/identity_recovery_required_domain_event'
+import { PeerKeyUpdatedDomainEvent } from '@/domain/events/identity/peer_key_updated_domain_event'
+import type { IdentityRepository } from '@/domain/repositories/identity_repository'
+import type { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
+
+/**
+ * Reads off a peer's message which keys there are by now: a newer one of the peer is fetched before the next message
+ * is sealed; a newer one of the account was made on another device, and its user has to bring it here.
+ */
+export class SyncKeyVersionsUseCase {
+  /** For each account, the versions of its own key that were looked into. Peers name them, so any number may come. */
+  private readonly probed = new Map<string, Set<number>>()
+
+  constructor(
+    private readonly keyStore: E2eeKeyStore,
+    private readonly identities: IdentityRepository,
+    private readonly settings: UserSettingRepository,
+    private readonly events: DomainEventPublisher,
+  ) {}
+
+  /** Never fails: what cannot be found out now shows with the next message. */
+  async call(
+    { accountId, peerId }: Conversation,
+    { senderKeyVersion, targetKeyVersion }: PayloadMessage,
+  ): Promise<void> {
+    const mine = valueOr(await this.keyStore.myKeyVersion(accountId), 0)
+    const isNewer = targetKeyVersion !== null && targetKeyVersion > mine
+    if (mine > 0 && isNewer) await this.checkForRemoteRotation(accountId, targetKeyVersion, mine)
+    const wanted = senderKeyVersion ?? 1
+    const options = { fetchWhenUnknown: true }
+    const fetched = await this.keyStore.ensurePeerVersionAtLeast(accountId, peerId, wanted, options)
+    if (!fetched.ok || !fetched.value) return
+    this.events.publish(new PeerKeyUpdatedDomainEvent(accountId, peerId, fetched.value.version))
+  }
+
+  clearAccount(accountId: string): void {
+    this.probed.delete(accountId)
+  }
+
+  private async checkForRemoteRotation(accountId: string, version: number, mine: number): Promise<void> {
+    const probed = this.probed.get(accountId) ?? new Set()
+    this.probed.set(accountId, probed)
+    if (probed.has(version)) return
+    probed.add(version)
+    if (valueOr(await this.identities.getHistoricalPrivateKey(accountId, version), null) !== null) return
+    const remote = valueOr(await this.keyStore.remoteIdentity(accountId, { forceRefresh: true }), null)
+    if (!remote) {
+      // Not answered: the next message asks again.
+      probed.delete(version)
+      return
+    }
+    if (mine >= remote.version) return
+    const versions = { remoteKeyVersion: remote.version, localKeyVersion: mine }
+    await this.settings.upsert({
+      accountId,
+      key: pendingRecoverySettingKey,
+      value: JSON.stringify(versions),
+    })
+    this.events.publish(new IdentityRecoveryRequiredDomainEvent(accountId))
+  }
+}

@@ -1,0 +1,59 @@
+import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import type { OrdinarySeenRange } from '@/domain/repositories/seen_receipt_repository'
+import { DomainEvent } from '../domain_event'
+
+/** A peer's message has arrived that was not here before. */
+export class PrivateMessageReceivedEvent extends DomainEvent {
+  constructor(readonly message: PrivateMessage) {
+    super()
+  }
+
+  get forUserId(): string {
+    return this.message.userAccountId
+  }
+}
+
+/** Messages of one peer that had waited for this device are stored. */
+export class SyncOfflinePrivateMessagesEvent extends DomainEvent {
+  constructor(
+    readonly forUserId: string,
+    readonly senderUserId: string,
+    readonly messages: readonly PrivateMessage[],
+    /** Those of them that were not here before. */
+    readonly insertedMessages: readonly PrivateMessage[],
+  ) {
+    super()
+  }
+}
+
+/** The user has seen timed messages of a peer. */
+export class PrivateMessageSeenEvent extends DomainEvent {
+  constructor(
+    readonly forUserId: string,
+    readonly senderUserId: string,
+    readonly messageIds: readonly string[],
+  ) {
+    super()
+  }
+}
+
+/** Ordinary messages were seen, by the account or by its peer. */
+export class OrdinarySeenRangeAppliedEvent extends DomainEvent {
+  constructor(
+    readonly range: OrdinarySeenRange,
+    readonly seenDateTime: number,
+    /** It was seen here, and the server still has to hear of it. */
+    readonly pending = false,
+  ) {
+    super()
+  }
+
+  get forUserId(): string {
+    return this.range.forUserId
+  }
+
+  get peerId(): string {
+    const { forUserId, senderUserId, receiverUserId } = this.range
+    return forUserId === senderUserId ? receiverUserId : senderUserId
+  }
+}
