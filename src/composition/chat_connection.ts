@@ -6,6 +6,7 @@ import { SendTransport } from '@/application/abstractions/socket/send_transport'
 import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_auth_coordinator'
 import { TokenRefreshService } from '@/application/abstractions/token_refresh_service'
 import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
+import { ChatRequests } from '@/application/services/socket/chat_requests'
 import { DefaultSocketAuthCoordinator } from '@/application/services/socket/default_socket_auth_coordinator'
 import { EventGateServiceImpl } from '@/application/services/socket/event_gate_service_impl'
 import { SocketSessionManager } from '@/application/services/socket/socket_session_manager'
@@ -25,6 +26,7 @@ export const chatConnection: Subsystem = {
     services.add(EventGateController, (get) => get(EventGateServiceImpl))
     services.addClass(SocketSessionManager)
     services.add(SendTransport, (get) => get(SocketSessionManager))
+    services.addClass(ChatRequests, SendTransport)
     services.add(DefaultSocketAuthCoordinator, (get) => {
       const time = get(SecureTimeService)
       const connectionServices = {

@@ -14,8 +14,11 @@ import type { UserSettingRepository } from '@/domain/repositories/user_setting_r
  * is sealed; a newer one of the account was made on another device, and its user has to bring it here.
  */
 export class SyncKeyVersionsUseCase {
-  /** For each account, the versions of its own key that were looked into. Peers name them, so any number may come. */
-  private readonly probed = new Map<string, Set<number>>()
+  /**
+   * For each account, the newest version of its own key that the service has named, and those that messages have named
+   * beyond it: a peer can claim any number.
+   */
+  private readonly probes = new Map<string, { newest: number; readonly claims: Set<number> }>()
 
   constructor(
     private readonly keyStore: E2eeKeyStore,
@@ -40,21 +43,22 @@ export class SyncKeyVersionsUseCase {
   }
 
   clearAccount(accountId: string): void {
-    this.probed.delete(accountId)
+    this.probes.delete(accountId)
   }
 
   private async checkForRemoteRotation(accountId: string, version: number, mine: number): Promise<void> {
-    const probed = this.probed.get(accountId) ?? new Set()
-    this.probed.set(accountId, probed)
-    if (probed.has(version)) return
-    probed.add(version)
+    const probe = this.probes.get(accountId) ?? { newest: 0, claims: new Set() }
+    this.probes.set(accountId, probe)
+    if (version <= probe.newest || probe.claims.has(version)) return
+    probe.claims.add(version)
     if (valueOr(await this.identities.getHistoricalPrivateKey(accountId, version), null) !== null) return
     const remote = valueOr(await this.keyStore.remoteIdentity(accountId, { forceRefresh: true }), null)
     if (!remote) {
       // Not answered: the next message asks again.
-      probed.delete(version)
+      probe.claims.delete(version)
       return
     }
+    probe.newest = remote.version
     if (mine >= remote.version) return
     const versions = { remoteKeyVersion: remote.version, localKeyVersion: mine }
     await this.settings.upsert({

@@ -1,0 +1,25 @@
+import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { GenerateAndRegisterIdentityUseCase } from '@/application/use_cases/identity/generate_and_register_identity_use_case'
+import { UserAccount } from '@/domain/entities/account/user_account'
+import type { RunningLocalServices } from '../../local_services/start_local_services'
+import { TestClient } from '../../local_services/test_client'
+import { memoryDevice } from './memory_device'
+import { composeApplication } from './service_locator'
+
+/**
+ * The application as a test uses it without screens: somebody has signed in at the local services and has a key pair.
+ * `location` and `WebSocket` have to lead to these services.
+ */
+export async function signedInPhone(
+  running: RunningLocalServices,
+  { id, mobile }: { id: string; mobile: string },
+  device = memoryDevice(),
+) {
+  const services = await composeApplication(device.ground)
+  const client = new TestClient(running)
+  await client.verify(mobile)
+  const account = new UserAccount(id, mobile)
+  await services.get(AuthStateManager).login(account, client.accessToken, client.refreshToken)
+  await services.get(GenerateAndRegisterIdentityUseCase).call(id)
+  return { device, services }
+}
