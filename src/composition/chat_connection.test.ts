@@ -167,4 +167,10 @@ it('asks how a user is doing, and is told live while the user is watched', async
   await expect.poll(() => cache.get(athlete.id)?.isOnline).toBe(true)
   stop()
   await expect.poll(() => find('presence.unsubscribe')).toBe(1)
+
+  // A new sign-in begins a new session of the socket, and the watches go on there.
+  presence.watch(coach.id, athlete.id)
+  await expect.poll(() => find('presence.subscribe')).toBe(2)
+  await signIn(coach)
+  await expect.poll(() => find('presence.subscribe')).toBe(3)
 })

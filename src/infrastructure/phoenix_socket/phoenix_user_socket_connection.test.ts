@@ -15,11 +15,12 @@ let connection: PhoenixUserSocketConnection
 
 beforeEach(async () => {
   vi.stubGlobal('WebSocket', NodeWebSocket)
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
   server = await PhoenixTestServer.start()
+  const { address } = server
   gate = new EventGateServiceImpl()
   connection = new PhoenixUserSocketConnection(session, {
-    endpoint: () => server.address,
+    endpoint: () => address,
     gate,
     time: { now: () => 1 },
     monotonicClock: { elapsedMilliseconds: 2 },
@@ -48,12 +49,17 @@ it.each([
   expect(connection.state).toBe(state)
 })
 
-it('gives up when the service does not answer', async () => {
-  server.answered.clear()
+it.each([
+  ['answer', () => server.answered.clear()],
+  ['open a socket', () => server.close()],
+])('gives up when the service does not %s', async (_, refuse) => {
+  refuse()
   const connecting = connect()
-  await expect.poll(() => server.received.length).toBe(1)
-  vi.advanceTimersByTime(10_000)
+  vi.advanceTimersByTime(9_999)
+  expect(connection.state).toBe('connecting')
+  vi.advanceTimersByTime(1)
   await expect(connecting).rejects.toThrow('socket_connection_failed')
+  expect(connection.state).toBe('error')
 })
 
 it.each([

@@ -1,4 +1,4 @@
-import { Subject } from 'rxjs'
+import { firstValueFrom, race, Subject, timer } from 'rxjs'
 import type { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import type { EventGateService } from '@/application/abstractions/socket/event_gate'
 import type { IncomingEvent } from '@/application/abstractions/socket/incoming_event'
@@ -15,7 +15,7 @@ import { TransportException } from '@/core/exceptions/transport_exception'
 import { type JsonRecord, record } from '@/core/json/json_reader'
 import type { MonotonicClock } from '@/domain/ports/monotonic_clock'
 import { type PhoenixMessage, PhoenixSocket } from '@/platform/socket/phoenix_socket'
-import { refusedPush, stateAfterRefusal } from './refusals'
+import { isBlocked, refusedPush, stateAfterRefusal } from './refusals'
 
 const connectTimeout = 10_000
 const pushTimeout = 10_000
@@ -83,9 +83,7 @@ export class PhoenixUserSocketConnection extends UserSocketConnection {
     const reply = await this.socket.push(topic, event, payload, isClearing ? clearingTimeout : pushTimeout)
     switch (reply.status) {
       case 'ok':
-        if (event === 'send.message' && Object(reply.response).blocked === true) {
-          throw new SocketPushException('blocked')
-        }
+        if (event === 'send.message' && isBlocked(reply.response)) throw new SocketPushException('blocked')
         return
       case 'error':
         throw refusedPush(reply.response)
@@ -122,8 +120,9 @@ export class PhoenixUserSocketConnection extends UserSocketConnection {
         })
         return socket
       }
-      const delay = SocketReconnectPolicy.nextDelay(attempt)
-      if (!this.hasEnded) await new Promise((resolve) => setTimeout(resolve, delay))
+      const delay = timer(SocketReconnectPolicy.nextDelay(attempt))
+      // The next state, or none any more, is the end of this connection.
+      if (!this.hasEnded) await firstValueFrom(race(delay, this.states), { defaultValue: null })
       if (this.hasEnded) return socket
     }
   }

@@ -17,6 +17,11 @@ export function stateAfterRefusal(response: unknown): SocketConnectionState {
   return 'error'
 }
 
+/** A message to somebody who has blocked the account is accepted like any other, but goes nowhere. */
+export function isBlocked(response: unknown): boolean {
+  return orNull(record)(response)?.blocked === true
+}
+
 export function refusedPush(response: unknown): SocketPushException {
   const { reason, outcome, retryAfterMs } = orNull(record)(response) ?? {}
   return new SocketPushException(orNull(anyText)(reason) ?? 'push_failed', {
