@@ -8,6 +8,7 @@ import { toPrivateMessage } from '@/infrastructure/mappers/private_message_mappe
 import type { AppDatabase } from '../../app_database'
 import { openMemoryAppDatabase } from '../../memory_app_database'
 import type { PrivateMessageRow } from '../../tables/private_messages'
+import { type Random, randomFrom } from '../../test/random_from'
 import {
   accountId,
   conversation,
@@ -28,17 +29,6 @@ import { ChatMergeDao } from './chat_merge_dao'
 import { ChatPreviewDao } from './chat_preview_dao'
 
 const now = sentAt(1000)
-
-/** Whole numbers below a limit, the same for the same seed. */
-type Random = (limit: number) => number
-
-function randomFrom(seed: number): Random {
-  let state = seed + 1
-  return (limit) => {
-    state = (state * 48_271) % 2_147_483_647
-    return state % limit
-  }
-}
 
 /** Something that happens to a message: first it is stored, then the chat hears of it, sooner or later. */
 interface Step {
