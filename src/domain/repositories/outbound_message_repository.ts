@@ -1,5 +1,6 @@
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { MessageStatus } from '@/domain/entities/private_messages/message_status'
+import type { PendingMessageGap } from '@/domain/entities/private_messages/pending_message_gap'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 
 /** An own message that the server has not confirmed yet. */
@@ -70,4 +71,21 @@ export abstract class OutboundMessageRepository {
   /** The server does not allow the conversation: the draft goes, and a chat that has nothing else with it. */
   abstract rejectOptimisticSend(draft: OutboundDraft): Promise<{ removed: boolean; removedChat: boolean }>
   abstract confirmSendAck(ack: SendAck): Promise<SendAckResult>
+
+  /**
+   * Where messages wait whose acknowledgement has not come: at most 100 places, by receiver and then in order, among
+   * the newest 100 own messages to each.
+   */
+  abstract getPendingServerOutBox(accountId: string): Promise<PendingMessageGap[]>
+  /** The local ids of up to 1000 of them, from the one to the other, both included. */
+  abstract getPendingLocalIdsInGap(
+    conversation: Conversation,
+    startLocalId: number | null,
+    endLocalId: number | null,
+  ): Promise<number[]>
+  /** The server never got these. Answers which of them have failed with that: others were settled meanwhile. */
+  abstract markReconciliationMissing(
+    conversation: Conversation,
+    localIds: readonly number[],
+  ): Promise<number[]>
 }

@@ -1,6 +1,8 @@
 import type { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import type { Guard } from '@/core/errors/guard'
+import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { MessageStatus } from '@/domain/entities/private_messages/message_status'
+import type { PendingMessageGap } from '@/domain/entities/private_messages/pending_message_gap'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import {
   type OutboundDraft,
@@ -10,6 +12,7 @@ import {
   type SendAckResult,
 } from '@/domain/repositories/outbound_message_repository'
 import type { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
+import { UnacknowledgedMessageDao } from '@/infrastructure/data_sources/local/database/daos/delivery/unacknowledged_message_dao'
 import {
   OutboundMessageDao,
   rejectDraft,
@@ -19,6 +22,7 @@ import type { PrivateMessageReader } from './private_message_reader'
 
 export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
   private readonly drafts: OutboundMessageDao
+  private readonly unacknowledged: UnacknowledgedMessageDao
 
   constructor(
     private readonly database: AppDatabase,
@@ -28,6 +32,7 @@ export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
   ) {
     super()
     this.drafts = new OutboundMessageDao(database)
+    this.unacknowledged = new UnacknowledgedMessageDao(database)
   }
 
   getAllChatSendingMessages(): Promise<PrivateMessage[]> {
@@ -67,6 +72,26 @@ export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
       const result = await this.database.perform(confirmSend, { ack, now: this.time.now() })
       return 'message' in result ? { ...result, message: this.reader.read(result.message) } : result
     })
+  }
+
+  getPendingServerOutBox(accountId: string): Promise<PendingMessageGap[]> {
+    return this.run('getPendingServerOutBox', () => this.unacknowledged.getPendingMessageGaps(accountId))
+  }
+
+  getPendingLocalIdsInGap(
+    conversation: Conversation,
+    startLocalId: number | null,
+    endLocalId: number | null,
+  ): Promise<number[]> {
+    return this.run('getPendingLocalIdsInGap', () =>
+      this.unacknowledged.getPendingLocalIdsInGap(conversation, startLocalId, endLocalId),
+    )
+  }
+
+  markReconciliationMissing(conversation: Conversation, localIds: readonly number[]): Promise<number[]> {
+    return this.run('markReconciliationMissing', () =>
+      this.unacknowledged.markReconciliationMissing(conversation, localIds),
+    )
   }
 
   private run<T>(operation: string, action: () => Promise<T>): Promise<T> {

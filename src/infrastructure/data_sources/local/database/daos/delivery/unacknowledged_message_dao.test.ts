@@ -49,6 +49,14 @@ it.each<[messages: string, gaps: [start: number | null, end: number | null][]]>(
   }
 })
 
+it.each<[start: number | null, end: number | null, ids: number[]]>([
+  [null, null, [1, 3, 4]],
+  [3, null, [3, 4]],
+  [null, 3, [1, 3]],
+])('those from %s to %s are %j', async (start, end, ids) => {
+  expect(await (await store('waww')).getPendingLocalIdsInGap(conversation, start, end)).toEqual(ids)
+})
+
 it('only what still waits can fail because the server never got it', async () => {
   const messages = await store('waww')
   expect(await messages.markReconciliationMissing(conversation, [1, 2, 3])).toEqual([1, 3])

@@ -31,6 +31,21 @@ export class UnacknowledgedMessageDao {
     return gaps.slice(0, mostGaps)
   }
 
+  /** Up to 1000 of them, from the one local id to the other, both included. */
+  async getPendingLocalIdsInGap(
+    { accountId, peerId }: Conversation,
+    startLocalId: number | null,
+    endLocalId: number | null,
+  ): Promise<number[]> {
+    const waiting = await this.database.all<{ id: number }>(
+      `SELECT id FROM private_messages
+       WHERE user_account_id=?1 AND sender_id=?1 AND receiver_id=?2 AND message_id IS NULL AND status=1
+         AND id BETWEEN ?3 AND ?4 ORDER BY id LIMIT 1000`,
+      [accountId, peerId, startLocalId ?? 0, endLocalId ?? Number.MAX_SAFE_INTEGER],
+    )
+    return waiting.map(({ id }) => id)
+  }
+
   /** The server never got these. Answers which of them have failed with that: others were settled meanwhile. */
   async markReconciliationMissing(
     { accountId, peerId }: Conversation,
