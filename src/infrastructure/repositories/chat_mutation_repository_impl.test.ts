@@ -89,8 +89,10 @@ describe('a message that is deleted elsewhere', () => {
     const { database, mutations, stored } = open()
     await storeMessage(database, receivedMessage(1, { type: 2, value: '{"content":"file"}' }))
     await storeMessage(database, receivedMessage(2))
+    await storeChat(database, { unread_message_count: 2 })
     await mutations.apply(conversation, [deletion(1), deletion(3)])
     expect(await stored()).toEqual([2])
+    expect(await database.first('SELECT unread_message_count AS count FROM chats')).toEqual({ count: 1 })
     const cleanup = await database.first<{ body: string }>('SELECT body FROM chat_media_cleanup')
     expect(JSON.parse(cleanup?.body ?? '')).toMatchObject({ id: 1, type: 2, value: '{"content":"file"}' })
     // The deletion of message 3 has overtaken the message itself.

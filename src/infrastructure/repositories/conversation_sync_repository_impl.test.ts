@@ -6,7 +6,9 @@ import type { HistoryPage } from '@/domain/entities/history/history_page'
 import type { HistoryRequest } from '@/domain/entities/history/history_request'
 import { plainPayload } from '@/domain/entities/private_messages/payload_message'
 import { createPrivateMessage, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import { emptyChat } from '@/domain/services/chat/chat_message_projection'
 import { messageId, sentAt } from '@/domain/value_objects/test/sample_ids'
+import { AccountRecords } from '@/infrastructure/data_sources/local/database/daos/account_records'
 import { openMemoryAppDatabase } from '@/infrastructure/data_sources/local/database/memory_app_database'
 import {
   accountId,
@@ -158,4 +160,15 @@ it.each<[stored: number, isJump: boolean, gapLower: number | null]>([
   await histories.reconcileHistory(page([received(7)], { isJump }), always)
   const state = await histories.syncState(conversation)
   expect([state.gapLower, state.ranges.length]).toEqual(gapLower ? [messageId(gapLower), 2] : [null, 1])
+})
+
+it('a page of the list of conversations is merged once, together with its place in the run', async () => {
+  const { database, histories } = await open()
+  const run = { accountId, sessionId: 'run', requestCursor: null }
+  const conversations = [{ chat: emptyChat(accountId, peerId) }]
+  await new AccountRecords(database).putText(accountId, 'chat.metadata.active', 'run')
+  expect(await histories.completeMetadataPage(run, conversations)).toBeNull()
+  await histories.acceptMetadataPage({ ...run, conversations: [], nextCursor: 'b', hasMore: true })
+  expect(await histories.completeMetadataPage(run, conversations)).toMatchObject([{ peerId }])
+  expect(await histories.completeMetadataPage(run, conversations)).toBeNull()
 })

@@ -7,6 +7,7 @@ import type { AppDatabase } from '../../app_database'
 import { AccountRecords } from '../account_records'
 import { ChatControlDao } from '../chat_controls/chat_control_dao'
 import { ConversationHeadDao } from '../chat_controls/conversation_head_dao'
+import { LocalUnreadProjection } from '../delivery/local_unread_projection'
 import { MessageRemovalDao } from './message_removal_dao'
 
 const recentChangesKey = 'chat.recentConversationChanges'
@@ -36,6 +37,7 @@ export class ChatChangeDao {
       if (action === 'delete') await this.removals.deleteMessage(conversation, messageId, 'always')
       if (action === 'edit') await this.edit(conversation, change, now)
     }
+    await new LocalUnreadProjection(this.database).refresh(conversation, now)
   }
 
   /** Answers the changes that were not applied before. */

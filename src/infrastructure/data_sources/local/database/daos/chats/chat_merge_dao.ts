@@ -15,11 +15,8 @@ import { AccountRecords, readRecord } from '../account_records'
 import { ChatControlDao } from '../chat_controls/chat_control_dao'
 import { LocalUnreadProjection } from '../delivery/local_unread_projection'
 import { OrdinaryDeliveryDao } from '../delivery/ordinary_delivery_dao'
-import { coverageKey } from '../history/conversation_sync_dao'
+import { coverageKey, ordinaryHeadKey } from '../history/conversation_sync_dao'
 import { HistoryRecoveryDao } from '../history/history_recovery_dao'
-
-/** The newest message of a conversation that is not timed, as JSON: a text, or null when there is none. */
-const ordinaryHeadKey = (peerId: string) => `chat.inboxHistoryHead.${peerId}`
 
 export interface MergedChat {
   readonly before: Chat | null

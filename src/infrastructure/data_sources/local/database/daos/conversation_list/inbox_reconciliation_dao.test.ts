@@ -1,34 +1,13 @@
 import { expect, it } from 'vitest'
 import type { InboxWindow } from '@/application/abstractions/inbox_reconciliation_store'
 import { ObsoleteWorkException } from '@/core/helpers/while_current'
-import type { Chat } from '@/domain/entities/chat/chat'
+import { emptyChat } from '@/domain/services/chat/chat_message_projection'
 import { openMemoryAppDatabase } from '../../memory_app_database'
-import { accountId, messageId, queueCommand, sentAt, storeChat } from '../../test/sample_messages'
+import { accountId, queueCommand, storeChat } from '../../test/sample_messages'
 import { ConversationSyncDao } from '../history/conversation_sync_dao'
 import { InboxReconciliationDao } from './inbox_reconciliation_dao'
 
 const peer = (n: number) => String(n).padStart(36, '0')
-
-const chatWith = (peerId: string): Chat => ({
-  userAccountId: accountId,
-  peerId,
-  type: 'privateMessage',
-  typeLocalId: null,
-  lastMessageId: messageId(1),
-  headMessageId: messageId(1),
-  previewRevision: 0,
-  projectionVersion: 0,
-  latestIncomingMessageId: null,
-  deliveredThroughMessageId: null,
-  hasPendingDelivery: false,
-  historySyncNeeded: false,
-  historyRecoveryNeeded: false,
-  lastMessage: '{}',
-  lastMessageStatus: 'sentSuccess',
-  name: '',
-  lastMessageTime: sentAt(1),
-  unreadMessageCount: 0,
-})
 
 async function open() {
   const database = openMemoryAppDatabase()
@@ -36,7 +15,7 @@ async function open() {
   const namespace = await new ConversationSyncDao(database).databaseNamespace(accountId)
   const window = (run: string, ...peers: number[]): InboxWindow => ({
     accountId,
-    chats: peers.map((n) => ({ chat: chatWith(peer(n)) })),
+    chats: peers.map((n) => ({ chat: emptyChat(accountId, peer(n)) })),
     checkpoint: { run, namespace, pendingPreviewPeers: peers },
   })
   return { database, inbox, window }

@@ -11,6 +11,8 @@ import type { AppDatabase } from '../../app_database'
 import { AccountRecords, readRecord } from '../account_records'
 
 export const coverageKey = (peerId: string) => `chat.coverage.${peerId}`
+/** The newest message that is not timed, as JSON: a text, or null when there is none. */
+export const ordinaryHeadKey = (peerId: string) => `chat.inboxHistoryHead.${peerId}`
 export const needsSyncKey = (peerId: string) => `chat.needsSync.${peerId}`
 
 const readMessageId = object((field) => field('messageId', text, null))

@@ -4,11 +4,10 @@ import { type ConversationSyncState, coversHistory } from '@/domain/entities/his
 import { MessagePosition } from '@/domain/value_objects/message_position'
 import type { AppDatabase } from '../../app_database'
 import { AccountRecords, readRecord } from '../account_records'
-import { ConversationSyncDao } from './conversation_sync_dao'
+import { ConversationSyncDao, ordinaryHeadKey } from './conversation_sync_dao'
 import { explainsProjection, type HistoryCheck, historyCheckKey, readsNewestEnd } from './history_check'
 import { HistoryRequestDao, type OpenHistoryRequest } from './history_request_dao'
 
-const inboxHistoryHeadKey = (peerId: string) => `chat.inboxHistoryHead.${peerId}`
 const readTarget = object((field) => field('target', text, null))
 
 /** The newest of the messages that a page has brought. */
@@ -69,7 +68,7 @@ export class HistoryCheckDao {
 
   /** The newest message that is not timed: as the server told it, or else the one that the chat shows. */
   private async ordinaryHead({ accountId, peerId }: Conversation): Promise<string | null> {
-    const told = await this.records.getText(accountId, inboxHistoryHeadKey(peerId))
+    const told = await this.records.getText(accountId, ordinaryHeadKey(peerId))
     if (told !== null) return readRecord(told, text)
     const shown = await this.requests.projection({ accountId, peerId })
     return shown?.visible ?? null
