@@ -3,6 +3,7 @@ import { accountManagement } from './account_management'
 import { accounts } from './accounts'
 import { chatConnection } from './chat_connection'
 import { chatSync } from './chat_sync'
+import { chats } from './chats'
 import { foundation } from './foundation'
 import { keys } from './keys'
 import { media } from './media'
@@ -27,6 +28,7 @@ const subsystems: readonly Subsystem[] = [
   presence,
   media,
   messages,
+  chats,
   chatSync,
   profile,
   security,
