@@ -9,6 +9,7 @@ import { openAppDatabase } from '../open_app_database'
 import { startDatabaseWorker } from '../start_database_worker'
 import type { Statements } from './bare_engine'
 import { accountId, chats, fill, receivedMessages } from './many_messages'
+import { time, undisturbed } from './timing'
 
 const now = 1_800_000_000_000
 
@@ -64,15 +65,4 @@ async function measureStoring(database: AppDatabase) {
     bare.push(await runBare(recorder.statements))
   }
   return { layer: undisturbed(layer), bare: undisturbed(bare), statements: recorder.statements.length }
-}
-
-async function time(work: () => Promise<unknown>): Promise<number> {
-  const start = performance.now()
-  await work()
-  return performance.now() - start
-}
-
-/** What it takes while the computer does little else. */
-function undisturbed(times: number[]): number {
-  return times.sort((a, b) => a - b)[Math.floor(times.length / 20)] ?? Number.NaN
 }

@@ -59,8 +59,7 @@ export const chats: Table<Chats> = {
       "unread_message_count" INTEGER NOT NULL DEFAULT 0,
       PRIMARY KEY ("user_account_id", "peer_id")
     )`,
-    'CREATE INDEX idx_chats_user_time ON chats (user_account_id, last_message_time_millis)',
-    'CREATE INDEX idx_chats_account_activity ON chats (user_account_id, last_message_time_millis, head_order_key, peer_id)',
+    'CREATE INDEX idx_chats_user_time ON chats (user_account_id, last_message_time_millis, peer_id)',
     'CREATE INDEX idx_chats_account_delivery ON chats (user_account_id, has_pending_delivery DESC, last_message_time_millis DESC, head_order_key DESC, peer_id ASC)',
   ],
   limits: { user_account_id: [36, 36], peer_id: [36, 36] },

@@ -1,8 +1,7 @@
 import { expect, it } from 'vitest'
-import type { SqlValue } from '@/platform/database/connection'
-import { MemoryConnection } from '@/platform/database/memory_connection'
 import { Transactions } from '@/platform/database/transactions'
 import { AppDatabase, appSchema } from '../../app_database'
+import { PlanningConnection } from '../../test/planning_connection'
 import {
   accountId,
   conversation,
@@ -20,21 +19,6 @@ import { OutboundMessageDao } from './outbound_message_dao'
 import { PrivateMessageDao } from './private_message_dao'
 import { SeenReceiptDao } from './seen_receipt_dao'
 import { SendAckDao } from './send_ack_dao'
-
-/** Notes how SQLite carries out each statement. */
-class PlanningConnection extends MemoryConnection {
-  readonly steps = new Set<string>()
-
-  override async execute(sql: string, values: readonly SqlValue[], transaction?: number) {
-    if (sql !== 'COMMIT') {
-      const plan = await super.execute(`EXPLAIN QUERY PLAN ${sql}`, values, transaction)
-      for (const step of plan.values) {
-        if (typeof step === 'string') this.steps.add(step)
-      }
-    }
-    return super.execute(sql, values, transaction)
-  }
-}
 
 /** Reads a whole table or all messages of an account, or sorts them. */
 const isCostly = (step: string) =>
