@@ -119,8 +119,9 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
     const still = whileCurrent(isCurrent)
     return this.database.transaction(async () => {
       const applied = await still(apply())
+      if (!replay) return applied
       const newest = changes.map(({ eventId }) => eventId).reduce(MessagePosition.later, null)
-      if (replay && newest !== null) await still(this.changes.advanceCursor(accountId, newest, scope))
+      if (newest !== null) await still(this.changes.advanceCursor(accountId, newest, scope))
       return applied
     })
   }
