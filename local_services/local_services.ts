@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { join } from 'node:path'
 import type { Duplex } from 'node:stream'
 import { setTimeout as wait } from 'node:timers/promises'
 import { getRequestListener } from '@hono/node-server'
@@ -13,6 +14,7 @@ import { breakConnection, createHttp, requireSession } from './frame/http.ts'
 import { ReceivedRequests } from './frame/received_requests.ts'
 import type { Frame } from './frame/service.ts'
 import { State } from './frame/state.ts'
+import { StoredBytes } from './frame/stored_bytes.ts'
 import { Accounts } from './people/accounts.ts'
 import { Challenges } from './people/challenges.ts'
 import { Residents } from './people/residents.ts'
@@ -134,6 +136,7 @@ export class LocalServices {
       signedIn: requireSession(sessions),
       socket,
       state,
+      bytes: new StoredBytes(stateFolder && join(stateFolder, 'files')),
       now,
       print,
     }

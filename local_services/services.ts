@@ -15,6 +15,8 @@ import { sending } from './services/chat/sending.ts'
 import { systemMessages } from './services/chat/system_messages.ts'
 import { clientErrors } from './services/client_errors.ts'
 import { deviceSessions } from './services/device_sessions.ts'
+import { fileAccessTokens } from './services/file_access_tokens.ts'
+import { files } from './services/files.ts'
 import { geography } from './services/geography.ts'
 import { help } from './services/help.ts'
 import { identities } from './services/identities.ts'
@@ -37,6 +39,8 @@ export const services: Service[] = [
   changes,
   clientErrors,
   deviceSessions,
+  fileAccessTokens,
+  files,
   geography,
   help,
   history,

@@ -24,13 +24,14 @@ interface Controlled {
 const answer: Reader<FaultOrder['answer']> = (value, name) =>
   typeof value === 'object'
     ? fields({ status: whole, body: (body) => body })(value, name)
-    : optional(oneOf('refused', 'lost', 'cut', 'silent', 'nonsense'))(value, name)
+    : optional(oneOf('refused', 'lost', 'cut', 'half', 'silent', 'nonsense'))(value, name)
 
 const faultOrder = fields({
   method: text,
   path: text,
   times: optional(whole),
   delay: optional(number),
+  bytesPerSecond: optional(number),
   answer,
 })
 

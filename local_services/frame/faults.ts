@@ -13,15 +13,18 @@ export interface FaultOrder {
   times?: number
   /** Milliseconds to wait before anything else happens. */
   delay?: number
+  /** How fast the request's bytes come in and those of its answer go out. */
+  bytesPerSecond?: number
   /**
    * What the client gets instead of the service's answer; absent, the request is served.
    * `refused`: the connection breaks before the service hears of it.
    * `lost`: the service does its work, but the connection breaks in place of the answer.
    * `cut`: the answer arrives, then the connection breaks.
+   * `half`: the connection breaks in the middle of the upload, or else of the answer.
    * `silent`: nothing happens, and nothing ever comes back.
    * `nonsense`: a successful answer that is not JSON.
    */
-  answer?: 'refused' | 'lost' | 'cut' | 'silent' | 'nonsense' | { status: number; body?: unknown }
+  answer?: 'refused' | 'lost' | 'cut' | 'half' | 'silent' | 'nonsense' | { status: number; body?: unknown }
 }
 
 export class Faults {

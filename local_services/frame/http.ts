@@ -5,6 +5,7 @@ import { type Context, Hono } from 'hono'
 import { compress } from 'hono/compress'
 import { createMiddleware } from 'hono/factory'
 import type { Session, Sessions } from '../people/sessions.ts'
+import { receiveBytes, sendOver } from './bodies.ts'
 import type { Faults } from './faults.ts'
 import { FieldError } from './fields.ts'
 import type { ReceivedRequests } from './received_requests.ts'
@@ -34,9 +35,16 @@ export function createHttp({ faults, received, print, answered }: HttpOptions): 
     const answer = order?.answer
     if (answer === 'refused') return breakConnection(c.env.incoming)
     if (answer === 'silent') return new Promise<never>(() => undefined)
-    if (answer === undefined || answer === 'lost' || answer === 'cut') {
+    const line = { bytesPerSecond: order?.bytesPerSecond, isCut: answer === 'half' }
+    if (method === 'PUT' && body === undefined) {
+      const bytes = await receiveBytes(c.req.raw, line)
+      if (bytes === undefined) return breakConnection(c.env.incoming)
+      c.set('bytes', bytes)
+    }
+    if (answer === undefined || answer === 'lost' || answer === 'cut' || answer === 'half') {
       await next()
       answered()
+      c.res = sendOver(line, c.res, () => c.env.incoming.socket.destroySoon())
     } else {
       c.res = answer === 'nonsense' ? c.html('<!doctype html><title>Gateway</title>') : answerOf(answer)
     }

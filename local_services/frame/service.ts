@@ -8,8 +8,15 @@ import type { BasePath } from './base_paths.ts'
 import type { ChatSocket } from './chat_socket.ts'
 import { FieldError, type Reader } from './fields.ts'
 import type { State } from './state.ts'
+import type { StoredBytes } from './stored_bytes.ts'
 
-export type Http = Hono<{ Bindings: HttpBindings; Variables: { body: unknown } }>
+export type Http = Hono<{ Bindings: HttpBindings; Variables: Received }>
+
+interface Received {
+  body: unknown
+  /** What is uploaded with PUT and is no JSON. */
+  bytes: Uint8Array<ArrayBuffer>
+}
 
 /** A piece of the back end: it adds its routes and socket events when the program starts. */
 export interface Service {
@@ -22,6 +29,7 @@ export interface Service {
 export interface Frame {
   readonly socket: ChatSocket
   readonly state: State
+  readonly bytes: StoredBytes
   readonly accounts: Accounts
   readonly sessions: Sessions
   readonly challenges: Challenges

@@ -96,7 +96,7 @@ export class SocketConnection implements Listener {
       })
     }
     if (answer === 'lost') return this.serve(frame, () => this.socket.terminate())
-    if (answer === 'refused') return this.socket.terminate()
+    if (answer === 'refused' || answer === 'half') return this.socket.terminate()
     if (answer === 'nonsense') return this.socket.send('<!doctype html>')
     this.reply(frame, answer.status < 300 ? 'ok' : 'error', object(answer.body ?? {}, 'answer'))
   }

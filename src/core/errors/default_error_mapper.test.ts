@@ -31,7 +31,7 @@ it.each<[thrown: unknown, failure: string]>([
   [new RateLimitException(), 'RateLimitFailure: errors.rate_limit'],
   [serverError('security.user_identity.not_found'), 'ServerFailure: errors.identity_not_found'],
   [serverError('server_error'), 'ServerFailure: errors.server'],
-  [new DatabaseError('no_space', 'full'), 'StorageFailure: errors.storage'],
+  [new DatabaseError('no_space', 'full'), 'StorageFailure: errors.storage_full'],
   [new DatabaseError('constraint', 'twice'), 'UnknownFailure: errors.unknown_error'],
   [new TypeError('x is not a function'), 'UnknownFailure: errors.unknown_error'],
   ['a thrown text', 'UnknownFailure: errors.unknown_error'],

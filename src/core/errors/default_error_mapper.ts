@@ -27,7 +27,7 @@ export function defaultErrorMapper(error: unknown): Failure {
   if (error instanceof ForbiddenException) return new ForbiddenFailure()
   if (error instanceof RateLimitException) return new RateLimitFailure()
   if (error instanceof UnknownServerException) return new ServerFailure(serverCodeKeys.get(error.code))
-  return isFullDisk(error) ? new StorageFailure() : new UnknownFailure()
+  return isFullDisk(error) ? new StorageFailure('errors.storage_full') : new UnknownFailure()
 }
 
 /** So say the database, the private files and the secure storage alike. */

@@ -36,6 +36,10 @@ export const errors = defineTexts({
     'خواندن یا ذخیره اطلاعات در این دستگاه انجام نشد؛ دوباره تلاش کنید.',
     'Data could not be read or saved on this device. Try again.',
   ],
+  'errors.storage_full': [
+    'حافظه دستگاه پر است؛ کمی جا باز کنید و دوباره تلاش کنید.',
+    'This device is out of space. Free some and try again.',
+  ],
 
   'errors.network': [
     'اتصال برقرار نشد؛ اینترنت خود را بررسی کنید و دوباره تلاش کنید.',

@@ -1,0 +1,53 @@
+import { randomBytes } from 'node:crypto'
+import { fields, nullable, oneOf, text } from '../frame/fields.ts'
+import { Refusal } from '../frame/refusal.ts'
+import { readBody, type Service } from '../frame/service.ts'
+import type { State } from '../frame/state.ts'
+import type { StoredFile } from './files.ts'
+
+interface Access {
+  fileId: string
+  userId: string
+  expiresAt: number
+}
+
+const seconds = 300
+const tokensIn = (state: State) => state.table<Access>('file_access_tokens')
+
+/** Sealed files tell nobody anything; all others are their owner's and those' whom a feature has let in. */
+export function canOpen(
+  state: State,
+  { id, ownerId, isPublic, encryptionType }: StoredFile,
+  userId: string,
+  token: string | undefined,
+  now: number,
+): boolean {
+  if (isPublic || ownerId === userId || encryptionType === 'e2ee') return true
+  const access = tokensIn(state).get(token ?? '')
+  return access?.fileId === id && access.userId === userId && access.expiresAt > now
+}
+
+/** Lets somebody in to the file of one message. */
+export const fileAccessTokens: Service = {
+  path: '/chat/api',
+  start(http, { state, signedIn, now }) {
+    const tokens = tokensIn(state)
+    const files = state.table<StoredFile>('files')
+
+    http.post('/files/access-token', signedIn, (c) => {
+      const { request } = readBody(
+        c,
+        fields({
+          source_type: oneOf('privateMessageFile'),
+          request: fields({ senderId: text, messageId: text, fileId: nullable(text) }),
+        }),
+      )
+      const file = files.get(request.fileId ?? '')
+      if (!file || file.ownerId !== request.senderId) throw new Refusal('errors.not_found', 404)
+      const accessToken = randomBytes(24).toString('base64url')
+      const access = { fileId: file.id, userId: c.var.session.userId, expiresAt: now() + seconds * 1000 }
+      tokens.set(accessToken, access)
+      return c.json({ accessToken, expiresIn: seconds })
+    })
+  },
+}
