@@ -42,6 +42,7 @@ export class LocalServices {
   /** Answers a request that `handles` claims. */
   readonly listener: (request: IncomingMessage, response: ServerResponse) => Promise<void>
   private readonly client: Hono | undefined
+  private readonly bytes: StoredBytes
   /** Made anew by a restart. */
   private program: ReturnType<LocalServices['start']>
   private isDown = false
@@ -49,6 +50,7 @@ export class LocalServices {
   constructor(private readonly options: LocalServicesOptions = {}) {
     const { clientFolder, stateFolder } = options
     this.client = clientFolder === undefined ? undefined : createBuiltClient(clientFolder)
+    this.bytes = new StoredBytes(stateFolder && join(stateFolder, 'files'))
     this.program = this.start(new State(stateFolder))
     const control = createControl(this)
     this.listener = getRequestListener((request, env) => {
@@ -136,7 +138,7 @@ export class LocalServices {
       signedIn: requireSession(sessions),
       socket,
       state,
-      bytes: new StoredBytes(stateFolder && join(stateFolder, 'files')),
+      bytes: this.bytes,
       now,
       print,
     }

@@ -1,18 +1,23 @@
 import { AccountHooks } from '@/application/abstractions/account_hooks'
+import { MediaEncryptionService } from '@/application/abstractions/media_encryption_service'
 import { DeviceInfoProvider } from '@/domain/ports/device_info_provider'
 import { BrowserDeviceInfoProvider } from '@/infrastructure/adapters/browser_device_info_provider'
+import { MediaEncryptionServiceImpl } from '@/infrastructure/adapters/media/media_encryption_service_impl'
+import { mediaJobs } from '@/infrastructure/adapters/media/media_jobs'
 import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { openAppDatabase } from '@/infrastructure/data_sources/local/database/open_app_database'
 import { BrowserConnectivity } from '@/platform/connectivity/browser_connectivity'
 import { Connectivity } from '@/platform/connectivity/connectivity'
 import { PagePrivateFiles } from '@/platform/files/page_private_files'
 import { PrivateFiles } from '@/platform/files/private_files'
+import { WorkerPrivateFiles } from '@/platform/files/worker_private_files'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { PageLifecycle } from '@/platform/lifecycle/page_lifecycle'
 import { Preferences } from '@/platform/preferences/preferences'
 import { SealedStorage } from '@/platform/secure_storage/sealed_storage'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { requestPersistentStorage } from '@/platform/storage/request_persistent_storage'
+import { JobWorker } from '@/platform/workers/job_worker'
 import type { Subsystem } from './subsystem'
 
 /** What takes long to start, and is therefore begun before the rest. */
@@ -24,6 +29,7 @@ export interface BrowserDeviceParts {
 /** What the browser of this device gives. Tests put memory in its place. */
 export async function browserDevice({ databaseWorker, preferences }: BrowserDeviceParts): Promise<Subsystem> {
   const loadedPreferences = await preferences
+  const mediaWorker = new JobWorker(startMediaWorker)
   return {
     register(services) {
       services.set(AppDatabase, openAppDatabase(databaseWorker))
@@ -32,7 +38,12 @@ export async function browserDevice({ databaseWorker, preferences }: BrowserDevi
       services.add(DeviceInfoProvider, () => new BrowserDeviceInfoProvider())
       services.add(Connectivity, () => new BrowserConnectivity())
       services.add(AppLifecycle, () => new PageLifecycle())
-      services.add(PrivateFiles, () => new PagePrivateFiles())
+      services.add(PrivateFiles, () => new PagePrivateFiles(mediaWorker))
+      services.add(
+        MediaEncryptionService,
+        (get) =>
+          new MediaEncryptionServiceImpl(mediaWorker, mediaJobs(new WorkerPrivateFiles()), get(PrivateFiles)),
+      )
     },
 
     start(get) {
@@ -41,4 +52,10 @@ export async function browserDevice({ databaseWorker, preferences }: BrowserDevi
       })
     },
   }
+}
+
+/** Writes, seals and opens all files. */
+function startMediaWorker(): Worker {
+  const address = new URL('../infrastructure/adapters/media/media_worker.ts', import.meta.url)
+  return new Worker(address, { type: 'module', name: 'media' })
 }

@@ -1,5 +1,8 @@
+import { MediaEncryptionService } from '@/application/abstractions/media_encryption_service'
 import { DeviceInfoProvider } from '@/domain/ports/device_info_provider'
 import { BrowserDeviceInfoProvider } from '@/infrastructure/adapters/browser_device_info_provider'
+import { MediaEncryptionServiceImpl } from '@/infrastructure/adapters/media/media_encryption_service_impl'
+import { mediaJobs } from '@/infrastructure/adapters/media/media_jobs'
 import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { openMemoryAppDatabase } from '@/infrastructure/data_sources/local/database/memory_app_database'
 import { Connectivity } from '@/platform/connectivity/connectivity'
@@ -12,6 +15,8 @@ import { MemoryPreferences } from '@/platform/preferences/memory_preferences'
 import { Preferences } from '@/platform/preferences/preferences'
 import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
+import { inlineWorker } from '@/platform/workers/inline_worker'
+import { JobWorker } from '@/platform/workers/job_worker'
 import type { Subsystem } from './subsystem'
 
 /** A device for tests. Everything stays on it when the application is put together once more: a restart. */
@@ -21,6 +26,9 @@ export function memoryDevice() {
   const connectivity = new ManualConnectivity()
   const lifecycle = new ManualLifecycle()
   const files = new MemoryPrivateFiles()
+  const jobs = mediaJobs(files)
+  const mediaWorker = new JobWorker(() => inlineWorker(Object.values(jobs)))
+  const encryption = new MediaEncryptionServiceImpl(mediaWorker, jobs, files)
   const preferences = new MemoryPreferences()
   const ground: Subsystem = {
     register(services) {
@@ -30,6 +38,7 @@ export function memoryDevice() {
       services.set(Connectivity, connectivity)
       services.set(AppLifecycle, lifecycle)
       services.set(PrivateFiles, files)
+      services.set(MediaEncryptionService, encryption)
       services.set(Preferences, preferences)
     },
   }

@@ -1,12 +1,5 @@
 import type { FilePath } from '@/domain/value_objects/files/file_path'
 
-/** How a sealed file can be read piece by piece. */
-export interface PlaintextInfo {
-  readonly length: number
-  /** Reading up to a multiple of this opens nothing in vain. */
-  readonly windowSize: number
-}
-
 /**
  * Files that only the holder of their key can read. They stay sealed on the device; plaintext is only in memory.
  * What cannot be opened is a `CryptoKeyMismatchException` or a `CryptoCorruptedException`.
@@ -23,11 +16,13 @@ export abstract class MediaEncryptionService {
   /** Whether the file at this path is the one that the key opens, and not the plain one still. */
   abstract isEncrypted(path: FilePath, key: string): Promise<boolean>
 
-  abstract plaintextInfo(path: FilePath): Promise<PlaintextInfo>
-  /** The plaintext, or the window [start, end) of it. */
-  abstract decryptToMemory(
+  abstract plaintextLength(path: FilePath): Promise<number>
+  /** The whole plaintext, for files that are small or shown as a whole. */
+  abstract decryptToMemory(path: FilePath, key: string): Promise<Uint8Array<ArrayBuffer>>
+  /** The plaintext from `start` to `end`, opened piece by piece as the listener asks for it. */
+  abstract decrypt(
     path: FilePath,
     key: string,
     window?: { start: number; end: number },
-  ): Promise<Uint8Array<ArrayBuffer>>
+  ): AsyncIterable<Uint8Array<ArrayBuffer>>
 }

@@ -18,8 +18,10 @@ export const writeFileJob = defineJob(
 
 export const writeFileAtJob = defineJob(
   'writeFileAt',
-  ({ path, offset, content }: Change<Uint8Array> & { offset: number }) =>
-    files.writeAt(path, offset, content),
+  async ({ path, offset, content }: Change<Uint8Array | Blob> & { offset: number }) => {
+    const bytes = content instanceof Blob ? new Uint8Array(await content.arrayBuffer()) : content
+    return files.writeAt(path, offset, bytes)
+  },
   errors,
 )
 
@@ -36,3 +38,5 @@ export const renameFileJob = defineJob(
 )
 
 export const deleteFileJob = defineJob('deleteFile', (path: PrivatePath) => files.delete(path), errors)
+
+export const fileJobs = [writeFileJob, writeFileAtJob, appendFileJob, renameFileJob, deleteFileJob]

@@ -1,7 +1,8 @@
+import type { OpenableFiles, OpenFile } from './open_file'
 import { PrivateFileError, PrivateFiles, type PrivatePath } from './private_files'
 import { splitPath } from './private_path'
 
-export class MemoryPrivateFiles extends PrivateFiles {
+export class MemoryPrivateFiles extends PrivateFiles implements OpenableFiles {
   private readonly files = new Map<PrivatePath, Uint8Array<ArrayBuffer>>()
 
   async exists(path: PrivatePath): Promise<boolean> {
@@ -29,6 +30,10 @@ export class MemoryPrivateFiles extends PrivateFiles {
 
   async writeAt(path: PrivatePath, offset: number, bytes: Uint8Array): Promise<void> {
     splitPath(path)
+    this.put(path, offset, bytes)
+  }
+
+  private put(path: PrivatePath, offset: number, bytes: Uint8Array): void {
     const old = this.files.get(path) ?? new Uint8Array()
     const next = new Uint8Array(Math.max(old.length, offset + bytes.length))
     next.set(old)
@@ -38,6 +43,27 @@ export class MemoryPrivateFiles extends PrivateFiles {
 
   async append(path: PrivatePath, bytes: Uint8Array): Promise<void> {
     await this.writeAt(path, this.files.get(path)?.length ?? 0, bytes)
+  }
+
+  async openToRead<T>(path: PrivatePath, work: (file: OpenFile) => Promise<T>): Promise<T> {
+    this.get(path)
+    return this.openToWrite(path, work)
+  }
+
+  async openToWrite<T>(path: PrivatePath, work: (file: OpenFile) => Promise<T>): Promise<T> {
+    if (!this.files.has(path)) await this.write(path, new Uint8Array())
+    const get = () => this.get(path)
+    return work({
+      get size() {
+        return get().length
+      },
+      read: (offset, bytes) => {
+        const window = get().subarray(offset, offset + bytes.length)
+        bytes.set(window)
+        return window.length
+      },
+      write: (offset, bytes) => this.put(path, offset, bytes),
+    })
   }
 
   async rename(from: PrivatePath, to: PrivatePath): Promise<void> {

@@ -73,7 +73,8 @@ export async function reporting<T>(path: PrivatePath, work: () => Promise<T>): P
   }
 }
 
-function fileError(path: PrivatePath, error: unknown): PrivateFileError {
+/** What went wrong with a file, as callers tell it apart. */
+export function fileError(path: PrivatePath, error: unknown): PrivateFileError {
   if (error instanceof PrivateFileError) return error
   const name = error instanceof DOMException ? error.name : ''
   const text = `${path}: ${error}`

@@ -1,18 +1,36 @@
-import { JobWorker } from '@/platform/workers/job_worker'
+import type { JobWorker } from '@/platform/workers/job_worker'
+import { newDraft } from './drafts'
 import { appendFileJob, deleteFileJob, renameFileJob, writeFileAtJob, writeFileJob } from './file_jobs'
 import { OriginPrivateFiles } from './origin_private_files'
 import type { PrivatePath } from './private_files'
 
+const stepLength = 8 * 1024 * 1024
+
 /** The private files for the page: it reads by itself, and one worker makes all changes in their order. */
 export class PagePrivateFiles extends OriginPrivateFiles {
-  private readonly worker = new JobWorker(
-    () => new Worker(new URL('./files_worker.ts', import.meta.url), { type: 'module', name: 'files' }),
-  )
+  /** The worker has to serve the `fileJobs`. */
+  constructor(private readonly worker: JobWorker) {
+    super()
+  }
 
-  write(path: PrivatePath, content: Uint8Array | Blob): Promise<void> {
-    if (content instanceof Blob) return this.worker.run(writeFileJob, { path, content })
-    const bytes = content.slice()
-    return this.worker.run(writeFileJob, { path, content: bytes }, { transfer: [bytes.buffer] })
+  async write(path: PrivatePath, content: Uint8Array | Blob): Promise<void> {
+    if (content instanceof Uint8Array) {
+      const bytes = content.slice()
+      return this.worker.run(writeFileJob, { path, content: bytes }, { transfer: [bytes.buffer] })
+    }
+    if (content.size <= stepLength) return this.worker.run(writeFileJob, { path, content })
+    // Whoever has to do with other files meanwhile gets a turn between the steps.
+    const draft = newDraft()
+    try {
+      for (let offset = 0; offset < content.size; offset += stepLength) {
+        const step = content.slice(offset, offset + stepLength)
+        await this.worker.run(writeFileAtJob, { path: draft, offset, content: step })
+      }
+      await this.rename(draft, path)
+    } catch (error) {
+      await this.delete(draft)
+      throw error
+    }
   }
 
   writeAt(path: PrivatePath, offset: number, bytes: Uint8Array): Promise<void> {

@@ -1,14 +1,18 @@
 import { describe, expect, it } from 'vitest'
+import { JobWorker } from '@/platform/workers/job_worker'
 import { MemoryPrivateFiles } from './memory_private_files'
 import { PagePrivateFiles } from './page_private_files'
 import { PrivateFileError } from './private_files'
 
 const text = (value: string) => new TextEncoder().encode(value)
 const inBrowser = 'document' in globalThis
+const startWorker = () => new Worker(new URL('./test/files_worker.ts', import.meta.url), { type: 'module' })
 
 describe.each([
   { name: 'MemoryPrivateFiles', files: new MemoryPrivateFiles() },
-  ...(inBrowser ? [{ name: 'PagePrivateFiles', files: new PagePrivateFiles() }] : []),
+  ...(inBrowser
+    ? [{ name: 'PagePrivateFiles', files: new PagePrivateFiles(new JobWorker(startWorker)) }]
+    : []),
 ])('$name', ({ files }) => {
   const folder = crypto.randomUUID()
   const read = async (path: string, start?: number, end?: number) =>

@@ -3,7 +3,9 @@ import { JobWorker } from '@/platform/workers/job_worker'
 import { PagePrivateFiles } from './page_private_files'
 import { holdJob, readJob } from './test/reading_jobs'
 
-const files = new PagePrivateFiles()
+const files = new PagePrivateFiles(
+  new JobWorker(() => new Worker(new URL('./test/files_worker.ts', import.meta.url), { type: 'module' })),
+)
 const otherWorker = new JobWorker(
   () => new Worker(new URL('./test/reading_worker.ts', import.meta.url), { type: 'module' }),
 )

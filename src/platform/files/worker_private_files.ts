@@ -1,53 +1,76 @@
-import { OriginPrivateFiles, openFolder, reporting } from './origin_private_files'
+import { newDraft } from './drafts'
+import type { OpenableFiles, OpenFile } from './open_file'
+import { fileError, OriginPrivateFiles, openFolder, reporting } from './origin_private_files'
 import { PrivateFileError, type PrivatePath } from './private_files'
 import { splitPath } from './private_path'
 
 /** The private files inside a worker, the only place where a browser writes at an offset. */
-export class WorkerPrivateFiles extends OriginPrivateFiles {
+export class WorkerPrivateFiles extends OriginPrivateFiles implements OpenableFiles {
   /** Through a handle of its own, which takes a fraction of the time that the way through a blob does. */
   override read(
     path: PrivatePath,
     start = 0,
     end = Number.POSITIVE_INFINITY,
   ): Promise<Uint8Array<ArrayBuffer>> {
-    return reporting(path, async () => {
-      const { folders, name } = splitPath(path)
-      const handle = await (await openFolder(folders)).getFileHandle(name)
-      const file = await handle.createSyncAccessHandle({ mode: 'read-only' })
-      try {
-        const bytes = new Uint8Array(Math.max(0, Math.min(end, file.getSize()) - start))
-        file.read(bytes, { at: start })
-        return bytes
-      } finally {
-        file.close()
-      }
+    return this.openToRead(path, async (file) => {
+      const bytes = new Uint8Array(Math.max(0, Math.min(end, file.size) - start))
+      file.read(start, bytes)
+      return bytes
     })
   }
 
-  write(path: PrivatePath, content: Uint8Array | Blob): Promise<void> {
-    return reporting(path, async () => {
+  async openToRead<T>(path: PrivatePath, work: (file: OpenFile) => Promise<T>): Promise<T> {
+    const access = await reporting(path, async () => {
       const { folders, name } = splitPath(path)
-      const drafts = await openDrafts()
-      const draftName = crypto.randomUUID()
-      const draft = await drafts.getFileHandle(draftName, { create: true })
-      try {
-        await change(draft, async (file) => {
-          for await (const bytes of windowsOf(content)) put(file, bytes, file.getSize())
-        })
-        await draft.move(await openFolder(folders, true), name)
-      } catch (error) {
-        await drafts.removeEntry(draftName)
-        throw error
-      }
+      const handle = await (await openFolder(folders)).getFileHandle(name)
+      return handle.createSyncAccessHandle({ mode: 'read-only' })
     })
+    try {
+      return await work(new AccessedFile(path, access))
+    } finally {
+      access.close()
+    }
+  }
+
+  async openToWrite<T>(path: PrivatePath, work: (file: OpenFile) => Promise<T>): Promise<T> {
+    const access = await reporting(path, async () => {
+      const { folders, name } = splitPath(path)
+      const handle = await (await openFolder(folders, true)).getFileHandle(name, { create: true })
+      return handle.createSyncAccessHandle()
+    })
+    const size = access.getSize()
+    try {
+      const result = await work(new AccessedFile(path, access))
+      access.flush()
+      return result
+    } catch (error) {
+      // Half of an appended chunk would pass for received data.
+      access.truncate(size)
+      throw error
+    } finally {
+      access.close()
+    }
+  }
+
+  async write(path: PrivatePath, content: Uint8Array | Blob): Promise<void> {
+    const draft = newDraft()
+    try {
+      await this.openToWrite(draft, async (file) => {
+        for await (const bytes of windowsOf(content)) file.write(file.size, bytes)
+      })
+      await this.rename(draft, path)
+    } catch (error) {
+      await this.delete(draft)
+      throw error
+    }
   }
 
   writeAt(path: PrivatePath, offset: number, bytes: Uint8Array): Promise<void> {
-    return changeAt(path, (file) => put(file, bytes, offset))
+    return this.openToWrite(path, async (file) => file.write(offset, bytes))
   }
 
   append(path: PrivatePath, bytes: Uint8Array): Promise<void> {
-    return changeAt(path, (file) => put(file, bytes, file.getSize()))
+    return this.openToWrite(path, async (file) => file.write(file.size, bytes))
   }
 
   rename(from: PrivatePath, to: PrivatePath): Promise<void> {
@@ -70,51 +93,31 @@ export class WorkerPrivateFiles extends OriginPrivateFiles {
   }
 }
 
-/** Where a file is written before it takes the place of the old one. */
-async function openDrafts(): Promise<FileSystemDirectoryHandle> {
-  const root = await navigator.storage.getDirectory()
-  return root.getDirectoryHandle('file_drafts', { create: true })
-}
+class AccessedFile implements OpenFile {
+  constructor(
+    private readonly path: PrivatePath,
+    private readonly access: FileSystemSyncAccessHandle,
+  ) {}
 
-/** Deletes what crashes left behind; a younger draft may still be in another worker's hands. */
-export async function deleteAbandonedDrafts(): Promise<void> {
-  const drafts = await openDrafts()
-  for await (const [name, draft] of drafts.entries()) {
-    const written = draft.kind === 'file' ? (await draft.getFile()).lastModified : 0
-    if (written < Date.now() - 60 * 60 * 1000) await drafts.removeEntry(name)
+  get size(): number {
+    return this.access.getSize()
   }
-}
 
-function changeAt(path: PrivatePath, work: (file: FileSystemSyncAccessHandle) => void): Promise<void> {
-  return reporting(path, async () => {
-    const { folders, name } = splitPath(path)
-    const file = await (await openFolder(folders, true)).getFileHandle(name, { create: true })
-    await change(file, async (access) => work(access))
-  })
-}
-
-async function change(
-  handle: FileSystemFileHandle,
-  work: (file: FileSystemSyncAccessHandle) => Promise<void>,
-): Promise<void> {
-  const file = await handle.createSyncAccessHandle()
-  const size = file.getSize()
-  try {
-    await work(file)
-    file.flush()
-  } catch (error) {
-    // Half of an appended chunk would pass for received data.
-    file.truncate(size)
-    throw error
-  } finally {
-    file.close()
+  read(offset: number, bytes: Uint8Array): number {
+    return this.access.read(bytes, { at: offset })
   }
-}
 
-function put(file: FileSystemSyncAccessHandle, bytes: Uint8Array, at: number): void {
-  // In a private window a full disk throws nothing; only the count tells.
-  if (file.write(bytes, { at }) !== bytes.byteLength) {
-    throw new PrivateFileError('no_space', `No room for ${bytes.byteLength} bytes.`)
+  write(offset: number, bytes: Uint8Array): void {
+    let written: number
+    try {
+      written = this.access.write(bytes, { at: offset })
+    } catch (error) {
+      throw fileError(this.path, error)
+    }
+    // In a private window a full disk throws nothing; only the count tells.
+    if (written !== bytes.byteLength) {
+      throw new PrivateFileError('no_space', `${this.path}: No room for ${bytes.byteLength} bytes.`)
+    }
   }
 }
 

@@ -31,6 +31,11 @@ export function temporaryPath(path: FilePath): FilePath {
   return `${path}.temp`
 }
 
+/** Where a file is sealed before it takes the place of the plain one. */
+export function sealedPath(path: FilePath): FilePath {
+  return `${path}.sealed`
+}
+
 function pathOf(folder: string, name: string): FilePath | null {
   return unsafeName.test(name) ? null : `${folder}/${name}`
 }

@@ -1,0 +1,2 @@
+export const frame = 1024 * 1024
+export const frames = 50

@@ -1,0 +1,123 @@
+import { concatBytes } from '@noble/curves/utils.js'
+import { describe, expect, it } from 'vitest'
+import { CryptoCorruptedException, CryptoKeyMismatchException } from '@/domain/ports/crypto_exception'
+import { MemoryPrivateFiles } from '@/platform/files/memory_private_files'
+import { PagePrivateFiles } from '@/platform/files/page_private_files'
+import { WorkerPrivateFiles } from '@/platform/files/worker_private_files'
+import { inlineWorker } from '@/platform/workers/inline_worker'
+import { JobWorker } from '@/platform/workers/job_worker'
+import { sealBytes } from '../crypto/aes_gcm'
+import { readKey } from '../crypto/key_bytes'
+import { MediaEncryptionServiceImpl } from './media_encryption_service_impl'
+import { mediaJobs } from './media_jobs'
+
+const frame = 1024 * 1024
+const inBrowser = 'document' in globalThis
+
+function inMemory() {
+  const files = new MemoryPrivateFiles()
+  const jobs = mediaJobs(files)
+  const worker = new JobWorker(() => inlineWorker(Object.values(jobs)))
+  return { files, media: new MediaEncryptionServiceImpl(worker, jobs, files) }
+}
+
+function onDisk() {
+  const worker = new JobWorker(
+    () => new Worker(new URL('./media_worker.ts', import.meta.url), { type: 'module' }),
+  )
+  const files = new PagePrivateFiles(worker)
+  return { files, media: new MediaEncryptionServiceImpl(worker, mediaJobs(new WorkerPrivateFiles()), files) }
+}
+
+const bytes = (length: number) => new Uint8Array(length).map((_, index) => (index * 7 + (index >> 16)) % 251)
+
+/** Quicker than the test runner is with so many bytes. */
+const isSame = (some: Uint8Array, others: Uint8Array) =>
+  some.length === others.length && some.every((byte, index) => byte === others[index])
+
+describe('a sealed file', () => {
+  const { files, media } = inBrowser ? onDisk() : inMemory()
+  const key = media.generateFileKey()
+
+  async function sealed(content: Uint8Array, onProgress?: (fraction: number) => void): Promise<string> {
+    const path = crypto.randomUUID()
+    await files.write(path, content)
+    const size = await media.encrypt(path, key, onProgress)
+    expect(await media.isEncrypted(path, key)).toBe(false)
+    await media.replace(path)
+    expect([await files.size(path), await media.isEncrypted(path, key)]).toEqual([size, true])
+    return path
+  }
+
+  async function windowOf(path: string, start: number, end: number) {
+    const pieces: Uint8Array[] = []
+    for await (const piece of media.decrypt(path, key, { start, end })) pieces.push(piece)
+    return concatBytes(...pieces)
+  }
+
+  it('opens as a whole and in any window', async () => {
+    const content = bytes(10 * frame + 10)
+    const progress: number[] = []
+    const path = await sealed(content, (fraction) => progress.push(fraction))
+    expect(progress).toEqual(Array.from({ length: 11 }, (_, index) => (index + 1) / 11))
+    expect(await files.size(path)).toBe(32 + content.length + 11 * 28)
+    expect(await media.plaintextLength(path)).toBe(content.length)
+    expect(isSame(await media.decryptToMemory(path, key), content)).toBe(true)
+    const windows = [
+      [0, Number.POSITIVE_INFINITY],
+      [frame - 5, frame + 5],
+      [3 * frame, 4 * frame],
+      [content.length - 3, content.length + 9],
+      [content.length, content.length + 1],
+    ] as const
+    for (const [start, end] of windows) {
+      expect(isSame(await windowOf(path, start, end), content.slice(start, end))).toBe(true)
+    }
+  })
+
+  it('has the form that other clients read', async () => {
+    const path = await sealed(new Uint8Array())
+    const header = [...new TextEncoder().encode('TAMEDIA'), 2, 0, 16, 0, 0, ...Array(20).fill(0)]
+    expect([...(await files.read(path))]).toEqual(header)
+    expect(await media.decryptToMemory(path, key)).toHaveLength(0)
+    const [plain, own] = [bytes(5), await sealed(bytes(5))]
+    const [head, box] = [await files.read(own, 0, 32), await files.read(own, 32)]
+    expect([head[19], box.length]).toEqual([5, 33])
+    const cipherKey = await crypto.subtle.importKey('raw', readKey(key), 'AES-GCM', false, ['decrypt'])
+    const additionalData = new Uint8Array([...head, 0, 0, 0, 0, 0, 0, 0, 0])
+    const parameters = { name: 'AES-GCM', iv: box.slice(0, 12), additionalData }
+    expect(new Uint8Array(await crypto.subtle.decrypt(parameters, cipherKey, box.slice(12)))).toEqual(plain)
+  })
+
+  it('of the first form opens too', async () => {
+    await files.write('old', await sealBytes(bytes(972), readKey(key)))
+    expect(await media.plaintextLength('old')).toBe(972)
+    expect(await media.decryptToMemory('old', key)).toEqual(bytes(972))
+    expect(await windowOf('old', 970, 980)).toEqual(bytes(972).slice(970))
+  })
+
+  it.each<[what: string, damage: (content: Uint8Array<ArrayBuffer>) => Uint8Array, error: unknown]>([
+    ['cut off', (content) => content.slice(0, -1), CryptoKeyMismatchException],
+    ['longer than it says', (content) => new Uint8Array([...content, 0]), CryptoKeyMismatchException],
+    ['altered', (content) => content.with(40, 1), CryptoKeyMismatchException],
+    ['of frames that have changed places', swapFrames, CryptoKeyMismatchException],
+    ['too short for anything', (content) => content.slice(0, 20), CryptoCorruptedException],
+  ])('that is %s does not open', async (_, damage, error) => {
+    const path = await sealed(bytes(2 * frame))
+    await files.write(path, damage(await files.read(path)))
+    await expect(media.decryptToMemory(path, key)).rejects.toBeInstanceOf(error)
+  })
+
+  it('leaves nothing behind when its sealing fails', async () => {
+    await files.write('folder/plain', bytes(10))
+    await expect(media.encrypt('folder/plain', 'no key')).rejects.toBeInstanceOf(CryptoCorruptedException)
+    expect(await files.list('folder')).toEqual(['plain'])
+    await expect(media.encrypt('folder/none', key)).rejects.toMatchObject({ reason: 'not_found' })
+    expect(await files.list('folder')).toEqual(['plain'])
+  })
+})
+
+function swapFrames(content: Uint8Array<ArrayBuffer>): Uint8Array {
+  const [first, second] = [content.slice(32, 32 + frame + 28), content.slice(32 + frame + 28)]
+  return new Uint8Array([...content.slice(0, 32), ...second, ...first])
+}

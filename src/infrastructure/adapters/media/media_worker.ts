@@ -1,0 +1,10 @@
+import { deleteAbandonedDrafts } from '@/platform/files/drafts'
+import { fileJobs } from '@/platform/files/file_jobs'
+import { WorkerPrivateFiles } from '@/platform/files/worker_private_files'
+import { serveJobs } from '@/platform/workers/serve_jobs'
+import { mediaJobs } from './media_jobs'
+
+const files = new WorkerPrivateFiles()
+// What cannot be deleted now is tried again by the next worker.
+deleteAbandonedDrafts(files).catch(() => {})
+serveJobs([...fileJobs, ...Object.values(mediaJobs(files))])
