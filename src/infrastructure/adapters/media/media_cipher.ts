@@ -16,10 +16,11 @@ export async function sealFrames(
   { source, target, key }: { source: OpenFile; target: OpenFile; key: CryptoKey },
   header: MediaCipherHeader,
   { first, end }: { first: number; end: number },
-  onFrame: (frame: number) => void,
+  onProgress: (done: number) => void,
 ): Promise<void> {
   const headerBytes = encodeHeader(header)
   if (first === 0) target.write(0, headerBytes)
+  let done = first
   // The cipher takes a copy before it begins.
   const buffer = new Uint8Array(header.frameSize)
   await forFrames(first, end, async (frame) => {
@@ -29,7 +30,8 @@ export async function sealFrames(
     const [nonce, sealed] = await seal(plaintext, key, aadForFrame(headerBytes, frame))
     target.write(start, nonce)
     target.write(start + nonce.length, sealed)
-    onFrame(frame)
+    done += 1
+    onProgress(done)
   })
 }
 

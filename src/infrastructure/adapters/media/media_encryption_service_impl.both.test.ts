@@ -29,11 +29,17 @@ function onDisk() {
   return { files, media: new MediaEncryptionServiceImpl(worker, mediaJobs(new WorkerPrivateFiles()), files) }
 }
 
-const bytes = (length: number) => new Uint8Array(length).map((_, index) => (index * 7 + (index >> 16)) % 251)
+function bytes(length: number): Uint8Array<ArrayBuffer> {
+  const content = new Uint8Array(length)
+  for (let at = 0; at < length; at++) content[at] = at * 7 + (at >> 16)
+  return content
+}
 
 /** Quicker than the test runner is with so many bytes. */
-const isSame = (some: Uint8Array, others: Uint8Array) =>
-  some.length === others.length && some.every((byte, index) => byte === others[index])
+function isSame(some: Uint8Array, others: Uint8Array): boolean {
+  for (let at = 0; at < some.length; at++) if (some[at] !== others[at]) return false
+  return some.length === others.length
+}
 
 describe('a sealed file', () => {
   const { files, media } = inBrowser ? onDisk() : inMemory()
@@ -98,14 +104,25 @@ describe('a sealed file', () => {
 
   it.each<[what: string, damage: (content: Uint8Array<ArrayBuffer>) => Uint8Array, error: unknown]>([
     ['cut off', (content) => content.slice(0, -1), CryptoKeyMismatchException],
-    ['longer than it says', (content) => new Uint8Array([...content, 0]), CryptoKeyMismatchException],
+    ['longer than it says', (content) => concatBytes(content, new Uint8Array(1)), CryptoKeyMismatchException],
     ['altered', (content) => content.with(40, 1), CryptoKeyMismatchException],
-    ['of frames that have changed places', swapFrames, CryptoKeyMismatchException],
+    ['with a header that lies', (content) => content.with(19, 6), CryptoKeyMismatchException],
     ['too short for anything', (content) => content.slice(0, 20), CryptoCorruptedException],
   ])('that is %s does not open', async (_, damage, error) => {
-    const path = await sealed(bytes(2 * frame))
+    const path = await sealed(bytes(frame + 5))
     await files.write(path, damage(await files.read(path)))
     await expect(media.decryptToMemory(path, key)).rejects.toBeInstanceOf(error)
+  })
+
+  it('whose frames have changed places opens neither', async () => {
+    const path = await sealed(bytes(2 * frame))
+    const content = await files.read(path)
+    const second = 32 + frame + 28
+    const [header, rest] = [content.subarray(0, 32), content.subarray(32, second)]
+    await files.write(path, concatBytes(header, content.subarray(second), rest))
+    for (const start of [0, frame]) {
+      await expect(windowOf(path, start, start + 1)).rejects.toBeInstanceOf(CryptoKeyMismatchException)
+    }
   })
 
   it('leaves nothing behind when its sealing fails', async () => {
@@ -116,8 +133,3 @@ describe('a sealed file', () => {
     expect(await files.list('folder')).toEqual(['plain'])
   })
 })
-
-function swapFrames(content: Uint8Array<ArrayBuffer>): Uint8Array {
-  const [first, second] = [content.slice(32, 32 + frame + 28), content.slice(32 + frame + 28)]
-  return new Uint8Array([...content.slice(0, 32), ...second, ...first])
-}

@@ -37,7 +37,7 @@ export class MediaEncryptionServiceImpl extends MediaEncryptionService {
         await this.worker.run(
           this.jobs.seal,
           { source: path, target, key, header, first, end },
-          { onProgress: (frame) => onProgress?.((frame + 1) / frames) },
+          { onProgress: (done) => onProgress?.(done / frames) },
         )
       }
       return await this.files.size(target)
