@@ -32,7 +32,7 @@ function stateOf({ id }: { id: string }) {
 }
 
 const isConnected = (person: { id: string }) =>
-  expect.poll(() => stateOf(person)).toEqual(['connected', 'connecting'])
+  expect.poll(() => stateOf(person)).toEqual(['connected', 'open'])
 
 async function signIn({ id, mobile }: { id: string; mobile: string }) {
   const client = new TestClient(running)

@@ -5,11 +5,13 @@ import { EventGateController, EventGateService } from '@/application/abstraction
 import { SendTransport } from '@/application/abstractions/socket/send_transport'
 import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_auth_coordinator'
 import { TokenRefreshService } from '@/application/abstractions/token_refresh_service'
+import { IncomingEventDispatcher } from '@/application/services/dispatcher/incoming_event_dispatcher'
 import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
 import { ChatRequests } from '@/application/services/socket/chat_requests'
 import { DefaultSocketAuthCoordinator } from '@/application/services/socket/default_socket_auth_coordinator'
 import { EventGateServiceImpl } from '@/application/services/socket/event_gate_service_impl'
 import { SocketSessionManager } from '@/application/services/socket/socket_session_manager'
+import { SyncOrchestrator } from '@/application/services/sync/sync_orchestrator'
 import { Guard } from '@/core/errors/guard'
 import { MonotonicClock } from '@/domain/ports/monotonic_clock'
 import { NetworkAvailability } from '@/domain/ports/network_availability'
@@ -47,7 +49,7 @@ export const chatConnection: Subsystem = {
         },
         get(NetworkAvailability),
         // Whatever works on an account's socket, in the order in which it begins to.
-        () => [get(PresenceCacheFactory)],
+        () => [get(SyncOrchestrator), get(IncomingEventDispatcher), get(PresenceCacheFactory)],
       )
     })
     services.add(SocketAuthCoordinator, (get) => get(DefaultSocketAuthCoordinator))

@@ -11,6 +11,7 @@ import { messageEncryption } from './message_encryption'
 import { messages } from './messages'
 import { presence } from './presence'
 import { profile } from './profile'
+import { receiving } from './receiving'
 import { security } from './security'
 import { shell } from './shell'
 import { signIn } from './sign_in'
@@ -28,6 +29,7 @@ const subsystems: readonly Subsystem[] = [
   presence,
   media,
   messages,
+  receiving,
   chats,
   chatSync,
   profile,

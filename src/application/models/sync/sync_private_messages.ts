@@ -1,4 +1,8 @@
 import { anyText, integer, type JsonReader, object, text } from '@/core/json/json_reader'
+import type { Conversation } from '@/domain/entities/chat/conversation'
+import { readMessageType } from '@/domain/entities/private_messages/message_type'
+import { parseReceivedPayload } from '@/domain/entities/private_messages/payload_message'
+import { createPrivateMessage, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import {
   parseReplyStub,
   type ReplyMessageStub,
@@ -38,6 +42,30 @@ export const readSyncPrivateMessage: JsonReader<SyncPrivateMessages> = object((f
   editedAt: field('editedAt', integer, null),
   replyStub: field('replyStub', readAnyReplyStub, null) ?? field('replyToMessage', readAnyReplyStub, null),
 }))
+
+/** The account's copy of a message in its conversation with the peer. */
+export function toPrivateMessage(
+  { accountId, peerId }: Conversation,
+  message: SyncPrivateMessages,
+): PrivateMessage {
+  const { senderUserId: senderId, seenDateTime: seenAt } = message
+  return createPrivateMessage({
+    userAccountId: accountId,
+    messageId: message.messageId,
+    workspaceId: message.workspaceId,
+    clientKey: message.clientKey,
+    senderId,
+    receiverId: message.receiverUserId ?? (senderId === accountId ? peerId : accountId),
+    type: readMessageType(message.type),
+    payload: parseReceivedPayload(message.value),
+    sentAt: message.dateTime,
+    seenAt,
+    status: seenAt === null ? 'sentSuccess' : 'seen',
+    revision: message.revision,
+    editedAt: message.editedAt,
+    replyStub: message.replyStub,
+  })
+}
 
 /** A quote comes as an object or as its JSON; anything else is none. */
 export function readAnyReplyStub(value: unknown): ReplyMessageStub | null {

@@ -21,7 +21,7 @@ import {
   text,
 } from '@/core/json/json_reader'
 import { readMessageType } from '@/domain/entities/private_messages/message_type'
-import { parsePayload } from '@/domain/entities/private_messages/payload_message'
+import { parseReceivedPayload } from '@/domain/entities/private_messages/payload_message'
 import { createPrivateMessage, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import type { TypedIncomingEvent } from './typed_incoming_event'
 
@@ -226,7 +226,7 @@ function readMessage(field: JsonField, userAccountId: string, value: string): Pr
     senderId: field('senderUserId', text),
     receiverId: field('receiverUserId', text),
     type: readMessageType(field('type', text)),
-    payload: parsePayload(value),
+    payload: parseReceivedPayload(value),
     sentAt: field('dateTime', integer),
     status: 'sentSuccess',
     revision: field('revision', integer, 0),

@@ -158,3 +158,29 @@ export interface SyncConversationsHydrateResponseIncomingEvent {
   readonly ownerId: string
   readonly conversations: readonly SyncConversationHydrate[]
 }
+
+type SyncAnswer = Extract<
+  TypedIncomingEvent,
+  { kind: 'offlineMessages' | 'syncStepCompleted' | 'pendingMessages' }
+>
+
+/** Answers to what a `SyncSession` has asked. They are needed before the connection is in use. */
+export function isSyncAnswer(event: TypedIncomingEvent): event is SyncAnswer {
+  return ['offlineMessages', 'syncStepCompleted', 'pendingMessages'].includes(event.kind)
+}
+
+/** Whether the event is the account's: it may have come through the socket of another one. */
+export function isFor(accountId: string, event: TypedIncomingEvent): boolean {
+  if ('forUserId' in event) return event.forUserId === accountId
+  if ('ownerId' in event) return event.ownerId === accountId
+  switch (event.kind) {
+    case 'ownMessage':
+    case 'receivedMessage':
+      return event.message.userAccountId === accountId
+    case 'messageAction':
+      return event.receiverUserId === accountId
+    case 'sendSuccess':
+    case 'syncStepCompleted':
+      return true
+  }
+}

@@ -68,6 +68,11 @@ export function parsePayload(json: string): PayloadMessage {
   return parseJson(json, readPayload, 'payload')
 }
 
+/** Never fails: what a peer has damaged must not keep others from being read. */
+export function parseReceivedPayload(json: string): PayloadMessage {
+  return parseJson(json, orNull(readPayload)) ?? unreadablePayload
+}
+
 function firstText(json: JsonRecord, ...names: string[]): string | null {
   const value = first(json, names)
   return value === null ? null : anyText(value)

@@ -1,0 +1,96 @@
+import type { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
+import { type SyncPrivateMessages, toPrivateMessage } from '@/application/models/sync/sync_private_messages'
+import type { Guard } from '@/core/errors/guard'
+import { FormatException } from '@/core/exceptions/format_exception'
+import type { DeliveryPage } from '@/domain/entities/private_messages/delivery_page'
+import { unreadablePayload } from '@/domain/entities/private_messages/payload_message'
+import { changePrivateMessage, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import {
+  PrivateMessageReceivedEvent,
+  SyncOfflinePrivateMessagesEvent,
+} from '@/domain/events/private_messages/receiving_events'
+import type {
+  IncomingMessageRepository,
+  PersistedMessage,
+} from '@/domain/repositories/incoming_message_repository'
+import type { ReceivedKeyVersions } from '../message_encryption/received_key_versions'
+
+/** The page in which messages came that had waited, and whether anybody still wants it. */
+interface Delivery {
+  readonly page: DeliveryPage
+  readonly isCurrent: () => boolean
+}
+
+/**
+ * Takes in what peers have written. It throws when that cannot be stored, for the service will offer it again. A
+ * message that is damaged, or somebody else's, is reported and keeps no other one out.
+ */
+export class ReceivedPrivateMessageUseCase {
+  constructor(
+    private readonly messages: IncomingMessageRepository,
+    private readonly keyVersions: ReceivedKeyVersions,
+    private readonly events: DomainEventPublisher,
+    private readonly guard: Guard,
+  ) {}
+
+  /** They have just been sent. */
+  async call(accountId: string, messages: readonly PrivateMessage[]): Promise<void> {
+    const stored = await this.messages.persistIncomingBatch(accountId, this.check(accountId, messages))
+    this.keyVersions.note(accountId, messages)
+    for (const { inserted, message } of stored) {
+      if (inserted) this.events.publish(new PrivateMessageReceivedEvent(message))
+    }
+  }
+
+  /** They had waited for this device. */
+  async receiveWaiting(
+    accountId: string,
+    waiting: readonly SyncPrivateMessages[],
+    delivery: Delivery | null = null,
+  ): Promise<void> {
+    const all = waiting.map((one) => toPrivateMessage({ accountId, peerId: one.senderUserId }, one))
+    const messages = this.check(accountId, all, delivery?.page.peerId)
+    const stored = delivery
+      ? await this.messages.persistDeliveryPage(delivery.page, messages, delivery.isCurrent)
+      : await this.messages.persistIncomingBatch(accountId, messages.map(unseen))
+    this.keyVersions.note(accountId, messages)
+    for (const [senderId, ofSender] of bySender(stored)) {
+      const inserted = ofSender.filter((one) => one.inserted)
+      this.events.publish(
+        new SyncOfflinePrivateMessagesEvent(
+          accountId,
+          senderId,
+          ofSender.map(({ message }) => message),
+          inserted.map(({ message }) => message),
+        ),
+      )
+    }
+  }
+
+  private check(accountId: string, messages: readonly PrivateMessage[], peerId?: string): PrivateMessage[] {
+    return messages.filter(({ senderId, receiverId, payload }) => {
+      const isOwn = receiverId === accountId && senderId !== accountId && senderId === (peerId ?? senderId)
+      if (!isOwn) this.report('A received message belongs to somebody else')
+      else if (payload === unreadablePayload) this.report('The payload of a received message is damaged')
+      return isOwn
+    })
+  }
+
+  private report(problem: string): void {
+    this.guard.capture(new FormatException(problem), 'ReceivedPrivateMessageUseCase')
+  }
+}
+
+/** Seen on another device, say: here it still waits for its user. */
+function unseen(message: PrivateMessage): PrivateMessage {
+  return changePrivateMessage(message, { seenAt: null, status: 'sentSuccess' })
+}
+
+function bySender(stored: readonly PersistedMessage[]): ReadonlyMap<string, PersistedMessage[]> {
+  const senders = new Map<string, PersistedMessage[]>()
+  for (const one of stored) {
+    const { senderId } = one.message
+    senders.set(senderId, [...(senders.get(senderId) ?? []), one])
+  }
+  return senders
+}
