@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { PendingSeenSession } from '@/application/services/socket/pending_seen_session'
 import type { JsonRecord } from '@/core/json/json_reader'
-import { plainPayload } from '@/domain/entities/private_messages/payload_message'
+import { plainPayload, unreadablePayload } from '@/domain/entities/private_messages/payload_message'
 import { IncomingEventMapper } from './incoming_event_mapper'
 
 const map = (event: string, payload: JsonRecord) =>
@@ -61,6 +61,7 @@ describe('an event of the chat service', () => {
         },
       },
     ],
+    ['receive.message', { ...message, value: '{"content' }, { message: { payload: unreadablePayload } }],
     [
       'sync.own.message',
       { ...message, forUserId: 'peer', revision: 3.9, replyStub: '  ' },
@@ -112,7 +113,6 @@ describe('an event of the chat service', () => {
   it.each<[string, JsonRecord]>([
     ['seen.message', { ...receipt, forUserId: 1 }],
     ['sync.offline.messages.completed', { sessionId: 's', forUserId: 'me' }],
-    ['receive.message', { ...message, value: '{"content' }],
     ['sync.own.message', { ...message, forUserId: 'me', value: null }],
     ['sync.pending.messages.response', { ...range, ...page, messages: [{ clientKey: 'x' }] }],
   ])('%s %j is refused', (event, payload) => {
