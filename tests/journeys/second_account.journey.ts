@@ -2,8 +2,8 @@ import { athlete, coach } from '../../local_services/people/first_people'
 import { addAccount } from '../phone/add_account'
 import { tapTile } from '../phone/open_security'
 import type { Phone } from '../phone/phone'
-import { proveNumber, signIn } from '../phone/sign_in'
-import { journey } from './journey'
+import { proveNumber } from '../phone/sign_in'
+import { journeyAtHome } from './journey'
 
 const seeHome = (phone: Phone) => phone.find('button', 'label.open_menu').waitFor()
 
@@ -13,12 +13,12 @@ async function switchTo(phone: Phone, { mobile }: { mobile: string }) {
   await tapTile(phone, mobile)
 }
 
-journey(
+journeyAtHome(
   'a second account that lacks something does not keep its owner from the first one',
-  async ({ phone, takePhone }) => {
-    // The coach's key is on another phone.
-    await signIn(await takePhone(), coach)
-    await signIn(phone, athlete)
+  async ({ takePhone }) => {
+    const phone = await takePhone({ of: athlete })
+    await phone.open()
+    // The coach's key is on the coach's phone.
     await addAccount(phone, athlete)
     await proveNumber(phone, coach)
     await phone.find('heading', 'label.identity_recovery_title').waitFor()

@@ -16,7 +16,11 @@ journeyAtHome(
     await phone.tap('label.enable_and_activate')
     await phone.see('label.password_mismatch')
     await phone.write('secret', 'label.confirm_password')
+    // Who leaves while it is saved still finds out what became of it.
+    const path = '/security/api/v1/User/UpdateTwoStepVerification'
+    phone.services.faults.order({ method: 'PUT', path, delay: 1000 })
     await phone.tap('label.enable_and_activate')
+    await phone.back()
     await phone.see('label.active')
 
     const lost = await takePhone()
