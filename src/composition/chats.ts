@@ -2,7 +2,9 @@ import { DomainEventPublisher } from '@/application/abstractions/domain_event_pu
 import { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import { ChatClearanceService } from '@/application/services/chat_clearance/chat_clearance_service'
 import { MessageGarbageCollectorService } from '@/application/services/chat_clearance/message_garbage_collector_service'
+import { GetDecryptedLastMessagePreviewUseCase } from '@/application/use_cases/chat/get_decrypted_last_message_preview_use_case'
 import { UpsertChatUseCase } from '@/application/use_cases/chat/upsert_chat_use_case'
+import { DecryptMessageListUseCase } from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
 import { Guard } from '@/core/errors/guard'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { ChatRepository } from '@/domain/repositories/chat_repository'
@@ -29,6 +31,7 @@ export const chats: Subsystem = {
         ),
     )
     services.addClass(UpsertChatUseCase, ChatRepository, DomainEventPublisher)
+    services.addClass(GetDecryptedLastMessagePreviewUseCase, DecryptMessageListUseCase)
     services.addClass(ChatClearanceService, UserSettingRepository)
     services.addClass(
       MessageGarbageCollectorService,

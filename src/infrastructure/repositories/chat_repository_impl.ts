@@ -5,25 +5,17 @@ import type { FileRequestSource } from '@/domain/constants/file_request_source'
 import type { Chat } from '@/domain/entities/chat/chat'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import {
-  type ChatChange,
   type ChatPageCursor,
   ChatRepository,
   type MessageFile,
   type RecoveredChat,
-  type SeenRange,
-  type StoredMessage,
 } from '@/domain/repositories/chat_repository'
 import type { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { ChatDao } from '@/infrastructure/data_sources/local/database/daos/chats/chat_dao'
 import {
-  confirmSendAckPreview,
   markAsRead,
   mergeRecoveredChats,
-  projectLiveMessage,
-  projectOutgoingRangeSeen,
-  projectOutgoingTimedSeen,
   refreshPreview,
-  upsertChat,
 } from '@/infrastructure/data_sources/local/database/daos/chats/chat_work'
 import type { ChatFileRemoteDataSource } from '@/infrastructure/data_sources/remote/chat_file_remote_data_source'
 import type { DatabaseWork } from '@/platform/database/database_work'
@@ -56,32 +48,12 @@ export class ChatRepositoryImpl extends ChatRepository {
     return this.perform(markAsRead, conversation)
   }
 
-  upsertChat(chat: Chat): Promise<Result<Chat | null>> {
-    return this.perform(upsertChat, chat)
-  }
-
   mergeRecoveredChats(recovered: readonly RecoveredChat[]): Promise<Result<Chat[]>> {
     return this.perform(mergeRecoveredChats, recovered)
   }
 
-  projectLiveMessage(message: StoredMessage): Promise<Result<Chat | null>> {
-    return this.perform(projectLiveMessage, message)
-  }
-
-  confirmSendAckPreview(message: StoredMessage): Promise<Result<ChatChange | null>> {
-    return this.perform(confirmSendAckPreview, message)
-  }
-
-  projectOutgoingRangeSeen(range: SeenRange): Promise<Result<ChatChange | null>> {
-    return this.perform(projectOutgoingRangeSeen, range)
-  }
-
-  projectOutgoingTimedSeen(message: StoredMessage): Promise<Result<ChatChange | null>> {
-    return this.perform(projectOutgoingTimedSeen, message)
-  }
-
-  refreshPreview(conversation: Conversation, removedIds = new Set<string>()): Promise<Result<Chat | null>> {
-    return this.perform(refreshPreview, { ...conversation, removedIds })
+  refreshPreview(conversation: Conversation, removedIds?: ReadonlySet<string>): Promise<Result<Chat | null>> {
+    return this.perform(refreshPreview, { conversation, removedIds })
   }
 
   getFileAccessToken(file: MessageFile, source: FileRequestSource): Promise<Result<string>> {

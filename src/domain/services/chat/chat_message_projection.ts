@@ -4,18 +4,13 @@ import { MessagePosition } from '@/domain/value_objects/message_position'
 import { encodeMessagePreview } from './message_preview'
 
 /** The chat of a conversation, or a new one, with the message as its preview if that is not older than the present one. */
-export function chatMessageProjection(
-  chat: Chat | null,
-  message: PrivateMessage,
-  unreadMessageCount: number,
-): Chat {
+export function chatMessageProjection(chat: Chat | null, message: PrivateMessage): Chat {
   const { userAccountId, senderId, receiverId, messageId } = message
   const isIncoming = receiverId === userAccountId
   const incomingId = isIncoming && message.ttlSeconds === null ? messageId : null
   const known = {
     headMessageId: MessagePosition.later(chat?.headMessageId ?? null, messageId),
     latestIncomingMessageId: MessagePosition.later(chat?.latestIncomingMessageId ?? null, incomingId),
-    unreadMessageCount,
   }
   if (chat && isOlderThanPreview(message, chat)) return { ...chat, ...known }
   return {

@@ -1,44 +1,31 @@
 import { text } from '@/core/json/json_reader'
-import { type Chat, chatPreviewMarkers } from '@/domain/entities/chat/chat'
+import type { Chat } from '@/domain/entities/chat/chat'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import { coversHistory, readConversationSyncState } from '@/domain/entities/history/conversation_sync_state'
-import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
-import type { ConversationFacts, Recovery } from '@/domain/services/chat/chat_news'
+import type { ChatNews } from '@/domain/services/chat/chat_news'
 import { mergeChat } from '@/domain/services/chat/merge_chat'
 import { MessagePosition } from '@/domain/value_objects/message_position'
 import { toChat, toChatRow } from '@/infrastructure/mappers/chat_mapper'
-import { toPrivateMessage } from '@/infrastructure/mappers/private_message_mapper'
 import type { AppDatabase } from '../../app_database'
 import type { ChatRow } from '../../tables/chats'
-import type { PrivateMessageRow } from '../../tables/private_messages'
 import { AccountRecords, readRecord } from '../account_records'
-import { ChatControlDao } from '../chat_controls/chat_control_dao'
 import { LocalUnreadProjection } from '../delivery/local_unread_projection'
 import { OrdinaryDeliveryDao } from '../delivery/ordinary_delivery_dao'
-import { coverageKey, ordinaryHeadKey } from '../history/conversation_sync_dao'
+import { coverageKey } from '../history/conversation_sync_dao'
 import { HistoryRecoveryDao } from '../history/history_recovery_dao'
 
-export interface MergedChat {
-  readonly before: Chat | null
-  readonly after: Chat | null
-  /** The news showed a message that must not be shown. */
-  readonly isHidden: boolean
-}
+/** The newest message of a conversation that is not timed, as JSON: a text, or null when there is none. */
+const ordinaryHeadKey = (peerId: string) => `chat.inboxHistoryHead.${peerId}`
 
-/**
- * Writes chats: whatever is found out about one is merged into what is stored. Part of the caller's transaction, and
- * of many statements, so it belongs into the database's worker.
- */
+/** Writes chats: whatever is found out about one is merged into what is stored. */
 export class ChatMergeDao {
   private readonly records: AccountRecords
-  private readonly controls: ChatControlDao
 
   constructor(
     private readonly database: AppDatabase,
     private readonly now: number,
   ) {
     this.records = new AccountRecords(database)
-    this.controls = new ChatControlDao(database)
   }
 
   /** As it is stored, without what `ChatDao` finds out for the screens. */
@@ -50,25 +37,20 @@ export class ChatMergeDao {
     return row && toChat(row)
   }
 
-  /** Answers the chat before and after, with the same version when nothing has changed. */
-  async merge(
-    conversation: Conversation,
-    propose: (stored: Chat | null) => Chat,
-    recovery: Recovery | null = null,
-  ): Promise<MergedChat> {
-    const { accountId, peerId } = conversation
-    const stored = await this.find(conversation)
-    const proposed = propose(stored)
-    const facts = await this.gatherFacts(conversation, proposed)
-    const { chat, ordinaryHead, confirmedHead } = mergeChat({ stored, proposed, recovery, facts })
-    if (chat && chat !== stored) await this.write(chat)
+  /** Answers the chat as it is then: the same object when the news have changed nothing. */
+  async merge({ facts, ...news }: News): Promise<Chat | null> {
+    const { userAccountId: accountId, peerId } = news.proposed
+    const conversation = { accountId, peerId }
+    const merged = mergeChat({ ...news, facts: { ...facts, ...(await this.gatherFacts(conversation)) } })
+    const { chat, ordinaryHead, confirmedHead } = merged
+    if (chat && chat !== news.stored) await this.write(chat)
     if (ordinaryHead !== undefined) {
       await this.records.putText(accountId, ordinaryHeadKey(peerId), JSON.stringify(ordinaryHead))
     }
     if (confirmedHead !== null) {
       await new HistoryRecoveryDao(this.database).confirmMissingHistoryHead(conversation, confirmedHead)
     }
-    return { before: stored, after: chat, isHidden: facts.isHidden }
+    return chat
   }
 
   async write(chat: Chat): Promise<void> {
@@ -80,7 +62,7 @@ export class ChatMergeDao {
       .execute()
   }
 
-  private async gatherFacts(conversation: Conversation, proposed: Chat): Promise<ConversationFacts> {
+  private async gatherFacts(conversation: Conversation): Promise<GatheredFacts> {
     const { accountId, peerId } = conversation
     const ordinaryHead = await this.records.getText(accountId, ordinaryHeadKey(peerId))
     const coverage = await this.records.get(accountId, coverageKey(peerId), readConversationSyncState)
@@ -89,10 +71,6 @@ export class ChatMergeDao {
       [accountId, peerId],
     )
     return {
-      message: await this.findMessage(conversation, proposed.typeLocalId),
-      isHidden: await this.controls.hidden(conversation, proposed.lastMessageId, {
-        timed: proposed.lastMessage === chatPreviewMarkers.timed,
-      }),
       unreadMessageCount: await new LocalUnreadProjection(this.database).count(conversation, this.now),
       deliveredThroughMessageId: await new OrdinaryDeliveryDao(this.database).knownFrontier(conversation),
       ordinaryHead: ordinaryHead === null ? undefined : readRecord(ordinaryHead, text),
@@ -104,17 +82,8 @@ export class ChatMergeDao {
       now: this.now,
     }
   }
-
-  private async findMessage(
-    { accountId, peerId }: Conversation,
-    localId: number | null,
-  ): Promise<PrivateMessage | null> {
-    if (localId === null) return null
-    const row = await this.database.first<PrivateMessageRow>(
-      `SELECT * FROM private_messages WHERE id=?3 AND user_account_id=?1
-         AND ((sender_id=?1 AND receiver_id=?2) OR (sender_id=?2 AND receiver_id=?1))`,
-      [accountId, peerId, localId],
-    )
-    return row && toPrivateMessage(row)
-  }
 }
+
+type Facts = ChatNews['facts']
+type GatheredFacts = Omit<Facts, 'message' | 'isHidden'>
+type News = Omit<ChatNews, 'facts'> & { readonly facts: Pick<Facts, 'message' | 'isHidden'> }

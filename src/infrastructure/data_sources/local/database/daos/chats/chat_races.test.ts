@@ -41,14 +41,13 @@ function lifeOfMessage(database: AppDatabase, n: number, random: Random): Step[]
   const messages = new PrivateMessageDao(database)
   const receipts = new SeenReceiptDao(database)
   const id = messageId(n)
-  const range = { firstMessageId: id, lastMessageId: id }
   let localId = 0
   const arrive = (message: typeof sentMessage, fromHistory: boolean): Step => ({
     store: async () => {
       const stored = await new IncomingMessageDao(database).persistIncoming(message(n), { now, fromHistory })
       localId = stored?.message.id ?? localId
     },
-    tell: () => chats.projectLiveMessage({ accountId, localId, messageId: id }),
+    tell: () => chats.refresh(conversation),
   })
   const remove = { store: () => messages.deleteByLocalId(localId), tell: () => chats.refresh(conversation) }
 
@@ -67,7 +66,7 @@ function lifeOfMessage(database: AppDatabase, n: number, random: Random): Step[]
     store: async () => {
       localId ||= (await messages.insertMessage(draft)).id
     },
-    tell: () => chats.projectLiveMessage({ accountId, localId, messageId: null }),
+    tell: () => chats.refresh(conversation),
   }
   const ack = {
     accountId,
@@ -79,7 +78,7 @@ function lifeOfMessage(database: AppDatabase, n: number, random: Random): Step[]
   }
   const acknowledge = {
     store: () => new SendAckDao(database).confirmSendAck({ ...ack, localId }, now),
-    tell: () => chats.confirmSendAckPreview({ accountId, localId, messageId: id }),
+    tell: () => chats.refresh(conversation),
   }
   const see = {
     store: () =>
@@ -93,7 +92,7 @@ function lifeOfMessage(database: AppDatabase, n: number, random: Random): Step[]
         },
         now,
       ),
-    tell: () => chats.projectOutgoingRangeSeen({ ...conversation, ...range }),
+    tell: () => chats.refresh(conversation),
   }
   const later = [[], [acknowledge], [acknowledge, see], [acknowledge, see, remove], [remove]]
   return [write, ...(later[random(5)] ?? [])]
@@ -109,7 +108,7 @@ function askInbox(database: AppDatabase): Step {
         'SELECT * FROM private_messages WHERE message_id IS NOT NULL ORDER BY server_order_key DESC',
       )
       const expectedVersion = (await merges.find(conversation))?.projectionVersion ?? 0
-      const chat = newest && chatMessageProjection(null, toPrivateMessage(newest), 0)
+      const chat = newest && chatMessageProjection(null, toPrivateMessage(newest))
       answer = chat && { chat, expectedVersion, reconcilePendingPreview: true }
     },
     tell: async () => answer && new ChatPreviewDao(database, now).recover(answer),

@@ -1,0 +1,42 @@
+import { expect, it, vi } from 'vitest'
+import { StorageFailure } from '@/core/errors/failure'
+import { failed, success } from '@/core/errors/result'
+import { DeleteChatUseCase } from './delete_chat_use_case'
+
+const conversation = { accountId: 'me', peerId: 'peer' }
+
+function setUp() {
+  const chats = {
+    latestKnownMessageId: async () => 'newest',
+    clearChat: vi.fn(async () => {}),
+    queueConversationCommand: vi.fn(async () => {}),
+  }
+  const sync = { flush: vi.fn(async () => {}), conversationCleared: vi.fn(async () => {}) }
+  return { chats, sync, deleteChat: new DeleteChatUseCase(chats, sync) }
+}
+
+it('clears a conversation on this device alone', async () => {
+  const { chats, sync, deleteChat } = setUp()
+  const params = { peerId: 'peer', forEveryone: false, removeConversation: false }
+  expect(await deleteChat.call('me', params)).toEqual(success())
+  expect(chats.clearChat).toHaveBeenCalledWith(conversation, 'newest')
+  expect(sync.conversationCleared).toHaveBeenCalledWith(conversation)
+  expect(sync.flush).not.toHaveBeenCalled()
+})
+
+it.each([
+  [true, false, 'clear', 'everyone'],
+  [false, true, 'deleteConversation', 'me'],
+  [true, true, 'deleteConversation', 'everyone'],
+])(
+  'for everyone: %s, with the conversation: %s, is a command',
+  async (forEveryone, removeConversation, action, scope) => {
+    const { chats, sync, deleteChat } = setUp()
+    sync.flush.mockRejectedValueOnce(new Error('offline'))
+    const params = { peerId: 'peer', forEveryone, removeConversation }
+    expect(await deleteChat.call('me', params)).toEqual(failed(new StorageFailure()))
+    const command = { requestId: expect.any(String), action, scope, peerUserId: 'peer' }
+    expect(chats.queueConversationCommand).toHaveBeenCalledWith(conversation, command)
+    expect(chats.clearChat).not.toHaveBeenCalled()
+  },
+)
