@@ -369,7 +369,7 @@ describe('a new key', () => {
     await device.generate()
     await device.backUp(password)
     device.storage.isFull = true
-    expect(await device.changeKey('green horse 8')).toBe('errors.storage')
+    expect(await device.changeKey('green horse 8')).toBe('errors.storage_full')
     expect(countOf('PUT', 'ChangeKey')).toBe(0)
 
     device.storage.isFull = false
