@@ -57,8 +57,10 @@ export type SendAckOutcome = SendAckResult['outcome']
  * retry and synchronisation can race: the first one wins, and the others are told.
  */
 export abstract class OutboundMessageRepository {
-  /** Of all accounts, in the order in which they were sent. */
-  abstract getAllChatSendingMessages(): Promise<PrivateMessage[]>
+  /** What the account still has to send, in the order in which it was written. */
+  abstract getSendingMessages(accountId: string): Promise<PrivateMessage[]>
+  /** Whether something was handed to the server that has not been confirmed. */
+  abstract hasUnconfirmed(accountId: string): Promise<boolean>
   abstract claimOutboundSend(draft: OutboundDraft): Promise<OutboundSendClaim>
   /** False when the draft is not, or no longer, in the expected state. */
   abstract transitionOutboundDraft(

@@ -48,6 +48,9 @@ export abstract class SeenReceiptRepository {
     options?: { queue?: boolean; offlineJump?: boolean },
   ): Promise<number>
 
+  /** Timed messages of which the server does not know yet that they have arrived here. Up to 100. */
+  abstract pendingDeliveries(accountId: string): Promise<{ id: string; peer: string }[]>
+  abstract acknowledgeDeliveries(accountId: string, messageIds: readonly string[]): Promise<void>
   abstract pendingTimedSeen(accountId: string): Promise<{ id: string; peer: string }[]>
   abstract markSeenSynced(accountId: string, messageIds: readonly string[]): Promise<void>
   /** Up to 100. */

@@ -35,10 +35,14 @@ export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
     this.unacknowledged = new UnacknowledgedMessageDao(database)
   }
 
-  getAllChatSendingMessages(): Promise<PrivateMessage[]> {
-    return this.run('getAllChatSendingMessages', async () =>
-      (await this.drafts.getAllChatSendingMessages()).map((row) => this.reader.read(row)),
+  getSendingMessages(accountId: string): Promise<PrivateMessage[]> {
+    return this.run('getSendingMessages', async () =>
+      (await this.drafts.getSendingMessages(accountId)).map((row) => this.reader.read(row)),
     )
+  }
+
+  hasUnconfirmed(accountId: string): Promise<boolean> {
+    return this.run('hasUnconfirmed', () => this.drafts.hasUnconfirmed(accountId))
   }
 
   claimOutboundSend(draft: OutboundDraft): Promise<OutboundSendClaim> {

@@ -9,11 +9,13 @@ import {
   SeenReceiptRepository,
 } from '@/domain/repositories/seen_receipt_repository'
 import type { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
+import { DeliveryReceiptDao } from '@/infrastructure/data_sources/local/database/daos/delivery/delivery_receipt_dao'
 import { SeenReceiptDao } from '@/infrastructure/data_sources/local/database/daos/private_messages/seen_receipt_dao'
 import type { PrivateMessageReader } from './private_message_reader'
 
 export class SeenReceiptRepositoryImpl extends SeenReceiptRepository {
   private readonly receipts: SeenReceiptDao
+  private readonly deliveries: DeliveryReceiptDao
 
   constructor(
     database: AppDatabase,
@@ -23,6 +25,7 @@ export class SeenReceiptRepositoryImpl extends SeenReceiptRepository {
   ) {
     super()
     this.receipts = new SeenReceiptDao(database)
+    this.deliveries = new DeliveryReceiptDao(database)
   }
 
   markSingleMessageSeen(
@@ -49,6 +52,16 @@ export class SeenReceiptRepositoryImpl extends SeenReceiptRepository {
   ): Promise<number> {
     return this.run('applyOrdinarySeenRange', async () =>
       this.receipts.applyOrdinarySeenRange(range, seenAt, options),
+    )
+  }
+
+  pendingDeliveries(accountId: string): Promise<{ id: string; peer: string }[]> {
+    return this.run('pendingDeliveries', () => this.deliveries.pending(accountId))
+  }
+
+  acknowledgeDeliveries(accountId: string, messageIds: readonly string[]): Promise<void> {
+    return this.run('acknowledgeDeliveries', () =>
+      this.deliveries.acknowledge(accountId, messageIds, this.time.now()),
     )
   }
 

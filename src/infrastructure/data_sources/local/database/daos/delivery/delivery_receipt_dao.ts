@@ -16,4 +16,32 @@ export class DeliveryReceiptDao {
       [accountId, peerId, message_id],
     )
   }
+
+  /** Up to 100. One whose message is gone need not be sent. */
+  pending(accountId: string): Promise<{ id: string; peer: string }[]> {
+    return this.database.all(
+      `SELECT receipt.message_id AS id,receipt.peer_id AS peer FROM chat_delivery_outbox receipt
+       JOIN private_messages message
+         ON message.user_account_id=receipt.account_id AND message.message_id=receipt.message_id
+       WHERE receipt.account_id=? AND receipt.range_start=char(0) LIMIT 100`,
+      [accountId],
+    )
+  }
+
+  /** The server knows that these have arrived. */
+  acknowledge(accountId: string, messageIds: readonly string[], now: number): Promise<void> {
+    const ids = JSON.stringify(messageIds)
+    return this.database.transaction(async () => {
+      await this.database.run(
+        `DELETE FROM chat_delivery_outbox
+         WHERE account_id=? AND range_start=char(0) AND message_id IN (SELECT value FROM json_each(?))`,
+        [accountId, ids],
+      )
+      await this.database.run(
+        `UPDATE private_messages SET delivery_synced_at=?
+         WHERE user_account_id=? AND message_id IN (SELECT value FROM json_each(?))`,
+        [now, accountId, ids],
+      )
+    })
+  }
 }

@@ -39,9 +39,11 @@ async function open(columns: Partial<NewPrivateMessage> = {}) {
 describe('a draft', () => {
   it('is sent by one caller only, fails, and is tried again', async () => {
     const { outbound } = await open()
-    expect(await outbound.getAllChatSendingMessages()).toMatchObject([{ id: 1 }])
+    expect(await outbound.getSendingMessages(accountId)).toMatchObject([{ id: 1 }])
     const claims = await Promise.all([outbound.claimOutboundSend(draft), outbound.claimOutboundSend(draft)])
     expect(claims).toEqual(['claimed', 'inFlight'])
+    expect(await outbound.getSendingMessages(accountId)).toEqual([])
+    expect(await outbound.hasUnconfirmed(accountId)).toBe(true)
     expect(await outbound.claimFailedForRetry(accountId, 1)).toBeNull()
     expect(await outbound.transitionOutboundDraft(draft, 'sending', 'failed')).toBe(false)
     expect(await outbound.transitionOutboundDraft(draft, 'sentToServer', 'failed')).toBe(true)

@@ -14,11 +14,22 @@ const isDraft = 'id=?3 AND user_account_id=?1 AND sender_id=?1 AND receiver_id=?
 export class OutboundMessageDao {
   constructor(private readonly database: AppDatabase) {}
 
-  /** Of all accounts, in the order in which they were sent. */
-  getAllChatSendingMessages(): Promise<PrivateMessageRow[]> {
+  /** In the order in which they were written. */
+  getSendingMessages(accountId: string): Promise<PrivateMessageRow[]> {
     return this.database.all(
-      `SELECT * FROM private_messages WHERE message_id IS NULL AND status=${sending} ORDER BY sent_at,id`,
+      `SELECT * FROM private_messages WHERE message_id IS NULL AND status=${sending} AND user_account_id=?
+       ORDER BY sent_at,id`,
+      [accountId],
     )
+  }
+
+  async hasUnconfirmed(accountId: string): Promise<boolean> {
+    const unconfirmed = await this.database.first(
+      `SELECT 1 FROM private_messages
+       WHERE message_id IS NULL AND status=${sentToServer} AND user_account_id=? LIMIT 1`,
+      [accountId],
+    )
+    return unconfirmed !== null
   }
 
   async transitionOutboundDraft(

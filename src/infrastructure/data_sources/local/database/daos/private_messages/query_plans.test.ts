@@ -41,7 +41,8 @@ it('no statement reads or sorts more messages than it needs', async () => {
     sentMessage(2, { message_id: null, status: 0 }),
   )
   const outbound = new OutboundMessageDao(database)
-  await outbound.getAllChatSendingMessages()
+  await outbound.getSendingMessages(accountId)
+  await outbound.hasUnconfirmed(accountId)
   await outbound.claimOutboundSend({ ...conversation, localId: draft.id })
   await new UnacknowledgedMessageDao(database).getPendingMessageGaps(accountId)
   const ack = {

@@ -1,0 +1,123 @@
+import type { SessionCheck } from '@/application/abstractions/auth_state_manager'
+import type { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
+import type { SendTransport } from '@/application/abstractions/socket/send_transport'
+import { SocketPushException } from '@/application/abstractions/socket/socket_push_exception'
+import type { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
+import { TransportException } from '@/core/exceptions/transport_exception'
+import { whileCurrent } from '@/core/helpers/while_current'
+import type { TextKey } from '@/core/texts/text_table'
+import type { MessageStatus } from '@/domain/entities/private_messages/message_status'
+import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import { ChatDeletedEvent } from '@/domain/events/chat/chat_mutation_events'
+import {
+  PrivateMessageSendFailedEvent,
+  PrivateMessageSendRejectedEvent,
+} from '@/domain/events/private_messages/sending_events'
+import type { ChatMutationRepository } from '@/domain/repositories/chat_mutation_repository'
+import type { ConversationSyncRepository } from '@/domain/repositories/conversation_sync_repository'
+import type { OutboundDraft, OutboundMessageRepository } from '@/domain/repositories/outbound_message_repository'
+import type { AckTimeoutTracker } from './ack_timeout_tracker'
+import type { ChatCooldownService } from './chat_cooldown_service'
+import { sendMessagePacket } from './send_message_packet'
+
+/** The refusals after which the message is taken back, with what its user is told. */
+const withdrawals: ReadonlyMap<string, TextKey> = new Map([
+  ['conversation_permission_denied', 'chat.error.conversation_permission_denied'],
+  ['subscription_required', 'chat.error.subscription_required'],
+])
+
+/** Until the connection is back; its gate says so too, this is for the case that it never closed. */
+const connectionDelay = 1_000
+
+export interface OutboundMessageServices {
+  readonly messages: OutboundMessageRepository
+  readonly mutations: Pick<ChatMutationRepository, 'hidden'>
+  readonly conversations: Pick<ConversationSyncRepository, 'databaseNamespace'>
+  readonly transport: SendTransport
+  readonly presence: Pick<PresenceCacheFactory, 'forAccount'>
+  readonly cooldowns: ChatCooldownService
+  readonly acks: AckTimeoutTracker
+  readonly events: DomainEventPublisher
+}
+
+/**
+ * Sends one message, once. It counts as handed over before the first byte leaves. So a message of which nobody knows
+ * whether it arrived is never sent again, but asked about.
+ */
+export class OutboundMessageProcessor {
+  constructor(private readonly services: OutboundMessageServices) {}
+
+  /** Answers after how many milliseconds it should be tried again; null when it is settled, or others settle it. */
+  async process(message: PrivateMessage, isSignedIn: SessionCheck): Promise<number | null> {
+    const { messages, cooldowns, conversations, acks, presence, transport } = this.services
+    const still = whileCurrent(isSignedIn)
+    const { id: localId, userAccountId: accountId, receiverId: peerId } = message
+    if (localId === null) return null
+    const draft = { accountId, peerId, localId }
+
+    const cooldown = await still(cooldowns.remainingMs(accountId, 'send'))
+    if (cooldown > 0) return cooldown
+    if (await still(this.quotesWhatIsGone(message, draft))) {
+      await this.fail(draft, 'sending')
+      return null
+    }
+    const packet = sendMessagePacket(message, await still(conversations.databaseNamespace(accountId)))
+    if ((await still(messages.claimOutboundSend(draft))) !== 'claimed') return null
+    acks.track(accountId)
+    const isBlocked = presence.forAccount(accountId).beginBlockCheck(peerId)
+    try {
+      await still(transport.send(packet))
+      return null
+    } catch (error) {
+      if (error instanceof TransportException) {
+        // It has not left the device.
+        await still(messages.transitionOutboundDraft(draft, 'sentToServer', 'sending'))
+        return connectionDelay
+      }
+      if (!(error instanceof SocketPushException)) throw error
+      if (!error.outcomeUnknown) await this.refused(draft, error, isBlocked)
+      return null
+    }
+  }
+
+  private async quotesWhatIsGone({ replyStub }: PrivateMessage, draft: OutboundDraft): Promise<boolean> {
+    return Boolean(replyStub?.messageId) && this.services.mutations.hidden(draft, replyStub?.messageId ?? '')
+  }
+
+  private async refused(
+    draft: OutboundDraft,
+    refusal: SocketPushException,
+    isBlocked: () => boolean,
+  ): Promise<void> {
+    const { accountId, peerId } = draft
+    const { reason, retryAfterMs } = refusal
+    const withdrawal = withdrawals.get(reason)
+    if (withdrawal) return this.withdraw(draft, withdrawal)
+    if (refusal.retryableRejection) await this.services.cooldowns.record(accountId, 'send', retryAfterMs)
+    if (reason === 'blocked') isBlocked()
+    const isUnavailable = reason === 'subscription_unavailable'
+    const notice = { peerUserId: peerId, messageKey: 'chat.error.subscription_unavailable' } as const
+    await this.fail(draft, 'sentToServer', isUnavailable ? notice : null)
+  }
+
+  /** The user can try it again. */
+  private async fail(
+    draft: OutboundDraft,
+    expected: MessageStatus,
+    notice: PrivateMessageSendFailedEvent['notice'] = null,
+  ): Promise<void> {
+    const { messages, events } = this.services
+    const { accountId, localId } = draft
+    if (!(await messages.transitionOutboundDraft(draft, expected, 'failed'))) return
+    events.publish(new PrivateMessageSendFailedEvent(accountId, [localId], notice))
+  }
+
+  private async withdraw(draft: OutboundDraft, messageKey: TextKey): Promise<void> {
+    const { messages, events } = this.services
+    const { accountId, peerId, localId } = draft
+    const { removed, removedChat } = await messages.rejectOptimisticSend(draft)
+    if (!removed) return
+    if (removedChat) events.publish(new ChatDeletedEvent(accountId, peerId))
+    events.publish(new PrivateMessageSendRejectedEvent(accountId, peerId, localId, messageKey))
+  }
+}
