@@ -7,6 +7,8 @@ import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_
 import { TokenRefreshService } from '@/application/abstractions/token_refresh_service'
 import { IncomingEventDispatcher } from '@/application/services/dispatcher/incoming_event_dispatcher'
 import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
+import { OutboundQueue } from '@/application/services/sending/outbound_queue'
+import { ReceiptSender } from '@/application/services/sending/receipt_sender'
 import { ChatRequests } from '@/application/services/socket/chat_requests'
 import { DefaultSocketAuthCoordinator } from '@/application/services/socket/default_socket_auth_coordinator'
 import { EventGateServiceImpl } from '@/application/services/socket/event_gate_service_impl'
@@ -49,7 +51,13 @@ export const chatConnection: Subsystem = {
         },
         get(NetworkAvailability),
         // Whatever works on an account's socket, in the order in which it begins to.
-        () => [get(SyncOrchestrator), get(IncomingEventDispatcher), get(PresenceCacheFactory)],
+        () => [
+          get(SyncOrchestrator),
+          get(IncomingEventDispatcher),
+          get(PresenceCacheFactory),
+          get(OutboundQueue),
+          get(ReceiptSender),
+        ],
       )
     })
     services.add(SocketAuthCoordinator, (get) => get(DefaultSocketAuthCoordinator))

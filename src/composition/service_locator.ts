@@ -13,6 +13,7 @@ import { presence } from './presence'
 import { profile } from './profile'
 import { receiving } from './receiving'
 import { security } from './security'
+import { sending } from './sending'
 import { shell } from './shell'
 import { signIn } from './sign_in'
 import type { Subsystem } from './subsystem'
@@ -31,6 +32,7 @@ const subsystems: readonly Subsystem[] = [
   messages,
   receiving,
   chats,
+  sending,
   chatSync,
   profile,
   security,

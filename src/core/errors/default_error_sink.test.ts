@@ -62,6 +62,13 @@ describe('DefaultErrorSink', () => {
     expect(report).toHaveBeenCalledTimes(200)
   })
 
+  it('reports an error once that passes several guards', () => {
+    const { sink, reports } = setUp()
+    const error = new Error()
+    for (const origin of ['repository', 'use case']) sink.capture(error, origin)
+    expect(reports.map(({ origin }) => origin)).toEqual(['repository'])
+  })
+
   it('survives a way out that does not exist yet', () => {
     const sink = new DefaultErrorSink(
       () => {

@@ -18,6 +18,8 @@ export interface CapturedError {
 export class DefaultErrorSink extends ErrorSink {
   private isCapturing = false
   private reports = 0
+  /** On its way up an error meets several guards; the first one knows best where it comes from. */
+  private readonly reported = new WeakSet<object>()
 
   constructor(
     private readonly report: (captured: CapturedError) => Promise<unknown>,
@@ -38,6 +40,10 @@ export class DefaultErrorSink extends ErrorSink {
     try {
       const disposition = classifyError(error)
       if (disposition === 'expected' || this.reports >= maxReports) return
+      if (typeof error === 'object' && error !== null) {
+        if (this.reported.has(error)) return
+        this.reported.add(error)
+      }
       this.reports++
       const level = disposition === 'degraded' ? 'warning' : 'error'
       const accountId = this.accountId()

@@ -32,3 +32,8 @@ export function mapResult<T, R>(result: Result<T>, change: (value: T) => R): Res
 export function valueOr<T, F>(result: Result<T>, fallback: F): T | F {
   return result.ok ? result.value : fallback
 }
+
+/** What guarded work has answered that answers results itself. */
+export function flatResult<T>(result: Result<Result<T>>): Result<T> {
+  return result.ok ? result.value : result
+}

@@ -59,8 +59,6 @@ export type SendAckOutcome = SendAckResult['outcome']
 export abstract class OutboundMessageRepository {
   /** What the account still has to send, in the order in which it was written. */
   abstract getSendingMessages(accountId: string): Promise<PrivateMessage[]>
-  /** Whether something was handed to the server that has not been confirmed. */
-  abstract hasUnconfirmed(accountId: string): Promise<boolean>
   abstract claimOutboundSend(draft: OutboundDraft): Promise<OutboundSendClaim>
   /** False when the draft is not, or no longer, in the expected state. */
   abstract transitionOutboundDraft(

@@ -41,10 +41,6 @@ export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
     )
   }
 
-  hasUnconfirmed(accountId: string): Promise<boolean> {
-    return this.run('hasUnconfirmed', () => this.drafts.hasUnconfirmed(accountId))
-  }
-
   claimOutboundSend(draft: OutboundDraft): Promise<OutboundSendClaim> {
     return this.run('claimOutboundSend', () => this.drafts.claimOutboundSend(draft))
   }

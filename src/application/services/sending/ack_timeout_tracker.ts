@@ -10,7 +10,7 @@ export class AckTimeoutTracker {
   private readonly timers = new Map<string, ReturnType<typeof setTimeout>>()
 
   constructor(
-    private readonly messages: Pick<OutboundMessageRepository, 'hasUnconfirmed'>,
+    private readonly messages: Pick<OutboundMessageRepository, 'getPendingServerOutBox'>,
     private readonly accounts: Pick<AuthStateManager, 'captureSession'>,
     private readonly guard: Guard,
     /** Finds out for the account, and settles what it finds. */
@@ -28,7 +28,8 @@ export class AckTimeoutTracker {
   }
 
   private async check(accountId: string, delay: number): Promise<void> {
-    if (!this.accounts.captureSession(accountId) || !(await this.messages.hasUnconfirmed(accountId))) return
+    if (!this.accounts.captureSession(accountId)) return
+    if ((await this.messages.getPendingServerOutBox(accountId)).length === 0) return
     try {
       await this.ask(accountId)
     } finally {

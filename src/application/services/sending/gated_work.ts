@@ -1,14 +1,14 @@
 import { filter, type Subscription } from 'rxjs'
-import type { SessionCheck } from '@/application/abstractions/auth_state_manager'
 import type { EventGateService } from '@/application/abstractions/socket/event_gate'
+import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
+import type { SocketAccount } from './account_workers'
 
 const errorDelay = 15_000
 
 /**
  * An account's work for which its way to the chat service must be open. It begins whenever that opens and whenever
- * somebody asks, never runs twice at a time, and sees all that was there at the last call. It lives in the account's
- * context, until the account signs out.
+ * somebody asks, never runs twice at a time, and sees all that was there at the last call.
  */
 export class GatedWork {
   private isWanted = false
@@ -18,26 +18,26 @@ export class GatedWork {
 
   constructor(
     private readonly services: { readonly gate: EventGateService; readonly guard: Guard },
-    private readonly isSignedIn: SessionCheck,
+    private readonly account: SocketAccount,
     private readonly name: string,
     private readonly work: () => Promise<void>,
   ) {
-    const opens = services.gate.stateStream.pipe(filter((state) => state === 'open'))
-    this.opening = opens.subscribe(() => this.run())
+    const states = AccountContext.run(account.id, () => services.gate.stateStream)
+    this.opening = states.pipe(filter((state) => state === 'open')).subscribe(() => this.run())
   }
 
   get isOpen(): boolean {
-    return this.isSignedIn() && this.services.gate.isOpen()
+    return this.account.isSignedIn() && AccountContext.run(this.account.id, () => this.services.gate.isOpen())
   }
 
   run(): void {
     this.isWanted = true
-    if (!this.isRunning) void this.repeat()
+    if (!this.isRunning) void AccountContext.run(this.account.id, () => this.repeat())
   }
 
   /** For what would otherwise wait for the next connection. */
   runLater(delay: number): void {
-    if (!this.isSignedIn()) return
+    if (!this.account.isSignedIn()) return
     this.timer ??= setTimeout(() => {
       this.timer = undefined
       this.run()

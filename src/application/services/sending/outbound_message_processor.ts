@@ -15,7 +15,10 @@ import {
 } from '@/domain/events/private_messages/sending_events'
 import type { ChatMutationRepository } from '@/domain/repositories/chat_mutation_repository'
 import type { ConversationSyncRepository } from '@/domain/repositories/conversation_sync_repository'
-import type { OutboundDraft, OutboundMessageRepository } from '@/domain/repositories/outbound_message_repository'
+import type {
+  OutboundDraft,
+  OutboundMessageRepository,
+} from '@/domain/repositories/outbound_message_repository'
 import type { AckTimeoutTracker } from './ack_timeout_tracker'
 import type { ChatCooldownService } from './chat_cooldown_service'
 import { sendMessagePacket } from './send_message_packet'

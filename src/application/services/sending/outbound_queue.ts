@@ -1,11 +1,12 @@
-import type { AuthStateManager, SessionCheck } from '@/application/abstractions/auth_state_manager'
+import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import type { DomainEventStream } from '@/application/abstractions/domain_event_stream'
 import type { EventGateService } from '@/application/abstractions/socket/event_gate'
+import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import { PrivateMessageSendingEvent } from '@/domain/events/private_messages/sending_events'
 import type { OutboundMessageRepository } from '@/domain/repositories/outbound_message_repository'
-import { AccountWorkers } from './account_workers'
+import { AccountWorkers, type SocketAccount } from './account_workers'
 import { GatedWork } from './gated_work'
 import type { OutboundMessageProcessor } from './outbound_message_processor'
 
@@ -20,10 +21,7 @@ interface OutboundQueueServices {
 /** Sends what the accounts have written, as soon as each one's way is open. */
 export class OutboundQueue extends AccountWorkers<AccountQueue> {
   constructor(services: OutboundQueueServices, events: DomainEventStream) {
-    super(
-      services.accounts,
-      (accountId, isSignedIn) => new AccountQueue(accountId, isSignedIn, services),
-    )
+    super(services.accounts, (account) => new AccountQueue(account, services))
     events.on(PrivateMessageSendingEvent).subscribe(({ message }) => {
       if (message.type === 'text') this.enqueue(message)
     })
@@ -31,7 +29,7 @@ export class OutboundQueue extends AccountWorkers<AccountQueue> {
 
   /** A stored message is ready to be sent. One with a file is so when the file is on the server. */
   enqueue(message: PrivateMessage): void {
-    this.tell(message.userAccountId, (queue) => queue.add(message))
+    this.of(message.userAccountId)?.add(message)
   }
 }
 
@@ -51,11 +49,10 @@ class AccountQueue {
   private readonly reading: GatedWork
 
   constructor(
-    private readonly accountId: string,
-    private readonly isSignedIn: SessionCheck,
+    private readonly account: SocketAccount,
     private readonly services: OutboundQueueServices,
   ) {
-    this.reading = new GatedWork(services, isSignedIn, 'OutboundQueue.read', () => this.queueAll())
+    this.reading = new GatedWork(services, account, 'OutboundQueue.read', () => this.queueAll())
   }
 
   add(message: PrivateMessage): void {
@@ -68,7 +65,7 @@ class AccountQueue {
   }
 
   private async queueAll(): Promise<void> {
-    for (const message of await this.services.messages.getSendingMessages(this.accountId)) {
+    for (const message of await this.services.messages.getSendingMessages(this.account.id)) {
       if (message.type === 'text' || this.uploaded.has(message.id)) this.queue(message)
     }
   }
@@ -85,9 +82,9 @@ class AccountQueue {
     // Otherwise it stays in the database until the way opens.
     if (this.reading.isOpen) {
       const { guard, processor } = this.services
-      const processed = await guard.runAsync(() => processor.process(message, this.isSignedIn), {
-        context: 'OutboundQueue.send',
-      })
+      const { id, isSignedIn } = this.account
+      const process = () => AccountContext.run(id, () => processor.process(message, isSignedIn))
+      const processed = await guard.runAsync(process, { context: 'OutboundQueue.send' })
       const delay = processed.ok ? processed.value : errorDelay
       if (delay === null) this.uploaded.delete(message.id)
       else this.reading.runLater(delay)

@@ -1,5 +1,5 @@
 import { filter, map, merge } from 'rxjs'
-import type { AuthStateManager, SessionCheck } from '@/application/abstractions/auth_state_manager'
+import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import type { DomainEventStream } from '@/application/abstractions/domain_event_stream'
 import type { EventGateService } from '@/application/abstractions/socket/event_gate'
 import type { SendTransport } from '@/application/abstractions/socket/send_transport'
@@ -15,7 +15,7 @@ import {
   SyncOfflinePrivateMessagesEvent,
 } from '@/domain/events/private_messages/receiving_events'
 import type { SeenReceiptRepository } from '@/domain/repositories/seen_receipt_repository'
-import { AccountWorkers } from './account_workers'
+import { AccountWorkers, type SocketAccount } from './account_workers'
 import type { ChatCooldownService } from './chat_cooldown_service'
 import { GatedWork } from './gated_work'
 
@@ -34,10 +34,7 @@ interface ReceiptServices {
  */
 export class ReceiptSender extends AccountWorkers<AccountReceipts> {
   constructor(services: ReceiptServices, events: DomainEventStream) {
-    super(
-      services.accounts,
-      (accountId, isSignedIn) => new AccountReceipts(accountId, isSignedIn, services),
-    )
+    super(services.accounts, (account) => new AccountReceipts(account, services))
     const isTimed = ({ ttlSeconds }: { ttlSeconds: number | null }) => ttlSeconds !== null
     merge(
       events.on(PrivateMessageReceivedEvent).pipe(filter(({ message }) => isTimed(message))),
@@ -46,7 +43,7 @@ export class ReceiptSender extends AccountWorkers<AccountReceipts> {
       events.on(OrdinarySeenRangeAppliedEvent).pipe(filter(({ pending }) => pending)),
     )
       .pipe(map(({ forUserId }) => forUserId))
-      .subscribe((accountId) => this.tell(accountId, ({ sending }) => sending.run()))
+      .subscribe((accountId) => this.of(accountId)?.sending.run())
   }
 }
 
@@ -63,15 +60,16 @@ const connectionDelay = 1_000
 
 class AccountReceipts {
   readonly sending: GatedWork
+  private readonly accountId: string
   /** Receipts that the service has refused or left unanswered, with the time at which they may be sent again. */
   private readonly setAside = new Map<string, number>()
 
   constructor(
-    private readonly accountId: string,
-    isSignedIn: SessionCheck,
+    account: SocketAccount,
     private readonly services: ReceiptServices,
   ) {
-    this.sending = new GatedWork(services, isSignedIn, 'ReceiptSender.send', () => this.sendAll())
+    this.accountId = account.id
+    this.sending = new GatedWork(services, account, 'ReceiptSender.send', () => this.sendAll())
   }
 
   close(): void {

@@ -43,7 +43,6 @@ describe('a draft', () => {
     const claims = await Promise.all([outbound.claimOutboundSend(draft), outbound.claimOutboundSend(draft)])
     expect(claims).toEqual(['claimed', 'inFlight'])
     expect(await outbound.getSendingMessages(accountId)).toEqual([])
-    expect(await outbound.hasUnconfirmed(accountId)).toBe(true)
     expect(await outbound.claimFailedForRetry(accountId, 1)).toBeNull()
     expect(await outbound.transitionOutboundDraft(draft, 'sending', 'failed')).toBe(false)
     expect(await outbound.transitionOutboundDraft(draft, 'sentToServer', 'failed')).toBe(true)

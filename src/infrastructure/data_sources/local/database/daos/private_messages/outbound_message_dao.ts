@@ -23,15 +23,6 @@ export class OutboundMessageDao {
     )
   }
 
-  async hasUnconfirmed(accountId: string): Promise<boolean> {
-    const unconfirmed = await this.database.first(
-      `SELECT 1 FROM private_messages
-       WHERE message_id IS NULL AND status=${sentToServer} AND user_account_id=? LIMIT 1`,
-      [accountId],
-    )
-    return unconfirmed !== null
-  }
-
   async transitionOutboundDraft(
     { accountId, peerId, localId }: OutboundDraft,
     expected: MessageStatus,

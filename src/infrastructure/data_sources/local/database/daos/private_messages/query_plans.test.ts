@@ -42,7 +42,6 @@ it('no statement reads or sorts more messages than it needs', async () => {
   )
   const outbound = new OutboundMessageDao(database)
   await outbound.getSendingMessages(accountId)
-  await outbound.hasUnconfirmed(accountId)
   await outbound.claimOutboundSend({ ...conversation, localId: draft.id })
   await new UnacknowledgedMessageDao(database).getPendingMessageGaps(accountId)
   const ack = {
