@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { EventGateController } from '@/application/abstractions/socket/event_gate'
 import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_auth_coordinator'
 import { IncomingEventMapper } from '@/application/services/dispatcher/incoming_event_mapper'
 import { SocketSessionManager } from '@/application/services/socket/socket_session_manager'
@@ -44,15 +43,10 @@ afterEach(async () => {
   await running.close()
 })
 
-/** Opens the way as soon as there is a connection, and takes the service's confirmations. */
+/** Takes the service's confirmations. */
 function followConnection() {
   AccountContext.run(coach.id, () => {
     const session = services.get(SocketSessionManager).getOrCreateSession()
-    session.connectionStateStream.subscribe((state) => {
-      if (state !== 'connected') return
-      services.get(SocketAuthCoordinator).connectionReady()
-      services.get(EventGateController).updateState('open')
-    })
     session.incomingEvents.subscribe((event) => {
       const ack = IncomingEventMapper.from(event)
       if (ack?.kind !== 'sendSuccess') return
@@ -116,6 +110,7 @@ it.each<[FaultOrder['answer'], heard: string[], first: string]>([
 ])('sends nothing twice and goes on when the service answers %o', async (answer, words, first) => {
   order(answer)
   const messages = [await send('1'), await send('2'), await send('3')]
-  await vi.advanceTimersByTimeAsync(10_000)
+  // So long a phone waits for the answer, or for the end of a pause.
+  await vi.advanceTimersByTimeAsync(answer === 'silent' ? 10_000 : 5_000)
   await expect.poll(() => outcome(messages)).toEqual([words, [first, 'sentSuccess', 'sentSuccess']])
 })
