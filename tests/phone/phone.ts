@@ -103,8 +103,10 @@ export class Phone {
     await this.open()
   }
 
+  /** What the page in front has; the one before can still be in sight for a moment. */
   find(role: Role, name: Words): Locator {
-    return this.page.getByRole(role, { name: this.words(name), exact: true })
+    const inFront = this.page.locator(':not([inert] *)')
+    return this.page.getByRole(role, { name: this.words(name), exact: true }).and(inFront)
   }
 
   async tap(name: Words, role: Role = 'button') {

@@ -24,7 +24,7 @@ export class Route<T = unknown> {
   readonly label: string | undefined
   readonly anchor: Element | undefined
   readonly result: Promise<T | undefined>
-  /** True while a closed dialog or sheet still moves out of sight. */
+  /** True while a closed route still moves out of sight. */
   leaving = false
   private readonly refusals = new Set<() => boolean>()
   private answer: (value: T | undefined) => void = () => {}
@@ -99,7 +99,9 @@ export class AppNavigator {
   ): Promise<T | undefined> {
     const replaced = this.openRoutes.at(-1)
     const route = new Route<T>(++this.lastId, build, options)
-    this.stack.next([...this.routes.filter((other) => other !== replaced), route as Route])
+    // It stays until the new one lies over it: nobody shall see what is below them.
+    if (replaced) replaced.leaving = true
+    this.stack.next([...this.routes, route as Route])
     replaced?.complete(result)
     return route.result
   }
@@ -124,12 +126,8 @@ export class AppNavigator {
   close<T>(route: Route<T>, result?: T): void {
     if (route.leaving || !this.routes.includes(route as Route)) return
     route.complete(result)
-    if (route.kind === 'page') {
-      this.remove(route)
-    } else {
-      route.leaving = true
-      this.stack.next([...this.routes])
-    }
+    route.leaving = true
+    this.stack.next([...this.routes])
   }
 
   /** Takes a route that has moved out of sight off the stack. */
@@ -159,7 +157,7 @@ export class AppNavigator {
   /** Whether a page lies above the route (or the home page), so that nothing of it can be seen. */
   isCovered(route: Route | null): boolean {
     const from = route ? this.routes.indexOf(route) + 1 : 0
-    return this.routes.slice(from).some((above) => above.kind === 'page')
+    return this.routes.slice(from).some((above) => above.kind === 'page' && !above.leaving)
   }
 
   watchCovered(route: Route | null): Observable<boolean> {

@@ -26,6 +26,20 @@ test('focus goes into a new page and comes back to where it was', async () => {
   await expect.element(button('home')).toHaveFocus()
 })
 
+test('a page that is replaced stays until the new one lies over it; closed pages leave nothing behind', async () => {
+  const first = navigator.push<string>(() => <p>first</p>)
+  await expect.element(page.getByText('first')).toBeVisible()
+  navigator.replace(() => <button type="button">second</button>, {}, 'replaced')
+  expect(navigator.routes).toHaveLength(2)
+  expect(navigator.openRoutes).toHaveLength(1)
+  expect(await first).toBe('replaced')
+  await expect.poll(() => navigator.routes.length).toBe(1)
+  navigator.back()
+  expect(navigator.isCovered(null)).toBe(false)
+  await button('home').click()
+  await expect.poll(() => navigator.routes.length).toBe(0)
+})
+
 test('a page above a dialog can be used, and the dialog is there again, with its state, after it', async () => {
   const answer = navigator.push<string>(() => <input aria-label="name" />, { kind: 'dialog' })
   const field = page.getByRole('textbox')

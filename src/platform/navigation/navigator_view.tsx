@@ -49,12 +49,14 @@ export function NavigatorView({ navigator, home }: { navigator: AppNavigator; ho
   const routes = useLatest(navigator.routes$, () => navigator.routes)
   return (
     <NavigatorContext value={navigator}>
-      <PageLayer covered={navigator.isCovered(null)}>{home}</PageLayer>
-      {routes.map((route) => (
-        <RouteContext value={route} key={route.id}>
-          <RouteLayer route={route} covered={navigator.isCovered(route)} leaving={route.leaving} />
-        </RouteContext>
-      ))}
+      <div className="page-stack">
+        <PageLayer covered={navigator.isCovered(null)}>{home}</PageLayer>
+        {routes.map((route) => (
+          <RouteContext value={route} key={route.id}>
+            <RouteLayer route={route} covered={navigator.isCovered(route)} leaving={route.leaving} />
+          </RouteContext>
+        ))}
+      </div>
     </NavigatorContext>
   )
 }
@@ -77,24 +79,31 @@ function useFocusOfPage(layer: RefObject<HTMLElement | null>, covered: boolean, 
   }, [layer, covered, entering])
 }
 
-function PageLayer({
-  covered,
-  entering,
-  children,
-}: {
+interface PageLayerProps {
   covered: boolean
-  entering?: boolean
+  /** None for the home page, which neither comes nor goes. */
+  route?: Route
   children: ReactNode
-}) {
+}
+
+function PageLayer({ covered, route, children }: PageLayerProps) {
+  const navigator = useNavigator()
   const layer = useRef<HTMLDivElement>(null)
-  useFocusOfPage(layer, covered, entering)
+  const leaving = route?.leaving ?? false
+  useFocusOfPage(layer, covered, route !== undefined)
+  useEffect(() => {
+    if (!route || !leaving) return
+    const movements = layer.current?.getAnimations() ?? []
+    Promise.allSettled(movements.map(({ finished }) => finished)).then(() => navigator.remove(route))
+  }, [navigator, route, leaving])
   return (
     <div
       ref={layer}
       tabIndex={-1}
-      className={entering ? 'page-layer page-layer-entering' : 'page-layer'}
-      inert={covered}
+      className="page-layer"
+      inert={covered || leaving}
       data-covered={covered}
+      data-movement={route && (leaving ? 'leaving' : 'entering')}
     >
       {children}
     </div>
@@ -110,11 +119,11 @@ function RouteLayer({ route, covered, leaving }: { route: Route; covered: boolea
   const isRightToLeft = useTheme().direction === 'rtl'
   useEffect(() => {
     // Under a page it is out of sight already and has no way to go.
-    if (leaving && covered) navigator.remove(route)
+    if (leaving && covered && route.kind !== 'page') navigator.remove(route)
   }, [navigator, route, leaving, covered])
   if (route.kind === 'page') {
     return (
-      <PageLayer covered={covered} entering>
+      <PageLayer covered={covered} route={route}>
         {content}
       </PageLayer>
     )
