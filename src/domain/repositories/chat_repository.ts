@@ -6,15 +6,13 @@ import type { Conversation } from '@/domain/entities/chat/conversation'
 /** The last chat of a page: the next one continues after it. */
 export type ChatPageCursor = Pick<Chat, 'peerId' | 'lastMessageTime'>
 
-/** A conversation as the server or the stored messages tell it, for a chat that may know better meanwhile. */
+/** A conversation as the server's inbox tells it: its chat, as far as that can be known from there. */
 export interface RecoveredChat {
   readonly chat: Chat
-  /** The `projectionVersion` that the chat had when this was found out; newer previews then stay. */
+  /** The `projectionVersion` that the stored chat had when the server was asked, 0 without one. */
   readonly expectedVersion?: number
-  /** The server's newest message that is not timed, null when it has none; left out when it does not say. */
+  /** The newest message that is not timed, null when there is none; left out when the server does not say. */
   readonly ordinaryHead?: string | null
-  /** What is stored of an own message counts, though the chat has not heard of its acknowledgement. */
-  readonly reconcilePendingPreview?: boolean
 }
 
 export interface MessageFile {

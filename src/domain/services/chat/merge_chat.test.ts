@@ -1,24 +1,23 @@
-import { describe, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { FormatException } from '@/core/exceptions/format_exception'
 import { type Chat, chatPreviewMarkers } from '@/domain/entities/chat/chat'
 import { plainPayload } from '@/domain/entities/private_messages/payload_message'
 import { createPrivateMessage, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import type { RecoveredChat } from '@/domain/repositories/chat_repository'
 import { messageId, sentAt } from '@/domain/value_objects/test/sample_ids'
-import { emptyChat } from './chat_message_projection'
-import type { ConversationFacts, Recovery } from './chat_news'
-import { type ChatMerge, mergeChat } from './merge_chat'
+import { emptyChat, noPreview, previewOfMessage } from './chat_preview'
+import { type ChatSources, type ConversationFacts, mergeChat } from './merge_chat'
 
-const account = 'account'
-const peer = 'peer'
+const { historyCleared, resolving, timed } = chatPreviewMarkers
 
 /** The n-th message, from the peer; its local id is n. */
 function message(n: number, changes: Partial<PrivateMessage> = {}): PrivateMessage {
   return createPrivateMessage({
     id: n,
-    userAccountId: account,
+    userAccountId: 'account',
     messageId: messageId(n),
-    senderId: peer,
-    receiverId: account,
+    senderId: 'peer',
+    receiverId: 'account',
     type: 'text',
     payload: plainPayload(`text ${n}`),
     sentAt: sentAt(n),
@@ -27,243 +26,174 @@ function message(n: number, changes: Partial<PrivateMessage> = {}): PrivateMessa
   })
 }
 
-const own = (n: number, changes: Partial<PrivateMessage> = {}) =>
-  message(n, { senderId: account, receiverId: peer, ...changes })
+const draft = (n: number) =>
+  message(n, { messageId: null, senderId: 'account', receiverId: 'peer', status: 'sending' })
 
-/** A chat that shows the n-th message. */
-function showing(n: number, changes: Partial<Chat> = {}): Chat {
-  return {
-    ...emptyChat(account, peer),
-    typeLocalId: n,
-    lastMessageId: messageId(n),
-    headMessageId: messageId(n),
-    lastMessage: `preview ${n}`,
-    lastMessageTime: sentAt(n),
-    projectionVersion: 7,
-    ...changes,
-  }
-}
+/** A chat that shows the message from its row. */
+const showing = (shown: PrivateMessage, changes: Partial<Chat> = {}): Chat => ({
+  ...emptyChat('account', 'peer'),
+  ...previewOfMessage(shown),
+  headMessageId: shown.messageId,
+  projectionVersion: 7,
+  ...changes,
+})
 
-/** A chat that shows an own message that the server does not know yet; the n-th is the newest that it knows. */
-const sending = (n: number, head: number | null, changes: Partial<Chat> = {}) =>
-  showing(n, {
-    lastMessageId: null,
-    headMessageId: head === null ? null : messageId(head),
-    lastMessageStatus: 'sending',
-    ...changes,
-  })
+/** A chat that shows the n-th message, which is not stored here. */
+const told = (n: number, changes: Partial<Chat> = {}) =>
+  showing(message(n), { typeLocalId: null, ...changes })
 
-const draft = (n: number) => own(n, { messageId: null, status: 'sending' })
+const cleared = told(3, { ...noPreview, lastMessage: historyCleared, lastMessageTime: sentAt(3) })
 
-interface Case {
-  stored: Chat | null
-  news: Chat
-  recovery?: Recovery
-  message?: PrivateMessage
-  facts?: Partial<ConversationFacts>
-}
+/** The inbox, asked about the chat as it is. */
+const inbox = (chat: Chat, expectedVersion?: number): RecoveredChat => ({ chat, expectedVersion })
 
-function merge({ stored, news, recovery, facts, ...given }: Case): ChatMerge {
+function merge({
+  facts,
+  ...sources
+}: Partial<Omit<ChatSources, 'facts'>> & { facts?: Partial<ConversationFacts> }) {
   return mergeChat({
-    stored,
-    proposed: news,
-    recovery: recovery ?? null,
+    stored: null,
+    inbox: null,
+    latest: null,
+    goneIds: new Set(),
+    ...sources,
     facts: {
-      message: given.message ?? null,
-      isHidden: false,
       unreadMessageCount: 0,
-      deliveredThroughMessageId: null,
-      ordinaryHead: stored?.lastMessageId,
+      latestIncomingId: null,
+      latestOutgoingId: null,
+      deliveredThroughId: null,
+      ordinaryHead: undefined,
       isCleared: () => false,
       coversHistory: () => true,
-      now: sentAt(100),
       ...facts,
     },
   })
 }
 
-const { timed, historyCleared } = chatPreviewMarkers
-const isCurrent = { expectedVersion: 7 }
-const isOutdated = { expectedVersion: 6 }
-const nothing = { typeLocalId: null, lastMessageId: null, lastMessage: '' }
+type Case = [what: string, sources: Partial<ChatSources>, shown: Partial<Chat> | null]
 
-describe('the chat after news of', () => {
-  it.each<[news: string, given: Case, then: Partial<Chat> | 'unchanged']>([
-    [
-      'the first message',
-      { stored: null, news: showing(1), message: message(1), facts: { unreadMessageCount: 1 } },
-      {
-        projectionVersion: 1,
-        latestIncomingMessageId: messageId(1),
-        hasPendingDelivery: true,
-        unreadMessageCount: 1,
-      },
-    ],
-    [
-      'a newer message',
-      { stored: showing(1), news: showing(2), message: message(2) },
-      { lastMessageId: messageId(2), headMessageId: messageId(2), projectionVersion: 8 },
-    ],
-    [
-      'an earlier message, which still counts as received and unread',
-      { stored: showing(2), news: showing(1), message: message(1), facts: { unreadMessageCount: 2 } },
-      {
-        ...showing(2),
-        latestIncomingMessageId: messageId(1),
-        hasPendingDelivery: true,
-        unreadMessageCount: 2,
-        projectionVersion: 8,
-      },
-    ],
-    ['an earlier own message', { stored: showing(2), news: showing(1), message: own(1) }, 'unchanged'],
-    ['the same message', { stored: showing(1), news: showing(1), message: own(1) }, 'unchanged'],
-    [
-      'an edit',
-      { stored: showing(1), news: showing(1, { previewRevision: 1, lastMessage: 'new' }), message: own(1) },
-      { lastMessage: 'new' },
-    ],
-    [
-      'an earlier edit',
-      {
-        stored: showing(1, { previewRevision: 2 }),
-        news: showing(1, { previewRevision: 1 }),
-        message: own(1),
-      },
-      'unchanged',
-    ],
-    [
-      'the acknowledgement of a message that was seen',
-      { stored: showing(1, { lastMessageStatus: 'seen' }), news: showing(1), message: own(1) },
-      'unchanged',
-    ],
-    [
-      'the sending of a message that was acknowledged',
-      { stored: showing(1), news: sending(1, null), message: own(1) },
-      'unchanged',
-    ],
-    [
-      'a draft',
-      { stored: showing(1), news: sending(2, 1), message: draft(2) },
-      { lastMessageId: null, typeLocalId: 2 },
-    ],
-    ['the next draft', { stored: sending(2, 1), news: sending(3, 1), message: draft(3) }, { typeLocalId: 3 }],
-    ['an earlier draft', { stored: sending(3, 1), news: sending(2, 1), message: draft(2) }, 'unchanged'],
-    [
-      'the acknowledgement of the draft',
-      { stored: sending(2, 1), news: showing(2), message: own(2) },
-      { lastMessageId: messageId(2), lastMessageStatus: 'sentSuccess' },
-    ],
-    [
-      'a message under an id in other letters',
-      { stored: null, news: showing(1, { lastMessageId: messageId(1).toUpperCase() }), message: message(1) },
-      { lastMessageId: messageId(1), typeLocalId: 1 },
-    ],
-    [
-      'another message than the local id says',
-      { stored: null, news: showing(2, { typeLocalId: 1 }), message: message(1) },
-      { lastMessageId: messageId(2), typeLocalId: null },
-    ],
-    ['a message that is gone', { stored: showing(1), news: sending(2, 2) }, 'unchanged'],
-    [
-      'a message that was deleted here',
-      { stored: showing(1), news: showing(2), message: message(2), facts: { isHidden: true } },
-      'unchanged',
-    ],
-  ])('%s', (_, given, then) => {
-    const { chat } = merge(given)
-    if (then === 'unchanged') expect(chat).toBe(given.stored)
-    else expect(chat).toMatchObject(then)
-  })
+it.each<Case>([
+  ['the first message', { latest: message(1) }, showing(message(1), { projectionVersion: 1 })],
+  [
+    'the next one',
+    { stored: showing(message(1)), latest: message(2) },
+    showing(message(2), { projectionVersion: 8 }),
+  ],
+  [
+    'the one before, when the newest has gone',
+    { stored: showing(message(2)), latest: message(1) },
+    previewOfMessage(message(1)),
+  ],
+  ['nothing, when the last one has gone', { stored: showing(message(2)) }, noPreview],
+  ['an edit', { stored: showing(message(1)), latest: message(1, { revision: 1 }) }, { previewRevision: 1 }],
+  ['a draft', { stored: showing(message(1)), latest: draft(2) }, { typeLocalId: 2, lastMessageId: null }],
+  ['its acknowledgement', { stored: showing(draft(2)), latest: message(2) }, { lastMessageId: messageId(2) }],
 
-  it.each<[inbox: string, given: Case, then: Partial<Chat> | 'unchanged']>([
-    [
-      'a newer message; the name is better known here',
-      { stored: showing(1, { name: 'Sara' }), news: showing(2, { name: '' }) },
-      { lastMessageId: messageId(2), name: 'Sara' },
-    ],
-    [
-      'an earlier message, because the newest was deleted',
-      { stored: showing(3), news: showing(2, { headMessageId: messageId(3) }), recovery: isCurrent },
-      { lastMessageId: messageId(2), headMessageId: messageId(3) },
-    ],
-    [
-      'an earlier message, from before the chat changed',
-      { stored: showing(3), news: showing(2, { headMessageId: messageId(3) }), recovery: isOutdated },
-      'unchanged',
-    ],
-    ['what the chat shows, without a draft', { stored: sending(2, 1), news: showing(1) }, 'unchanged'],
-    [
-      'a draft whose acknowledgement the chat has missed',
-      {
-        stored: sending(2, 1),
-        news: showing(2, { lastMessage: 'of the server' }),
-        message: own(2, { status: 'seen' }),
-        recovery: { reconcilePendingPreview: true },
-      },
-      {
-        lastMessageId: messageId(2),
-        lastMessageStatus: 'seen',
-        lastMessage: expect.stringContaining('text 2'),
-      },
-    ],
-    [
-      'a message that was deleted here',
-      { stored: showing(1), news: showing(2, { lastMessage: timed }), facts: { isHidden: true } },
-      { lastMessageId: messageId(1), lastMessage: 'preview 1', headMessageId: messageId(2) },
-    ],
-    [
-      'nothing, after the chat was cleared',
-      {
-        stored: showing(1, { ...nothing, lastMessage: historyCleared }),
-        news: showing(2, { ...nothing, lastMessageTime: 0 }),
-      },
-      { lastMessage: historyCleared, lastMessageTime: sentAt(1), headMessageId: messageId(2) },
-    ],
-  ])('the inbox that shows %s', (_, given, then) => {
-    const { chat } = merge({ recovery: {}, ...given })
-    if (then === 'unchanged') expect(chat).toBe(given.stored)
-    else expect(chat).toMatchObject(then)
+  ['what only the inbox knows', { inbox: inbox(told(1)) }, told(1, { projectionVersion: 1 })],
+  ['the same, while nothing newer is stored', { stored: told(2), latest: message(1) }, told(2)],
+  ['the stored copy, when it has come', { stored: told(2), latest: message(2) }, { typeLocalId: 2 }],
+  [
+    'a text that was edited before its message came',
+    { stored: told(2, { previewRevision: 3 }), latest: message(2, { status: 'seen' }) },
+    { typeLocalId: null, previewRevision: 3, lastMessageStatus: 'seen' },
+  ],
+  ['no draft that is older', { stored: told(3), latest: draft(2) }, told(3)],
+  [
+    'what is left, when that was deleted',
+    { stored: told(2), latest: message(1), goneIds: new Set([messageId(2)]) },
+    { typeLocalId: 1 },
+  ],
+
+  [
+    'the newer of inbox and storage',
+    { stored: showing(message(1)), inbox: inbox(told(3)), latest: message(2) },
+    { lastMessageId: messageId(3) },
+  ],
+  [
+    'the newer of storage and inbox',
+    { stored: showing(message(1)), inbox: inbox(told(2)), latest: message(3) },
+    { typeLocalId: 3 },
+  ],
+  ['no message from before the last change', { stored: told(3), inbox: inbox(told(2), 6) }, told(3)],
+  [
+    'an earlier message, when the server has deleted the newest',
+    { stored: told(3), inbox: inbox(told(2), 7) },
+    { lastMessageId: messageId(2), headMessageId: messageId(3) },
+  ],
+  [
+    'a newer message even from before the last change',
+    { stored: told(2), inbox: inbox(told(3), 6) },
+    { lastMessageId: messageId(3) },
+  ],
+  [
+    'no earlier edit',
+    { stored: told(2, { previewRevision: 2 }), inbox: inbox(told(2, { previewRevision: 1 })) },
+    told(2, { previewRevision: 2 }),
+  ],
+  [
+    'no message that was deleted here',
+    { stored: told(1), inbox: inbox(told(2)), goneIds: new Set([messageId(2)]) },
+    { lastMessageId: messageId(1) },
+  ],
+  [
+    'that its message is not known yet',
+    { inbox: inbox(told(2, { ...noPreview, lastMessage: resolving })) },
+    { lastMessage: resolving },
+  ],
+  ['that it was cleared', { stored: cleared, inbox: inbox(told(3, noPreview)) }, cleared],
+  ['no chat that was deleted meanwhile', { inbox: inbox(told(2), 7) }, null],
+  ['no chat of deleted messages', { inbox: inbox(told(2)), goneIds: new Set([messageId(2)]) }, null],
+])('a chat shows %s', (_, sources, shown) => {
+  const { chat } = merge(sources)
+  if (shown === null) expect(chat).toBeNull()
+  else expect(chat).toMatchObject(shown)
+})
+
+it('changes its version only with something else', () => {
+  const stored = showing(message(1))
+  expect(merge({ stored, latest: message(1) }).chat).toBe(stored)
+  expect(merge({ stored, latest: message(1), facts: { unreadMessageCount: 1 } }).chat).toEqual({
+    ...stored,
+    unreadMessageCount: 1,
+    projectionVersion: 8,
   })
 })
 
-it.each<[latest: number, delivered: number, clearedThrough: number, isPending: boolean]>([
-  [2, 0, 0, true],
-  [2, 1, 0, true],
-  [2, 2, 0, false],
-  [2, 1, 2, false],
+it.each<[delivered: number | null, isCleared: boolean, isSettled: boolean, isPending: boolean]>([
+  [null, false, false, true],
+  [1, false, false, true],
+  [2, false, false, false],
+  [1, true, false, false],
+  [1, false, true, false],
 ])(
-  'message %s, when %s is delivered and %s cleared, waits for its delivery: %s',
-  (latest, delivered, clearedThrough, isPending) => {
-    const { chat } = merge({
-      stored: null,
-      news: showing(3, { latestIncomingMessageId: messageId(latest) }),
-      message: own(3),
-      facts: {
-        deliveredThroughMessageId: delivered ? messageId(delivered) : null,
-        isCleared: (id) => id === messageId(clearedThrough),
-      },
-    })
-    expect(chat?.hasPendingDelivery).toBe(isPending)
+  'after a message, when %s was delivered; cleared: %s, settled: %s, pending: %s',
+  (delivered, isCleared, isSettled, isPending) => {
+    const stored = showing(message(2))
+    const chat = { ...stored, latestIncomingMessageId: messageId(2), hasPendingDelivery: !isSettled }
+    const deliveredThroughId = delivered === null ? null : messageId(delivered)
+    const facts = { latestIncomingId: messageId(2), deliveredThroughId, isCleared: () => isCleared }
+    const merged = merge({ stored, inbox: inbox(chat, 7), latest: message(2), facts }).chat
+    expect(merged?.hasPendingDelivery).toBe(isPending)
   },
 )
 
 it('fetches history when it does not reach the newest message that is not timed', () => {
-  const facts = { coversHistory: (id: string) => id === messageId(1) }
-  const after = (given: Case) => {
-    const { chat, ordinaryHead, confirmedHead } = merge({ facts, ...given })
+  const after = (sources: Partial<ChatSources>, latestIncomingId: string | null = null) => {
+    const facts = {
+      latestIncomingId,
+      ordinaryHead: messageId(1),
+      coversHistory: (id: string) => id === messageId(1),
+    }
+    const { chat, ordinaryHead, confirmedHead } = merge({ stored: told(1), ...sources, facts })
     return [chat?.historySyncNeeded, ordinaryHead, confirmedHead]
   }
-  const stored = showing(1)
-  expect(after({ stored, news: showing(2), message: message(2) })).toEqual([true, messageId(2), null])
-  expect(after({ stored, news: showing(2, { lastMessage: timed }) })).toEqual([false, undefined, null])
+  expect(after({ latest: message(2) }, messageId(2))).toEqual([true, messageId(2), null])
+  expect(after({ inbox: inbox(told(2, { lastMessage: timed })) })).toEqual([false, undefined, null])
   // The inbox also proves that the server has the message.
-  expect(after({ stored, news: showing(2), recovery: {} })).toEqual([true, messageId(2), messageId(2)])
-  const none = { ordinaryHead: null, expectedVersion: 7 }
-  expect(after({ stored, news: showing(2), recovery: none })).toEqual([false, null, null])
+  expect(after({ inbox: inbox(told(2)) })).toEqual([true, messageId(2), messageId(2)])
+  expect(after({ inbox: { chat: told(2), ordinaryHead: null } })).toEqual([false, null, null])
 })
 
 it('refuses an id that has no place in the order', () => {
-  expect(() => merge({ stored: null, news: showing(1, { latestIncomingMessageId: 'x' }) })).toThrow(
-    FormatException,
-  )
+  expect(() => merge({ inbox: inbox(told(1, { latestIncomingMessageId: 'x' })) })).toThrow(FormatException)
 })

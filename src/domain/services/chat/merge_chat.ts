@@ -1,11 +1,44 @@
-import { type Chat, chatPreviewMarkers } from '@/domain/entities/chat/chat'
-import { type MessageStatus, messageStatusValues } from '@/domain/entities/private_messages/message_status'
+import type { Chat } from '@/domain/entities/chat/chat'
+import { conversationOf, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import type { RecoveredChat } from '@/domain/repositories/chat_repository'
 import { MessagePosition } from '@/domain/value_objects/message_position'
-import { comparePlaces, placeOfPreview } from './chat_message_projection'
-import type { ChatNews, Recovery } from './chat_news'
-import { type ChosenPreview, choosePreview } from './choose_preview'
+import {
+  type ChatPreview,
+  emptyChat,
+  hidesText,
+  noPreview,
+  previewOfChat,
+  previewOfMessage,
+  showsNothing,
+} from './chat_preview'
 
-const { compare, compareHeads, later } = MessagePosition
+/** All that says something about the chat of a conversation. */
+export interface ChatSources {
+  readonly stored: Chat | null
+  /** What the server's inbox tells, if that is the news. */
+  readonly inbox: RecoveredChat | null
+  /** The newest of the stored messages that may be shown. */
+  readonly latest: PrivateMessage | null
+  /** Those of the messages shown by `stored` and `inbox` that were deleted or cleared or have expired. */
+  readonly goneIds: ReadonlySet<string>
+  readonly facts: ConversationFacts
+}
+
+/** What is stored about the conversation beside its chat. */
+export interface ConversationFacts {
+  readonly unreadMessageCount: number
+  /** The newest stored message of each side that is not timed. */
+  readonly latestIncomingId: string | null
+  readonly latestOutgoingId: string | null
+  /** The server knows that all messages from the peer up to this one have arrived. */
+  readonly deliveredThroughId: string | null
+  /** The newest message that is not timed, null when there is none; undefined when nobody has said. */
+  readonly ordinaryHead: string | null | undefined
+  /** Whether the conversation was cleared on this device up to the message or further. */
+  readonly isCleared: (messageId: string) => boolean
+  /** Whether the stored history reaches up to the message. */
+  readonly coversHistory: (messageId: string) => boolean
+}
 
 export interface ChatMerge {
   /** The chat to store: the same object as the stored one when nothing changes. */
@@ -17,62 +50,39 @@ export interface ChatMerge {
 }
 
 /**
- * What becomes of a chat when there is news of its conversation. News come late, twice and in any order, and still:
- * - the preview never goes back to an earlier message, nor a message to an earlier edit or status;
- * - a message that was deleted or cleared on this device, or has expired, is never shown;
- * - what is known of newest and of delivered messages only moves forward.
+ * Makes one chat of all that is known. It shows the newest message that may be shown: one that is stored here, or one
+ * that only the inbox has told. The inbox was asked some time ago, so it is not right by coming last. What is known of
+ * the newest and of delivered messages only moves forward.
  */
-export function mergeChat(news: ChatNews): ChatMerge {
-  const { stored, proposed, recovery, facts } = news
-  checkPositions(proposed)
-  const preview = choosePreview(news)
-  if (!preview) return { chat: stored, confirmedHead: null }
+export function mergeChat(sources: ChatSources): ChatMerge {
+  const { stored, latest, facts } = sources
+  if (sources.inbox) checkPositions(sources.inbox.chat)
+  const inbox = sources.inbox && isNews(sources.inbox, stored) ? sources.inbox : null
+  const base = stored ?? newChat({ ...sources, inbox })
+  if (!base) return { chat: null, confirmedHead: null }
 
-  const { next } = preview
-  const frontier = moveFrontier(news, preview)
-  const head = later(next.headMessageId, next.lastMessageId)
-  const shownHead = isOrdinary(preview) ? next.lastMessageId : null
-  const toldHead = recovery?.ordinaryHead === undefined ? shownHead : recovery.ordinaryHead
-
-  if (stored && !isAccepted(news, stored, preview, head)) {
-    const isConfirmed =
-      isUpToDate(stored, recovery) &&
-      head === stored.headMessageId &&
-      toldHead === stored.lastMessageId &&
-      next.previewRevision === stored.previewRevision
-    return {
-      chat: change(stored, {
-        ...frontier,
-        headMessageId: later(head, stored.headMessageId),
-        unreadMessageCount: facts.unreadMessageCount,
-      }),
-      confirmedHead: recovery && isConfirmed ? toldHead : null,
-    }
-  }
-
-  const isNoneLeft = recovery?.ordinaryHead === null && isUpToDate(stored, recovery)
-  const ordinaryHead = isNoneLeft ? null : later(knownOrdinaryHead(news), toldHead)
-  const isHeadNew = (isNoneLeft || toldHead !== null) && ordinaryHead !== facts.ordinaryHead
-  const merged = {
-    ...next,
-    ...frontier,
+  const ordinaryHead = newestOrdinary({ ...sources, inbox })
+  const isTold = ordinaryHead !== null || inbox?.ordinaryHead === null
+  const next: Chat = {
+    ...base,
+    ...choosePreview({ ...sources, inbox }),
+    ...moveFrontier(sources),
+    headMessageId: newest(base.headMessageId, headOf(sources.inbox), latest?.messageId),
+    historySyncNeeded:
+      (inbox?.chat ?? base).historySyncNeeded ||
+      (ordinaryHead !== null && !facts.coversHistory(ordinaryHead)),
     // Found out on each reading, and never stored.
     historyRecoveryNeeded: false,
     unreadMessageCount: facts.unreadMessageCount,
-    headMessageId: later(head, stored?.headMessageId ?? null),
-    historySyncNeeded:
-      next.historySyncNeeded || (ordinaryHead !== null && !facts.coversHistory(ordinaryHead)),
   }
   return {
-    chat: stored
-      ? change(stored, { ...merged, ...whatStays(stored, preview, recovery !== null) })
-      : { ...merged, projectionVersion: 1 },
-    ordinaryHead: isHeadNew ? ordinaryHead : undefined,
-    confirmedHead: recovery && toldHead,
+    chat: stored && isSame(stored, next) ? stored : { ...next, projectionVersion: versionOf(stored) + 1 },
+    ordinaryHead: isTold && ordinaryHead !== facts.ordinaryHead ? ordinaryHead : undefined,
+    confirmedHead: inbox && ordinaryHeadOf(inbox),
   }
 }
 
-/** An id that cannot be put in order would make every later comparison fail. */
+/** An id that has no place in the order would make every later comparison fail. */
 function checkPositions(chat: Chat): void {
   const { lastMessageId, headMessageId, latestIncomingMessageId, deliveredThroughMessageId } = chat
   for (const id of [lastMessageId, headMessageId, latestIncomingMessageId, deliveredThroughMessageId]) {
@@ -80,123 +90,115 @@ function checkPositions(chat: Chat): void {
   }
 }
 
-function change(stored: Chat, changes: Partial<Chat>): Chat {
-  const { projectionVersion } = stored
-  const next = { ...stored, ...changes, projectionVersion }
-  const keys = Object.keys(next) as (keyof Chat)[]
-  return keys.every((key) => next[key] === stored[key])
-    ? stored
-    : { ...next, projectionVersion: projectionVersion + 1 }
+/** Whether the inbox tells of a newer message than the chat knows, or was asked about the chat as it still is. */
+function isNews(inbox: RecoveredChat, stored: Chat | null): boolean {
+  const head = headOf(inbox)
+  // A chat that was deleted meanwhile does not come back by an old answer.
+  if (!stored) return isUpToDate(inbox, stored)
+  if (newest(stored.headMessageId, head) !== stored.headMessageId) return true
+  return isUpToDate(inbox, stored) && (inbox.expectedVersion !== undefined || head === stored.headMessageId)
+}
+
+function isUpToDate({ expectedVersion }: RecoveredChat, stored: Chat | null): boolean {
+  return expectedVersion === undefined || expectedVersion === versionOf(stored)
+}
+
+function newChat({ inbox, latest, goneIds }: ChatSources): Chat | null {
+  if (inbox && !isGone(inbox.chat, goneIds)) return inbox.chat
+  if (!latest) return null
+  const { accountId, peerId } = conversationOf(latest)
+  return emptyChat(accountId, peerId)
+}
+
+function choosePreview({ stored, inbox, latest, goneIds }: ChatSources): ChatPreview {
+  const told = toldPreview(stored, inbox, goneIds)
+  if (!told) {
+    if (latest) return previewOfMessage(latest)
+    // An empty chat keeps its place on the list, and the reason why it is empty.
+    const empty = [stored, inbox?.chat].find((chat) => chat && showsNothing(chat))
+    return empty ? previewOfChat(empty) : noPreview
+  }
+  if (!latest) return told
+  const place = { messageId: told.lastMessageId, sentAt: told.lastMessageTime }
+  const order = MessagePosition.compareHeads(latest, place)
+  if (order !== 0) return order > 0 ? previewOfMessage(latest) : told
+  // The stored copy knows more of the message, unless an edit has not come yet.
+  const isEdited = told.previewRevision > latest.revision
+  return isEdited ? { ...told, lastMessageStatus: latest.status } : previewOfMessage(latest)
+}
+
+/** The newest message that only the server knows. */
+function toldPreview(
+  stored: Chat | null,
+  inbox: RecoveredChat | null,
+  goneIds: ReadonlySet<string>,
+): ChatPreview | null {
+  const isShown = stored?.typeLocalId === null && !showsNothing(stored) && !isGone(stored, goneIds)
+  const shown = isShown ? previewOfChat(stored) : null
+  if (!inbox || isGone(inbox.chat, goneIds)) return shown
+  if (showsNothing(inbox.chat)) return null
+  const isEarlierEdit =
+    shown?.lastMessageId === inbox.chat.lastMessageId && shown.previewRevision > inbox.chat.previewRevision
+  return isEarlierEdit ? shown : { ...previewOfChat(inbox.chat), typeLocalId: null }
+}
+
+function isGone({ lastMessageId }: Chat, goneIds: ReadonlySet<string>): boolean {
+  return lastMessageId !== null && goneIds.has(lastMessageId)
 }
 
 /** Which messages from the peer have arrived, and whether the server still has to hear of some. */
-function moveFrontier({ stored, proposed, recovery, facts }: ChatNews, { incomingId }: ChosenPreview) {
-  const latest = later(
-    later(stored?.latestIncomingMessageId ?? null, proposed.latestIncomingMessageId),
-    incomingId,
+function moveFrontier({ stored, inbox, facts }: ChatSources) {
+  const told = inbox?.chat
+  const latest = newest(
+    stored?.latestIncomingMessageId,
+    told?.latestIncomingMessageId,
+    facts.latestIncomingId,
   )
-  const delivered = later(
-    later(stored?.deliveredThroughMessageId ?? null, proposed.deliveredThroughMessageId),
-    facts.deliveredThroughMessageId,
+  const delivered = newest(
+    stored?.deliveredThroughMessageId,
+    told?.deliveredThroughMessageId,
+    facts.deliveredThroughId,
   )
   const isSettled =
-    recovery !== null &&
-    !proposed.hasPendingDelivery &&
-    latest === proposed.latestIncomingMessageId &&
-    isUpToDate(stored, recovery)
+    inbox !== null &&
+    isUpToDate(inbox, stored) &&
+    !inbox.chat.hasPendingDelivery &&
+    inbox.chat.latestIncomingMessageId === latest
+  const isDelivered = latest === null || newest(delivered, latest) === delivered
   return {
     latestIncomingMessageId: latest,
     deliveredThroughMessageId: delivered,
-    hasPendingDelivery:
-      !isSettled &&
-      latest !== null &&
-      !facts.isCleared(latest) &&
-      (delivered === null || compare(latest, delivered) > 0),
+    hasPendingDelivery: !isSettled && !isDelivered && !facts.isCleared(latest),
   }
 }
 
-/** Whether the news were found out on the chat as it still is. Those that do not say count as such. */
-function isUpToDate(stored: Chat | null, recovery: Recovery | null): boolean {
-  const expected = recovery?.expectedVersion
-  return expected === undefined || expected === (stored?.projectionVersion ?? 0)
-}
-
-/** Whether the chat takes over the preview of the news. */
-function isAccepted(
-  { proposed, recovery }: ChatNews,
-  stored: Chat,
-  { next, kind, message }: ChosenPreview,
-  head: string | null,
-): boolean {
-  if (kind === 'kept') return true
-  if (stored.lastMessageId === null && stored.typeLocalId !== null) {
-    // A draft has its place by this device's clock, here as among the messages, until the server gives it another one.
-    return (
-      next.typeLocalId === stored.typeLocalId ||
-      comparePlaces(placeOfPreview(next), placeOfPreview(stored)) > 0
-    )
-  }
-  const order = compareHeads(
-    { messageId: head, sentAt: next.lastMessageTime },
-    { messageId: stored.headMessageId, sentAt: stored.lastMessageTime },
+/** The newest message that is not timed: history is fetched up to there. */
+function newestOrdinary({ stored, inbox, facts }: ChatSources): string | null {
+  // The server has none left.
+  if (inbox?.ordinaryHead === null && isUpToDate(inbox, stored)) return null
+  return newest(
+    facts.ordinaryHead,
+    inbox ? ordinaryHeadOf(inbox) : newest(facts.latestIncomingId, facts.latestOutgoingId),
   )
-  const shown = stored.lastMessageId
-  const isEarlier = shown !== null && (next.lastMessageId === null || compare(next.lastMessageId, shown) < 0)
-  if (order <= 0 && isEarlier && !isUpToDate(stored, recovery)) return false
-  if (kind === 'rebuilt') return true
-  if (order < 0) return false
-
-  // Late news of an own message that was still being sent.
-  const isUnsent =
-    messageStatusValues[proposed.lastMessageStatus] < messageStatusValues.sentSuccess ||
-    (proposed.lastMessageStatus === 'failed' && proposed.lastMessageId === null)
-  const isSameMessage = message !== null && message.messageId === shown && message.id === stored.typeLocalId
-  if (isSameMessage && isConfirmed(stored.lastMessageStatus) && isUnsent) return false
-
-  if (order > 0) return true
-  if (next.lastMessageId === shown) {
-    const isEdited = next.previewRevision > stored.previewRevision
-    return isEdited || (!recovery && next.previewRevision === stored.previewRevision)
-  }
-  return recovery !== null || next.lastMessageId === null || !isEarlier
 }
 
-/** What the chat knows better than the news whose preview it takes over. */
-function whatStays(stored: Chat, { next, kind }: ChosenPreview, isRecovery: boolean): Partial<Chat> {
-  const { name, typeLocalId, lastMessageStatus } = stored
-  const isSameMessage = next.lastMessageId === stored.lastMessageId
-  const isKnown =
-    isRecovery &&
-    kind !== 'rebuilt' &&
-    isSameMessage &&
-    typeLocalId !== null &&
-    stored.previewRevision >= next.previewRevision
-  const isFurther =
-    isSameMessage &&
-    next.lastMessageId !== null &&
-    isConfirmed(lastMessageStatus) &&
-    messageStatusValues[next.lastMessageStatus] < messageStatusValues[lastMessageStatus]
-  return {
-    ...(isRecovery && { name }),
-    ...(isKnown && { typeLocalId, lastMessageStatus }),
-    ...(isFurther && { lastMessageStatus }),
-  }
+function ordinaryHeadOf({ ordinaryHead, chat }: RecoveredChat): string | null {
+  if (ordinaryHead !== undefined) return ordinaryHead
+  return hidesText(chat.lastMessage) ? null : chat.lastMessageId
 }
 
-/** Timed messages come and go by themselves, so history is not fetched for them. */
-function isOrdinary({ next, kind, message }: ChosenPreview): boolean {
-  return kind !== 'kept' && !isWithoutText(next) && (message === null || message.ttlSeconds === null)
+function headOf(inbox: RecoveredChat | null): string | null {
+  return newest(inbox?.chat.headMessageId, inbox?.chat.lastMessageId)
 }
 
-function knownOrdinaryHead({ stored, facts }: ChatNews): string | null {
-  if (facts.ordinaryHead !== undefined) return facts.ordinaryHead
-  return stored && !isWithoutText(stored) ? stored.lastMessageId : null
+function newest(...messageIds: (string | null | undefined)[]): string | null {
+  return messageIds.reduce<string | null>((a, b) => MessagePosition.later(a, b ?? null), null)
 }
 
-function isWithoutText({ lastMessage }: Chat): boolean {
-  return lastMessage === chatPreviewMarkers.timed || lastMessage === chatPreviewMarkers.resolving
+function versionOf(chat: Chat | null): number {
+  return chat?.projectionVersion ?? 0
 }
 
-function isConfirmed(status: MessageStatus): boolean {
-  return status === 'sentSuccess' || status === 'seen'
+function isSame(a: Chat, b: Chat): boolean {
+  return (Object.keys(a) as (keyof Chat)[]).every((key) => a[key] === b[key])
 }

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { type Chat, chatPreviewMarkers } from '@/domain/entities/chat/chat'
-import { emptyChat } from '@/domain/services/chat/chat_message_projection'
+import { emptyChat } from '@/domain/services/chat/chat_preview'
 import { toChatRow } from '@/infrastructure/mappers/chat_mapper'
 import { Transactions } from '@/platform/database/transactions'
 import { AppDatabase, appSchema } from '../../app_database'

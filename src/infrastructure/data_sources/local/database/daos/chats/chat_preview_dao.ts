@@ -1,36 +1,34 @@
 import { type Chat, chatPreviewMarkers } from '@/domain/entities/chat/chat'
 import type { Conversation } from '@/domain/entities/chat/conversation'
-import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import type { RecoveredChat } from '@/domain/repositories/chat_repository'
-import { chatMessageProjection, noPreview } from '@/domain/services/chat/chat_message_projection'
+import { showsNothing } from '@/domain/services/chat/chat_preview'
+import { mergeChat } from '@/domain/services/chat/merge_chat'
+import { toChat, toChatRow } from '@/infrastructure/mappers/chat_mapper'
 import { toPrivateMessage } from '@/infrastructure/mappers/private_message_mapper'
 import type { AppDatabase } from '../../app_database'
-import type { PrivateMessageRow } from '../../tables/private_messages'
+import type { ChatRow } from '../../tables/chats'
 import { ChatControlDao } from '../chat_controls/chat_control_dao'
 import { ConversationHeadDao } from '../chat_controls/conversation_head_dao'
 import { LocalUnreadProjection } from '../delivery/local_unread_projection'
+import { HistoryRecoveryDao } from '../history/history_recovery_dao'
 import { MessagePageDao } from '../private_messages/message_page_dao'
 import { ChatDao } from './chat_dao'
-import { ChatMergeDao } from './chat_merge_dao'
+import { ConversationFactsDao } from './conversation_facts_dao'
 
 /**
  * Keeps chats in step with the messages. It takes many statements, so it belongs into the database's worker, in the
  * transaction that changes the messages.
  */
 export class ChatPreviewDao {
-  private readonly chats: ChatMergeDao
   private readonly controls: ChatControlDao
   private readonly heads: ConversationHeadDao
-  private readonly unread: LocalUnreadProjection
 
   constructor(
     private readonly database: AppDatabase,
     private readonly now: number,
   ) {
-    this.chats = new ChatMergeDao(database, now)
     this.controls = new ChatControlDao(database)
     this.heads = new ConversationHeadDao(database)
-    this.unread = new LocalUnreadProjection(database)
   }
 
   /**
@@ -38,79 +36,82 @@ export class ChatPreviewDao {
    * Only of messages that were never stored here it must be told that the server has deleted them: `removedIds`.
    * Answers whether the chat has changed.
    */
-  async refresh(conversation: Conversation, removedIds: ReadonlySet<string> = new Set()): Promise<boolean> {
-    const before = await this.chats.find(conversation)
-    const row = await new MessagePageDao(this.database).getLatestMessageForChat(conversation, this.now)
-    const latest = row && toPrivateMessage(row)
-    const isGone = before && (await this.isPreviewGone(before, latest, removedIds))
-    const stored = before && isGone ? { ...before, ...noPreview } : before
-    const proposed = latest ? chatMessageProjection(stored, latest) : stored
-    if (!proposed) return false
-    const facts = { message: latest, isHidden: false }
-    const chat = await this.chats.merge({ stored, proposed, recovery: null, facts })
-    if (chat && isGone && chat === stored) {
-      await this.chats.write({ ...chat, projectionVersion: chat.projectionVersion + 1 })
-    }
-    return chat !== before
+  refresh(conversation: Conversation, removedIds: Iterable<string> = []): Promise<boolean> {
+    return this.merge(conversation, null, new Set(removedIds))
   }
 
-  /** What the server's inbox tells. Where it shows a message that is gone here, the newest one left is shown. */
-  async recover({ chat: proposed, ...recovery }: RecoveredChat): Promise<void> {
-    const { userAccountId: accountId, peerId, typeLocalId, lastMessageId, lastMessage } = proposed
-    const conversation = { accountId, peerId }
-    const timed = lastMessage === chatPreviewMarkers.timed
-    const isHidden = await this.controls.hidden(conversation, lastMessageId, { timed })
-    const message = typeLocalId === null ? null : await this.findMessage(conversation, typeLocalId)
-    const stored = await this.chats.find(conversation)
-    await this.chats.merge({ stored, proposed, recovery, facts: { message, isHidden } })
-    if (isHidden) await this.refresh(conversation)
+  /** Merges what the server's inbox tells. Answers whether the chat has changed. */
+  recover(inbox: RecoveredChat): Promise<boolean> {
+    const { userAccountId: accountId, peerId } = inbox.chat
+    return this.merge({ accountId, peerId }, inbox, new Set())
   }
 
   /** Nothing that is known of the conversation counts as unread any more, though it was not seen. */
   async markAsRead(conversation: Conversation): Promise<void> {
+    const unread = new LocalUnreadProjection(this.database)
     const latest = await this.heads.latestKnownMessageId(conversation)
-    if (latest !== null) await this.unread.excludeThrough(conversation, latest, this.now)
-    await this.unread.refresh(conversation, this.now)
+    if (latest !== null) await unread.excludeThrough(conversation, latest, this.now)
+    await unread.refresh(conversation, this.now)
   }
 
   /** After the server refused a draft, and it was deleted. Answers whether the chat went with it. */
   async reconcileRejectedPreview(conversation: Conversation): Promise<boolean> {
     await this.refresh(conversation)
-    const chat = await this.chats.find(conversation)
-    if (!chat || !isEmpty(chat) || chat.historySyncNeeded) return false
+    const chat = await this.find(conversation)
+    if (!chat || !showsNothing(chat) || chat.historySyncNeeded) return false
     if (await this.heads.latestKnownMessageId(conversation)) return false
     await new ChatDao(this.database).deleteChat(conversation)
     return true
   }
 
-  private async isPreviewGone(
-    chat: Chat,
-    latest: PrivateMessage | null,
-    removedIds: ReadonlySet<string>,
+  private async merge(
+    conversation: Conversation,
+    inbox: RecoveredChat | null,
+    goneIds: Set<string>,
   ): Promise<boolean> {
-    const { userAccountId: accountId, peerId, typeLocalId, lastMessageId, lastMessage } = chat
-    // A stored message that is not the newest one has been followed by others, or has gone.
-    if (typeLocalId !== null) return typeLocalId !== latest?.id
-    if (lastMessageId === null) return latest !== null && isEmpty(chat)
+    const facts = new ConversationFactsDao(this.database)
+    const stored = await this.find(conversation)
+    const latest = await new MessagePageDao(this.database).getLatestMessageForChat(conversation, this.now)
+    // Whether a stored message may be shown says `latest`.
+    const told = [stored?.typeLocalId === null ? stored : null, inbox?.chat]
+    for (const chat of told) {
+      if (chat?.lastMessageId && (await this.isHidden(chat))) goneIds.add(chat.lastMessageId)
+    }
+    const { chat, ordinaryHead, confirmedHead } = mergeChat({
+      stored,
+      inbox,
+      latest: latest && toPrivateMessage(latest),
+      goneIds,
+      facts: await facts.gather(conversation, this.now),
+    })
+    if (chat && chat !== stored) await this.write(chat)
+    if (ordinaryHead !== undefined) await facts.saveOrdinaryHead(conversation, ordinaryHead)
+    if (confirmedHead !== null) {
+      await new HistoryRecoveryDao(this.database).confirmMissingHistoryHead(conversation, confirmedHead)
+    }
+    return chat !== stored
+  }
+
+  private isHidden({ userAccountId: accountId, peerId, lastMessageId, lastMessage }: Chat): Promise<boolean> {
     const timed = lastMessage === chatPreviewMarkers.timed
-    return (
-      removedIds.has(lastMessageId) || this.controls.hidden({ accountId, peerId }, lastMessageId, { timed })
-    )
+    return this.controls.hidden({ accountId, peerId }, lastMessageId, { timed })
   }
 
-  private async findMessage(
-    { accountId, peerId }: Conversation,
-    localId: number,
-  ): Promise<PrivateMessage | null> {
-    const row = await this.database.first<PrivateMessageRow>(
-      'SELECT * FROM private_messages WHERE id=?3 AND user_account_id=?1 AND ?2 IN (sender_id,receiver_id)',
-      [accountId, peerId, localId],
+  /** As it is stored, without what `ChatDao` finds out for the screens. */
+  private async find({ accountId, peerId }: Conversation): Promise<Chat | null> {
+    const row = await this.database.first<ChatRow>(
+      'SELECT * FROM chats WHERE user_account_id=? AND peer_id=?',
+      [accountId, peerId],
     )
-    return row && toPrivateMessage(row)
+    return row && toChat(row)
   }
-}
 
-function isEmpty({ typeLocalId, lastMessageId, lastMessage }: Chat): boolean {
-  const hasNoText = lastMessage === '' || lastMessage === chatPreviewMarkers.historyCleared
-  return typeLocalId === null && lastMessageId === null && hasNoText
+  private async write(chat: Chat): Promise<void> {
+    const row = toChatRow(chat)
+    await this.database.query
+      .insertInto('chats')
+      .values(row)
+      .onConflict((conflict) => conflict.columns(['user_account_id', 'peer_id']).doUpdateSet(row))
+      .execute()
+  }
 }

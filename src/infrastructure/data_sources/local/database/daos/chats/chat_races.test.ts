@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Chat } from '@/domain/entities/chat/chat'
 import type { RecoveredChat } from '@/domain/repositories/chat_repository'
-import { chatMessageProjection } from '@/domain/services/chat/chat_message_projection'
+import { emptyChat, previewOfMessage } from '@/domain/services/chat/chat_preview'
 import { encodeMessagePreview } from '@/domain/services/chat/message_preview'
 import { MessagePosition } from '@/domain/value_objects/message_position'
 import { toPrivateMessage } from '@/infrastructure/mappers/private_message_mapper'
@@ -25,7 +25,6 @@ import { PrivateMessageDao } from '../private_messages/private_message_dao'
 import { SeenReceiptDao } from '../private_messages/seen_receipt_dao'
 import { SendAckDao } from '../private_messages/send_ack_dao'
 import { ChatDao } from './chat_dao'
-import { ChatMergeDao } from './chat_merge_dao'
 import { ChatPreviewDao } from './chat_preview_dao'
 
 const now = sentAt(1000)
@@ -100,16 +99,17 @@ function lifeOfMessage(database: AppDatabase, n: number, random: Random): Step[]
 
 /** The server's inbox shows the newest message that it has; the answer may come when the chat has gone on. */
 function askInbox(database: AppDatabase): Step {
-  const merges = new ChatMergeDao(database, now)
   let answer: RecoveredChat | null = null
   return {
     store: async () => {
       const newest = await database.first<PrivateMessageRow>(
         'SELECT * FROM private_messages WHERE message_id IS NOT NULL ORDER BY server_order_key DESC',
       )
-      const expectedVersion = (await merges.find(conversation))?.projectionVersion ?? 0
-      const chat = newest && chatMessageProjection(null, toPrivateMessage(newest))
-      answer = chat && { chat, expectedVersion, reconcilePendingPreview: true }
+      if (!newest) return
+      const expectedVersion =
+        (await new ChatDao(database).getByUserAndPeer(conversation))?.projectionVersion ?? 0
+      const preview = { ...previewOfMessage(toPrivateMessage(newest)), headMessageId: newest.message_id }
+      answer = { chat: { ...emptyChat(accountId, peerId), ...preview }, expectedVersion }
     },
     tell: async () => answer && new ChatPreviewDao(database, now).recover(answer),
   }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { InboxWindow } from '@/application/abstractions/inbox_reconciliation_store'
 import { ObsoleteWorkException } from '@/core/helpers/while_current'
-import { emptyChat } from '@/domain/services/chat/chat_message_projection'
+import { emptyChat } from '@/domain/services/chat/chat_preview'
 import { openMemoryAppDatabase } from '../../memory_app_database'
 import { accountId, queueCommand, storeChat } from '../../test/sample_messages'
 import { ConversationSyncDao } from '../history/conversation_sync_dao'
