@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
 import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_auth_coordinator'
 import { IncomingEventMapper } from '@/application/services/dispatcher/incoming_event_mapper'
+import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
 import { SocketSessionManager } from '@/application/services/socket/socket_session_manager'
+import { RetryPrivateMessageUseCase } from '@/application/use_cases/private_message/retry_private_message_use_case'
 import {
   type SendPrivateMessageParams,
   SendPrivateMessageUseCase,
@@ -9,6 +12,10 @@ import {
 import { AccountContext } from '@/core/context/account_context'
 import { plainPayload } from '@/domain/entities/private_messages/payload_message'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import {
+  PrivateMessageSendFailedEvent,
+  PrivateMessageSendRejectedEvent,
+} from '@/domain/events/private_messages/sending_events'
 import { OutboundMessageRepository } from '@/domain/repositories/outbound_message_repository'
 import { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
@@ -16,10 +23,13 @@ import { NodeWebSocket } from '@/platform/socket/phoenix_test_server'
 import type { FaultOrder } from '../../local_services/frame/faults'
 import { athlete, coach, friend } from '../../local_services/people/first_people'
 import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
+import type { memoryDevice } from './memory_device'
+import { composeApplication } from './service_locator'
 import { signedInPhone } from './signed_in_phone'
 import { StartupTasks } from './startup_tasks'
 
 let running: RunningLocalServices
+let device: ReturnType<typeof memoryDevice>
 let services: ServiceLocator
 
 beforeEach(async () => {
@@ -31,7 +41,7 @@ beforeEach(async () => {
     shouldAdvanceTime: true,
     toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
   })
-  ;({ services } = await signedInPhone(running, coach))
+  ;({ device, services } = await signedInPhone(running, coach))
   followConnection()
   services.get(StartupTasks).runAfterFirstFrame()
 })
@@ -104,13 +114,69 @@ it.each<[FaultOrder['answer'], heard: string[], first: string]>([
   ['nonsense', ['2', '3'], 'sentToServer'],
   ['silent', ['2', '3'], 'sentToServer'],
   ['lost', ['1', '2', '3'], 'sentToServer'],
-  [{ status: 409, body: { reason: 'busy', retryAfterMs: 5_000 } }, ['2', '3'], 'failed'],
+  [{ status: 409, body: { reason: 'busy', retryAfterMs: 300 } }, ['2', '3'], 'failed'],
   [{ status: 409, body: { reason: 'push_failed' } }, ['2', '3'], 'failed'],
   [{ status: 409, body: { reason: 'push_failed', outcome: 'unknown' } }, ['2', '3'], 'sentToServer'],
 ])('sends nothing twice and goes on when the service answers %o', async (answer, words, first) => {
   order(answer)
   const messages = [await send('1'), await send('2'), await send('3')]
-  // So long a phone waits for the answer, or for the end of a pause.
-  await vi.advanceTimersByTimeAsync(answer === 'silent' ? 10_000 : 5_000)
+  // So long a phone waits for an answer, or before it connects again.
+  await vi.advanceTimersByTimeAsync(answer === 'silent' ? 10_000 : 2_000)
   await expect.poll(() => outcome(messages)).toEqual([words, [first, 'sentSuccess', 'sentSuccess']])
+})
+
+it.each<[reason: string, status: string | undefined, news: object]>([
+  ['blocked', 'failed', { localIds: [1], notice: null }],
+  ['subscription_unavailable', 'failed', { notice: { messageKey: 'chat.error.subscription_unavailable' } }],
+  ['subscription_required', undefined, { localId: 1, messageKey: 'chat.error.subscription_required' }],
+  ['conversation_permission_denied', undefined, { messageKey: 'chat.error.conversation_permission_denied' }],
+])('does as the service says when it refuses a message as "%s"', async (reason, status, event) => {
+  const news: unknown[] = []
+  const events = services.get(DomainEventStream)
+  events.on(PrivateMessageSendFailedEvent).subscribe((one) => news.push(one))
+  events.on(PrivateMessageSendRejectedEvent).subscribe((one) => news.push(one))
+  order({ status: 409, body: { reason } })
+  const message = await send('1')
+  await expect.poll(() => news).toMatchObject([event])
+  expect(await statusOf(message)).toBe(status)
+  const hasBlocked = services.get(PresenceCacheFactory).forAccount(coach.id).get(friend.id)?.hasBlockedMe
+  expect(hasBlocked ?? false).toBe(reason === 'blocked')
+})
+
+it('tries a failed message again at the wish of its user, when the service has had its pause', async () => {
+  order({ status: 409, body: { reason: 'rate_limited', retryAfterMs: 300 } })
+  const message = await send('1')
+  await expect.poll(() => statusOf(message)).toBe('failed')
+  const retry = async () => {
+    const tried = await services.get(RetryPrivateMessageUseCase).call(coach.id, { localId: message.id ?? 0 })
+    return tried.ok ? tried.value.status : tried.failure.messageKey
+  }
+  expect(await retry()).toBe('errors.rate_limit')
+  await expect.poll(retry).toBe('sending')
+  expect(await retry()).toBe('errors.validation')
+  await expect.poll(() => outcome([message])).toEqual([['1'], ['sentSuccess']])
+})
+
+it('sends after a restart what was written without a connection, in its order', async () => {
+  const first = await send('0')
+  await expect.poll(() => statusOf(first)).toBe('sentSuccess')
+  device.connectivity.setOnline(false)
+  const messages = [await send('1'), await send('2'), await send('3')]
+  services.get(SocketAuthCoordinator).retireAccount(coach.id)
+  services = await composeApplication(device.ground)
+  followConnection()
+  services.get(StartupTasks).runAfterFirstFrame()
+  expect(await outcome(messages)).toEqual([['0'], ['sending', 'sending', 'sending']])
+  device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(1_500)
+  const all = ['sentSuccess', 'sentSuccess', 'sentSuccess']
+  await expect.poll(() => outcome(messages)).toEqual([['0', '1', '2', '3'], all])
+})
+
+it('lets no conversation wait for another one', async () => {
+  order('silent')
+  const unanswered = await send('1')
+  const other = await send('2', { receiverId: athlete.id })
+  await expect.poll(() => statusOf(other)).toBe('sentSuccess')
+  expect(await statusOf(unanswered)).toBe('sentToServer')
 })
