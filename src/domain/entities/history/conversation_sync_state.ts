@@ -84,3 +84,19 @@ export function coversHistory(
     ranges.some(([start, end]) => compare(start, lower) <= 0 && compare(end, upper) >= 0)
   )
 }
+
+/** Up to where the newest stretch goes. */
+export function newestHeldMessage({ ranges }: Pick<ConversationSyncState, 'ranges'>): string | null {
+  return ranges.at(-1)?.[1] ?? null
+}
+
+/** Whether there is nothing to fetch before the message; without one, whether there are no holes at all. */
+export function isOlderHistoryComplete(
+  { historyExhausted, ranges }: Pick<ConversationSyncState, 'historyExhausted' | 'ranges'>,
+  messageId: string | null,
+): boolean {
+  if (!historyExhausted) return false
+  if (messageId === null) return ranges.length <= 1
+  const [oldest] = ranges
+  return oldest !== undefined && MessagePosition.compare(messageId, oldest[1]) <= 0
+}

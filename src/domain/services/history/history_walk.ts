@@ -1,0 +1,96 @@
+import {
+  type ConversationSyncState,
+  newestHeldMessage,
+} from '@/domain/entities/history/conversation_sync_state'
+import type { HistoryMode } from '@/domain/entities/history/history_request'
+import { MessagePosition } from '@/domain/value_objects/message_position'
+import type { HistoryPageBounds } from './with_history_page'
+
+/**
+ * What is wanted of a conversation's history: whatever has come since the device looked last, the rest of that, the
+ * place of the oldest message that waits there, or what stands before a message.
+ */
+export type HistoryWish =
+  { readonly kind: 'catchup' | 'newer' | 'jump' } | { readonly kind: 'older'; readonly before: string | null }
+
+/** Where the server begins with a page. */
+export interface HistoryPlace {
+  readonly mode: HistoryMode
+  readonly cursorMessageId: string | null
+  readonly fromMessageId: string | null
+  readonly snapshotUpperMessageId: string | null
+  readonly continuationToken: string | null
+}
+
+const mostPages = 8
+
+/** `localHead` is the newest stored message, for a conversation of whose history nothing is known yet. */
+export function firstPlace(
+  state: ConversationSyncState,
+  localHead: string | null,
+  wish: HistoryWish,
+): HistoryPlace {
+  const place =
+    wish.kind === 'older' ? placeBefore(state, wish.before) : placeAfter(state, localHead, wish.kind)
+  const isResumed = wish.kind === 'older' || wish.kind === 'newer'
+  const token = isResumed ? (state.continuations[place.mode] ?? null) : null
+  return token === null ? place : placeOfToken(place.mode, token)
+}
+
+/** Where the walk goes on by itself; null when it has arrived, or has gone far enough for now. */
+export function nextPlace(page: HistoryPageBounds & { readonly pageIndex: number }): HistoryPlace | null {
+  const { mode, continuationToken, nextCursorMessageId, fromMessageId, snapshotUpperMessageId } = page
+  if (!page.hasMore || page.pageIndex + 1 >= mostPages) return null
+  const isForward = mode === 'forward'
+  // Further pages of older messages are fetched when somebody wants to read them.
+  if (!isForward && !(page.scanIncomplete && page.messageIds.length === 0)) return null
+  if (continuationToken !== null) return placeOfToken(mode, continuationToken)
+  if (!isForward || nextCursorMessageId === null) return null
+  return {
+    mode,
+    cursorMessageId: nextCursorMessageId,
+    fromMessageId,
+    snapshotUpperMessageId,
+    continuationToken: null,
+  }
+}
+
+function placeAfter(
+  state: ConversationSyncState,
+  localHead: string | null,
+  kind: 'catchup' | 'newer' | 'jump',
+): HistoryPlace {
+  const head = newestHeldMessage(state) ?? localHead
+  if (kind === 'jump') return placeOf('jump')
+  if (head === null) return placeOf('latest')
+  if (kind === 'catchup' || !state.hasMoreNewer) return { ...placeOf('forward'), fromMessageId: head }
+  const { forwardCursor, forwardSnapshot } = state
+  return {
+    ...placeOf('forward'),
+    fromMessageId: forwardCursor ?? head,
+    snapshotUpperMessageId: forwardSnapshot,
+  }
+}
+
+/** Before the stretch that holds the message, down to the next one. */
+function placeBefore({ ranges }: ConversationSyncState, before: string | null): HistoryPlace {
+  if (before === null) return placeOf('backward')
+  const { compare } = MessagePosition
+  const holding = ranges.find(([lower, upper]) => compare(lower, before) <= 0 && compare(before, upper) <= 0)
+  const cursorMessageId = holding?.[0] ?? before
+  const below = ranges.findLast(([, upper]) => compare(upper, cursorMessageId) < 0)
+  return { ...placeOf('backward'), cursorMessageId, fromMessageId: below?.[1] ?? null }
+}
+
+const placeOf = (mode: HistoryMode): HistoryPlace => ({
+  mode,
+  cursorMessageId: null,
+  fromMessageId: null,
+  snapshotUpperMessageId: null,
+  continuationToken: null,
+})
+
+const placeOfToken = (mode: HistoryMode, continuationToken: string): HistoryPlace => ({
+  ...placeOf(mode),
+  continuationToken,
+})
