@@ -1,8 +1,10 @@
 import type { Observable } from 'rxjs'
 import type { ConversationChange, MessageChange } from '@/domain/entities/chat/chat_change'
+import type { ConversationCommand, DeleteCommand, EditCommand } from '@/domain/entities/chat/chat_command'
 import type { ReplyRemovalBatch } from '@/domain/entities/chat/chat_reply_removal'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { PayloadMessage } from '@/domain/entities/private_messages/payload_message'
+import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 
 export interface ChangeOptions {
   /** Asked before the changes are stored for good: none of them is when it answers false. */
@@ -10,6 +12,12 @@ export interface ChangeOptions {
   /** They were asked for, from the cursor on, and so move it. Those that come live can leave holes behind them. */
   readonly replay?: boolean
 }
+
+/**
+ * - `changePending`: the server has not answered an earlier change of the message yet.
+ * - `notEditable`: it is gone, has expired or was edited elsewhere.
+ */
+export type QueueEditOutcome = 'queued' | 'changePending' | 'notEditable'
 
 /**
  * Whatever edits or removes stored messages goes through here. It throws what goes wrong, after reporting it; an
@@ -30,6 +38,24 @@ export abstract class ChatMutationRepository {
   ): Promise<void>
   /** Where the next replay begins: of a peer's messages, or, without one, of whole conversations. */
   abstract cursor(accountId: string, peerId?: string): Promise<string | null>
+
+  // What the user changes. Where there is a command, it is stored with the change, for the server to learn of it.
+
+  abstract queueEdit(
+    message: PrivateMessage,
+    command: EditCommand,
+    editedAt: number,
+  ): Promise<QueueEditOutcome>
+  /** Without a command on this device only. */
+  abstract deleteMessage(
+    conversation: Conversation,
+    messageId: string,
+    command?: DeleteCommand,
+  ): Promise<void>
+  /** On this device only: up to the message, with all that was not sent. */
+  abstract clearChat(conversation: Conversation, boundary: string | null): Promise<void>
+  /** The command alone: the conversation is cleared here when the server says that it was done. */
+  abstract queueConversationCommand(conversation: Conversation, command: ConversationCommand): Promise<void>
 
   /** The removals of all accounts, told before they begin; whoever comes late first hears of those under way. */
   abstract readonly replyRemovals: Observable<ReplyRemovalBatch>

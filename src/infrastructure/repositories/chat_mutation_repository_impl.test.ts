@@ -17,6 +17,7 @@ import {
   storeMessage,
 } from '@/infrastructure/data_sources/local/database/test/sample_messages'
 import { ChatMutationRepositoryImpl } from './chat_mutation_repository_impl'
+import { ReplyRemovals } from './reply_removals'
 
 const now = 1000
 
@@ -24,7 +25,7 @@ function open() {
   const database = openMemoryAppDatabase()
   const reported: string[] = []
   const guard = new DefaultGuard({ capture: (error) => reported.push(String(error)) })
-  const mutations = new ChatMutationRepositoryImpl(database, { now: () => now }, guard)
+  const mutations = new ChatMutationRepositoryImpl(database, new ReplyRemovals(), { now: () => now }, guard)
   const stored = async () =>
     (await database.all<{ id: number }>('SELECT id FROM private_messages ORDER BY id')).map(({ id }) => id)
   return { database, mutations, reported, stored }

@@ -5,29 +5,41 @@ import { FormatException } from '@/core/exceptions/format_exception'
 import { whileCurrent } from '@/core/helpers/while_current'
 import { orNull, parseJson, record } from '@/core/json/json_reader'
 import type { ConversationChange, MessageChange } from '@/domain/entities/chat/chat_change'
-import type { ChatReplyRemoval, ReplyRemovalBatch } from '@/domain/entities/chat/chat_reply_removal'
+import type { ConversationCommand, DeleteCommand, EditCommand } from '@/domain/entities/chat/chat_command'
+import type { ReplyRemovalBatch } from '@/domain/entities/chat/chat_reply_removal'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import { type PayloadMessage, parsePayload } from '@/domain/entities/private_messages/payload_message'
-import { type ChangeOptions, ChatMutationRepository } from '@/domain/repositories/chat_mutation_repository'
+import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import {
+  type ChangeOptions,
+  ChatMutationRepository,
+  type QueueEditOutcome,
+} from '@/domain/repositories/chat_mutation_repository'
 import { MessagePosition } from '@/domain/value_objects/message_position'
 import type { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import {
   applyConversationChanges,
   applyMessageChanges,
   ChatChangeDao,
+  clearConversation,
+  removeOldestMessages,
 } from '@/infrastructure/data_sources/local/database/daos/chat_changes/chat_change_dao'
+import { MessageRemovalDao } from '@/infrastructure/data_sources/local/database/daos/chat_changes/message_removal_dao'
 import { ChatControlDao } from '@/infrastructure/data_sources/local/database/daos/chat_controls/chat_control_dao'
 import { ConversationHeadDao } from '@/infrastructure/data_sources/local/database/daos/chat_controls/conversation_head_dao'
-import { ReplyRemovals } from './reply_removals'
+import { PendingCommandDao } from '@/infrastructure/data_sources/local/database/daos/chat_controls/pending_command_dao'
+import { type ReplyRemovals, removalOf } from './reply_removals'
 
 export class ChatMutationRepositoryImpl extends ChatMutationRepository {
-  private readonly removals = new ReplyRemovals()
   private readonly changes: ChatChangeDao
   private readonly controls: ChatControlDao
   private readonly heads: ConversationHeadDao
+  private readonly commands: PendingCommandDao
+  private readonly messages: MessageRemovalDao
 
   constructor(
     private readonly database: AppDatabase,
+    private readonly removals: ReplyRemovals,
     private readonly time: SecureTimeService,
     private readonly guard: Guard,
   ) {
@@ -35,6 +47,8 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
     this.changes = new ChatChangeDao(database)
     this.controls = new ChatControlDao(database)
     this.heads = new ConversationHeadDao(database)
+    this.commands = new PendingCommandDao(database)
+    this.messages = new MessageRemovalDao(database)
   }
 
   apply(
@@ -68,6 +82,8 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
     const toRemoval = ({ peerUserId, boundary }: ConversationChange) => removalOf(peerUserId, [], boundary)
     return this.run('applyConversationChanges', () =>
       this.removals.announce(accountId, changes.map(toRemoval), async () => {
+        for (const { peerUserId: peerId, boundary } of changes)
+          await this.thinOut({ accountId, peerId }, boundary)
         const applied = await this.store(accountId, changes, options, undefined, () =>
           this.database.perform(applyConversationChanges, { accountId, changes, now: this.time.now() }),
         )
@@ -78,6 +94,40 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
 
   cursor(accountId: string, peerId?: string): Promise<string | null> {
     return this.run('cursor', () => this.changes.cursor(accountId, peerId))
+  }
+
+  queueEdit(message: PrivateMessage, command: EditCommand, editedAt: number): Promise<QueueEditOutcome> {
+    return this.run('queueEdit', () => this.commands.queueEdit(message, command, editedAt))
+  }
+
+  deleteMessage(conversation: Conversation, messageId: string, command?: DeleteCommand): Promise<void> {
+    const { accountId, peerId } = conversation
+    const removals = [removalOf(peerId, [messageId])]
+    return this.run('deleteMessage', () =>
+      this.removals.announce(accountId, removals, async () => {
+        await this.database.transaction(async () => {
+          await this.messages.deleteMessage(conversation, messageId)
+          if (command) await this.commands.queue(conversation, command)
+        })
+        return removals
+      }),
+    )
+  }
+
+  clearChat(conversation: Conversation, boundary: string | null): Promise<void> {
+    const { accountId, peerId } = conversation
+    const removals = [{ ...removalOf(peerId, [], boundary), includesUnsent: true }]
+    return this.run('clearChat', () =>
+      this.removals.announce(accountId, removals, async () => {
+        if (boundary !== null) await this.thinOut(conversation, boundary)
+        await this.database.perform(clearConversation, { ...conversation, boundary, now: this.time.now() })
+        return removals
+      }),
+    )
+  }
+
+  queueConversationCommand(conversation: Conversation, command: ConversationCommand): Promise<void> {
+    return this.run('queueConversationCommand', () => this.commands.queue(conversation, command))
   }
 
   get replyRemovals(): Observable<ReplyRemovalBatch> {
@@ -106,6 +156,11 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
       const value = await this.changes.editedValue(accountId, messageId)
       return value === null ? null : parsePayload(value)
     })
+  }
+
+  /** Leaves little of a history that is about to be cleared, and lets others have their turn in between. */
+  private async thinOut(conversation: Conversation, boundary: string): Promise<void> {
+    while (await this.database.perform(removeOldestMessages, { ...conversation, boundary }));
   }
 
   /** The changes and the cursor behind them, unless nobody waits for them any more. */
@@ -139,12 +194,4 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
   private run<T>(operation: string, action: () => Promise<T>): Promise<T> {
     return this.guard.observe(action, `ChatMutationRepository.${operation}`)
   }
-}
-
-function removalOf(
-  peerUserId: string,
-  messageIds: readonly string[],
-  boundary: string | null = null,
-): ChatReplyRemoval {
-  return { peerUserId, messageIds: new Set(messageIds), boundary, includesUnsent: false }
 }

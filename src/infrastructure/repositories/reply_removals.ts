@@ -33,3 +33,11 @@ export class ReplyRemovals {
     }
   }
 }
+
+export function removalOf(
+  peerUserId: string,
+  messageIds: readonly string[],
+  boundary: string | null = null,
+): ChatReplyRemoval {
+  return { peerUserId, messageIds: new Set(messageIds), boundary, includesUnsent: false }
+}

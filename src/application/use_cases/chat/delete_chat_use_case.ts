@@ -5,21 +5,6 @@ import { AccountUseCase } from '@/core/use_cases/account_use_case'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { ChatMutationRepository } from '@/domain/repositories/chat_mutation_repository'
 
-/** Tells the server what becomes of a conversation. It stays stored until the server has answered. */
-export interface ConversationCommand {
-  readonly requestId: string
-  readonly action: 'clear' | 'deleteConversation'
-  readonly scope: 'everyone' | 'me'
-  readonly peerUserId: string
-}
-
-interface ConversationClearing extends Pick<ChatMutationRepository, 'latestKnownMessageId'> {
-  /** Clears the conversation on this device, up to the message and with all drafts. */
-  clearChat(conversation: Conversation, boundary: string | null): Promise<void>
-  /** Stores the command alone: the conversation is cleared here when the server says that it was done. */
-  queueConversationCommand(conversation: Conversation, command: ConversationCommand): Promise<void>
-}
-
 interface ChangeSync {
   /** Sends what is stored for the server. */
   flush(accountId: string): Promise<void>
@@ -38,7 +23,10 @@ interface Params {
 /** Clears a conversation on this device alone, unless the parameters reach further. */
 export class DeleteChatUseCase extends AccountUseCase<void, Params> {
   constructor(
-    private readonly chats: ConversationClearing,
+    private readonly chats: Pick<
+      ChatMutationRepository,
+      'latestKnownMessageId' | 'clearChat' | 'queueConversationCommand'
+    >,
     private readonly sync: ChangeSync,
   ) {
     super()

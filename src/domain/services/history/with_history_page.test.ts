@@ -11,7 +11,7 @@ import { type HistoryPageBounds, withHistoryPage, withRange } from './with_histo
 
 type Numbers<T> = { [K in keyof T]?: T[K] extends string | null ? number | null : T[K] }
 
-const idOf = (n: number | null) => n && messageId(n)
+const idOf = (n: number | null) => (n === null ? null : messageId(n))
 const ranges = (...all: [number, number][]) =>
   all.map(([lower, upper]) => [messageId(lower), messageId(upper)] as const)
 

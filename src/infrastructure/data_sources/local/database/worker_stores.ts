@@ -1,11 +1,17 @@
 import type { WorkerStores } from '@/platform/database/serve_database'
 import { AppDatabase } from './app_database'
-import { applyConversationChanges, applyMessageChanges } from './daos/chat_changes/chat_change_dao'
+import {
+  applyConversationChanges,
+  applyMessageChanges,
+  clearConversation,
+  removeOldestMessages,
+} from './daos/chat_changes/chat_change_dao'
 import { chatWork } from './daos/chats/chat_work'
 import { storeHistoryPage } from './daos/history/history_page_dao'
 import { storeReceived } from './daos/private_messages/incoming_message_dao'
 import { rejectDraft } from './daos/private_messages/outbound_message_dao'
 import { confirmSend } from './daos/private_messages/send_ack_dao'
+import { applyTimedChange, removeExpiredMessages } from './daos/private_messages/timed_message_dao'
 
 /** What the database's worker can be asked for by name. */
 export const workerStores: WorkerStores<AppDatabase> = {
@@ -18,5 +24,9 @@ export const workerStores: WorkerStores<AppDatabase> = {
     storeHistoryPage,
     applyMessageChanges,
     applyConversationChanges,
+    removeOldestMessages,
+    clearConversation,
+    applyTimedChange,
+    removeExpiredMessages,
   ],
 }

@@ -34,7 +34,7 @@ export class ChatChangeDao {
   ): Promise<void> {
     for (const change of changes) {
       const { action, messageId } = change
-      if (action === 'delete') await this.removals.deleteMessage(conversation, messageId, 'always')
+      if (action === 'delete') await this.removals.deleteMessage(conversation, messageId)
       if (action === 'edit') await this.edit(conversation, change, now)
     }
     await new LocalUnreadProjection(this.database).refresh(conversation, now)
@@ -151,4 +151,23 @@ export const applyConversationChanges = defineDatabaseWork(
   'applyConversationChanges',
   (database: AppDatabase, { accountId, changes, now }: ConversationChanges) =>
     new ChatChangeDao(database).applyConversationChanges(accountId, changes, now),
+)
+
+interface Clearing extends Conversation {
+  readonly boundary: string
+}
+
+/** Answers whether it is to be done again, before the conversation is cleared. */
+export const removeOldestMessages = defineDatabaseWork(
+  'removeOldestMessages',
+  (database: AppDatabase, { boundary, ...conversation }: Clearing) =>
+    new MessageRemovalDao(database).removeOldest(conversation, boundary),
+)
+
+export const clearConversation = defineDatabaseWork(
+  'clearConversation',
+  (
+    database: AppDatabase,
+    { boundary, now, ...conversation }: Conversation & { boundary: string | null; now: number },
+  ) => new MessageRemovalDao(database).clearAll(conversation, boundary, now),
 )

@@ -14,6 +14,8 @@ import { historyRequestKey } from '../history/history_request_dao'
 const ofConversation = `user_account_id=?1
   AND ((sender_id=?1 AND receiver_id=?2) OR (sender_id=?2 AND receiver_id=?1))`
 
+const pieceSize = 1000
+
 /**
  * Takes messages out of the database, with all that hangs on them. Each is part of its caller's transaction. A walk
  * through the history that is under way is given up: its next page could bring back what was removed.
@@ -27,22 +29,42 @@ export class MessageRemovalDao {
     this.controls = new ChatControlDao(database)
   }
 
-  /** `hidden` says whether it stays away when it is sent again: as whatever it was, or only if it was timed. */
+  /** It stays away when it is sent again; with `timedOnly` only if it is a timed one. */
   async deleteMessage(
     conversation: Conversation,
     messageId: string,
-    hidden: 'always' | 'ifTimed' | 'never',
+    options: { timedOnly?: boolean } = {},
   ): Promise<void> {
     const { accountId, peerId } = conversation
     const isMessage = `${ofConversation} AND message_id=?3`
     const values = [accountId, peerId, messageId]
     await this.captureMedia(isMessage, values)
-    if (hidden !== 'never') {
-      await this.controls.markDeleted(conversation, messageId, { timedOnly: hidden === 'ifTimed' })
-    }
+    await this.controls.markDeleted(conversation, messageId, options)
     await this.records.delete(accountId, historyRequestKey(peerId))
     await this.database.run(`DELETE FROM private_messages WHERE ${isMessage}`, values)
     await this.dropReceipts(conversation)
+  }
+
+  /**
+   * A long history goes piece by piece before it is cleared, because everybody waits for a transaction. Until then
+   * the newest messages stay; what has gone counts as not fetched. False when there is nothing left to do before.
+   */
+  async removeOldest({ accountId, peerId }: Conversation, boundary: string): Promise<boolean> {
+    await this.records.delete(accountId, historyRequestKey(peerId), coverageKey(peerId))
+    const oldestFrom = (sender: string, receiver: string) => `SELECT * FROM (
+      SELECT id,server_order_key FROM private_messages WHERE user_account_id=?1 AND sender_id=${sender}
+        AND receiver_id=${receiver} AND message_id IS NOT NULL AND server_order_key<=?3
+      ORDER BY server_order_key LIMIT ${pieceSize})`
+    const oldest = await this.database.all<{ id: number }>(
+      `${oldestFrom('?1', '?2')} UNION ALL ${oldestFrom('?2', '?1')} ORDER BY server_order_key LIMIT ${pieceSize}`,
+      [accountId, peerId, MessagePosition.key(boundary)],
+    )
+    if (oldest.length < pieceSize) return false
+    const isOldest = 'id IN (SELECT value FROM json_each(?))'
+    const ids = [JSON.stringify(oldest.map(({ id }) => id))]
+    await this.captureMedia(isOldest, ids)
+    await this.database.run(`DELETE FROM private_messages WHERE ${isOldest}`, ids)
+    return true
   }
 
   /**
@@ -86,6 +108,22 @@ export class MessageRemovalDao {
       values,
     )
     await this.dropReceipts(conversation)
+  }
+
+  /** Removes also what waits to be sent. Without a boundary the server knows nothing of the conversation. */
+  async clearAll(conversation: Conversation, boundary: string | null, now: number): Promise<void> {
+    const { accountId, peerId } = conversation
+    if (boundary !== null) await this.clearHistory(conversation, boundary, { keepMarker: true, now })
+    const isDraft = `${ofConversation} AND message_id IS NULL`
+    await this.captureMedia(isDraft, [accountId, peerId])
+    await this.database.run(`DELETE FROM private_messages WHERE ${isDraft}`, [accountId, peerId])
+    await this.database.run(
+      `UPDATE chats SET type_local_id=NULL,last_message=?3,last_message_status=2,preview_revision=0,
+         unread_message_count=0,projection_version=projection_version+1
+       WHERE user_account_id=?1 AND peer_id=?2 AND last_message_id IS NULL AND head_message_id IS NULL
+         AND last_message<>?3`,
+      [accountId, peerId, chatPreviewMarkers.historyCleared],
+    )
   }
 
   /** Before messages are deleted: notes those with files, so that these go as well. The condition is one of SQL. */

@@ -1,0 +1,56 @@
+import type { SecureTimeService } from '@/application/abstractions/secure_time_service'
+import type { Guard } from '@/core/errors/guard'
+import { parseJson } from '@/core/json/json_reader'
+import { type ChatCommand, readChatCommand } from '@/domain/entities/chat/chat_command'
+import type { Conversation } from '@/domain/entities/chat/conversation'
+import { ChatCommandRepository } from '@/domain/repositories/chat_command_repository'
+import type { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
+import { ChatControlDao } from '@/infrastructure/data_sources/local/database/daos/chat_controls/chat_control_dao'
+import { PendingCommandDao } from '@/infrastructure/data_sources/local/database/daos/chat_controls/pending_command_dao'
+
+export class ChatCommandRepositoryImpl extends ChatCommandRepository {
+  private readonly commands: PendingCommandDao
+  private readonly controls: ChatControlDao
+
+  constructor(
+    database: AppDatabase,
+    private readonly time: SecureTimeService,
+    private readonly guard: Guard,
+  ) {
+    super()
+    this.commands = new PendingCommandDao(database)
+    this.controls = new ChatControlDao(database)
+  }
+
+  pending(accountId: string): Promise<ChatCommand[]> {
+    return this.run('pending', async () => {
+      const readable: ChatCommand[] = []
+      for (const { requestId, body } of await this.commands.pending(accountId)) {
+        try {
+          readable.push(parseJson(body, readChatCommand, 'Command'))
+        } catch (error) {
+          // Nobody can send it any more, and the others must not wait for it.
+          this.guard.capture(error, 'ChatCommandRepository.pending')
+          await this.reject(accountId, requestId, 'damaged')
+        }
+      }
+      return readable
+    })
+  }
+
+  settle(accountId: string, requestId: string): Promise<void> {
+    return this.run('settle', () => this.commands.settle(accountId, requestId))
+  }
+
+  reject(accountId: string, requestId: string, code: string): Promise<void> {
+    return this.run('reject', () => this.commands.reject(accountId, requestId, code, this.time.now()))
+  }
+
+  hasUnresolvedControl(conversation: Conversation): Promise<boolean> {
+    return this.run('hasUnresolvedControl', () => this.controls.hasUnresolvedControl(conversation))
+  }
+
+  private run<T>(operation: string, action: () => Promise<T>): Promise<T> {
+    return this.guard.observe(action, `ChatCommandRepository.${operation}`)
+  }
+}
