@@ -1,18 +1,34 @@
 import { AccountHooks } from '@/application/abstractions/account_hooks'
 import { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
+import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
+import { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import { EventGateController, EventGateService } from '@/application/abstractions/socket/event_gate'
 import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_auth_coordinator'
+import { ChatMessageEventHandler } from '@/application/services/chat_message_event_handler'
 import { IncomingEventDispatcher } from '@/application/services/dispatcher/incoming_event_dispatcher'
 import type { IncomingEventHandlers } from '@/application/services/dispatcher/incoming_event_handlers'
 import { ChatRequests } from '@/application/services/socket/chat_requests'
+import { EarlyReceipts } from '@/application/services/socket/early_receipts'
 import { SocketSessionManager } from '@/application/services/socket/socket_session_manager'
 import { type CatchingUp, SyncOrchestrator } from '@/application/services/sync/sync_orchestrator'
 import { SyncSessionManager } from '@/application/services/sync/sync_session_manager'
+import { UpsertChatUseCase } from '@/application/use_cases/chat/upsert_chat_use_case'
 import { ReceivedKeyVersions } from '@/application/use_cases/message_encryption/received_key_versions'
 import { SyncKeyVersionsUseCase } from '@/application/use_cases/message_encryption/sync_key_versions_use_case'
 import { ReceivedPrivateMessageUseCase } from '@/application/use_cases/private_message/received_private_message_use_case'
+import { ReceivedSeenPrivateMessageUseCase } from '@/application/use_cases/private_message/received_seen_private_message_use_case'
+import { SendPrivateMessageSeenUseCase } from '@/application/use_cases/private_message/send_private_message_seen_use_case'
+import { SendSuccessMessageUseCase } from '@/application/use_cases/private_message/send_success_message_use_case'
+import { SyncOwnPrivateMessageUseCase } from '@/application/use_cases/private_message/sync_own_private_message_use_case'
+import { AccountContext } from '@/core/context/account_context'
 import { Guard } from '@/core/errors/guard'
+import { OwnBlockChangedEvent, PeerBlockChangedEvent } from '@/domain/events/chat/block_changed_events'
+import { PrivateMessageActionReceivedEvent } from '@/domain/events/private_messages/receiving_events'
+import { MonotonicClock } from '@/domain/ports/monotonic_clock'
 import { IncomingMessageRepository } from '@/domain/repositories/incoming_message_repository'
+import { OutboundMessageRepository } from '@/domain/repositories/outbound_message_repository'
+import { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
+import { SeenReceiptRepository } from '@/domain/repositories/seen_receipt_repository'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import type { Subsystem } from './subsystem'
 
@@ -30,6 +46,24 @@ const catchingUp = (get: Lookup): CatchingUp => ({
 /** Who applies what the chat service tells. */
 const handlers = (get: Lookup): IncomingEventHandlers => ({
   receivedMessage: ({ message }) => get(ReceivedPrivateMessageUseCase).call(message.userAccountId, [message]),
+  ownMessage: ({ message }) => get(SyncOwnPrivateMessageUseCase).call(message),
+  sendSuccess: async ({ key, receiverUserId, dateTime, conversationRequestSent, ...event }) => {
+    const { messageId, clientKeyNamespace } = event
+    const sent = { accountId: AccountContext.currentId, receiverId: receiverUserId, sentAt: dateTime }
+    const ack = { ...sent, localId: key, messageId, clientKeyNamespace }
+    await get(SendSuccessMessageUseCase).call(ack, { conversationRequestSent })
+  },
+  seenMessages: (seen) => get(ReceivedSeenPrivateMessageUseCase).call(seen),
+  seenRange: ({ seenDateTime, ...range }) =>
+    get(ReceivedSeenPrivateMessageUseCase).applyOrdinaryRange(range, seenDateTime),
+  messageAction: async ({ receiverUserId, senderUserId, type }) =>
+    get(DomainEventPublisher).publish(
+      new PrivateMessageActionReceivedEvent(receiverUserId, senderUserId, type),
+    ),
+  blockChanged: async ({ forUserId, peerUserId, blocked, isOwnBlock }) => {
+    const Event = isOwnBlock ? OwnBlockChangedEvent : PeerBlockChangedEvent
+    get(DomainEventPublisher).publish(new Event(forUserId, peerUserId, blocked))
+  },
   offlineMessages: ({ forUserId, messages }) =>
     get(ReceivedPrivateMessageUseCase).receiveWaiting(forUserId, messages),
   syncStepCompleted: async ({ sessionId, taskName, success }) => {
@@ -61,9 +95,45 @@ export const receiving: Subsystem = {
       DomainEventPublisher,
       Guard,
     )
+    services.addClass(
+      ChatMessageEventHandler,
+      DomainEventStream,
+      PrivateMessageRepository,
+      UpsertChatUseCase,
+      Guard,
+    )
+    services.addClass(EarlyReceipts, MonotonicClock)
+    services.addClass(
+      ReceivedSeenPrivateMessageUseCase,
+      SeenReceiptRepository,
+      EarlyReceipts,
+      DomainEventPublisher,
+    )
+    services.addClass(
+      SendSuccessMessageUseCase,
+      OutboundMessageRepository,
+      ReceivedSeenPrivateMessageUseCase,
+      DomainEventPublisher,
+      Guard,
+    )
+    services.addClass(
+      SyncOwnPrivateMessageUseCase,
+      IncomingMessageRepository,
+      ReceivedSeenPrivateMessageUseCase,
+      DomainEventPublisher,
+    )
+    services.addClass(
+      SendPrivateMessageSeenUseCase,
+      PrivateMessageRepository,
+      SeenReceiptRepository,
+      SecureTimeService,
+      DomainEventPublisher,
+      Guard,
+    )
   },
 
   start(get) {
+    get(ChatMessageEventHandler).init()
     get(AccountHooks).loggedOut.push((accountId) => get(ReceivedKeyVersions).clearAccount(accountId))
   },
 }

@@ -1,22 +1,18 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
 import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_auth_coordinator'
-import { IncomingEventMapper } from '@/application/services/dispatcher/incoming_event_mapper'
 import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
-import { SocketSessionManager } from '@/application/services/socket/socket_session_manager'
 import { RetryPrivateMessageUseCase } from '@/application/use_cases/private_message/retry_private_message_use_case'
 import {
   type SendPrivateMessageParams,
   SendPrivateMessageUseCase,
 } from '@/application/use_cases/private_message/send_private_message_use_case'
-import { AccountContext } from '@/core/context/account_context'
 import { plainPayload } from '@/domain/entities/private_messages/payload_message'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import {
   PrivateMessageSendFailedEvent,
   PrivateMessageSendRejectedEvent,
 } from '@/domain/events/private_messages/sending_events'
-import { OutboundMessageRepository } from '@/domain/repositories/outbound_message_repository'
 import { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { NodeWebSocket } from '@/platform/socket/phoenix_test_server'
@@ -42,7 +38,6 @@ beforeEach(async () => {
     toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
   })
   ;({ device, services } = await signedInPhone(running, coach))
-  followConnection()
   services.get(StartupTasks).runAfterFirstFrame()
 })
 
@@ -52,21 +47,6 @@ afterEach(async () => {
   vi.unstubAllGlobals()
   await running.close()
 })
-
-/** Takes the service's confirmations. */
-function followConnection() {
-  AccountContext.run(coach.id, () => {
-    const session = services.get(SocketSessionManager).getOrCreateSession()
-    session.incomingEvents.subscribe((event) => {
-      const ack = IncomingEventMapper.from(event)
-      if (ack?.kind !== 'sendSuccess') return
-      const { key: localId, dateTime: sentAt, receiverUserId: receiverId } = ack
-      void services
-        .get(OutboundMessageRepository)
-        .confirmSendAck({ ...ack, accountId: coach.id, localId, sentAt, receiverId })
-    })
-  })
-}
 
 async function send(
   text: string,
@@ -164,7 +144,6 @@ it('sends after a restart what was written without a connection, in its order', 
   const messages = [await send('1'), await send('2'), await send('3')]
   services.get(SocketAuthCoordinator).retireAccount(coach.id)
   services = await composeApplication(device.ground)
-  followConnection()
   services.get(StartupTasks).runAfterFirstFrame()
   expect(await outcome(messages)).toEqual([['0'], ['sending', 'sending', 'sending']])
   device.connectivity.setOnline(true)

@@ -1,3 +1,4 @@
+import type { Chat } from '@/domain/entities/chat/chat'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { MessageStatus } from '@/domain/entities/private_messages/message_status'
 import type { PendingMessageGap } from '@/domain/entities/private_messages/pending_message_gap'
@@ -40,6 +41,8 @@ export type SendAckResult =
       readonly message: PrivateMessage
       /** False when the message was deleted or has expired meanwhile: nothing may show it. */
       readonly presentationEligible: boolean
+      /** The chat, when it shows the news. */
+      readonly chat: Chat | null
     }
   | {
       readonly outcome:

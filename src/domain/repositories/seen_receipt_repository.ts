@@ -1,3 +1,4 @@
+import type { Chat } from '@/domain/entities/chat/chat'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 
@@ -21,14 +22,14 @@ export interface OutgoingTimedSeen extends Conversation {
 
 /** `missing`: the message is not known yet, its receipt may only be early. */
 export type OutgoingTimedSeenResult =
-  | { readonly outcome: 'applied'; readonly message: PrivateMessage }
+  | { readonly outcome: 'applied'; readonly message: PrivateMessage; readonly chat: Chat | null }
   | { readonly outcome: 'unchanged' | 'missing' }
 
 export type OutgoingTimedSeenOutcome = OutgoingTimedSeenResult['outcome']
 
 /**
  * Who has seen what, and which receipts the server still has to get. Timed messages are seen one by one, because that
- * starts their time; all others in ranges.
+ * starts their time; all others in ranges. Whatever changes a chat answers it too.
  */
 export abstract class SeenReceiptRepository {
   /** The user has seen a message of the peer. Null when it was seen before or is gone. */
@@ -36,7 +37,7 @@ export abstract class SeenReceiptRepository {
     conversation: Conversation,
     messageId: string,
     seenAt: number,
-  ): Promise<PrivateMessage | null>
+  ): Promise<{ message: PrivateMessage; chat: Chat | null } | null>
   abstract applyOutgoingTimedSeen(receipt: OutgoingTimedSeen): Promise<OutgoingTimedSeenResult>
   /**
    * Answers how many messages were marked. `queue`: the account has seen them, and the server must be told;
@@ -46,7 +47,7 @@ export abstract class SeenReceiptRepository {
     range: OrdinarySeenRange,
     seenAt: number,
     options?: { queue?: boolean; offlineJump?: boolean },
-  ): Promise<number>
+  ): Promise<{ changes: number; chat: Chat | null }>
 
   /** Timed messages of which the server does not know yet that they have arrived here. Up to 100. */
   abstract pendingDeliveries(accountId: string): Promise<{ id: string; peer: string }[]>

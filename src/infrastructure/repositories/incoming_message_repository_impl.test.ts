@@ -49,7 +49,10 @@ const found = async (database: AppDatabase) => {
 
 it('a page is stored with its messages, its position and its continuation', async () => {
   const database = openMemoryAppDatabase()
-  expect(await persist(database, () => true)).toMatchObject([{ inserted: true, message: { id: 1 } }])
+  expect(await persist(database, () => true)).toMatchObject({
+    messages: [{ inserted: true, message: { id: 1 } }],
+    chats: [{ lastMessageId: messageId(1), unreadMessageCount: 1 }],
+  })
   expect(await found(database)).toEqual([1, [{ peerId, messageId: messageId(2) }], 'next'])
 })
 

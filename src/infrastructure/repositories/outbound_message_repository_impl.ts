@@ -13,11 +13,11 @@ import {
 } from '@/domain/repositories/outbound_message_repository'
 import type { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { UnacknowledgedMessageDao } from '@/infrastructure/data_sources/local/database/daos/delivery/unacknowledged_message_dao'
+import { confirmSend } from '@/infrastructure/data_sources/local/database/daos/private_messages/message_work'
 import {
   OutboundMessageDao,
   rejectDraft,
 } from '@/infrastructure/data_sources/local/database/daos/private_messages/outbound_message_dao'
-import { confirmSend } from '@/infrastructure/data_sources/local/database/daos/private_messages/send_ack_dao'
 import type { PrivateMessageReader } from './private_message_reader'
 
 export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
@@ -69,7 +69,7 @@ export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
 
   confirmSendAck(ack: SendAck): Promise<SendAckResult> {
     return this.run('confirmSendAck', async () => {
-      const result = await this.database.perform(confirmSend, { ack, now: this.time.now() })
+      const result = await this.database.perform(confirmSend, { input: ack, now: this.time.now() })
       return 'message' in result ? { ...result, message: this.reader.read(result.message) } : result
     })
   }

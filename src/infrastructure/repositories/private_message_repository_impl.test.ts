@@ -40,7 +40,7 @@ function open() {
 it('a damaged message is reported once and shown as unreadable, and its page opens', async () => {
   const { database, capture, messages, incoming } = open()
   const strange = received(2, { sentAt: Number.POSITIVE_INFINITY, payload: plainPayload('half \ud83d') })
-  await incoming.persistIncomingBatch(accountId, [received(1), strange, received(3), received(4)])
+  await incoming.persistIncoming(accountId, [received(1), strange, received(3), received(4)])
   await database.run("UPDATE private_messages SET value='{' WHERE id=3")
   for (const _ of [1, 2]) {
     const page = await messages.getMessages(conversation)
@@ -54,26 +54,23 @@ it('a damaged message is reported once and shown as unreadable, and its page ope
   expect(capture).toHaveBeenCalledTimes(2)
 })
 
-it('what was deleted here comes back as deleted, and one message for somebody else stops a batch', async () => {
+it('what was deleted here does not come back, and one message for somebody else stops a batch', async () => {
   const { messages, incoming } = open()
-  const { message } = await incoming.persistIncoming(received(1))
-  expect(await messages.deleteMessage(message.id ?? 0)).toBe(true)
-  const again = await incoming.persistIncoming(received(1))
-  expect(again).toMatchObject({ inserted: false, message: { messageId: messageId(1), isDeleted: true } })
-  expect(await incoming.persistIncomingBatch(accountId, [received(1), received(2)])).toHaveLength(1)
+  const { messages: stored } = await incoming.persistIncoming(accountId, [received(1)])
+  expect(await messages.deleteMessage(stored[0]?.message.id ?? 0)).toBe(true)
+  const again = await incoming.persistIncoming(accountId, [received(1), received(2)])
+  expect(again.messages).toMatchObject([{ inserted: true, message: { messageId: messageId(2) } }])
   const batch = [received(3), received(4, { userAccountId: peerId })]
-  await expect(incoming.persistIncomingBatch(accountId, batch)).rejects.toThrow(
-    'Wrong offline message account',
-  )
+  await expect(incoming.persistIncoming(accountId, batch)).rejects.toThrow('Wrong message account')
   expect(await messages.getMessages(conversation)).toHaveLength(1)
 })
 
 it('quoted messages are watched until they go', async () => {
   const { messages, incoming } = open()
-  const { message } = await incoming.persistIncoming(received(1))
+  const { messages: stored } = await incoming.persistIncoming(accountId, [received(1)])
   const targets = messages.watchReplyTargets(conversation, new Set([messageId(1)]))
-  expect(await firstValueFrom(targets)).toEqual([message])
+  expect(await firstValueFrom(targets)).toEqual([stored[0]?.message])
   const gone = firstValueFrom(targets.pipe(filter((found) => found.length === 0)))
-  await messages.deleteMessage(message.id ?? 0)
+  await messages.deleteMessage(stored[0]?.message.id ?? 0)
   await gone
 })

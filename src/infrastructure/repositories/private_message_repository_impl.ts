@@ -12,6 +12,7 @@ import {
 import type { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { LocalUnreadProjection } from '@/infrastructure/data_sources/local/database/daos/delivery/local_unread_projection'
 import { MessagePageDao } from '@/infrastructure/data_sources/local/database/daos/private_messages/message_page_dao'
+import { addDraft } from '@/infrastructure/data_sources/local/database/daos/private_messages/message_work'
 import { PrivateMessageDao } from '@/infrastructure/data_sources/local/database/daos/private_messages/private_message_dao'
 import type { PrivateMessageRow } from '@/infrastructure/data_sources/local/database/tables/private_messages'
 import { toPrivateMessageRow } from '@/infrastructure/mappers/private_message_mapper'
@@ -75,7 +76,9 @@ export class PrivateMessageRepositoryImpl extends PrivateMessageRepository {
 
   add(message: PrivateMessage): Promise<PrivateMessage> {
     return this.run('add', async () =>
-      this.reader.read(await this.messages.insertMessage(toPrivateMessageRow(message))),
+      this.reader.read(
+        await this.database.perform(addDraft, { input: toPrivateMessageRow(message), now: this.time.now() }),
+      ),
     )
   }
 

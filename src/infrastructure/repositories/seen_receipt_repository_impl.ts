@@ -1,5 +1,6 @@
 import type { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import type { Guard } from '@/core/errors/guard'
+import type { Chat } from '@/domain/entities/chat/chat'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import {
@@ -10,6 +11,11 @@ import {
 } from '@/domain/repositories/seen_receipt_repository'
 import type { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { DeliveryReceiptDao } from '@/infrastructure/data_sources/local/database/daos/delivery/delivery_receipt_dao'
+import {
+  applySeenRange,
+  applyTimedSeen,
+  markSeen,
+} from '@/infrastructure/data_sources/local/database/daos/private_messages/message_work'
 import { SeenReceiptDao } from '@/infrastructure/data_sources/local/database/daos/private_messages/seen_receipt_dao'
 import type { PrivateMessageReader } from './private_message_reader'
 
@@ -18,7 +24,7 @@ export class SeenReceiptRepositoryImpl extends SeenReceiptRepository {
   private readonly deliveries: DeliveryReceiptDao
 
   constructor(
-    database: AppDatabase,
+    private readonly database: AppDatabase,
     private readonly reader: PrivateMessageReader,
     private readonly time: SecureTimeService,
     private readonly guard: Guard,
@@ -32,15 +38,17 @@ export class SeenReceiptRepositoryImpl extends SeenReceiptRepository {
     conversation: Conversation,
     messageId: string,
     seenAt: number,
-  ): Promise<PrivateMessage | null> {
-    return this.run('markSingleMessageSeen', async () =>
-      this.reader.readOrNull(await this.receipts.markSingleMessageSeen(conversation, messageId, seenAt)),
-    )
+  ): Promise<{ message: PrivateMessage; chat: Chat | null } | null> {
+    return this.run('markSingleMessageSeen', async () => {
+      const input = { ...conversation, messageId, seenAt }
+      const seen = await this.database.perform(markSeen, { input, now: this.time.now() })
+      return seen && { ...seen, message: this.reader.read(seen.message) }
+    })
   }
 
   applyOutgoingTimedSeen(receipt: OutgoingTimedSeen): Promise<OutgoingTimedSeenResult> {
     return this.run('applyOutgoingTimedSeen', async () => {
-      const result = await this.receipts.applyOutgoingTimedSeen(receipt, this.time.now())
+      const result = await this.database.perform(applyTimedSeen, { input: receipt, now: this.time.now() })
       return result.outcome === 'applied' ? { ...result, message: this.reader.read(result.message) } : result
     })
   }
@@ -49,9 +57,9 @@ export class SeenReceiptRepositoryImpl extends SeenReceiptRepository {
     range: OrdinarySeenRange,
     seenAt: number,
     options?: { queue?: boolean; offlineJump?: boolean },
-  ): Promise<number> {
-    return this.run('applyOrdinarySeenRange', async () =>
-      this.receipts.applyOrdinarySeenRange(range, seenAt, options),
+  ): Promise<{ changes: number; chat: Chat | null }> {
+    return this.run('applyOrdinarySeenRange', () =>
+      this.database.perform(applySeenRange, { input: { range, seenAt, options }, now: this.time.now() }),
     )
   }
 

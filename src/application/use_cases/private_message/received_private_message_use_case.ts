@@ -13,6 +13,8 @@ import type {
   IncomingMessageRepository,
   PersistedMessage,
 } from '@/domain/repositories/incoming_message_repository'
+import { MessagePosition } from '@/domain/value_objects/message_position'
+import { tellChats } from '../chat/tell_chats'
 import type { ReceivedKeyVersions } from '../message_encryption/received_key_versions'
 
 /** The page in which messages came that had waited, and whether anybody still wants it. */
@@ -35,11 +37,13 @@ export class ReceivedPrivateMessageUseCase {
 
   /** They have just been sent. */
   async call(accountId: string, messages: readonly PrivateMessage[]): Promise<void> {
-    const stored = await this.messages.persistIncomingBatch(accountId, this.check(accountId, messages))
-    this.keyVersions.note(accountId, messages)
-    for (const { inserted, message } of stored) {
+    const sound = this.check(accountId, messages)
+    const stored = await this.messages.persistIncoming(accountId, sound)
+    for (const { inserted, message } of stored.messages) {
       if (inserted) this.events.publish(new PrivateMessageReceivedEvent(message))
     }
+    tellChats(this.events, stored.chats)
+    this.keyVersions.note(accountId, sound)
   }
 
   /** They had waited for this device. */
@@ -52,9 +56,8 @@ export class ReceivedPrivateMessageUseCase {
     const messages = this.check(accountId, all, delivery?.page.peerId)
     const stored = delivery
       ? await this.messages.persistDeliveryPage(delivery.page, messages, delivery.isCurrent)
-      : await this.messages.persistIncomingBatch(accountId, messages.map(unseen))
-    this.keyVersions.note(accountId, messages)
-    for (const [senderId, ofSender] of bySender(stored)) {
+      : await this.messages.persistIncoming(accountId, messages.map(unseen))
+    for (const [senderId, ofSender] of bySender(stored.messages)) {
       const inserted = ofSender.filter((one) => one.inserted)
       this.events.publish(
         new SyncOfflinePrivateMessagesEvent(
@@ -65,14 +68,18 @@ export class ReceivedPrivateMessageUseCase {
         ),
       )
     }
+    tellChats(this.events, stored.chats)
+    this.keyVersions.note(accountId, messages)
   }
 
   private check(accountId: string, messages: readonly PrivateMessage[], peerId?: string): PrivateMessage[] {
-    return messages.filter(({ senderId, receiverId, payload }) => {
+    return messages.filter(({ messageId, senderId, receiverId, payload }) => {
       const isOwn = receiverId === accountId && senderId !== accountId && senderId === (peerId ?? senderId)
+      const hasPlace = MessagePosition.keyOrNull(messageId) !== null
       if (!isOwn) this.report('A received message belongs to somebody else')
+      else if (!hasPlace) this.report('A received message has no place in its conversation')
       else if (payload === unreadablePayload) this.report('The payload of a received message is damaged')
-      return isOwn
+      return isOwn && hasPlace
     })
   }
 

@@ -26,6 +26,39 @@ export class SyncOfflinePrivateMessagesEvent extends DomainEvent {
   }
 }
 
+/** The account has sent a message from another device. */
+export class OwnPrivateMessageSyncedEvent extends DomainEvent {
+  constructor(readonly message: PrivateMessage) {
+    super()
+  }
+
+  get forUserId(): string {
+    return this.message.userAccountId
+  }
+}
+
+/** The peer is just doing something: a `MessageActionType`, as it came. */
+export class PrivateMessageActionReceivedEvent extends DomainEvent {
+  constructor(
+    readonly forUserId: string,
+    readonly senderUserId: string,
+    readonly type: string,
+  ) {
+    super()
+  }
+}
+
+/** The peer has seen a timed message of the account, which starts its time. */
+export class PrivateMessageReceivedSeenEvent extends DomainEvent {
+  constructor(readonly message: PrivateMessage) {
+    super()
+  }
+
+  get forUserId(): string {
+    return this.message.userAccountId
+  }
+}
+
 /** The user has seen timed messages of a peer. */
 export class PrivateMessageSeenEvent extends DomainEvent {
   constructor(

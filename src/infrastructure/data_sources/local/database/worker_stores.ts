@@ -8,9 +8,8 @@ import {
 } from './daos/chat_changes/chat_change_dao'
 import { chatWork } from './daos/chats/chat_work'
 import { storeHistoryPage } from './daos/history/history_page_dao'
-import { storeReceived } from './daos/private_messages/incoming_message_dao'
+import { messageWork } from './daos/private_messages/message_work'
 import { rejectDraft } from './daos/private_messages/outbound_message_dao'
-import { confirmSend } from './daos/private_messages/send_ack_dao'
 import { applyTimedChange, removeExpiredMessages } from './daos/private_messages/timed_message_dao'
 
 /** What the database's worker can be asked for by name. */
@@ -18,8 +17,7 @@ export const workerStores: WorkerStores<AppDatabase> = {
   open: (statements) => new AppDatabase(statements),
   work: [
     ...chatWork,
-    storeReceived,
-    confirmSend,
+    ...messageWork,
     rejectDraft,
     storeHistoryPage,
     applyMessageChanges,

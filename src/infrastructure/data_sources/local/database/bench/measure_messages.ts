@@ -3,8 +3,8 @@ import type { SqlValue } from '@/platform/database/connection'
 import { MemoryConnection } from '@/platform/database/memory_connection'
 import { Transactions } from '@/platform/database/transactions'
 import { AppDatabase, appSchema } from '../app_database'
-import { storeReceived } from '../daos/private_messages/incoming_message_dao'
 import { MessagePageDao } from '../daos/private_messages/message_page_dao'
+import { storeReceived } from '../daos/private_messages/message_work'
 import { openAppDatabase } from '../open_app_database'
 import { startDatabaseWorker } from '../start_database_worker'
 import type { Statements } from './bare_engine'
@@ -58,7 +58,7 @@ async function measureStoring(database: AppDatabase) {
   const layer: number[] = []
   const bare: number[] = []
   for (let round = 0; round < 60; round++) {
-    const input = { messages: receivedMessages(round), now }
+    const input = { input: receivedMessages(round), now }
     layer.push(await time(() => database.perform(storeReceived, input)))
     recorder.statements = []
     await recorded.perform(storeReceived, input)

@@ -1,5 +1,4 @@
 import { messageStatusValues } from '@/domain/entities/private_messages/message_status'
-import { defineDatabaseWork } from '@/platform/database/database_work'
 import type { AppDatabase } from '../../app_database'
 import type { NewPrivateMessage, PrivateMessageRow } from '../../tables/private_messages'
 import { ChatControlDao } from '../chat_controls/chat_control_dao'
@@ -89,19 +88,3 @@ export class IncomingMessageDao {
 }
 
 const notUnread = 'ordinary_history_unread_exclusion'
-
-/** Null for each message that must not come back. */
-export const storeReceived = defineDatabaseWork(
-  'storeReceived',
-  async (
-    database: AppDatabase,
-    { messages, now }: { messages: readonly NewPrivateMessage[]; now: number },
-  ) => {
-    const incoming = new IncomingMessageDao(database)
-    const stored: (StoredMessage | null)[] = []
-    for (const message of messages) {
-      stored.push(await incoming.persistIncoming(message, { now, fromHistory: false }))
-    }
-    return stored
-  },
-)

@@ -2,7 +2,6 @@ import { databaseNamespaceSettingKey } from '@/domain/constants/user_setting_key
 import { messageStatusValues } from '@/domain/entities/private_messages/message_status'
 import type { SendAck, SendAckOutcome } from '@/domain/repositories/outbound_message_repository'
 import { MessagePosition } from '@/domain/value_objects/message_position'
-import { defineDatabaseWork } from '@/platform/database/database_work'
 import type { AppDatabase } from '../../app_database'
 import type { PrivateMessageRow } from '../../tables/private_messages'
 import { AccountRecords } from '../account_records'
@@ -103,9 +102,3 @@ export class SendAckDao {
     )
   }
 }
-
-export const confirmSend = defineDatabaseWork(
-  'confirmSend',
-  (database: AppDatabase, { ack, now }: { ack: SendAck; now: number }) =>
-    new SendAckDao(database).confirmSendAck(ack, now),
-)
