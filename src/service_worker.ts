@@ -1,5 +1,7 @@
 // The application's side that lives without a page. Here are only the browser's events; each concern has a module.
 import { ApplicationFiles, takeOver } from '@/platform/offline/application_files'
+import { askPage, isForPage } from '@/platform/served_media/ask_page'
+import { takeCare } from '@/platform/served_media/media_request'
 
 declare const self: ServiceWorkerGlobalScope
 /** Written in by the build. */
@@ -17,10 +19,15 @@ self.addEventListener('activate', (event) => {
 })
 
 self.addEventListener('fetch', (event) => {
-  const answer = files.answer(event.request)
+  const { request, clientId } = event
+  if (isForPage(request, self.location.origin)) {
+    return event.respondWith(self.clients.get(clientId).then((page) => askPage(request, page)))
+  }
+  const answer = files.answer(request)
   if (answer) event.respondWith(answer)
 })
 
 self.addEventListener('message', (event) => {
   if (event.data === takeOver) void self.skipWaiting()
+  if (event.data === takeCare) event.waitUntil(self.clients.claim())
 })

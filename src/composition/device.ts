@@ -16,6 +16,8 @@ import { PageLifecycle } from '@/platform/lifecycle/page_lifecycle'
 import { Preferences } from '@/platform/preferences/preferences'
 import { SealedStorage } from '@/platform/secure_storage/sealed_storage'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
+import { MediaServer } from '@/platform/served_media/media_server'
+import { startMediaServer } from '@/platform/served_media/start_media_server'
 import { requestPersistentStorage } from '@/platform/storage/request_persistent_storage'
 import { JobWorker } from '@/platform/workers/job_worker'
 import type { Subsystem } from './subsystem'
@@ -39,6 +41,7 @@ export async function browserDevice({ databaseWorker, preferences }: BrowserDevi
       services.add(Connectivity, () => new BrowserConnectivity())
       services.add(AppLifecycle, () => new PageLifecycle())
       services.add(PrivateFiles, () => new PagePrivateFiles(mediaWorker))
+      services.add(MediaServer, () => startMediaServer(navigator.serviceWorker))
       services.add(
         MediaEncryptionService,
         (get) =>
@@ -56,6 +59,9 @@ export async function browserDevice({ databaseWorker, preferences }: BrowserDevi
 
 /** Writes, seals and opens all files. */
 function startMediaWorker(): Worker {
-  const address = new URL('../infrastructure/adapters/media/media_worker.ts', import.meta.url)
-  return new Worker(address, { type: 'module', name: 'media' })
+  // The build finds workers by an address that stands right here.
+  return new Worker(new URL('../infrastructure/adapters/media/media_worker.ts', import.meta.url), {
+    type: 'module',
+    name: 'media',
+  })
 }

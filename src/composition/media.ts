@@ -1,13 +1,17 @@
+import { MediaEncryptionService } from '@/application/abstractions/media_encryption_service'
 import { FileAccessTokenResolver } from '@/application/services/file_transfer/file_access_token_resolver'
 import { FileTransferService } from '@/application/services/file_transfer/file_transfer_service'
 import { MediaOperationGuard } from '@/application/services/media/media_operation_guard'
 import { MediaPipelineReporter } from '@/application/services/media/media_pipeline_reporter'
 import { Guard } from '@/core/errors/guard'
 import { AppHttpClient } from '@/core/network/app_http_client'
+import { VideoPlaybackSourceResolver } from '@/domain/ports/video_playback_source_resolver'
 import { FileRepository } from '@/domain/repositories/file_repository'
+import { VideoPlaybackSourceResolverImpl } from '@/infrastructure/adapters/media/video_playback_source_resolver_impl'
 import { FileRemoteDataSource } from '@/infrastructure/data_sources/remote/file_remote_data_source'
 import { FileRepositoryImpl } from '@/infrastructure/repositories/file_repository_impl'
 import { PrivateFiles } from '@/platform/files/private_files'
+import { MediaServer } from '@/platform/served_media/media_server'
 import type { Subsystem } from './subsystem'
 
 /** Files: sealed, sent, fetched and opened. */
@@ -17,6 +21,11 @@ export const media: Subsystem = {
     services.add(FileRepository, (get) => new FileRepositoryImpl(get(FileRemoteDataSource), get(Guard)))
     services.addClass(FileAccessTokenResolver)
     services.addClass(FileTransferService, FileRepository, PrivateFiles, FileAccessTokenResolver, Guard)
+    services.add(
+      VideoPlaybackSourceResolver,
+      (get) =>
+        new VideoPlaybackSourceResolverImpl(get(PrivateFiles), get(MediaEncryptionService), get(MediaServer)),
+    )
     services.addClass(MediaOperationGuard)
     services.addClass(MediaPipelineReporter)
   },

@@ -15,6 +15,7 @@ import { MemoryPreferences } from '@/platform/preferences/memory_preferences'
 import { Preferences } from '@/platform/preferences/preferences'
 import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
+import { MediaServer } from '@/platform/served_media/media_server'
 import { inlineWorker } from '@/platform/workers/inline_worker'
 import { JobWorker } from '@/platform/workers/job_worker'
 import type { Subsystem } from './subsystem'
@@ -39,6 +40,7 @@ export function memoryDevice() {
       services.set(AppLifecycle, lifecycle)
       services.set(PrivateFiles, files)
       services.set(MediaEncryptionService, encryption)
+      services.set(MediaServer, new MediaServer(async () => false))
       services.set(Preferences, preferences)
     },
   }

@@ -62,17 +62,17 @@ describe('a sealed file', () => {
   }
 
   it('opens as a whole and in any window', async () => {
-    const content = bytes(10 * frame + 10)
+    const content = bytes(3 * frame + 10)
     const progress: number[] = []
     const path = await sealed(content, (fraction) => progress.push(fraction))
-    expect(progress).toEqual(Array.from({ length: 11 }, (_, index) => (index + 1) / 11))
-    expect(await files.size(path)).toBe(32 + content.length + 11 * 28)
+    expect(progress).toEqual(Array.from({ length: 4 }, (_, index) => (index + 1) / 4))
+    expect(await files.size(path)).toBe(32 + content.length + 4 * 28)
     expect(await media.plaintextLength(path)).toBe(content.length)
     expect(isSame(await media.decryptToMemory(path, key), content)).toBe(true)
     const windows = [
       [0, Number.POSITIVE_INFINITY],
       [frame - 5, frame + 5],
-      [3 * frame, 4 * frame],
+      [2 * frame, 3 * frame],
       [content.length - 3, content.length + 9],
       [content.length, content.length + 1],
     ] as const

@@ -1,0 +1,21 @@
+/** The part of a body that a request asks for: [start, end), or all of it. */
+export type ByteRange =
+  | { readonly kind: 'whole' | 'partial'; readonly start: number; readonly end: number }
+  | { readonly kind: 'unsatisfiable' }
+
+/** Reads a "range" header. Several ranges at once, and what is no range of bytes, are answered with everything. */
+export function parseRange(header: string | null, length: number): ByteRange {
+  const whole = { kind: 'whole', start: 0, end: length } as const
+  const [, first, last] = /^bytes=([^,-]*)-([^,]*)$/.exec(header ?? '') ?? []
+  if (first === undefined || last === undefined) return whole
+  const [from, to] = [toNumber(first), toNumber(last)]
+  // Without a first byte, the last number counts from the end.
+  const start = first.trim() === '' ? length - Math.min(to, length) : from
+  const end = first.trim() === '' || last.trim() === '' ? length : Math.min(to + 1, length)
+  return start < end ? { kind: 'partial', start, end } : { kind: 'unsatisfiable' }
+}
+
+/** Not a number for anything but digits, which then fits no range. */
+function toNumber(text: string): number {
+  return /^\s*\d+\s*$/.test(text) ? Number(text) : Number.NaN
+}
