@@ -1,19 +1,19 @@
 import { type Chat, chatPreviewMarkers } from '@/domain/entities/chat/chat'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { RecoveredChat } from '@/domain/repositories/chat_repository'
-import { showsNothing } from '@/domain/services/chat/chat_preview'
+import { emptyChat, showsNothing } from '@/domain/services/chat/chat_preview'
 import { mergeChat } from '@/domain/services/chat/merge_chat'
 import { toChat, toChatRow } from '@/infrastructure/mappers/chat_mapper'
 import { toPrivateMessage } from '@/infrastructure/mappers/private_message_mapper'
 import type { AppDatabase } from '../../app_database'
-import type { ChatRow } from '../../tables/chats'
+import type { ChatRow, NewChat } from '../../tables/chats'
 import { ChatControlDao } from '../chat_controls/chat_control_dao'
 import { ConversationHeadDao } from '../chat_controls/conversation_head_dao'
 import { LocalUnreadProjection } from '../delivery/local_unread_projection'
 import { HistoryRecoveryDao } from '../history/history_recovery_dao'
 import { MessagePageDao } from '../private_messages/message_page_dao'
 import { ChatDao } from './chat_dao'
-import { ConversationFactsDao } from './conversation_facts_dao'
+import { ConversationFactsDao, orderedId } from './conversation_facts_dao'
 
 /**
  * Keeps chats in step with the messages. It takes many statements, so it belongs into the database's worker, in the
@@ -80,7 +80,7 @@ export class ChatPreviewDao {
     const { chat, ordinaryHead, confirmedHead } = mergeChat({
       stored,
       inbox,
-      latest: latest && toPrivateMessage(latest),
+      latest: latest && { ...toPrivateMessage(latest), messageId: orderedId(latest.message_id) },
       goneIds,
       facts: await facts.gather(conversation, this.now),
     })
@@ -108,10 +108,13 @@ export class ChatPreviewDao {
 
   private async write(chat: Chat): Promise<void> {
     const row = toChatRow(chat)
-    await this.database.query
-      .insertInto('chats')
-      .values(row)
-      .onConflict((conflict) => conflict.columns(['user_account_id', 'peer_id']).doUpdateSet(row))
-      .execute()
+    await this.database.run(
+      writeSql,
+      columns.map((column) => row[column]),
+    )
   }
 }
+
+const columns = Object.keys(toChatRow(emptyChat('', ''))) as (keyof NewChat)[]
+const writeSql = `INSERT INTO chats(${columns.join()}) VALUES(${columns.map(() => '?').join()})
+  ON CONFLICT(user_account_id,peer_id) DO UPDATE SET ${columns.map((column) => `${column}=excluded.${column}`).join()}`

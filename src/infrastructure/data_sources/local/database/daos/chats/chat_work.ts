@@ -1,4 +1,3 @@
-import type { Chat } from '@/domain/entities/chat/chat'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { RecoveredChat } from '@/domain/repositories/chat_repository'
 import { defineDatabaseWork } from '@/platform/database/database_work'
@@ -16,14 +15,14 @@ export const mergeRecoveredChats = defineDatabaseWork(
   'mergeRecoveredChats',
   async (database: AppDatabase, { input, now }: Timed<readonly RecoveredChat[]>) => {
     const previews = new ChatPreviewDao(database, now)
-    const merged: Chat[] = []
-    for (const news of input) {
-      await previews.recover(news)
-      const { userAccountId: accountId, peerId } = news.chat
-      const chat = await new ChatDao(database).getByUserAndPeer({ accountId, peerId })
-      if (chat) merged.push(chat)
-    }
-    return merged
+    for (const news of input) await previews.recover(news)
+    const [first] = input
+    if (!first) return []
+    const chats = await new ChatDao(database).getByPeerIds(
+      first.chat.userAccountId,
+      input.map(({ chat }) => chat.peerId),
+    )
+    return input.flatMap((news) => chats.find(({ peerId }) => peerId === news.chat.peerId) ?? [])
   },
 )
 

@@ -57,6 +57,11 @@ export class ConversationFactsDao {
        ORDER BY server_order_key DESC LIMIT 1`,
       [accountId, senderId, receiverId],
     )
-    return newest?.message_id ?? null
+    return orderedId(newest?.message_id)
   }
+}
+
+/** The id, unless it is damaged and so has no place among the others: it must not close the chat for good. */
+export function orderedId(messageId: string | null | undefined): string | null {
+  return messageId && MessagePosition.keyOrNull(messageId) ? messageId : null
 }
