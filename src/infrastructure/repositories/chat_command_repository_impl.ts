@@ -7,13 +7,14 @@ import { ChatCommandRepository } from '@/domain/repositories/chat_command_reposi
 import type { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { ChatControlDao } from '@/infrastructure/data_sources/local/database/daos/chat_controls/chat_control_dao'
 import { PendingCommandDao } from '@/infrastructure/data_sources/local/database/daos/chat_controls/pending_command_dao'
+import { refreshPreview } from '@/infrastructure/data_sources/local/database/daos/chats/chat_work'
 
 export class ChatCommandRepositoryImpl extends ChatCommandRepository {
   private readonly commands: PendingCommandDao
   private readonly controls: ChatControlDao
 
   constructor(
-    database: AppDatabase,
+    private readonly database: AppDatabase,
     private readonly time: SecureTimeService,
     private readonly guard: Guard,
   ) {
@@ -43,7 +44,14 @@ export class ChatCommandRepositoryImpl extends ChatCommandRepository {
   }
 
   reject(accountId: string, requestId: string, code: string): Promise<void> {
-    return this.run('reject', () => this.commands.reject(accountId, requestId, code, this.time.now()))
+    const now = this.time.now()
+    return this.run('reject', () =>
+      this.database.transaction(async () => {
+        const peerId = await this.commands.reject(accountId, requestId, code, now)
+        if (peerId === null) return
+        await this.database.perform(refreshPreview, { input: { conversation: { accountId, peerId } }, now })
+      }),
+    )
   }
 
   hasUnresolvedControl(conversation: Conversation): Promise<boolean> {

@@ -1,7 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { DefaultGuard } from '@/core/errors/default_guard'
 import { ObsoleteWorkException } from '@/core/helpers/while_current'
-import { chatPreviewMarkers } from '@/domain/entities/chat/chat'
 import { type ConversationChange, readMessageChange } from '@/domain/entities/chat/chat_change'
 import type { ReplyRemovalBatch } from '@/domain/entities/chat/chat_reply_removal'
 import { MessagePosition } from '@/domain/value_objects/message_position'
@@ -146,12 +145,12 @@ describe('a conversation that is cleared elsewhere', () => {
     await mutations.applyConversationChanges(accountId, [clearing(2)])
     expect([await stored(), await chat()]).toEqual([
       [3, 4],
-      { last_message: 'three', unread_message_count: 1 },
+      { last_message: expect.stringContaining(messageId(3)), unread_message_count: 1 },
     ])
     await mutations.applyConversationChanges(accountId, [clearing(3)])
     expect([await stored(), await chat()]).toEqual([
       [4],
-      { last_message: chatPreviewMarkers.historyCleared, unread_message_count: 0 },
+      { last_message: expect.stringContaining('"messageId":null'), unread_message_count: 0 },
     ])
     expect(await mutations.hidden(conversation, messageId(1))).toBe(true)
   })

@@ -9,7 +9,7 @@ import type { ConversationCommand, DeleteCommand, EditCommand } from '@/domain/e
 import type { ReplyRemovalBatch } from '@/domain/entities/chat/chat_reply_removal'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import { type PayloadMessage, parsePayload } from '@/domain/entities/private_messages/payload_message'
-import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import { conversationOf, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import {
   type ChangeOptions,
   ChatMutationRepository,
@@ -20,14 +20,15 @@ import type { AppDatabase } from '@/infrastructure/data_sources/local/database/a
 import {
   applyConversationChanges,
   applyMessageChanges,
-  ChatChangeDao,
   clearConversation,
   removeOldestMessages,
-} from '@/infrastructure/data_sources/local/database/daos/chat_changes/chat_change_dao'
+} from '@/infrastructure/data_sources/local/database/daos/chat_changes/change_work'
+import { ChatChangeDao } from '@/infrastructure/data_sources/local/database/daos/chat_changes/chat_change_dao'
 import { MessageRemovalDao } from '@/infrastructure/data_sources/local/database/daos/chat_changes/message_removal_dao'
 import { ChatControlDao } from '@/infrastructure/data_sources/local/database/daos/chat_controls/chat_control_dao'
 import { ConversationHeadDao } from '@/infrastructure/data_sources/local/database/daos/chat_controls/conversation_head_dao'
 import { PendingCommandDao } from '@/infrastructure/data_sources/local/database/daos/chat_controls/pending_command_dao'
+import { refreshPreview } from '@/infrastructure/data_sources/local/database/daos/chats/chat_work'
 import { type ReplyRemovals, removalOf } from './reply_removals'
 
 export class ChatMutationRepositoryImpl extends ChatMutationRepository {
@@ -64,8 +65,7 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
       this.removals.announce(accountId, candidates, async () => {
         await this.store(accountId, changes, options, peerId, () =>
           this.database.perform(applyMessageChanges, {
-            ...conversation,
-            changes: sound,
+            input: { conversation, changes: sound },
             now: this.time.now(),
           }),
         )
@@ -85,7 +85,10 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
         for (const { peerUserId: peerId, boundary } of changes)
           await this.thinOut({ accountId, peerId }, boundary)
         const applied = await this.store(accountId, changes, options, undefined, () =>
-          this.database.perform(applyConversationChanges, { accountId, changes, now: this.time.now() }),
+          this.database.perform(applyConversationChanges, {
+            input: { accountId, changes },
+            now: this.time.now(),
+          }),
         )
         return applied.map(toRemoval)
       }),
@@ -97,7 +100,14 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
   }
 
   queueEdit(message: PrivateMessage, command: EditCommand, editedAt: number): Promise<QueueEditOutcome> {
-    return this.run('queueEdit', () => this.commands.queueEdit(message, command, editedAt))
+    const conversation = conversationOf(message)
+    return this.run('queueEdit', () =>
+      this.database.transaction(async () => {
+        const outcome = await this.commands.queueEdit(message, command, editedAt)
+        if (outcome === 'queued') await this.refreshChat(conversation)
+        return outcome
+      }),
+    )
   }
 
   deleteMessage(conversation: Conversation, messageId: string, command?: DeleteCommand): Promise<void> {
@@ -108,6 +118,7 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
         await this.database.transaction(async () => {
           await this.messages.deleteMessage(conversation, messageId)
           if (command) await this.commands.queue(conversation, command)
+          await this.refreshChat(conversation)
         })
         return removals
       }),
@@ -120,7 +131,10 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
     return this.run('clearChat', () =>
       this.removals.announce(accountId, removals, async () => {
         if (boundary !== null) await this.thinOut(conversation, boundary)
-        await this.database.perform(clearConversation, { ...conversation, boundary, now: this.time.now() })
+        await this.database.perform(clearConversation, {
+          input: { conversation, boundary },
+          now: this.time.now(),
+        })
         return removals
       }),
     )
@@ -158,9 +172,14 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
     })
   }
 
+  private async refreshChat(conversation: Conversation): Promise<void> {
+    await this.database.perform(refreshPreview, { input: { conversation }, now: this.time.now() })
+  }
+
   /** Leaves little of a history that is about to be cleared, and lets others have their turn in between. */
   private async thinOut(conversation: Conversation, boundary: string): Promise<void> {
-    while (await this.database.perform(removeOldestMessages, { ...conversation, boundary }));
+    const input = { conversation, boundary }
+    while (await this.database.perform(removeOldestMessages, { input, now: this.time.now() }));
   }
 
   /** The changes and the cursor behind them, unless nobody waits for them any more. */

@@ -11,10 +11,12 @@ import { MessagePosition } from '@/domain/value_objects/message_position'
 import type { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import {
   applyTimedChange,
-  type ExpiredMessage,
   removeExpiredMessages,
+} from '@/infrastructure/data_sources/local/database/daos/chat_changes/change_work'
+import {
+  type ExpiredMessage,
   TimedMessageDao,
-} from '@/infrastructure/data_sources/local/database/daos/private_messages/timed_message_dao'
+} from '@/infrastructure/data_sources/local/database/daos/chat_changes/timed_message_dao'
 import { type ReplyRemovals, removalOf } from './reply_removals'
 
 export class TimedMessageRepositoryImpl extends TimedMessageRepository {
@@ -44,9 +46,10 @@ export class TimedMessageRepositoryImpl extends TimedMessageRepository {
         conversation.accountId,
         change.action === 'delete' ? [removal] : [],
         async () => {
-          const input = { ...conversation, change, isVerified, now: this.time.now() }
+          const input = { conversation, change, isVerified }
+          const now = this.time.now()
           isApplied = await this.database.transaction(() =>
-            still(this.database.perform(applyTimedChange, input)),
+            still(this.database.perform(applyTimedChange, { input, now })),
           )
           return isApplied ? [removal] : []
         },
@@ -63,7 +66,9 @@ export class TimedMessageRepositoryImpl extends TimedMessageRepository {
       if (expired.length === 0) return
       await this.removals.announce(accountId, removalsOf(byPeer(expired)), async () => {
         const ids = expired.map(({ id }) => id)
-        removed = byPeer(await this.database.perform(removeExpiredMessages, { accountId, ids, now }))
+        removed = byPeer(
+          await this.database.perform(removeExpiredMessages, { input: { accountId, ids }, now }),
+        )
         return removalsOf(removed)
       })
     })

@@ -2,7 +2,6 @@ import { list, text } from '@/core/json/json_reader'
 import type { ConversationChange, MessageChange, MessageEdit } from '@/domain/entities/chat/chat_change'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import { MessagePosition } from '@/domain/value_objects/message_position'
-import { defineDatabaseWork } from '@/platform/database/database_work'
 import type { AppDatabase } from '../../app_database'
 import { AccountRecords } from '../account_records'
 import { ChatControlDao } from '../chat_controls/chat_control_dao'
@@ -129,45 +128,3 @@ function newestOf(eventIds: Iterable<string>): string[] {
     .slice(0, mostRecentChanges)
     .map(({ id }) => id)
 }
-
-interface MessageChanges extends Conversation {
-  readonly changes: readonly MessageChange[]
-  readonly now: number
-}
-
-export const applyMessageChanges = defineDatabaseWork(
-  'applyMessageChanges',
-  (database: AppDatabase, { changes, now, ...conversation }: MessageChanges) =>
-    new ChatChangeDao(database).applyMessageChanges(conversation, changes, now),
-)
-
-interface ConversationChanges {
-  readonly accountId: string
-  readonly changes: readonly ConversationChange[]
-  readonly now: number
-}
-
-export const applyConversationChanges = defineDatabaseWork(
-  'applyConversationChanges',
-  (database: AppDatabase, { accountId, changes, now }: ConversationChanges) =>
-    new ChatChangeDao(database).applyConversationChanges(accountId, changes, now),
-)
-
-interface Clearing extends Conversation {
-  readonly boundary: string
-}
-
-/** Answers whether it is to be done again, before the conversation is cleared. */
-export const removeOldestMessages = defineDatabaseWork(
-  'removeOldestMessages',
-  (database: AppDatabase, { boundary, ...conversation }: Clearing) =>
-    new MessageRemovalDao(database).removeOldest(conversation, boundary),
-)
-
-export const clearConversation = defineDatabaseWork(
-  'clearConversation',
-  (
-    database: AppDatabase,
-    { boundary, now, ...conversation }: Conversation & { boundary: string | null; now: number },
-  ) => new MessageRemovalDao(database).clearAll(conversation, boundary, now),
-)

@@ -53,32 +53,37 @@ export class PendingCommandDao {
     )
   }
 
-  /** The new text counts at once on this device. The revision stays until the server confirms it. */
-  queueEdit(message: PrivateMessage, command: EditCommand, editedAt: number): Promise<QueueEditOutcome> {
+  /**
+   * The new text counts at once on this device. The revision stays until the server confirms it. Part of the caller's
+   * transaction.
+   */
+  async queueEdit(
+    message: PrivateMessage,
+    command: EditCommand,
+    editedAt: number,
+  ): Promise<QueueEditOutcome> {
     const { userAccountId: accountId, receiverId: peerId, revision } = message
     const { messageId, value } = command
-    return this.database.transaction(async () => {
-      if (await this.controls.hidden({ accountId, peerId }, messageId)) return 'notEditable'
-      const earlier = await this.database.first(
-        `SELECT 1 FROM chat_pending_command
-         WHERE account_id=? AND peer_id=? AND error IS NULL AND json_extract(body,'$.messageId')=?`,
-        [accountId, peerId, messageId],
-      )
-      if (earlier) return 'changePending'
-      const { changes } = await this.database.run(
-        `UPDATE private_messages SET value=?4,edited_at=?5
-         WHERE user_account_id=?1 AND sender_id=?1 AND receiver_id=?2 AND message_id=?3 AND revision=?6
-           AND (expires_at IS NULL OR expires_at>?5)`,
-        [accountId, peerId, messageId, value, editedAt, revision],
-      )
-      if (changes === 0) return 'notEditable'
-      await this.queue({ accountId, peerId }, command, {
-        previousValue: payloadToJsonText(message.payload),
-        previousEditedAt: message.editedAt,
-        localEditedAt: editedAt,
-      })
-      return 'queued'
+    if (await this.controls.hidden({ accountId, peerId }, messageId)) return 'notEditable'
+    const earlier = await this.database.first(
+      `SELECT 1 FROM chat_pending_command
+       WHERE account_id=? AND peer_id=? AND error IS NULL AND json_extract(body,'$.messageId')=?`,
+      [accountId, peerId, messageId],
+    )
+    if (earlier) return 'changePending'
+    const { changes } = await this.database.run(
+      `UPDATE private_messages SET value=?4,edited_at=?5
+       WHERE user_account_id=?1 AND sender_id=?1 AND receiver_id=?2 AND message_id=?3 AND revision=?6
+         AND (expires_at IS NULL OR expires_at>?5)`,
+      [accountId, peerId, messageId, value, editedAt, revision],
+    )
+    if (changes === 0) return 'notEditable'
+    await this.queue({ accountId, peerId }, command, {
+      previousValue: payloadToJsonText(message.payload),
+      previousEditedAt: message.editedAt,
+      localEditedAt: editedAt,
     })
+    return 'queued'
   }
 
   async settle(accountId: string, requestId: string): Promise<void> {
@@ -88,31 +93,35 @@ export class PendingCommandDao {
     ])
   }
 
-  /** It stays, with the reason, and is not sent again. */
-  reject(accountId: string, requestId: string, code: string, now: number): Promise<void> {
-    return this.database.transaction(async () => {
-      const command = await this.database.first<{ peerId: string; body: string }>(
-        `UPDATE chat_pending_command SET error=? WHERE account_id=? AND request_id=? AND error IS NULL
-         RETURNING peer_id AS peerId,body`,
-        [code, accountId, requestId],
+  /**
+   * It stays, with the reason, and is not sent again; what it has changed is undone. Answers in whose conversation.
+   * Part of the caller's transaction.
+   */
+  async reject(accountId: string, requestId: string, code: string, now: number): Promise<string | null> {
+    const command = await this.database.first<{ peerId: string; body: string }>(
+      `UPDATE chat_pending_command SET error=? WHERE account_id=? AND request_id=? AND error IS NULL
+       RETURNING peer_id AS peerId,body`,
+      [code, accountId, requestId],
+    )
+    if (!command) return null
+    const { peerId, body } = command
+    const edit = parseJson(body, orNull(readEdit))
+    const deletion = parseJson(body, orNull(readDeletion))
+    if (edit) {
+      // Unless it was edited elsewhere since.
+      await this.database.run(
+        `UPDATE private_messages SET value=?,edited_at=?
+         WHERE user_account_id=? AND message_id=? AND revision=? AND (expires_at IS NULL OR expires_at>?)`,
+        [edit.previousValue, edit.previousEditedAt, accountId, edit.messageId, edit.expectedRevision, now],
       )
-      if (!command) return
-      const edit = parseJson(command.body, orNull(readEdit))
-      const deletion = parseJson(command.body, orNull(readDeletion))
-      if (edit) {
-        await this.database.run(
-          `UPDATE private_messages SET value=?,edited_at=?
-           WHERE user_account_id=? AND message_id=? AND revision=? AND (expires_at IS NULL OR expires_at>?)`,
-          [edit.previousValue, edit.previousEditedAt, accountId, edit.messageId, edit.expectedRevision, now],
-        )
-      } else if (deletion?.action === 'delete') {
-        // The message comes back with the history.
-        await this.database.run(
-          'DELETE FROM chat_local_message_delete WHERE account_id=? AND peer_id=? AND message_id=? AND deleted=1',
-          [accountId, command.peerId, deletion.messageId],
-        )
-        await new AccountRecords(this.database).delete(accountId, coverageKey(command.peerId))
-      }
-    })
+    } else if (deletion?.action === 'delete') {
+      // The message comes back with the history.
+      await this.database.run(
+        'DELETE FROM chat_local_message_delete WHERE account_id=? AND peer_id=? AND message_id=? AND deleted=1',
+        [accountId, peerId, deletion.messageId],
+      )
+      await new AccountRecords(this.database).delete(accountId, coverageKey(peerId))
+    }
+    return peerId
   }
 }

@@ -7,7 +7,7 @@ import type { AppDatabase } from '../../app_database'
 import type { NewPrivateMessage, PrivateMessageRow } from '../../tables/private_messages'
 import { AccountRecords } from '../account_records'
 import { ChatControlDao } from '../chat_controls/chat_control_dao'
-import { LocalUnreadProjection } from '../delivery/local_unread_projection'
+import { ChatPreviewDao } from '../chats/chat_preview_dao'
 import { IncomingMessageDao } from '../private_messages/incoming_message_dao'
 import { SendAckDao } from '../private_messages/send_ack_dao'
 import { ConversationSyncDao, needsSyncKey } from './conversation_sync_dao'
@@ -59,7 +59,7 @@ export class HistoryPageDao {
     await this.states.saveSyncState(page, applied)
     const newest = newestOf(accountId, stored)
     await new HistoryCheckDao(this.database).completeHistoryCheck(page, sessionId, applied, newest)
-    await new LocalUnreadProjection(this.database).refresh(page, now)
+    await new ChatPreviewDao(this.database, now).refresh({ accountId, peerId })
     await new AccountRecords(this.database).delete(accountId, needsSyncKey(peerId))
     return stored
   }

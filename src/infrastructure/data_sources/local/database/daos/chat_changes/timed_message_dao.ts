@@ -1,12 +1,11 @@
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { TimedChange, TimedEdit } from '@/domain/entities/chat/timed_change'
 import { mergeTimedText, readTimedTextEdit } from '@/domain/entities/private_messages/timed_text_edit'
-import { defineDatabaseWork } from '@/platform/database/database_work'
 import type { AppDatabase } from '../../app_database'
 import type { PrivateMessageRow } from '../../tables/private_messages'
-import { MessageRemovalDao } from '../chat_changes/message_removal_dao'
 import { ChatControlDao } from '../chat_controls/chat_control_dao'
 import { PendingEditDao } from '../chat_controls/pending_edit_dao'
+import { MessageRemovalDao } from './message_removal_dao'
 
 export interface ExpiredMessage {
   readonly id: number
@@ -122,27 +121,3 @@ function isActive(message: PrivateMessageRow, { accountId, peerId }: Conversatio
     (sender_id === accountId && receiver_id === peerId) || (sender_id === peerId && receiver_id === accountId)
   return isOfConversation && (ttl_seconds ?? 0) > 0 && (expires_at === null || expires_at > now)
 }
-
-interface Expiry {
-  readonly accountId: string
-  readonly ids: readonly number[]
-  readonly now: number
-}
-
-export const removeExpiredMessages = defineDatabaseWork(
-  'removeExpiredMessages',
-  (database: AppDatabase, { accountId, ids, now }: Expiry) =>
-    new TimedMessageDao(database).removeExpired(accountId, ids, now),
-)
-
-interface TimedChangeInput extends Conversation {
-  readonly change: TimedChange
-  readonly isVerified: boolean
-  readonly now: number
-}
-
-export const applyTimedChange = defineDatabaseWork(
-  'applyTimedChange',
-  (database: AppDatabase, { change, isVerified, now, ...conversation }: TimedChangeInput) =>
-    new TimedMessageDao(database).apply(conversation, change, isVerified, now),
-)
