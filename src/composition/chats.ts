@@ -2,7 +2,9 @@ import { DomainEventPublisher } from '@/application/abstractions/domain_event_pu
 import { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import { ChatClearanceService } from '@/application/services/chat_clearance/chat_clearance_service'
 import { MessageGarbageCollectorService } from '@/application/services/chat_clearance/message_garbage_collector_service'
+import { FileAccessTokenResolver } from '@/application/services/file_transfer/file_access_token_resolver'
 import { GetDecryptedLastMessagePreviewUseCase } from '@/application/use_cases/chat/get_decrypted_last_message_preview_use_case'
+import { GetMessageFileTokenUseCase } from '@/application/use_cases/chat/get_message_file_token_use_case'
 import { UpsertChatUseCase } from '@/application/use_cases/chat/upsert_chat_use_case'
 import { DecryptMessageListUseCase } from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
 import { Guard } from '@/core/errors/guard'
@@ -32,6 +34,7 @@ export const chats: Subsystem = {
     )
     services.addClass(UpsertChatUseCase, ChatRepository, DomainEventPublisher)
     services.addClass(GetDecryptedLastMessagePreviewUseCase, DecryptMessageListUseCase)
+    services.addClass(GetMessageFileTokenUseCase, PrivateMessageRepository, ChatRepository)
     services.addClass(ChatClearanceService, UserSettingRepository)
     services.addClass(
       MessageGarbageCollectorService,
@@ -43,6 +46,9 @@ export const chats: Subsystem = {
   },
 
   start(get) {
+    get(FileAccessTokenResolver).register('privateMessageFile', (file) =>
+      get(GetMessageFileTokenUseCase).call(file),
+    )
     get(StartupTasks).addAfterFirstFrame('MessageGarbageCollectorService', () =>
       get(MessageGarbageCollectorService).runForAllClearedChats(),
     )

@@ -18,7 +18,7 @@ export interface RecoveredChat {
 export interface MessageFile {
   readonly senderId: string
   readonly messageId: string | null
-  readonly fileId: string | null
+  readonly fileId: string
 }
 
 /** The chats of all accounts on this device. Whatever order news come in, a chat never falls back behind what it shows. */

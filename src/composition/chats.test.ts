@@ -1,0 +1,93 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { FileAccessTokenResolver } from '@/application/services/file_transfer/file_access_token_resolver'
+import { GetDecryptedLastMessagePreviewUseCase } from '@/application/use_cases/chat/get_decrypted_last_message_preview_use_case'
+import { AccountContext } from '@/core/context/account_context'
+import { type Result, success } from '@/core/errors/result'
+import { chatPreviewMarkers } from '@/domain/entities/chat/chat'
+import type { FileOperationMetadata } from '@/domain/entities/files/file_operation'
+import { type PayloadMessage, parsePayload } from '@/domain/entities/private_messages/payload_message'
+import { createPrivateMessage } from '@/domain/entities/private_messages/private_message'
+import { IncomingMessageRepository } from '@/domain/repositories/incoming_message_repository'
+import { messageId } from '@/domain/value_objects/test/sample_ids'
+import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import { inlineWorker } from '@/platform/workers/inline_worker'
+import { athlete, coach, friend } from '../../local_services/people/first_people'
+import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
+import { TestClient } from '../../local_services/test_client'
+import { signedInPhone } from './signed_in_phone'
+
+let running: RunningLocalServices
+let services: ServiceLocator
+
+beforeEach(async () => {
+  running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin })
+  vi.stubGlobal('Worker', () => inlineWorker([]))
+  ;({ services } = await signedInPhone(running, coach))
+})
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await running.close()
+})
+
+const sealedByFriend = (text: string) =>
+  parsePayload(running.services.residents.letters.write({ residentId: friend.id, peerId: coach.id }, text))
+
+async function receive(senderId: string, payload: PayloadMessage) {
+  const message = createPrivateMessage({
+    userAccountId: coach.id,
+    messageId: messageId(1),
+    senderId,
+    receiverId: coach.id,
+    type: 'text',
+    payload,
+    sentAt: 1,
+    status: 'sentSuccess',
+  })
+  const { messages, chats } = await services
+    .get(IncomingMessageRepository)
+    .persistIncoming(coach.id, [message])
+  return { localId: messages[0]?.message.id, preview: chats[0]?.lastMessage ?? '' }
+}
+
+it('a chat keeps the last message sealed and shows its words', async () => {
+  const open = (preview: string): Promise<Result<string>> =>
+    services.get(GetDecryptedLastMessagePreviewUseCase).call(coach.id, { peerId: friend.id, preview })
+  const { preview } = await receive(friend.id, sealedByFriend(' see you '))
+  expect(preview).not.toContain('see you')
+  expect(await open(preview)).toEqual(success('see you'))
+  expect(await open(preview.replace('"type":"text"', '"type":"voice"'))).toEqual(success(''))
+  expect(await open(chatPreviewMarkers.resolving)).toMatchObject({ ok: false })
+})
+
+it('the file of a message opens for those who wrote each other', async () => {
+  const sender = new TestClient(running)
+  await sender.verify(athlete.mobile)
+  const upload = {
+    fileName: 'a.jpg',
+    mimeType: 'image/jpeg',
+    fileSize: 5,
+    isPublic: false,
+    ttlSeconds: null,
+    extraMetadataJson: '{}',
+  }
+  const { body } = await sender.request('POST', '/file/api/Files/InitiateUpload', upload)
+  const { localId } = await receive(athlete.id, sealedByFriend('a picture'))
+  const tokenOf = (id: string) => {
+    const file: FileOperationMetadata = {
+      accountId: coach.id,
+      ownerId: athlete.id,
+      requestSource: 'privateMessageFile',
+      id,
+      fileId: String(body.fileId),
+      uploadSessionId: null,
+      fileType: 'image',
+      encryptionType: 'none',
+      requiresAccessToken: true,
+    }
+    return AccountContext.run(coach.id, () => services.get(FileAccessTokenResolver).resolve(file))
+  }
+  expect(await tokenOf(String(localId))).toEqual(success(expect.any(String)))
+  expect(await tokenOf('999')).toMatchObject({ ok: false })
+})
