@@ -8,6 +8,8 @@ const email = 'someone@mail.example'
 journey('a person mistypes, waits too long, is offline, and signs in all the same', async ({ phone }) => {
   // The network may go while the application stores its own files.
   phone.expectError('fetching the script')
+  // The clock jumps ahead while the application may still be busy with its start.
+  phone.expectError('not done after a minute')
   await phone.page.clock.install()
   await phone.open()
   await phone.write('0212345678', 'label.phone_number')

@@ -180,10 +180,10 @@ export class Phone {
 
 /** Services say no as a part of their work; the browser notes each time. */
 function isRefusal(text: string, url: string): boolean {
-  return (
-    text.startsWith('Failed to load resource: the server responded with a status of 4') &&
-    basePaths.some((base) => isBelow(new URL(url).pathname, base))
-  )
+  if (!text.startsWith('Failed to load resource: the server responded with a status of 4')) return false
+  const { pathname } = new URL(url)
+  // The browser looks for this one where `chooseLanguage` opens a bare file.
+  return pathname === '/favicon.ico' || basePaths.some((base) => isBelow(pathname, base))
 }
 
 function screen(language: Language, brightness: Brightness) {

@@ -72,7 +72,9 @@ export class VerificationBloc extends Bloc<VerificationEvent, VerificationState>
     if (!wanted()) return
     if (!token.ok) return this.fail(token.failure.messageKey, noCode)
     const requested = { phoneNumber, otpToken: token.value, otpExpiresAt: codeExpiry() }
-    void this.useCases.requestedCode.save(requested)
+    // First, because the user goes to read the message as soon as the page says that there is one.
+    await this.useCases.requestedCode.save(requested)
+    if (!wanted()) return
     this.patch({ status: 'codeRequested', ...requested, successMessage: 'info.send_code_successfully' })
   }
 
