@@ -13,6 +13,7 @@ import { FieldError } from './frame/fields.ts'
 import { breakConnection, createHttp, requireSession } from './frame/http.ts'
 import { ReceivedRequests } from './frame/received_requests.ts'
 import type { Frame } from './frame/service.ts'
+import type { Payload } from './frame/socket_frame.ts'
 import { State } from './frame/state.ts'
 import { StoredBytes } from './frame/stored_bytes.ts'
 import { Accounts } from './people/accounts.ts'
@@ -96,6 +97,11 @@ export class LocalServices {
   /** A system message to one user, in both languages. */
   tell(userId: string, translations: Translations) {
     tellUser(this.program, userId, translations)
+  }
+
+  /** Says anything to all devices of a user, also what the services never would. */
+  send(userId: string, event: string, payload: Payload) {
+    this.program.socket.send(userId, event, payload)
   }
 
   /** Ends the services and starts them again with what they had stored; nobody is served in between. */
