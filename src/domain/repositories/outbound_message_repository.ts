@@ -73,6 +73,8 @@ export abstract class OutboundMessageRepository {
   abstract claimFailedForRetry(accountId: string, localId: number): Promise<PrivateMessage | null>
   /** The server does not allow the conversation: the draft goes, and a chat that has nothing else with it. */
   abstract rejectOptimisticSend(draft: OutboundDraft): Promise<{ removed: boolean; removedChat: boolean }>
+  /** The user takes a draft back; only in the expected state, if one is given. False when there is none. */
+  abstract discardDraft(draft: OutboundDraft, expected?: MessageStatus): Promise<boolean>
   abstract confirmSendAck(ack: SendAck): Promise<SendAckResult>
 
   /**

@@ -46,8 +46,6 @@ export abstract class PrivateMessageRepository {
   abstract add(message: PrivateMessage): Promise<PrivateMessage>
   /** Null when the message is gone. */
   abstract updateMessageValue(localId: number, value: PayloadMessage): Promise<PrivateMessage | null>
-  /** For good: the same message does not come back from the server. False when there was none. */
-  abstract deleteMessage(localId: number): Promise<boolean>
   /** Deletes up to 1000 messages that were sent before the time and answers how many: call it again while it is full. */
   abstract deleteMessagesBeforeForChat(conversation: Conversation, sentBefore: number): Promise<number>
 }

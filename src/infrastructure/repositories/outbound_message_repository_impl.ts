@@ -15,6 +15,7 @@ import type { AppDatabase } from '@/infrastructure/data_sources/local/database/a
 import { UnacknowledgedMessageDao } from '@/infrastructure/data_sources/local/database/daos/delivery/unacknowledged_message_dao'
 import { confirmSend } from '@/infrastructure/data_sources/local/database/daos/private_messages/message_work'
 import {
+  discardDraft,
   OutboundMessageDao,
   rejectDraft,
 } from '@/infrastructure/data_sources/local/database/daos/private_messages/outbound_message_dao'
@@ -64,6 +65,12 @@ export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
   rejectOptimisticSend(draft: OutboundDraft): Promise<{ removed: boolean; removedChat: boolean }> {
     return this.run('rejectOptimisticSend', () =>
       this.database.perform(rejectDraft, { draft, now: this.time.now() }),
+    )
+  }
+
+  discardDraft(draft: OutboundDraft, expected?: MessageStatus): Promise<boolean> {
+    return this.run('discardDraft', () =>
+      this.database.perform(discardDraft, { draft, expected, now: this.time.now() }),
     )
   }
 

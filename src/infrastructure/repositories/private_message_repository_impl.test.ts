@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { DefaultGuard } from '@/core/errors/default_guard'
 import { plainPayload, unreadablePayload } from '@/domain/entities/private_messages/payload_message'
 import { createPrivateMessage, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import { MessageRemovalDao } from '@/infrastructure/data_sources/local/database/daos/chat_changes/message_removal_dao'
 import { openMemoryAppDatabase } from '@/infrastructure/data_sources/local/database/memory_app_database'
 import {
   accountId,
@@ -34,7 +35,8 @@ function open() {
   const guard = new DefaultGuard({ capture })
   const needed = [database, new PrivateMessageReader(guard), { now: () => sentAt(100) }, guard] as const
   const messages = new PrivateMessageRepositoryImpl(...needed)
-  return { database, capture, messages, incoming: new IncomingMessageRepositoryImpl(...needed) }
+  const remove = (n: number) => new MessageRemovalDao(database).deleteMessage(conversation, messageId(n))
+  return { database, capture, messages, incoming: new IncomingMessageRepositoryImpl(...needed), remove }
 }
 
 it('a damaged message is reported once and shown as unreadable, and its page opens', async () => {
@@ -55,9 +57,9 @@ it('a damaged message is reported once and shown as unreadable, and its page ope
 })
 
 it('what was deleted here does not come back, and one message for somebody else stops a batch', async () => {
-  const { messages, incoming } = open()
-  const { messages: stored } = await incoming.persistIncoming(accountId, [received(1)])
-  expect(await messages.deleteMessage(stored[0]?.message.id ?? 0)).toBe(true)
+  const { messages, incoming, remove } = open()
+  await incoming.persistIncoming(accountId, [received(1)])
+  await remove(1)
   const again = await incoming.persistIncoming(accountId, [received(1), received(2)])
   expect(again.messages).toMatchObject([{ inserted: true, message: { messageId: messageId(2) } }])
   const batch = [received(3), received(4, { userAccountId: peerId })]
@@ -66,11 +68,11 @@ it('what was deleted here does not come back, and one message for somebody else 
 })
 
 it('quoted messages are watched until they go', async () => {
-  const { messages, incoming } = open()
+  const { messages, incoming, remove } = open()
   const { messages: stored } = await incoming.persistIncoming(accountId, [received(1)])
   const targets = messages.watchReplyTargets(conversation, new Set([messageId(1)]))
   expect(await firstValueFrom(targets)).toEqual([stored[0]?.message])
   const gone = firstValueFrom(targets.pipe(filter((found) => found.length === 0)))
-  await messages.deleteMessage(stored[0]?.message.id ?? 0)
+  await remove(1)
   await gone
 })

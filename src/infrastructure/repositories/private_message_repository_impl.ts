@@ -88,10 +88,6 @@ export class PrivateMessageRepositoryImpl extends PrivateMessageRepository {
     )
   }
 
-  deleteMessage(localId: number): Promise<boolean> {
-    return this.run('deleteMessage', () => this.messages.deleteByLocalId(localId))
-  }
-
   deleteMessagesBeforeForChat(conversation: Conversation, sentBefore: number): Promise<number> {
     return this.run('deleteMessagesBeforeForChat', () =>
       this.messages.deleteMessagesBeforeForChat(conversation, sentBefore),

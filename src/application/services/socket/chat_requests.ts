@@ -44,6 +44,12 @@ export class ChatRequests {
     return this.send('message.action', { receiverUserId, type })
   }
 
+  /** Takes a timed message away from everybody at once. */
+  deleteTimed(peerUserId: string, messageId: string): Promise<void> {
+    const requestId = crypto.randomUUID()
+    return this.send('chat.mutate', { requestId, action: 'delete', peerUserId, messageId, timed: true })
+  }
+
   offlineMessages(sessionId: string): Promise<void> {
     return this.send('sync.offline.messages.request', { sessionId })
   }

@@ -18,9 +18,11 @@ import {
   sentAt,
   sentMessage,
 } from '../../test/sample_messages'
+import { MessageRemovalDao } from '../chat_changes/message_removal_dao'
 import { LocalUnreadProjection } from '../delivery/local_unread_projection'
 import { IncomingMessageDao } from '../private_messages/incoming_message_dao'
 import { MessagePageDao } from '../private_messages/message_page_dao'
+import { OutboundMessageDao } from '../private_messages/outbound_message_dao'
 import { PrivateMessageDao } from '../private_messages/private_message_dao'
 import { SeenReceiptDao } from '../private_messages/seen_receipt_dao'
 import { SendAckDao } from '../private_messages/send_ack_dao'
@@ -48,7 +50,14 @@ function lifeOfMessage(database: AppDatabase, n: number, random: Random): Step[]
     },
     tell: () => chats.refresh(conversation),
   })
-  const remove = { store: () => messages.deleteByLocalId(localId), tell: () => chats.refresh(conversation) }
+  const remove = {
+    store: async () => {
+      const stored = await messages.findByLocalId(localId)
+      if (stored?.message_id) await new MessageRemovalDao(database).deleteMessage(conversation, id)
+      else await new OutboundMessageDao(database).deleteDraft({ ...conversation, localId })
+    },
+    tell: () => chats.refresh(conversation),
+  }
 
   if (random(2) === 0) {
     const see = {

@@ -4,15 +4,16 @@ import {
   accountId,
   clearThrough,
   conversation,
+  messageId,
   peerId,
   receivedMessage,
   sentAt,
   sentMessage,
 } from '../../test/sample_messages'
+import { MessageRemovalDao } from '../chat_changes/message_removal_dao'
 import { LocalUnreadProjection } from '../delivery/local_unread_projection'
 import { OrdinaryDeliveryDao } from '../delivery/ordinary_delivery_dao'
 import { IncomingMessageDao } from './incoming_message_dao'
-import { PrivateMessageDao } from './private_message_dao'
 
 const now = sentAt(100)
 const live = { now, fromHistory: false }
@@ -45,7 +46,7 @@ describe('a message from the server', () => {
   it('does not come back once it was deleted or cleared here', async () => {
     const { database, incoming } = open()
     await incoming.persistIncoming(receivedMessage(2), live)
-    await new PrivateMessageDao(database).deleteByLocalId(1)
+    await new MessageRemovalDao(database).deleteMessage(conversation, messageId(2))
     await clearThrough(database, 1)
     for (const n of [1, 2]) expect(await incoming.persistIncoming(receivedMessage(n), live)).toBeNull()
     expect(await database.all('SELECT * FROM private_messages')).toEqual([])

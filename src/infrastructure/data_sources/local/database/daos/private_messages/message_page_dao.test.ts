@@ -13,15 +13,15 @@ import {
   sentMessage,
   storeMessage,
 } from '../../test/sample_messages'
+import { MessageRemovalDao } from '../chat_changes/message_removal_dao'
 import { UserSettingDao } from '../user_setting_dao'
 import { MessagePageDao } from './message_page_dao'
-import { PrivateMessageDao } from './private_message_dao'
 
 const now = sentAt(100)
 
 function open() {
   const database = openMemoryAppDatabase()
-  return { database, pages: new MessagePageDao(database), messages: new PrivateMessageDao(database) }
+  return { database, pages: new MessagePageDao(database) }
 }
 
 describe('the pages of a conversation', () => {
@@ -53,12 +53,12 @@ describe('the pages of a conversation', () => {
   })
 
   it('leave out what has expired, was deleted or was cleared', async () => {
-    const { database, pages, messages } = open()
+    const { database, pages } = open()
     const shown = async () => (await pages.getMessages(conversation, now)).map(({ sent_at }) => sent_at)
     for (const n of [1, 2, 3, 4]) await storeMessage(database, receivedMessage(n))
     await storeMessage(database, receivedMessage(5, { ttl_seconds: 1, expires_at: now }))
     await storeMessage(database, receivedMessage(6, { ttl_seconds: 1, expires_at: now + 1 }))
-    await messages.deleteByLocalId(3)
+    await new MessageRemovalDao(database).deleteMessage(conversation, messageId(3))
     await storeMessage(database, receivedMessage(3))
     expect(await shown()).toEqual([6, 4, 2, 1].map(sentAt))
     await clearThrough(database, 2)

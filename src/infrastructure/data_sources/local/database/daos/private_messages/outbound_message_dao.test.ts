@@ -48,7 +48,7 @@ describe('a draft', () => {
     expect(await outbound.transitionOutboundDraft(draft, 'sentToServer', 'failed')).toBe(true)
     expect(await outbound.claimOutboundSend(draft)).toBe('rejected')
     expect(await outbound.claimFailedForRetry(accountId, 1)).toMatchObject({ id: 1, status: 0 })
-    expect(await outbound.deleteRejectedOutboundDraft(draft)).toBe(false)
+    expect(await outbound.deleteDraft(draft, 'sentToServer')).toBe(false)
   })
 
   it('that the server refuses goes, with a chat that has nothing else', async () => {

@@ -3,6 +3,7 @@ import type { OutboundDraft, OutboundSendClaim } from '@/domain/repositories/out
 import { defineDatabaseWork } from '@/platform/database/database_work'
 import type { AppDatabase } from '../../app_database'
 import type { PrivateMessageRow } from '../../tables/private_messages'
+import { MessageRemovalDao } from '../chat_changes/message_removal_dao'
 import { ChatPreviewDao } from '../chats/chat_preview_dao'
 
 const { sending, sentToServer, failed } = messageStatusValues
@@ -14,10 +15,10 @@ const isDraft = 'id=?3 AND user_account_id=?1 AND sender_id=?1 AND receiver_id=?
 export class OutboundMessageDao {
   constructor(private readonly database: AppDatabase) {}
 
-  /** In the order in which they were written. */
+  /** In the order in which they were written. The plus keeps SQLite on the index of drafts, of which there are few. */
   getSendingMessages(accountId: string): Promise<PrivateMessageRow[]> {
     return this.database.all(
-      `SELECT * FROM private_messages WHERE message_id IS NULL AND status=${sending} AND user_account_id=?
+      `SELECT * FROM private_messages WHERE message_id IS NULL AND status=${sending} AND +user_account_id=?
        ORDER BY sent_at,id`,
       [accountId],
     )
@@ -54,11 +55,15 @@ export class OutboundMessageDao {
     )
   }
 
-  async deleteRejectedOutboundDraft({ accountId, peerId, localId }: OutboundDraft): Promise<boolean> {
-    const { changes } = await this.database.run(
-      `DELETE FROM private_messages WHERE ${isDraft} AND status=${sentToServer}`,
-      [accountId, peerId, localId],
-    )
+  /** Only in the expected state, if one is given; with its file. */
+  async deleteDraft(
+    { accountId, peerId, localId }: OutboundDraft,
+    expected?: MessageStatus,
+  ): Promise<boolean> {
+    const isExpected = expected ? `${isDraft} AND status=${messageStatusValues[expected]}` : isDraft
+    const values = [accountId, peerId, localId]
+    await new MessageRemovalDao(this.database).captureMedia(isExpected, values)
+    const { changes } = await this.database.run(`DELETE FROM private_messages WHERE ${isExpected}`, values)
     return changes === 1
   }
 }
@@ -67,8 +72,24 @@ export class OutboundMessageDao {
 export const rejectDraft = defineDatabaseWork(
   'rejectDraft',
   async (database: AppDatabase, { draft, now }: { draft: OutboundDraft; now: number }) => {
-    const removed = await new OutboundMessageDao(database).deleteRejectedOutboundDraft(draft)
+    const removed = await new OutboundMessageDao(database).deleteDraft(draft, 'sentToServer')
     const removedChat = removed && (await new ChatPreviewDao(database, now).reconcileRejectedPreview(draft))
     return { removed, removedChat }
+  },
+)
+
+interface Discarded {
+  readonly draft: OutboundDraft
+  readonly expected?: MessageStatus
+  readonly now: number
+}
+
+/** The user takes a draft back. */
+export const discardDraft = defineDatabaseWork(
+  'discardDraft',
+  async (database: AppDatabase, { draft, expected, now }: Discarded) => {
+    const isRemoved = await new OutboundMessageDao(database).deleteDraft(draft, expected)
+    if (isRemoved) await new ChatPreviewDao(database, now).refresh(draft)
+    return isRemoved
   },
 )

@@ -5,7 +5,6 @@ import type {
   PrivateMessageChanges,
   PrivateMessageRow,
 } from '../../tables/private_messages'
-import { ChatControlDao } from '../chat_controls/chat_control_dao'
 
 const receivedColumns = [
   'revision',
@@ -74,21 +73,6 @@ export class PrivateMessageDao {
 
   updateValue(localId: number, value: string): Promise<PrivateMessageRow | null> {
     return this.database.first('UPDATE private_messages SET value=? WHERE id=? RETURNING *', [value, localId])
-  }
-
-  /** For good: the same message does not come back from the server. False when there was none. */
-  deleteByLocalId(localId: number): Promise<boolean> {
-    return this.database.transaction(async () => {
-      const message = await this.findByLocalId(localId)
-      if (!message) return false
-      const { user_account_id: accountId, sender_id, receiver_id, message_id } = message
-      const peerId = sender_id === accountId ? receiver_id : sender_id
-      if (message_id !== null) {
-        await new ChatControlDao(this.database).markDeleted({ accountId, peerId }, message_id)
-      }
-      await this.database.run('DELETE FROM private_messages WHERE id=?', [localId])
-      return true
-    })
   }
 
   /** Up to 1000 at a time, so that nobody waits long; answers how many there were. */
