@@ -11,6 +11,7 @@ import { plainPayload } from '@/domain/entities/private_messages/payload_message
 import { ChatRepository } from '@/domain/repositories/chat_repository'
 import { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
 import { messageId as sampleId } from '@/domain/value_objects/test/sample_ids'
+import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { NodeWebSocket } from '@/platform/socket/phoenix_test_server'
 import type { FaultOrder } from '../../local_services/frame/faults'
@@ -218,4 +219,21 @@ it('keeps the order of what comes while it catches up', async () => {
   running.services.send(coach.id, 'seen.range', { forUserId: coach.id, ...range, seenDateTime: Date.now() })
   expect(await statuses(services, withMina)).toEqual([])
   await expect.poll(() => statuses(services, withMina)).toEqual(['seen'])
+})
+
+it('lets timed messages go, on either side, when their time is over', async () => {
+  const { services } = await phoneOf(coach)
+  const database = services.get(AppDatabase)
+  const timed = async () =>
+    (await database.all('SELECT 1 FROM private_messages WHERE ttl_seconds IS NOT NULL')).length
+  say('1', 20)
+  await expect.poll(() => read(services, withMina)).toEqual(['1'])
+  await see(services, withMina)
+  await write(services, withMina, '2', 30)
+  await expect.poll(() => statuses(services, withMina)).toEqual(['sentSuccess', 'seen', 'seen'])
+  await vi.advanceTimersByTimeAsync(21_000)
+  await expect.poll(timed).toBe(1)
+  await vi.advanceTimersByTimeAsync(10_000)
+  await expect.poll(timed).toBe(0)
+  expect(await read(services, withMina)).toHaveLength(1)
 })

@@ -1,4 +1,5 @@
 import { AccountHooks } from '@/application/abstractions/account_hooks'
+import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
 import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
 import { SecureTimeService } from '@/application/abstractions/secure_time_service'
@@ -7,11 +8,13 @@ import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_
 import { ChatMessageEventHandler } from '@/application/services/chat_message_event_handler'
 import { IncomingEventDispatcher } from '@/application/services/dispatcher/incoming_event_dispatcher'
 import type { IncomingEventHandlers } from '@/application/services/dispatcher/incoming_event_handlers'
+import { AccountTurns } from '@/application/services/socket/account_turns'
 import { ChatRequests } from '@/application/services/socket/chat_requests'
 import { EarlyReceipts } from '@/application/services/socket/early_receipts'
 import { SocketSessionManager } from '@/application/services/socket/socket_session_manager'
 import { type CatchingUp, SyncOrchestrator } from '@/application/services/sync/sync_orchestrator'
 import { SyncSessionManager } from '@/application/services/sync/sync_session_manager'
+import { TimedMessageExpiry } from '@/application/services/timed_message_expiry'
 import { UpsertChatUseCase } from '@/application/use_cases/chat/upsert_chat_use_case'
 import { ReceivedKeyVersions } from '@/application/use_cases/message_encryption/received_key_versions'
 import { SyncKeyVersionsUseCase } from '@/application/use_cases/message_encryption/sync_key_versions_use_case'
@@ -29,7 +32,9 @@ import { IncomingMessageRepository } from '@/domain/repositories/incoming_messag
 import { OutboundMessageRepository } from '@/domain/repositories/outbound_message_repository'
 import { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
 import { SeenReceiptRepository } from '@/domain/repositories/seen_receipt_repository'
+import { TimedMessageRepository } from '@/domain/repositories/timed_message_repository'
 import type { Lookup } from '@/platform/service_locator/service_locator'
+import { StartupTasks } from './startup_tasks'
 import type { Subsystem } from './subsystem'
 
 /** What a new connection begins with, before anything else uses it. */
@@ -76,6 +81,7 @@ const handlers = (get: Lookup): IncomingEventHandlers => ({
 export const receiving: Subsystem = {
   register(services) {
     services.addClass(SyncSessionManager)
+    services.addClass(AccountTurns)
     services.add(SyncOrchestrator, (get) => {
       const [sessions, syncSessions] = [get(SocketSessionManager), get(SyncSessionManager)]
       const [gate, guard] = [get(EventGateController), get(Guard)]
@@ -84,8 +90,9 @@ export const receiving: Subsystem = {
     })
     services.add(IncomingEventDispatcher, (get) => {
       const [sessions, syncSessions] = [get(SocketSessionManager), get(SyncSessionManager)]
-      const [gate, guard] = [get(EventGateService), get(Guard)]
-      return new IncomingEventDispatcher({ sessions, syncSessions, gate, guard }, handlers(get))
+      const [gate, turns, guard] = [get(EventGateService), get(AccountTurns), get(Guard)]
+      const services = { sessions, syncSessions, gate, turns, guard }
+      return new IncomingEventDispatcher(services, get(AuthStateManager), handlers(get))
     })
     services.addClass(ReceivedKeyVersions, SyncKeyVersionsUseCase, Guard)
     services.addClass(
@@ -101,6 +108,15 @@ export const receiving: Subsystem = {
       PrivateMessageRepository,
       UpsertChatUseCase,
       Guard,
+    )
+    services.addClass(
+      TimedMessageExpiry,
+      TimedMessageRepository,
+      UpsertChatUseCase,
+      AuthStateManager,
+      SecureTimeService,
+      Guard,
+      DomainEventStream,
     )
     services.addClass(EarlyReceipts, MonotonicClock)
     services.addClass(
@@ -134,6 +150,7 @@ export const receiving: Subsystem = {
 
   start(get) {
     get(ChatMessageEventHandler).init()
+    get(StartupTasks).addCleanup('TimedMessageExpiry.runForAll', () => get(TimedMessageExpiry).runForAll())
     get(AccountHooks).loggedOut.push((accountId) => get(ReceivedKeyVersions).clearAccount(accountId))
   },
 }

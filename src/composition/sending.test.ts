@@ -31,6 +31,8 @@ let services: ServiceLocator
 beforeEach(async () => {
   running = await startLocalServices({ print: () => {} })
   running.services.residents.letters.register(athlete.id)
+  // Nobody answers, or says that a message was seen.
+  running.services.residents.moment = 60_000
   vi.stubGlobal('location', { origin: running.origin })
   vi.stubGlobal('WebSocket', NodeWebSocket)
   vi.useFakeTimers({

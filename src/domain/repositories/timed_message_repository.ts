@@ -21,4 +21,6 @@ export abstract class TimedMessageRepository {
    * removed ones by their peers: while there are any, there may be more.
    */
   abstract removeExpired(accountId: string, localId?: number): Promise<ReadonlyMap<string, readonly string[]>>
+  /** When the time of the next message is over; null while none is running. */
+  abstract nextExpiry(accountId: string): Promise<number | null>
 }

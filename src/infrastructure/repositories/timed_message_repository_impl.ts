@@ -75,6 +75,10 @@ export class TimedMessageRepositoryImpl extends TimedMessageRepository {
     return removed
   }
 
+  nextExpiry(accountId: string): Promise<number | null> {
+    return this.run('nextExpiry', () => this.messages.nextExpiry(accountId))
+  }
+
   private run<T>(operation: string, action: () => Promise<T>): Promise<T> {
     return this.guard.observe(action, `TimedMessageRepository.${operation}`)
   }

@@ -1,9 +1,10 @@
 import { filter } from 'rxjs'
+import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import type { EventGateService } from '@/application/abstractions/socket/event_gate'
 import type { IncomingEvent } from '@/application/abstractions/socket/incoming_event'
-import type { SocketService } from '@/application/abstractions/socket/socket_auth_coordinator'
-import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
+import { AccountWorkers } from '../sending/account_workers'
+import type { AccountTurns } from '../socket/account_turns'
 import type { SocketSessionManager } from '../socket/socket_session_manager'
 import type { SyncSessionManager } from '../sync/sync_session_manager'
 import { applyEvent, type IncomingEventHandlers } from './incoming_event_handlers'
@@ -14,6 +15,7 @@ interface DispatcherServices {
   readonly sessions: SocketSessionManager
   readonly syncSessions: SyncSessionManager
   readonly gate: EventGateService
+  readonly turns: AccountTurns
   readonly guard: Guard
 }
 
@@ -21,31 +23,19 @@ interface DispatcherServices {
  * Takes what the chat service tells each account to those who apply it: answers of a synchronisation at once, all else
  * in the order of its arrival while the account's gate is open.
  */
-export class IncomingEventDispatcher implements SocketService {
-  private readonly inboxes = new Map<string, AccountInbox>()
-
+export class IncomingEventDispatcher extends AccountWorkers<AccountInbox> {
   constructor(
-    private readonly services: DispatcherServices,
-    private readonly handlers: IncomingEventHandlers,
-  ) {}
-
-  attach(): void {
-    const accountId = AccountContext.currentId
-    this.inboxes.set(accountId, new AccountInbox(accountId, this.services, this.handlers))
-  }
-
-  detach(): void {
-    const accountId = AccountContext.currentId
-    this.inboxes.get(accountId)?.close()
-    this.inboxes.delete(accountId)
+    services: DispatcherServices,
+    accounts: Pick<AuthStateManager, 'captureSession'>,
+    handlers: IncomingEventHandlers,
+  ) {
+    super(accounts, ({ id }) => new AccountInbox(id, services, handlers))
   }
 }
 
-type Work = () => Promise<void>
-
 class AccountInbox {
-  private waiting: Work[] = []
-  private isWorking = false
+  /** What came while the gate was closed. */
+  private held: (() => Promise<void>)[] = []
   private readonly subscription
 
   constructor(
@@ -56,24 +46,31 @@ class AccountInbox {
     const { sessions, gate } = services
     this.subscription = sessions.getOrCreateSession().incomingEvents.subscribe((event) => this.receive(event))
     const opens = gate.stateStream.pipe(filter((state) => state === 'open'))
-    this.subscription.add(opens.subscribe(() => this.work()))
+    this.subscription.add(opens.subscribe(() => this.release()))
   }
 
   close(): void {
     this.subscription.unsubscribe()
-    this.waiting = []
+    this.held = []
   }
 
   private receive(raw: IncomingEvent): void {
     const event = this.read(raw)
     if (!event) return
-    const apply = () => raw.pendingSeenSession.run(() => applyEvent(this.handlers, event))
+    const { pendingSeenSession: signIn } = raw
+    const apply = async () => {
+      if (signIn.isCurrent()) await signIn.run(() => applyEvent(this.handlers, event))
+    }
     if (isSyncAnswer(event)) {
       this.services.syncSessions.find(event.sessionId)?.apply(apply)
       return
     }
-    this.waiting.push(() => this.services.guard.runBoundary(apply, `IncomingEvent.${event.kind}`))
-    void this.work()
+    this.held.push(() => this.services.guard.runBoundary(apply, `IncomingEvent.${event.kind}`))
+    if (this.services.gate.isOpen()) this.release()
+  }
+
+  private release(): void {
+    for (const apply of this.held.splice(0)) void this.services.turns.take(apply)
   }
 
   /** Null for an event that means nothing to this account, or cannot be understood. */
@@ -86,16 +83,5 @@ class AccountInbox {
       this.services.guard.capture(error, 'IncomingEvent.read', { event: raw.event })
       return null
     }
-  }
-
-  private async work(): Promise<void> {
-    if (this.isWorking) return
-    this.isWorking = true
-    while (this.services.gate.isOpen()) {
-      const next = this.waiting.shift()
-      if (!next) break
-      await next()
-    }
-    this.isWorking = false
   }
 }

@@ -1,6 +1,7 @@
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { TimedChange, TimedEdit } from '@/domain/entities/chat/timed_change'
 import { mergeTimedText, readTimedTextEdit } from '@/domain/entities/private_messages/timed_text_edit'
+import { latestTime } from '@/domain/value_objects/timed_message_expiration'
 import type { AppDatabase } from '../../app_database'
 import type { PrivateMessageRow } from '../../tables/private_messages'
 import { ChatControlDao } from '../chat_controls/chat_control_dao'
@@ -36,6 +37,14 @@ export class TimedMessageDao {
        WHERE ${isExpired} AND (?3 IS NULL OR id=?3) ORDER BY expires_at LIMIT 100`,
       [accountId, now, localId],
     )
+  }
+
+  async nextExpiry(accountId: string): Promise<number | null> {
+    const next = await this.database.first<{ expires_at: number }>(
+      `SELECT expires_at FROM private_messages WHERE ${isExpired} ORDER BY expires_at LIMIT 1`,
+      [accountId, latestTime],
+    )
+    return next?.expires_at ?? null
   }
 
   /** Answers those that were removed: others can have changed meanwhile. */
