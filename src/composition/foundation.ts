@@ -1,12 +1,9 @@
-import { ApplicationEventPublisher } from '@/application/abstractions/application_event_publisher'
-import { ApplicationEventStream } from '@/application/abstractions/application_event_stream'
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { ClipboardService } from '@/application/abstractions/clipboard_service'
 import { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
 import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
 import { ExternalLinkService } from '@/application/abstractions/external_link_service'
 import { SecureTimeService } from '@/application/abstractions/secure_time_service'
-import { ApplicationEventBus } from '@/application/services/application_event_bus'
 import { DomainEventBus } from '@/application/services/domain_event_bus'
 import { ErrorReportQueueService } from '@/application/services/error_report_queue_service'
 import { ReportClientErrorUseCase } from '@/application/use_cases/platform/report_client_error_use_case'
@@ -93,9 +90,6 @@ export const foundation: Subsystem = {
     services.addClass(DomainEventBus)
     services.add(DomainEventPublisher, (get) => get(DomainEventBus))
     services.add(DomainEventStream, (get) => get(DomainEventBus))
-    services.addClass(ApplicationEventBus)
-    services.add(ApplicationEventPublisher, (get) => get(ApplicationEventBus))
-    services.add(ApplicationEventStream, (get) => get(ApplicationEventBus))
 
     services.add(
       UserPreferencesRepository,
