@@ -1,0 +1,114 @@
+// The application without its screens, for what a test wants to do with files.
+import '@/platform/async_context/install'
+import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { MediaEncryptionService } from '@/application/abstractions/media_encryption_service'
+import { FileTransferService } from '@/application/services/file_transfer/file_transfer_service'
+import { browserDevice } from '@/composition/device'
+import { composeApplication } from '@/composition/service_locator'
+import { AccountContext } from '@/core/context/account_context'
+import type { Result } from '@/core/errors/result'
+import { UserAccount } from '@/domain/entities/account/user_account'
+import type { FileOperationMetadata } from '@/domain/entities/files/file_operation'
+import { VideoPlaybackSourceResolver } from '@/domain/ports/video_playback_source_resolver'
+import { FileRepository } from '@/domain/repositories/file_repository'
+import { startDatabaseWorker } from '@/infrastructure/data_sources/local/database/start_database_worker'
+import { PrivateFiles } from '@/platform/files/private_files'
+import { ApplicationUpdate } from '@/platform/offline/application_update'
+import { StoredPreferences } from '@/platform/preferences/stored_preferences'
+
+const path = 'users/files/video/me/large.mp4'
+
+async function start() {
+  const device = await browserDevice({
+    databaseWorker: startDatabaseWorker(),
+    preferences: StoredPreferences.load(),
+  })
+  const { get } = await composeApplication(device)
+  const [files, transfers] = [get(PrivateFiles), get(FileTransferService)]
+  const media = {
+    /** Bytes that have moved so far. */
+    moved: 0,
+
+    async signIn(id: string, mobile: string, accessToken: string, refreshToken: string) {
+      await get(AuthStateManager).login(new UserAccount(id, mobile), accessToken, refreshToken)
+    },
+
+    /** Stores a file of so many megabytes, each of them another one, and answers its digest. */
+    async store(megabytes: number) {
+      const pieces = Array.from({ length: megabytes }, (_, index) => {
+        const piece = new Uint32Array(256 * 1024)
+        for (let at = 0; at < piece.length; at++) piece[at] = at * 2654435761 + index
+        return piece
+      })
+      await files.write(path, new Blob(pieces))
+      return media.digest()
+    },
+
+    async digest() {
+      const digest = await crypto.subtle.digest('SHA-256', await files.read(path))
+      return Array.from(new Uint8Array(digest), (byte) => byte.toString(16)).join()
+    },
+
+    delete: () => files.delete(path),
+
+    initiate: (accountId: string) =>
+      answerOf(accountId, async () => {
+        const request = { fileName: 'large.mp4', ttlSeconds: null, mimeType: 'video/mp4', isPublic: false }
+        return get(FileRepository).initiateUpload({ ...request, fileSize: await files.size(path) })
+      }),
+
+    /** Undefined when the file is there; otherwise what a user reads. */
+    upload: (operation: FileOperationMetadata) =>
+      answerOf(operation.accountId, () => transfers.resumeUpload(path, operation)),
+    download: (operation: FileOperationMetadata) =>
+      answerOf(operation.accountId, () => transfers.downloadFile(path, operation)),
+
+    storeInTheClear: (text: string) => files.write('clear', new Blob([text])),
+
+    /** Seals some minutes of noise, and answers the address at which a player can open it. */
+    async seal(minutes: number, noise: string) {
+      const key = get(MediaEncryptionService).generateFileKey()
+      await files.write(path, soundOf(minutes, noise))
+      await get(MediaEncryptionService).encrypt(path, key)
+      await get(MediaEncryptionService).replace(path)
+      return get(VideoPlaybackSourceResolver).resolve(path, key)
+    },
+  }
+  transfers.progress.subscribe(({ transferredBytes }) => {
+    media.moved = Math.max(media.moved, transferredBytes)
+  })
+  Object.assign(window, { media })
+  await new ApplicationUpdate().start(Promise.resolve())
+  return media
+}
+
+/** A file that every player reads and that needs no encoder: one byte for each of 44,100 moments in a second. */
+function soundOf(minutes: number, noise: string): Blob {
+  const rate = 44_100
+  const length = minutes * 60 * rate
+  const header = new DataView(new ArrayBuffer(44))
+  const text = (at: number, text: string) =>
+    [...text].forEach((letter, index) => void header.setUint8(at + index, letter.charCodeAt(0)))
+  text(0, 'RIFF')
+  header.setUint32(4, 36 + length, true)
+  text(8, 'WAVEfmt ')
+  header.setUint32(16, 16, true)
+  header.setUint16(20, 1, true)
+  header.setUint16(22, 1, true)
+  header.setUint32(24, rate, true)
+  header.setUint32(28, rate, true)
+  header.setUint16(32, 1, true)
+  header.setUint16(34, 8, true)
+  text(36, 'data')
+  header.setUint32(40, length, true)
+  return new Blob([header, noise.repeat(length / noise.length)])
+}
+
+async function answerOf<T>(accountId: string, work: () => Promise<Result<T>>): Promise<T | string> {
+  const answer = await AccountContext.run(accountId, work)
+  return answer.ok ? answer.value : answer.failure.messageKey
+}
+
+export type MediaApplication = Awaited<ReturnType<typeof start>>
+
+void start()
