@@ -5,10 +5,15 @@ import { EventGateController, EventGateService } from '@/application/abstraction
 import { SendTransport } from '@/application/abstractions/socket/send_transport'
 import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_auth_coordinator'
 import { TokenRefreshService } from '@/application/abstractions/token_refresh_service'
+import { ChatMutationSync } from '@/application/services/catching_up/chat_mutation_sync'
+import { InboxReconciliation } from '@/application/services/catching_up/inbox_reconciliation'
+import { OrdinaryDeliverySync } from '@/application/services/catching_up/ordinary_delivery_sync'
 import { IncomingEventDispatcher } from '@/application/services/dispatcher/incoming_event_dispatcher'
 import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
 import { OutboundQueue } from '@/application/services/sending/outbound_queue'
+import { PendingStatusSync } from '@/application/services/sending/pending_status_sync'
 import { ReceiptSender } from '@/application/services/sending/receipt_sender'
+import { ChatQuestions } from '@/application/services/socket/chat_questions'
 import { ChatRequests } from '@/application/services/socket/chat_requests'
 import { DefaultSocketAuthCoordinator } from '@/application/services/socket/default_socket_auth_coordinator'
 import { EventGateServiceImpl } from '@/application/services/socket/event_gate_service_impl'
@@ -31,6 +36,7 @@ export const chatConnection: Subsystem = {
     services.addClass(SocketSessionManager)
     services.add(SendTransport, (get) => get(SocketSessionManager))
     services.addClass(ChatRequests, SendTransport)
+    services.addClass(ChatQuestions, SocketSessionManager)
     services.add(DefaultSocketAuthCoordinator, (get) => {
       const time = get(SecureTimeService)
       const connectionServices = {
@@ -57,6 +63,10 @@ export const chatConnection: Subsystem = {
           get(PresenceCacheFactory),
           get(OutboundQueue),
           get(ReceiptSender),
+          get(InboxReconciliation),
+          get(OrdinaryDeliverySync),
+          get(ChatMutationSync),
+          get(PendingStatusSync),
         ],
       )
     })

@@ -15,6 +15,7 @@ import { SocketSessionManager } from '@/application/services/socket/socket_sessi
 import { type CatchingUp, SyncOrchestrator } from '@/application/services/sync/sync_orchestrator'
 import { SyncSessionManager } from '@/application/services/sync/sync_session_manager'
 import { TimedMessageExpiry } from '@/application/services/timed_message_expiry'
+import { ApplyChatChangesUseCase } from '@/application/use_cases/chat/apply_chat_changes_use_case'
 import { UpsertChatUseCase } from '@/application/use_cases/chat/upsert_chat_use_case'
 import { ReceivedKeyVersions } from '@/application/use_cases/message_encryption/received_key_versions'
 import { SyncKeyVersionsUseCase } from '@/application/use_cases/message_encryption/sync_key_versions_use_case'
@@ -69,6 +70,7 @@ const handlers = (get: Lookup): IncomingEventHandlers => ({
     const Event = isOwnBlock ? OwnBlockChangedEvent : PeerBlockChangedEvent
     get(DomainEventPublisher).publish(new Event(forUserId, peerUserId, blocked))
   },
+  chatChanges: ({ told }) => get(ApplyChatChangesUseCase).call(told),
   offlineMessages: ({ forUserId, messages }) =>
     get(ReceivedPrivateMessageUseCase).receiveWaiting(forUserId, messages),
   syncStepCompleted: async ({ sessionId, taskName, success }) => {

@@ -92,10 +92,10 @@ it('sends what a peer can read: a text, a timed one and a reply', async () => {
 })
 
 it.each<[FaultOrder['answer'], heard: string[], first: string]>([
-  ['refused', ['2', '3'], 'sentToServer'],
-  ['nonsense', ['2', '3'], 'sentToServer'],
-  ['silent', ['2', '3'], 'sentToServer'],
-  ['lost', ['1', '2', '3'], 'sentToServer'],
+  ['refused', ['2', '3'], 'failed'],
+  ['nonsense', ['2', '3'], 'failed'],
+  ['silent', ['2', '3'], 'failed'],
+  ['lost', ['1', '2', '3'], 'sentSuccess'],
   [{ status: 409, body: { reason: 'busy', retryAfterMs: 300 } }, ['2', '3'], 'failed'],
   [{ status: 409, body: { reason: 'push_failed' } }, ['2', '3'], 'failed'],
   [{ status: 409, body: { reason: 'push_failed', outcome: 'unknown' } }, ['2', '3'], 'sentToServer'],

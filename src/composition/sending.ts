@@ -4,12 +4,12 @@ import { DomainEventStream } from '@/application/abstractions/domain_event_strea
 import { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import { EventGateService } from '@/application/abstractions/socket/event_gate'
 import { SendTransport } from '@/application/abstractions/socket/send_transport'
-import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_auth_coordinator'
 import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
 import { AckTimeoutTracker } from '@/application/services/sending/ack_timeout_tracker'
 import { ChatCooldownService } from '@/application/services/sending/chat_cooldown_service'
 import { OutboundMessageProcessor } from '@/application/services/sending/outbound_message_processor'
 import { OutboundQueue } from '@/application/services/sending/outbound_queue'
+import { PendingStatusSync } from '@/application/services/sending/pending_status_sync'
 import { ReceiptSender } from '@/application/services/sending/receipt_sender'
 import { EncryptMessageUseCase } from '@/application/use_cases/message_encryption/encrypt_message_use_case'
 import { RetryPrivateMessageUseCase } from '@/application/use_cases/private_message/retry_private_message_use_case'
@@ -37,8 +37,7 @@ export const sending: Subsystem = {
           get(OutboundMessageRepository),
           get(AuthStateManager),
           get(Guard),
-          // A new connection begins with asking for what is open.
-          (accountId) => get(SocketAuthCoordinator).forceReconnect(accountId),
+          (accountId) => get(PendingStatusSync).ask(accountId),
         ),
     )
     services.add(

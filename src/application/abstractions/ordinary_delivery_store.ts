@@ -1,3 +1,4 @@
+import type { Chat } from '@/domain/entities/chat/chat'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 
 /**
@@ -6,8 +7,8 @@ import type { Conversation } from '@/domain/entities/chat/conversation'
  * Frontier and owed position never move back.
  */
 export abstract class OrdinaryDeliveryStore {
-  /** The server knows that everything up to the message has arrived. */
-  abstract applyFrontier(conversation: Conversation, messageId: string): Promise<void>
+  /** The server knows that everything up to the message has arrived. Answers the chat, if it has changed with that. */
+  abstract applyFrontier(conversation: Conversation, messageId: string): Promise<Chat | null>
   /** Up to 100 conversations with the positions that the server must be told. */
   abstract pending(accountId: string): Promise<{ peerId: string; messageId: string }[]>
   abstract continuation(conversation: Conversation): Promise<string | null>

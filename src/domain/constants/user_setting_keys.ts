@@ -19,3 +19,6 @@ export const pendingRecoverySettingKey = 'identity.pending_recovery.version_pair
 
 /** Names this installation's database of the account, for the server: local ids mean something only there. */
 export const databaseNamespaceSettingKey = 'chat.database.namespace'
+
+/** "true" once the device has fetched the whole list of conversations. */
+export const chatListSyncedSettingKey = 'chat.list.server_sync_completed'

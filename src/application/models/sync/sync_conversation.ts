@@ -26,6 +26,9 @@ export interface SyncConversationHydrate {
   readonly hasTimed: boolean
   /** The service could not tell the last message yet. */
   readonly previewIncomplete: boolean
+  /** Where it goes on looking for it, and in what. */
+  readonly previewCursor: string | null
+  readonly previewSnapshot: string | null
   /** The newest message that the service holds. */
   readonly storedHeadId: string | null
   /** The newest one that is not timed; undefined when this was not told. */
@@ -53,6 +56,8 @@ export const readConversationHydrate: JsonReader<SyncConversationHydrate> = obje
   revision: field('revision', integer, 0),
   hasTimed: field('hasTimed', isTrue),
   previewIncomplete: field('previewIncomplete', isTrue),
+  previewCursor: field('previewCursor', text, null),
+  previewSnapshot: field('previewSnapshot', text, null),
   storedHeadId: field('storedHeadId', text, null),
   ordinaryHistoryHead: 'ordinaryHistoryHead' in json ? field('ordinaryHistoryHead', text, null) : undefined,
   lastIncomingMessageId: field('lastIncomingMessageId', text, null),

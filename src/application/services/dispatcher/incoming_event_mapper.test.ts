@@ -32,7 +32,7 @@ const message = {
   dateTime: 3,
 }
 const quote = '{"messageId":"q"}'
-const page = { sessionId: 'me::1', peerUserId: 'peer' }
+const deletionBy = (actorUserId: string) => ({ action: 'delete', messageId: 'm', actorUserId })
 
 describe('an event of the chat service', () => {
   it.each<[string, JsonRecord, object]>([
@@ -73,26 +73,24 @@ describe('an event of the chat service', () => {
       { key: 4, clientKeyNamespace: null, conversationRequestSent: false },
     ],
     [
-      'sync.history.messages.response',
-      { ...page, messages: [{ ...message, key: 4 }] },
-      { ownerId: 'me', mode: 'history', hasMore: false, messages: [{ clientKey: '4', revision: 0 }] },
-    ],
-    ['sync.history.messages.response', { ...page, forUserId: 'other' }, { ownerId: 'other' }],
-    [
-      'sync.pending.messages.response',
-      {
-        ...range,
-        ...page,
-        clientKeys: [4],
-        messages: [{ clientKey: '4', messageId: 'm', sendDateTime: 3 }],
-        nextRequest: { cursor: 1 },
-      },
-      { messages: [{ clientKey: 4, seenDateTime: null }], complete: false, nextRequest: { cursor: 1 } },
+      'chat.mutations',
+      { ...block, events: [{ action: 'delete', messageId: 'm' }, { action: 'sing' }] },
+      { told: { about: 'messages', peerId: 'peer', changes: [{ action: 'delete', messageId: 'm' }] } },
     ],
     [
-      'sync.conversations.hydrate.response',
-      { ...page, conversations: [{ withId: 'peer', conversationType: 1, type: 2 }] },
-      { conversations: [{ type: '2', lastMessage: '', ordinaryHistoryHead: undefined }] },
+      'chat.mutations',
+      { ...block, events: [{ action: 'clear', eventId: 'e', peerUserId: 'peer', boundary: 'm' }] },
+      { told: { about: 'conversations', changes: [{ peerUserId: 'peer', boundary: 'm' }] } },
+    ],
+    [
+      'chat.mutation.timed',
+      { ...block, timedDeliveryVerified: true, events: [deletionBy('peer'), deletionBy('me')] },
+      { told: { about: 'timedMessages', changes: [{ isVerified: true }, { isVerified: false }] } },
+    ],
+    [
+      'chat.mutations',
+      { ...block, timedStored: true, events: [deletionBy('me')] },
+      { told: { about: 'timedMessages', changes: [{ isVerified: true }] } },
     ],
   ])('%s %j is understood', (event, payload, expected) => {
     expect(map(event, payload)).toMatchObject(expected)
@@ -114,7 +112,6 @@ describe('an event of the chat service', () => {
     ['seen.message', { ...receipt, forUserId: 1 }],
     ['sync.offline.messages.completed', { sessionId: 's', forUserId: 'me' }],
     ['sync.own.message', { ...message, forUserId: 'me', value: null }],
-    ['sync.pending.messages.response', { ...range, ...page, messages: [{ clientKey: 'x' }] }],
   ])('%s %j is refused', (event, payload) => {
     expect(() => map(event, payload)).toThrow()
   })

@@ -1,10 +1,6 @@
 import type { IncomingEvent } from '@/application/abstractions/socket/incoming_event'
-import {
-  readConversationHydrate,
-  readConversationMetadata,
-} from '@/application/models/sync/sync_conversation'
-import { readPrivateMessageStatus } from '@/application/models/sync/sync_private_message_status_model'
 import { readAnyReplyStub, readSyncPrivateMessage } from '@/application/models/sync/sync_private_messages'
+import { readToldChanges } from '@/application/models/sync/told_changes'
 import { FormatException } from '@/core/exceptions/format_exception'
 import {
   anyText,
@@ -17,7 +13,6 @@ import {
   list,
   object,
   orNull,
-  record,
   text,
 } from '@/core/json/json_reader'
 import { readMessageType } from '@/domain/entities/private_messages/message_type'
@@ -60,6 +55,12 @@ const seenMessages = reader((field, _, { event, liveReceiptArrivalMillis, monoto
 
 /** A message may have been delivered without being seen, which changes nothing here. */
 const receipt: Reader = (event) => (Number.isInteger(event.payload.seenDateTime) ? seenMessages(event) : null)
+
+const toldChanges = reader((field, payload, { event }) => ({
+  kind: 'chatChanges',
+  forUserId: field('forUserId', text),
+  told: readToldChanges(event)(payload),
+}))
 
 const readers: ReadonlyMap<string, Reader> = new Map([
   [
@@ -134,6 +135,9 @@ const readers: ReadonlyMap<string, Reader> = new Map([
       type: field('type', text),
     })),
   ],
+  ['chat.mutations', toldChanges],
+  ['chat.mutation.timed', toldChanges],
+  ['chat.conversation.changes', toldChanges],
   [
     'sync.offline.messages.chunk',
     reader((field) => ({
@@ -150,65 +154,6 @@ const readers: ReadonlyMap<string, Reader> = new Map([
       sessionId: field('sessionId', text),
       taskName: event,
       success: field('success', boolean),
-    })),
-  ],
-  [
-    'sync.pending.messages.response',
-    reader((field) => ({
-      kind: 'pendingMessages',
-      sessionId: field('sessionId', text),
-      forUserId: field('forUserId', text),
-      receiverUserId: field('receiverUserId', text),
-      recoveryVersion: field('recoveryVersion', orNull(integer), null),
-      success: field('success', isTrue),
-      clientKeyNamespace: field('clientKeyNamespace', orNull(text), null),
-      clientKeys: field('clientKeys', list(integer), []),
-      messages: field('messages', list(readPrivateMessageStatus), []),
-      complete: field('complete', isTrue),
-      missingKeys: field('missingKeys', list(integer), []),
-      nextRequest: field('nextRequest', orNull(record), null),
-    })),
-  ],
-  [
-    'sync.history.messages.response',
-    reader((field, payload) => ({
-      kind: 'historyMessages',
-      sessionId: field('sessionId', text),
-      ownerId: readOwnerId(payload),
-      peerUserId: field('peerUserId', text),
-      messages: field('messages', list(readSyncPrivateMessage), []),
-      hasMore: field('hasMore', boolean, false),
-      mode: field('mode', text, 'history'),
-      clientKeyNamespace: field('clientKeyNamespace', text, null),
-      fromMessageId: field('fromMessageId', text, null),
-      beforeMessageId: field('beforeMessageId', text, null),
-      snapshotUpperMessageId: field('snapshotUpperMessageId', text, null),
-      nextCursorMessageId: field('nextCursorMessageId', text, null),
-      pageIndex: field('pageIndex', integer, 0),
-      continuationToken: field('continuationToken', text, null),
-      scanIncomplete: field('scanIncomplete', isTrue),
-      overlapMessageIds: field('overlapMessageIds', list(text), []),
-    })),
-  ],
-  [
-    'sync.conversations.metadata.response',
-    reader((field, payload) => ({
-      kind: 'conversationsMetadata',
-      sessionId: field('sessionId', text),
-      ownerId: readOwnerId(payload),
-      conversations: field('conversations', list(readConversationMetadata), []),
-      requestCursor: field('requestCursor', text, null),
-      nextCursor: field('nextCursor', text, null),
-      hasMore: field('hasMore', isTrue),
-    })),
-  ],
-  [
-    'sync.conversations.hydrate.response',
-    reader((field, payload) => ({
-      kind: 'conversationsHydrate',
-      sessionId: field('sessionId', text),
-      ownerId: readOwnerId(payload),
-      conversations: field('conversations', list(readConversationHydrate), []),
     })),
   ],
 ])
@@ -233,10 +178,4 @@ function readMessage(field: JsonField, userAccountId: string, value: string): Pr
     editedAt: field('editedAt', integer, null),
     replyStub: field('replyStub', readAnyReplyStub, null) ?? field('replyToMessage', readAnyReplyStub, null),
   })
-}
-
-/** The ids of sync sessions begin with their account. */
-function readOwnerId({ forUserId, sessionId }: JsonRecord): string {
-  const [accountId = ''] = text(sessionId, 'sessionId').split('::')
-  return typeof forUserId === 'string' && forUserId !== '' ? forUserId : accountId
 }

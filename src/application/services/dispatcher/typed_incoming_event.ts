@@ -1,10 +1,5 @@
-import type {
-  SyncConversationHydrate,
-  SyncConversationMetadata,
-} from '@/application/models/sync/sync_conversation'
-import type { SyncPrivateMessageStatusModel } from '@/application/models/sync/sync_private_message_status_model'
 import type { SyncPrivateMessages } from '@/application/models/sync/sync_private_messages'
-import type { JsonRecord } from '@/core/json/json_reader'
+import type { ToldChanges } from '@/application/models/sync/told_changes'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 
 /** An event of the chat service in its own type; `kind` tells them apart. */
@@ -16,12 +11,9 @@ export type TypedIncomingEvent =
   | SeenPrivateMessageIncomingEvent
   | OrdinarySeenRangeIncomingEvent
   | MessageActionIncomingEvent
+  | ChatChangesIncomingEvent
   | SyncOfflinePrivateMessagesChunkIncomingEvent
   | SyncStepCompletedIncomingEvent
-  | SyncPendingServerPrivateMessageStatusIncomingEvent
-  | SyncHistoryMessagesResponseIncomingEvent
-  | SyncConversationsMetadataResponseIncomingEvent
-  | SyncConversationsHydrateResponseIncomingEvent
 
 export interface BlockChangedIncomingEvent {
   readonly kind: 'blockChanged'
@@ -86,6 +78,13 @@ export interface MessageActionIncomingEvent {
   readonly type: string
 }
 
+/** Messages or whole conversations were changed elsewhere. */
+export interface ChatChangesIncomingEvent {
+  readonly kind: 'chatChanges'
+  readonly forUserId: string
+  readonly told: ToldChanges
+}
+
 /** Messages that waited while the device was away. */
 export interface SyncOfflinePrivateMessagesChunkIncomingEvent {
   readonly kind: 'offlineMessages'
@@ -101,78 +100,16 @@ export interface SyncStepCompletedIncomingEvent {
   readonly success: boolean
 }
 
-/** What became of messages that were never acknowledged. */
-export interface SyncPendingServerPrivateMessageStatusIncomingEvent {
-  readonly kind: 'pendingMessages'
-  readonly sessionId: string
-  readonly forUserId: string
-  readonly receiverUserId: string
-  readonly recoveryVersion: number | null
-  readonly success: boolean
-  readonly clientKeyNamespace: string | null
-  /** The local ids that were asked for. */
-  readonly clientKeys: readonly number[]
-  readonly messages: readonly SyncPrivateMessageStatusModel[]
-  /** The service has looked at all of them, so those it misses never arrived. */
-  readonly complete: boolean
-  readonly missingKeys: readonly number[]
-  /** To be sent as it is for the rest of the answer. */
-  readonly nextRequest: JsonRecord | null
-}
-
-/** One page of a conversation's history. */
-export interface SyncHistoryMessagesResponseIncomingEvent {
-  readonly kind: 'historyMessages'
-  readonly sessionId: string
-  readonly ownerId: string
-  readonly peerUserId: string
-  readonly messages: readonly SyncPrivateMessages[]
-  readonly hasMore: boolean
-  readonly mode: string
-  readonly clientKeyNamespace: string | null
-  readonly fromMessageId: string | null
-  readonly beforeMessageId: string | null
-  readonly snapshotUpperMessageId: string | null
-  readonly nextCursorMessageId: string | null
-  readonly pageIndex: number
-  readonly continuationToken: string | null
-  /** The service stopped looking before the page was full. */
-  readonly scanIncomplete: boolean
-  /** Messages before the page, repeated to prove that nothing is missing between. */
-  readonly overlapMessageIds: readonly string[]
-}
-
-export interface SyncConversationsMetadataResponseIncomingEvent {
-  readonly kind: 'conversationsMetadata'
-  readonly sessionId: string
-  readonly ownerId: string
-  readonly conversations: readonly SyncConversationMetadata[]
-  readonly requestCursor: string | null
-  readonly nextCursor: string | null
-  readonly hasMore: boolean
-}
-
-export interface SyncConversationsHydrateResponseIncomingEvent {
-  readonly kind: 'conversationsHydrate'
-  readonly sessionId: string
-  readonly ownerId: string
-  readonly conversations: readonly SyncConversationHydrate[]
-}
-
-type SyncAnswer = Extract<
-  TypedIncomingEvent,
-  { kind: 'offlineMessages' | 'syncStepCompleted' | 'pendingMessages' }
->
+type SyncAnswer = Extract<TypedIncomingEvent, { kind: 'offlineMessages' | 'syncStepCompleted' }>
 
 /** Answers to what a `SyncSession` has asked. They are needed before the connection is in use. */
 export function isSyncAnswer(event: TypedIncomingEvent): event is SyncAnswer {
-  return ['offlineMessages', 'syncStepCompleted', 'pendingMessages'].includes(event.kind)
+  return event.kind === 'offlineMessages' || event.kind === 'syncStepCompleted'
 }
 
 /** Whether the event is the account's: it may have come through the socket of another one. */
 export function isFor(accountId: string, event: TypedIncomingEvent): boolean {
   if ('forUserId' in event) return event.forUserId === accountId
-  if ('ownerId' in event) return event.ownerId === accountId
   switch (event.kind) {
     case 'ownMessage':
     case 'receivedMessage':

@@ -14,7 +14,7 @@ export class AckTimeoutTracker {
     private readonly accounts: Pick<AuthStateManager, 'captureSession'>,
     private readonly guard: Guard,
     /** Finds out for the account, and settles what it finds. */
-    private readonly ask: (accountId: string) => Promise<unknown>,
+    private readonly ask: (accountId: string) => void,
   ) {}
 
   /** The account has sent something. The time counts from the oldest one that is open. */
@@ -30,10 +30,7 @@ export class AckTimeoutTracker {
   private async check(accountId: string, delay: number): Promise<void> {
     if (!this.accounts.captureSession(accountId)) return
     if ((await this.messages.getPendingServerOutBox(accountId)).length === 0) return
-    try {
-      await this.ask(accountId)
-    } finally {
-      this.track(accountId, Math.min(delay * 2, longestDelay))
-    }
+    this.ask(accountId)
+    this.track(accountId, Math.min(delay * 2, longestDelay))
   }
 }

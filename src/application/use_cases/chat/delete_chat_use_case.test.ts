@@ -1,6 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { StorageFailure } from '@/core/errors/failure'
-import { failed, success } from '@/core/errors/result'
+import { success } from '@/core/errors/result'
 import { DeleteChatUseCase } from './delete_chat_use_case'
 
 const conversation = { accountId: 'me', peerId: 'peer' }
@@ -11,16 +10,17 @@ function setUp() {
     clearChat: vi.fn(async () => {}),
     queueConversationCommand: vi.fn(async () => {}),
   }
-  const sync = { flush: vi.fn(async () => {}), conversationCleared: vi.fn(async () => {}) }
-  return { chats, sync, deleteChat: new DeleteChatUseCase(chats, sync) }
+  const changes = { tell: vi.fn(async () => {}) }
+  const sync = { flush: vi.fn() }
+  return { chats, changes, sync, deleteChat: new DeleteChatUseCase(chats, changes, sync) }
 }
 
 it('clears a conversation on this device alone', async () => {
-  const { chats, sync, deleteChat } = setUp()
+  const { chats, changes, sync, deleteChat } = setUp()
   const params = { peerId: 'peer', forEveryone: false, removeConversation: false }
   expect(await deleteChat.call('me', params)).toEqual(success())
   expect(chats.clearChat).toHaveBeenCalledWith(conversation, 'newest')
-  expect(sync.conversationCleared).toHaveBeenCalledWith(conversation)
+  expect(changes.tell).toHaveBeenCalledWith(conversation, 'all')
   expect(sync.flush).not.toHaveBeenCalled()
 })
 
@@ -32,11 +32,11 @@ it.each([
   'for everyone: %s, with the conversation: %s, is a command',
   async (forEveryone, removeConversation, action, scope) => {
     const { chats, sync, deleteChat } = setUp()
-    sync.flush.mockRejectedValueOnce(new Error('offline'))
     const params = { peerId: 'peer', forEveryone, removeConversation }
-    expect(await deleteChat.call('me', params)).toEqual(failed(new StorageFailure()))
+    expect(await deleteChat.call('me', params)).toEqual(success())
     const command = { requestId: expect.any(String), action, scope, peerUserId: 'peer' }
     expect(chats.queueConversationCommand).toHaveBeenCalledWith(conversation, command)
     expect(chats.clearChat).not.toHaveBeenCalled()
+    expect(sync.flush).toHaveBeenCalledWith('me')
   },
 )

@@ -1,16 +1,10 @@
+import type { ChatMutationSync } from '@/application/services/catching_up/chat_mutation_sync'
 import { AccountContext } from '@/core/context/account_context'
 import { StorageFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import { AccountUseCase } from '@/core/use_cases/account_use_case'
-import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { ChatMutationRepository } from '@/domain/repositories/chat_mutation_repository'
-
-interface ChangeSync {
-  /** Sends what is stored for the server. */
-  flush(accountId: string): Promise<void>
-  /** Tells the screens. */
-  conversationCleared(conversation: Conversation): Promise<void>
-}
+import type { ApplyChatChangesUseCase } from './apply_chat_changes_use_case'
 
 interface Params {
   readonly peerId: string
@@ -27,7 +21,8 @@ export class DeleteChatUseCase extends AccountUseCase<void, Params> {
       ChatMutationRepository,
       'latestKnownMessageId' | 'clearChat' | 'queueConversationCommand'
     >,
-    private readonly sync: ChangeSync,
+    private readonly changes: Pick<ApplyChatChangesUseCase, 'tell'>,
+    private readonly sync: Pick<ChatMutationSync, 'flush'>,
   ) {
     super()
   }
@@ -43,14 +38,14 @@ export class DeleteChatUseCase extends AccountUseCase<void, Params> {
           scope: forEveryone ? 'everyone' : 'me',
           peerUserId: peerId,
         })
-        await this.sync.flush(accountId)
+        this.sync.flush(accountId)
       } else {
         await this.chats.clearChat(conversation, await this.chats.latestKnownMessageId(conversation))
-        await this.sync.conversationCleared(conversation)
+        await this.changes.tell(conversation, 'all')
       }
       return success()
     } catch {
-      // Both have reported why.
+      // The repository has reported why.
       return failed(new StorageFailure())
     }
   }

@@ -1,5 +1,6 @@
 import {
   type ConversationSyncState,
+  isOlderHistoryComplete,
   newestHeldMessage,
 } from '@/domain/entities/history/conversation_sync_state'
 import type { HistoryMode } from '@/domain/entities/history/history_request'
@@ -23,6 +24,14 @@ export interface HistoryPlace {
 }
 
 const mostPages = 8
+
+/** Whether the server may have something that the device lacks. */
+export function isWorthAsking(state: ConversationSyncState, wish: HistoryWish): boolean {
+  const { forwardSnapshot, hasMoreNewer, serverHead } = state
+  if (wish.kind === 'older') return !isOlderHistoryComplete(state, wish.before)
+  if (wish.kind !== 'newer' || hasMoreNewer || forwardSnapshot === null) return true
+  return serverHead !== null && MessagePosition.compare(serverHead, forwardSnapshot) > 0
+}
 
 /** `localHead` is the newest stored message, for a conversation of whose history nothing is known yet. */
 export function firstPlace(

@@ -1,13 +1,17 @@
 import { OrdinaryDeliveryStore } from '@/application/abstractions/ordinary_delivery_store'
 import { object, text } from '@/core/json/json_reader'
+import type { Chat } from '@/domain/entities/chat/chat'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { DeliveryPage } from '@/domain/entities/private_messages/delivery_page'
 import { MessagePosition } from '@/domain/value_objects/message_position'
+import { defineDatabaseWork } from '@/platform/database/database_work'
 import type { AppDatabase } from '../../app_database'
 import type { ChatRow } from '../../tables/chats'
 import type { PrivateMessageRow } from '../../tables/private_messages'
 import { AccountRecords } from '../account_records'
 import { ChatControlDao } from '../chat_controls/chat_control_dao'
+import { ChatDao } from '../chats/chat_dao'
+import { HistoryRecoveryDao } from '../history/history_recovery_dao'
 
 const frontierKey = (peerId: string) => `ordinary.delivery.checkpoint.${peerId}`
 export const deliveryScanKey = (peerId: string) => `ordinary.delivery.continuation.${peerId}`
@@ -54,19 +58,21 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
     return this.records.get(accountId, frontierKey(peerId), readFrontier)
   }
 
-  applyFrontier(conversation: Conversation, frontier: string): Promise<void> {
+  applyFrontier(conversation: Conversation, messageId: string): Promise<Chat | null> {
+    return this.database.perform(applyDeliveryFrontier, { conversation, messageId })
+  }
+
+  /** Answers whether the chat has changed with it. */
+  async moveFrontier(conversation: Conversation, messageId: string): Promise<boolean> {
     const { accountId, peerId } = conversation
-    const orderKey = MessagePosition.key(frontier)
-    return this.database.transaction(async () => {
-      const saved = await this.knownFrontier(conversation)
-      const newest = MessagePosition.later(saved, frontier) ?? frontier
-      if (newest !== saved) await this.records.put(accountId, frontierKey(peerId), { through: newest })
-      await this.projectFrontier(conversation, newest)
-      await this.database.run(
-        'DELETE FROM ordinary_delivery_ack WHERE account_id=? AND peer_id=? AND order_key<=?',
-        [accountId, peerId, orderKey],
-      )
-    })
+    const saved = await this.knownFrontier(conversation)
+    const newest = MessagePosition.later(saved, messageId) ?? messageId
+    if (newest !== saved) await this.records.put(accountId, frontierKey(peerId), { through: newest })
+    await this.database.run(
+      'DELETE FROM ordinary_delivery_ack WHERE account_id=? AND peer_id=? AND order_key<=?',
+      [accountId, peerId, MessagePosition.key(messageId)],
+    )
+    return this.projectFrontier(conversation, newest)
   }
 
   async pending(accountId: string): Promise<{ peerId: string; messageId: string }[]> {
@@ -96,12 +102,13 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
     })
   }
 
-  /** Part of the transaction that stores the page's messages. */
+  /** Part of the transaction that stores the page's messages, after them. */
   async notePage(page: DeliveryPage): Promise<void> {
     const { accountId, peerId, continuation, throughMessageId } = page
     if (throughMessageId !== null) await this.notePosition(page, throughMessageId)
     if (continuation === null) {
       await this.records.delete(accountId, deliveryScanKey(peerId))
+      await new HistoryRecoveryDao(this.database).dropSettledEvidence({ accountId, peerId })
       return
     }
     const firstIncoming = (await this.firstOfflineMessage(page)) ?? page.firstMessageId
@@ -123,14 +130,14 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
     return chat !== null
   }
 
-  private async projectFrontier(conversation: Conversation, frontier: string): Promise<void> {
+  private async projectFrontier(conversation: Conversation, frontier: string): Promise<boolean> {
     const { accountId, peerId } = conversation
     const chat = await this.database.first<DeliveryColumns>(
       `SELECT delivered_through_message_id,latest_incoming_message_id,has_pending_delivery FROM chats
        WHERE user_account_id=? AND peer_id=?`,
       [accountId, peerId],
     )
-    if (!chat) return
+    if (!chat) return false
     const { latest_incoming_message_id: latest, delivered_through_message_id: delivered } = chat
     const through = MessagePosition.later(frontier, delivered) ?? frontier
     // What was cleared here will never be shown, so nobody waits for it.
@@ -139,12 +146,13 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
       latest !== null &&
       MessagePosition.compare(latest, through) > 0 &&
       !(await this.controls.historyHides(conversation, latest))
-    if (through === delivered && isPending === (chat.has_pending_delivery === 1)) return
+    if (through === delivered && isPending === (chat.has_pending_delivery === 1)) return false
     await this.database.run(
       `UPDATE chats SET projection_version=projection_version+1,delivered_through_message_id=?,has_pending_delivery=?
        WHERE user_account_id=? AND peer_id=?`,
       [through, isPending, accountId, peerId],
     )
+    return true
   }
 
   private async scan({ accountId, peerId }: Conversation) {
@@ -156,3 +164,14 @@ type DeliveryColumns = Pick<
   ChatRow,
   'delivered_through_message_id' | 'latest_incoming_message_id' | 'has_pending_delivery'
 >
+
+export const applyDeliveryFrontier = defineDatabaseWork(
+  'applyDeliveryFrontier',
+  async (
+    database: AppDatabase,
+    { conversation, messageId }: { conversation: Conversation; messageId: string },
+  ) => {
+    const isChanged = await new OrdinaryDeliveryDao(database).moveFrontier(conversation, messageId)
+    return isChanged ? new ChatDao(database).getByUserAndPeer(conversation) : null
+  },
+)

@@ -47,6 +47,15 @@ export class HistoryRecoveryDao {
     await this.states.saveSyncState(conversation, { ...state, confirmedRecoveryHead })
   }
 
+  /** All that waited for this device has come: what was missing may have been among it. */
+  async dropSettledEvidence(conversation: Conversation): Promise<void> {
+    const namespace = await this.states.databaseNamespace(conversation.accountId)
+    const state = await this.states.savedState(conversation, namespace)
+    const { confirmedRecoveryHead: head } = state
+    if (head === null || (await this.isMissing(conversation, state, head))) return
+    await this.states.saveSyncState(conversation, { ...state, confirmedRecoveryHead: null })
+  }
+
   /** The state to be saved with a page: with the proof that is left after it, or that it brings. */
   async retainHistoryRecoveryEvidence(
     conversation: Conversation,

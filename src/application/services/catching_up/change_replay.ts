@@ -1,0 +1,59 @@
+import { readToldChanges } from '@/application/models/sync/told_changes'
+import type { ApplyChatChangesUseCase } from '@/application/use_cases/chat/apply_chat_changes_use_case'
+import { AccountContext } from '@/core/context/account_context'
+import { whileCurrent } from '@/core/helpers/while_current'
+import { isTrue, object, text } from '@/core/json/json_reader'
+import type { ChatMutationRepository } from '@/domain/repositories/chat_mutation_repository'
+import { MessagePosition } from '@/domain/value_objects/message_position'
+import type { AccountTurns } from '../socket/account_turns'
+import type { ChatQuestions } from '../socket/chat_questions'
+
+const mostPages = 20
+const patience = 10_000
+
+const readPlace = object((field) => ({
+  hasMore: field('hasMore', isTrue),
+  nextEventId: field('nextEventId', text, null),
+}))
+
+/** Fetches what was changed elsewhere while this device was away. */
+export class ChangeReplay {
+  constructor(
+    private readonly mutations: Pick<ChatMutationRepository, 'cursor'>,
+    private readonly changes: Pick<ApplyChatChangesUseCase, 'call'>,
+    private readonly questions: ChatQuestions,
+    private readonly turns: AccountTurns,
+  ) {}
+
+  /** The changes of messages in a conversation, or, without a peer, those of whole conversations. */
+  async run(isCurrent: () => boolean, peerUserId?: string): Promise<void> {
+    const still = whileCurrent(isCurrent)
+    const scope = peerUserId === undefined ? 'chat.conversation.changes' : 'chat.mutations'
+    const afterEventId =
+      (await still(this.mutations.cursor(AccountContext.currentId, peerUserId))) ?? undefined
+    let continuation: string | undefined
+    for (let page = 0; page < mostPages; page++) {
+      const sessionId = crypto.randomUUID()
+      const answer = await still(
+        this.questions.ask({
+          event: `${scope}.request`,
+          payload: { sessionId, peerUserId, afterEventId, continuation },
+          repeated: ['sessionId', 'peerUserId'],
+          patience,
+        }),
+      )
+      const told = readToldChanges(scope)(answer)
+      await still(this.turns.take(() => this.changes.call(told, { isCurrent, replay: true })))
+
+      const { hasMore, nextEventId } = readPlace(answer)
+      if (!hasMore) return
+      const isFurther =
+        nextEventId !== null &&
+        (continuation === undefined || MessagePosition.compare(nextEventId, continuation) > 0)
+      if (!isFurther) throw new Error('Chat change pagination made no progress')
+      continuation = nextEventId
+    }
+    // What has come is stored: the next replay goes on behind it.
+    throw new Error('Chat change reconciliation exceeded its page budget')
+  }
+}

@@ -1,0 +1,132 @@
+import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import type { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
+import type { EventGateService } from '@/application/abstractions/socket/event_gate'
+import { readSyncPendingStatus, type SyncPendingStatus } from '@/application/models/sync/sync_pending_status'
+import type { ReceivedSeenPrivateMessageUseCase } from '@/application/use_cases/private_message/received_seen_private_message_use_case'
+import type { SendSuccessMessageUseCase } from '@/application/use_cases/private_message/send_success_message_use_case'
+import type { Guard } from '@/core/errors/guard'
+import { whileCurrent } from '@/core/helpers/while_current'
+import type { JsonRecord } from '@/core/json/json_reader'
+import { CreateSessionId } from '@/core/utils/create_session_id'
+import type { PendingMessageGap } from '@/domain/entities/private_messages/pending_message_gap'
+import { PrivateMessageSendFailedEvent } from '@/domain/events/private_messages/sending_events'
+import type { ConversationSyncRepository } from '@/domain/repositories/conversation_sync_repository'
+import type { OutboundMessageRepository } from '@/domain/repositories/outbound_message_repository'
+import type { AccountTurns } from '../socket/account_turns'
+import type { ChatQuestions } from '../socket/chat_questions'
+import { AccountWorkers, type SocketAccount } from './account_workers'
+import { GatedWork } from './gated_work'
+import { describeBound, mergeGaps } from './pending_status_question'
+
+interface PendingStatusServices {
+  readonly messages: OutboundMessageRepository
+  readonly conversations: Pick<ConversationSyncRepository, 'databaseNamespace'>
+  readonly sent: Pick<SendSuccessMessageUseCase, 'call'>
+  readonly seen: Pick<ReceivedSeenPrivateMessageUseCase, 'applyOrdinaryRange'>
+  readonly questions: ChatQuestions
+  readonly turns: AccountTurns
+  readonly events: DomainEventPublisher
+  readonly accounts: Pick<AuthStateManager, 'captureSession'>
+  readonly gate: EventGateService
+  readonly guard: Guard
+}
+
+/**
+ * Asks what has become of messages that left this device and were never confirmed: on each connection, and when a
+ * confirmation does not come.
+ */
+export class PendingStatusSync extends AccountWorkers<AccountPendingStatus> {
+  constructor(services: PendingStatusServices) {
+    super(services.accounts, (account) => new AccountPendingStatus(account, services))
+  }
+
+  ask(accountId: string): void {
+    this.of(accountId)?.asking.run()
+  }
+}
+
+const mostKeys = 1000
+const mostGaps = 30
+/** In which the service answers one question. */
+const mostRounds = 20
+
+class AccountPendingStatus {
+  readonly asking: GatedWork
+
+  constructor(
+    private readonly account: SocketAccount,
+    private readonly services: PendingStatusServices,
+  ) {
+    this.asking = new GatedWork(services, account, 'PendingStatusSync', () => this.askAll())
+  }
+
+  close(): void {
+    this.asking.close()
+  }
+
+  private async askAll(): Promise<void> {
+    const { conversations, messages } = this.services
+    const still = whileCurrent(() => this.asking.isOpen)
+    const gaps = mergeGaps(await still(messages.getPendingServerOutBox(this.account.id)))
+    if (gaps.length === 0) return
+    const namespace = await still(conversations.databaseNamespace(this.account.id))
+    for (const receiverId of new Set(gaps.map((gap) => gap.receiverId))) {
+      const ofReceiver = gaps.filter((gap) => gap.receiverId === receiverId).slice(0, mostGaps)
+      await still(this.askAbout(receiverId, ofReceiver, namespace))
+    }
+  }
+
+  private async askAbout(
+    receiverUserId: string,
+    gaps: readonly PendingMessageGap[],
+    clientKeyNamespace: string,
+  ): Promise<void> {
+    const { messages, questions, turns } = this.services
+    const conversation = { accountId: this.account.id, peerId: receiverUserId }
+    const keys = new Set<number>()
+    for (const { start, end } of gaps) {
+      const inGap = await messages.getPendingLocalIdsInGap(
+        conversation,
+        start?.localId ?? null,
+        end?.localId ?? null,
+      )
+      for (const key of inGap) if (keys.size < mostKeys) keys.add(key)
+    }
+    const ranges = gaps.map(({ start, end }) => ({ start: describeBound(start), end: describeBound(end) }))
+    let request: JsonRecord | null = { clientKeys: [...keys], messages: ranges }
+    for (let round = 0; request && round < mostRounds; round++) {
+      const sessionId = CreateSessionId.newSession(this.account.id)
+      const answer = await questions.ask({
+        event: 'sync.pending.messages.request',
+        payload: { ...request, sessionId, receiverUserId, clientKeyNamespace },
+        repeated: ['sessionId', 'receiverUserId'],
+        patience: 10_000,
+      })
+      const status = readSyncPendingStatus(clientKeyNamespace)(answer)
+      if (status) await turns.take(() => this.settle(receiverUserId, status, clientKeyNamespace))
+      request = status?.nextRequest ?? null
+    }
+  }
+
+  private async settle(
+    receiverId: string,
+    { messages, missingKeys }: SyncPendingStatus,
+    clientKeyNamespace: string,
+  ): Promise<void> {
+    const { sent, seen, events } = this.services
+    const accountId = this.account.id
+    for (const { clientKey: localId, messageId, sendDateTime: sentAt, seenDateTime } of messages) {
+      const ack = { accountId, localId, messageId, sentAt, receiverId, clientKeyNamespace }
+      const outcome = await sent.call(ack)
+      if (seenDateTime === null || (outcome !== 'confirmed' && outcome !== 'matching')) continue
+      const range = { forUserId: accountId, senderUserId: accountId, receiverUserId: receiverId }
+      await seen.applyOrdinaryRange(
+        { ...range, fromMessageId: messageId, toMessageId: messageId },
+        seenDateTime,
+      )
+    }
+    const conversation = { accountId, peerId: receiverId }
+    const failed = await this.services.messages.markReconciliationMissing(conversation, missingKeys)
+    if (failed.length > 0) events.publish(new PrivateMessageSendFailedEvent(accountId, failed))
+  }
+}
