@@ -25,6 +25,7 @@ import { phoneChange } from './services/phone_change.ts'
 import { profileInformation } from './services/profile_information.ts'
 import { profiles } from './services/profiles.ts'
 import { publicIdentities } from './services/public_identities.ts'
+import { publicImages } from './services/public_images.ts'
 import { pushDevices } from './services/push_devices.ts'
 import { releases } from './services/releases.ts'
 import { signIn } from './services/sign_in.ts'
@@ -54,6 +55,7 @@ export const services: Service[] = [
   profileInformation,
   profiles,
   publicIdentities,
+  publicImages,
   pushDevices,
   quotas,
   receipts,

@@ -26,7 +26,13 @@ const partSize = 1024 * 1024
 const addressesAtOnce = 8
 const addressSeconds = 900
 
-const partsOf = ({ size }: StoredFile) => Math.max(1, Math.ceil(size / partSize))
+export const partsOf = ({ size }: StoredFile) => Math.max(1, Math.ceil(size / partSize))
+
+/** Later files have greater names: clients find the newest photo of a profile by them. */
+function fileIdAt(time: number): string {
+  const digits = time.toString(16).padStart(12, '0')
+  return `${digits.slice(0, 8)}-${digits.slice(8)}-7${randomUUID().slice(15)}`
+}
 
 /** Keeps everybody's files. Their bytes come and go at signed addresses, as they would at an object store. */
 export const files: Service = {
@@ -100,7 +106,7 @@ export const files: Service = {
       if (fileSize < 1) throw new Refusal('file.empty')
       const file: StoredFile = {
         ...given,
-        id: randomUUID(),
+        id: fileIdAt(now()),
         ownerId: c.var.session.userId,
         size: fileSize,
         encryptionType: encryptionType ?? null,

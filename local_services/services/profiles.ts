@@ -3,6 +3,7 @@ import { Refusal } from '../frame/refusal.ts'
 import { readBody, readQuery, type Service } from '../frame/service.ts'
 import type { State } from '../frame/state.ts'
 import { athlete, coach } from '../people/first_people.ts'
+import { portraitOf } from '../people/portraits.ts'
 
 const imageFields = fields({
   file_id: text,
@@ -24,10 +25,13 @@ interface Profile {
 const imagesAllowed = 10
 
 const profilesIn = (state: State, now: number) => {
-  const fresh = { bio: null, images: [], updatedAt: now }
+  const fresh = (userId: string) => ({ bio: null, images: [portraitOf(userId)], updatedAt: now })
   return state.table<Profile>('profiles', [
-    [coach.id, { ...fresh, name: coach.name, userName: 'niloofar', bio: 'مربی بدنسازی و آمادگی جسمانی' }],
-    [athlete.id, { ...fresh, name: athlete.name, userName: 'arash' }],
+    [
+      coach.id,
+      { ...fresh(coach.id), name: coach.name, userName: 'niloofar', bio: 'مربی بدنسازی و آمادگی جسمانی' },
+    ],
+    [athlete.id, { ...fresh(athlete.id), name: athlete.name, userName: 'arash' }],
   ])
 }
 
@@ -37,7 +41,7 @@ export function introduce(
   profile: Pick<Profile, 'name' | 'userName' | 'bio'>,
   now: number,
 ) {
-  profilesIn(state, now).set(userId, { ...profile, images: [], updatedAt: now })
+  profilesIn(state, now).set(userId, { ...profile, images: [portraitOf(userId)], updatedAt: now })
 }
 
 /** What everybody sees of a user. */

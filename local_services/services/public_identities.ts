@@ -15,5 +15,12 @@ export const publicIdentities: Service = {
         }),
       )
     })
+
+    http.get('/search/workspace-identities', signedIn, (c) => {
+      const { userIds } = readQuery(c, fields({ categoryId: text, userIds: text }))
+      return c.json(
+        userIds.split(',').map((userId) => ({ userId, fullName: publicFullNameOf(state, userId) })),
+      )
+    })
   },
 }

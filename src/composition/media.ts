@@ -10,6 +10,7 @@ import { FileRepository } from '@/domain/repositories/file_repository'
 import { VideoPlaybackSourceResolverImpl } from '@/infrastructure/adapters/media/video_playback_source_resolver_impl'
 import { FileRemoteDataSource } from '@/infrastructure/data_sources/remote/file_remote_data_source'
 import { FileRepositoryImpl } from '@/infrastructure/repositories/file_repository_impl'
+import { FileUrls } from '@/platform/files/file_urls'
 import { PrivateFiles } from '@/platform/files/private_files'
 import { MediaServer } from '@/platform/served_media/media_server'
 import type { Subsystem } from './subsystem'
@@ -26,6 +27,7 @@ export const media: Subsystem = {
       (get) =>
         new VideoPlaybackSourceResolverImpl(get(PrivateFiles), get(MediaEncryptionService), get(MediaServer)),
     )
+    services.addClass(FileUrls, PrivateFiles)
     services.addClass(MediaOperationGuard)
     services.addClass(MediaPipelineReporter)
   },

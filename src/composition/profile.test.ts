@@ -17,6 +17,7 @@ import { UserSettingRepository } from '@/domain/repositories/user_setting_reposi
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import type { FaultOrder } from '../../local_services/frame/faults'
 import { athlete, coach } from '../../local_services/people/first_people'
+import { portraitOf } from '../../local_services/people/portraits'
 import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
 import { TestClient } from '../../local_services/test_client'
 import { memoryDevice } from './memory_device'
@@ -126,7 +127,10 @@ describe('the profiles of users', () => {
     expect(await refresh(id, [nameless, coach.id, crypto.randomUUID()])).toBeUndefined()
     expect(seen).toEqual([coach.name])
     expect(await answerOf(profiles.getLocal(nameless))).toBeNull()
-    expect(await answerOf(profiles.getLocal(coach.id))).toMatchObject({ userName: 'niloofar', images: [] })
+    expect(await answerOf(profiles.getLocal(coach.id))).toMatchObject({
+      userName: 'niloofar',
+      images: { length: 1 },
+    })
     await refresh(id, [coach.id], true)
     expect(running.services.received.find('GET', '*/search/public-identities')).toHaveLength(1)
   })
@@ -165,13 +169,14 @@ describe('the profiles of users', () => {
 
   it('have the photos that the account adds, and lose them with a refresh', async () => {
     const id = await signIn(athlete.mobile)
+    const first = { fileId: portraitOf(id).file_id }
     await AccountContext.run(id, () => profiles.addPhotoToRemote(photo))
     await refresh(id, [id])
-    expect(await answerOf(profiles.getLocal(id))).toMatchObject({ images: [photo] })
+    expect(await answerOf(profiles.getLocal(id))).toMatchObject({ images: [photo, first] })
     await AccountContext.run(id, () => profiles.deletePhotoFromRemote(photo.fileId))
-    expect(await answerOf(profiles.getRemote(id))).toMatchObject({ images: [] })
+    expect(await answerOf(profiles.getRemote(id))).toMatchObject({ images: [first] })
     await refresh(id, [id])
-    expect(await answerOf(profiles.getLocal(id))).toMatchObject({ images: [] })
+    expect(await answerOf(profiles.getLocal(id))).toMatchObject({ images: [first] })
   })
 
   it('are found by user name, whose case does not matter', async () => {

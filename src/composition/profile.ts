@@ -1,8 +1,17 @@
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { ProfileImageFiles } from '@/application/services/profile_images/profile_image_files'
+import { PublicImageLookup } from '@/application/services/profile_images/public_image_lookup'
 import { GetAndSyncProfileUseCase } from '@/application/use_cases/profile/get_and_sync_profile_use_case'
+import { GetProfileImageUseCase } from '@/application/use_cases/profile/get_profile_image_use_case'
+import { GetWorkspaceNamesUseCase } from '@/application/use_cases/profile/get_workspace_names_use_case'
 import { LoadProfileOnboardingUseCase } from '@/application/use_cases/profile/load_profile_onboarding_use_case'
+import { RefreshProfilesUseCase } from '@/application/use_cases/profile/refresh_profiles_use_case'
 import { Guard } from '@/core/errors/guard'
+import { guarded } from '@/core/errors/guarded'
 import { AppHttpClient } from '@/core/network/app_http_client'
+import { NetworkAvailability } from '@/domain/ports/network_availability'
+import { FileRepository } from '@/domain/repositories/file_repository'
+import { SearchRepository } from '@/domain/repositories/search_repository'
 import { UserProfileRepository } from '@/domain/repositories/user_profile_repository'
 import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
 import { WorkspaceSelectionRepository } from '@/domain/repositories/workspace_selection_repository'
@@ -12,8 +21,11 @@ import { SearchRemoteDataSource } from '@/infrastructure/data_sources/remote/sea
 import { UserProfileRemoteDataSource } from '@/infrastructure/data_sources/remote/user_profile_remote_data_source'
 import { UserProfileRepositoryImpl } from '@/infrastructure/repositories/user_profile_repository_impl'
 import { WorkspaceSelectionRepositoryImpl } from '@/infrastructure/repositories/workspace_selection_repository_impl'
+import { PrivateFiles } from '@/platform/files/private_files'
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { Preferences } from '@/platform/preferences/preferences'
+import { AvatarBloc } from '@/presentation/features/profile/avatar/avatar_bloc'
+import { ObservedProfiles } from '@/presentation/features/profile/observation/observed_profiles'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
 import { SettingsRouteBuilder } from '@/presentation/features/settings/routing/settings_route_builder'
 import type { Subsystem } from './subsystem'
@@ -41,7 +53,17 @@ export const profile: Subsystem = {
       WorkspaceSelectionRepository,
       (get) => new WorkspaceSelectionRepositoryImpl(get(Preferences), get(Guard)),
     )
+    services.add(SearchRepository, (get) =>
+      guarded('SearchRepository', get(SearchRemoteDataSource), get(Guard)),
+    )
     services.addClass(GetAndSyncProfileUseCase, UserProfileRepository)
+    services.addClass(RefreshProfilesUseCase, UserProfileRepository)
+    services.addClass(GetWorkspaceNamesUseCase, SearchRepository)
+    services.addClass(ObservedProfiles, UserProfileRepository)
+    services.addClass(PublicImageLookup, FileRepository)
+    services.addClass(ProfileImageFiles, PrivateFiles)
+    services.addClass(GetProfileImageUseCase, PublicImageLookup, FileRepository, ProfileImageFiles, Guard)
+    services.addClass(AvatarBloc, GetProfileImageUseCase, NetworkAvailability)
     services.addClass(LoadProfileOnboardingUseCase, GetAndSyncProfileUseCase, UserSettingRepository)
     services.add(UserProfileRouteBuilder, (get) => ({
       buildOnboarding: (route) => pages(({ buildOnboarding }) => buildOnboarding(get, route)),

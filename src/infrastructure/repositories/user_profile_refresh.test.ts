@@ -95,13 +95,12 @@ describe('UserProfileRefresh', () => {
     const first = ask(['a', 'b'])
     const second = ask(['b', 'c'])
     const names = ask(['b'], { source: 'securityName' })
-    const sent = [await next(), await next(), await next()]
-    expect(sent.map(({ users }) => users)).toEqual([['a', 'b'], ['c'], ['b']])
+    const sent = [await next(), await next()]
+    expect(sent.map(({ users }) => users)).toEqual([['a', 'b', 'c'], ['b']])
     const onlyA = ask(['a'])
-    sent[0]?.answer(['b'])
+    sent[0]?.answer(['c'])
     sent[1]?.answer()
-    sent[2]?.answer()
-    expect(await Promise.all([first, second, names, onlyA].map(outcome))).toEqual([false, false, true, true])
+    expect(await Promise.all([first, second, names, onlyA].map(outcome))).toEqual([true, false, true, true])
     expect(requests).toEqual([])
   })
 

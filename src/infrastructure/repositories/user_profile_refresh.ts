@@ -2,6 +2,7 @@ import type { AuthStateManager } from '@/application/abstractions/auth_state_man
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import { type Result, success } from '@/core/errors/result'
+import { BatchQueue } from '@/core/helpers/batch_queue'
 import type { ProfileSource } from '@/domain/entities/profile/user_profile'
 import type { ProfileRefresh } from '@/domain/repositories/user_profile_repository'
 import type { UserProfileDao } from '@/infrastructure/data_sources/local/database/daos/user_profile_dao'
@@ -14,6 +15,7 @@ const batchSize = 50
 /** Brings stored profiles up to date, in batches, and makes one request of all that ask for the same user. */
 export class UserProfileRefresh {
   private readonly pending = new Map<string, ProfileFetch>()
+  private readonly queues = new Map<string, BatchQueue<ProfileFetch>>()
   private readonly photoRevisions = new Map<string, number>()
 
   constructor(
@@ -50,9 +52,7 @@ export class UserProfileRefresh {
       fetch.join(() => isActive() && this.accounts.currentUserId === accountId && photosOf(userId) === photos)
       return fetch
     })
-    for (let first = 0; first < begun.length; first += batchSize) {
-      await this.run(source, begun.slice(first, first + batchSize))
-    }
+    this.queueFor(accountId, source).add(...begun)
     const results = await Promise.all(fetches.map(({ result }) => result))
     const failure = results.find((result) => !result.ok)
     if (failure) return failure
@@ -64,6 +64,15 @@ export class UserProfileRefresh {
       request,
       true,
     )
+  }
+
+  private queueFor(accountId: string, source: ProfileSource): BatchQueue<ProfileFetch> {
+    const key = `${accountId}/${source}`
+    const queue =
+      this.queues.get(key) ??
+      new BatchQueue(batchSize, (batch) => AccountContext.run(accountId, () => this.run(source, batch)))
+    this.queues.set(key, queue)
+    return queue
   }
 
   private async run(source: ProfileSource, batch: readonly ProfileFetch[]): Promise<void> {

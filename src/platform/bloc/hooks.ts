@@ -2,19 +2,30 @@ import { useEffect, useRef, useState } from 'react'
 import { useLatest } from '@/platform/streams/use_latest'
 import type { Cubit } from './cubit'
 
-/** A holder that lives as long as the view: made at its first rendering, closed when it goes. */
-export function useOwned<B extends Pick<Cubit<unknown, unknown>, 'close' | 'isClosed'>>(create: () => B): B {
-  const [holder, setHolder] = useState(create)
+/**
+ * A holder that lives as long as the view: made at its first rendering, closed when it goes. When it works for
+ * something that the view may exchange, `subject` names that: another one gets a holder of its own.
+ */
+export function useOwned<B extends Pick<Cubit<unknown, unknown>, 'close' | 'isClosed'>>(
+  create: () => B,
+  subject = '',
+): B {
+  const [owned, setOwned] = useState(() => ({ holder: create(), subject }))
   const latest = useRef(create)
   latest.current = create
+  let { holder } = owned
+  if (owned.subject !== subject) {
+    holder = create()
+    setOwned({ holder, subject })
+  }
   useEffect(() => {
     // React may end and restart the effects of a view that stays; a closed holder is then made anew.
     if (holder.isClosed) {
-      setHolder(() => latest.current())
+      setOwned({ holder: latest.current(), subject })
       return
     }
     return () => holder.close()
-  }, [holder])
+  }, [holder, subject])
   return holder
 }
 

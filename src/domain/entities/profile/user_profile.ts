@@ -26,3 +26,13 @@ export interface UserProfile {
 
 /** The services that know something of a user: the profile itself, or the full name. */
 export type ProfileSource = 'chat' | 'securityName'
+
+/** The photo that stands for the user: ids of files grow with time. Null without one. */
+export function newestImage({ isDeleted, images }: UserProfile): ProfileImage | null {
+  if (isDeleted) return null
+  const idOf = ({ fileId }: ProfileImage) => fileId.toLowerCase()
+  return images.reduce<ProfileImage | null>(
+    (newest, image) => (newest === null || idOf(image) > idOf(newest) ? image : newest),
+    null,
+  )
+}

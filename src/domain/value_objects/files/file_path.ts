@@ -18,7 +18,13 @@ export function userFilePath(ownerId: string, type: FileType, name: string): Fil
 }
 
 export function profileFilePath(userId: string, name: string): FilePath | null {
-  return safeOwner.test(userId) ? pathOf(`users/profile/${userId}`, name) : null
+  const folder = profileFolder(userId)
+  return folder && pathOf(folder, name)
+}
+
+/** Where the photos of a profile lie. */
+export function profileFolder(userId: string): FilePath | null {
+  return safeOwner.test(userId) ? `users/profile/${userId}` : null
 }
 
 /** A file that all accounts of this device share. */

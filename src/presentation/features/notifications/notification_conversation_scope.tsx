@@ -1,10 +1,7 @@
-import { type ReactNode, useEffect, useMemo } from 'react'
-import { merge } from 'rxjs'
+import { type ReactNode, useEffect } from 'react'
 import { VisibleConversation } from '@/application/services/notifications/visible_conversation'
-import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
-import { useIsCovered } from '@/platform/navigation/navigator_view'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useService } from '@/platform/service_locator/use_service'
-import { useLatest } from '@/platform/streams/use_latest'
 
 interface NotificationConversationScopeProps {
   accountUserId: string
@@ -19,10 +16,7 @@ export function NotificationConversationScope({
   children,
 }: NotificationConversationScopeProps) {
   const conversations = useService(VisibleConversation)
-  const lifecycle = useService(AppLifecycle)
-  const changes = useMemo(() => merge(lifecycle.resumed$, lifecycle.hidden$), [lifecycle])
-  const isVisible = useLatest(changes, () => lifecycle.isVisible)
-  const isInFront = !useIsCovered() && isVisible
+  const isInFront = useIsInFront()
   useEffect(
     () => (isInFront ? conversations.show(accountUserId, peerUserId) : undefined),
     [conversations, isInFront, accountUserId, peerUserId],

@@ -1,31 +1,71 @@
 import { Box } from '@mui/material'
 import type { Theme } from '@mui/material/styles'
+import { useState } from 'react'
+import { useFetchedWhenMissing } from '../observation/use_fetched_when_missing'
 import { useProfile } from '../observation/use_profile'
 import { initialsOf } from './initials'
+import { useAvatarImage } from './use_avatar_image'
 
-/** The round picture of a user: the initials on a colour that belongs to the name. */
-export function AvatarView({ userId, size }: { userId: string; size: number }) {
-  const { profile } = useProfile(userId)
+interface AvatarViewProps {
+  userId: string
+  size: number
+  /** False: only the initials. */
+  showPhoto?: boolean
+  /** Round unless told otherwise. */
+  borderRadius?: string
+}
+
+/** The picture of a user: the newest photo, or the initials on a colour that belongs to the name. */
+export function AvatarView({ userId, size, showPhoto = true, borderRadius = '50%' }: AvatarViewProps) {
+  const { profile, isLoading } = useProfile(userId)
+  useFetchedWhenMissing(userId, !isLoading && !profile)
+  const photo = useAvatarImage(showPhoto ? profile : null, size)
   const name = profile?.name ?? ''
   return (
     <Box
       // The name stands beside it.
       aria-hidden
       sx={(theme) => ({
+        position: 'relative',
         display: 'grid',
         placeItems: 'center',
         flexShrink: 0,
-        borderRadius: '50%',
+        overflow: 'hidden',
         backgroundColor: `color-mix(in srgb, ${accentOf(name, theme)} 30%, ${theme.roles.surface})`,
         color: theme.roles.onSurface,
         fontFamily: theme.typography.fontFamily,
         fontWeight: 700,
         lineHeight: 1,
       })}
-      style={{ width: size, height: size, fontSize: size / 2.5 }}
+      style={{ width: size, height: size, borderRadius, fontSize: size / 2.5 }}
     >
       {initialsOf(name)}
+      {photo && <Photo key={photo} url={photo} />}
     </Box>
+  )
+}
+
+/** Lies over the initials as soon as it can be drawn; one that cannot leaves them in sight. */
+function Photo({ url }: { url: string }) {
+  const [isDrawn, setDrawn] = useState(false)
+  return (
+    <Box
+      component="img"
+      src={url}
+      alt=""
+      decoding="async"
+      draggable={false}
+      onLoad={() => setDrawn(true)}
+      sx={{
+        position: 'absolute',
+        inset: 0,
+        width: '100%',
+        height: '100%',
+        objectFit: 'cover',
+        transition: 'opacity 300ms linear',
+      }}
+      style={{ opacity: isDrawn ? 1 : 0 }}
+    />
   )
 }
 

@@ -1,9 +1,8 @@
-import { useEffect, useState } from 'react'
-import { defer, map, merge, takeUntil } from 'rxjs'
-import { valueOr } from '@/core/errors/result'
+import { useMemo } from 'react'
 import type { UserProfile } from '@/domain/entities/profile/user_profile'
-import { UserProfileRepository } from '@/domain/repositories/user_profile_repository'
 import { useService } from '@/platform/service_locator/use_service'
+import { useLatest } from '@/platform/streams/use_latest'
+import { ObservedProfiles } from './observed_profiles'
 
 interface ObservedProfile {
   /** Null while it loads, and for a user who is not known here. */
@@ -13,19 +12,8 @@ interface ObservedProfile {
 
 /** The user's profile as it is stored, also when it changes. */
 export function useProfile(userId: string): ObservedProfile {
-  const profiles = useService(UserProfileRepository)
-  const [observed, setObserved] = useState<{ userId: string; profile: UserProfile | null }>()
-  useEffect(() => {
-    const changes = profiles.watchProfile(userId)
-    const stored = defer(() => profiles.getLocal(userId)).pipe(
-      map((result) => valueOr(result, null)),
-      // What has been read may be older than a change that came meanwhile.
-      takeUntil(changes),
-    )
-    const subscription = merge(changes, stored).subscribe((profile) => setObserved({ userId, profile }))
-    return () => subscription.unsubscribe()
-  }, [profiles, userId])
-  // A view that now stands for another user must not show the one before.
-  if (observed?.userId !== userId) return { profile: null, isLoading: true }
-  return { profile: observed.profile, isLoading: false }
+  const profiles = useService(ObservedProfiles)
+  const changes = useMemo(() => profiles.watch(userId), [profiles, userId])
+  const profile = useLatest(changes, () => profiles.get(userId))
+  return { profile: profile ?? null, isLoading: profile === undefined }
 }

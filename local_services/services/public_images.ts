@@ -1,0 +1,59 @@
+import { fields, list, text } from '../frame/fields.ts'
+import { Refusal } from '../frame/refusal.ts'
+import { type Frame, readBody, type Service } from '../frame/service.ts'
+import { drawPortrait } from '../people/portraits.ts'
+import { partsOf, type StoredFile } from './files.ts'
+
+const sizes = [128, 256, 512, 1024]
+const refreshHours = 24
+
+/** What everybody may see of a file: squares in four sizes, made when somebody asks for them. */
+export const publicImages: Service = {
+  path: '/file/api',
+  start(http, { bytes, state, now }) {
+    const originalOf = findOriginals(state, bytes)
+
+    http.post('/Files/GetPublicImageVariants', (c) => {
+      const { fileIds } = readBody(c, fields({ fileIds: list(text, 50) }))
+      const { origin } = new URL(c.req.url)
+      return c.json(
+        fileIds.map((fileId) => ({
+          image: originalOf(fileId) && {
+            fileId,
+            refreshAfterUtc: new Date(now() + refreshHours * 3_600_000).toISOString(),
+            variants: sizes.map((size) => ({
+              width: size,
+              height: size,
+              format: 'webp',
+              url: `${origin}/file/api/images/${fileId}/${size}.webp`,
+            })),
+          },
+        })),
+      )
+    })
+
+    http.get('/images/:fileId/:name', async (c) => {
+      const { fileId, name } = c.req.param()
+      const size = sizes.find((known) => name === `${known}.webp`)
+      const original = originalOf(fileId)
+      if (!size || !original) throw new Refusal('errors.not_found', 404)
+      // It takes a moment to load, which nobody shall wait for who starts the services.
+      const { default: sharp } = await import('sharp')
+      const image = await sharp(original()).rotate().resize(size, size).webp().toBuffer()
+      return c.body(new Uint8Array(image), 200, { 'content-type': 'image/webp' })
+    })
+  },
+}
+
+/** How to get at the picture of a file; nothing for one that is not there, not public or no picture. */
+function findOriginals(state: Frame['state'], bytes: Frame['bytes']) {
+  const files = state.table<StoredFile>('files')
+  return (fileId: string): (() => Uint8Array) | undefined => {
+    const portrait = drawPortrait(fileId)
+    if (portrait !== undefined) return () => Buffer.from(portrait)
+    const file = files.get(fileId)
+    if (!file?.isPublic || file.completedAt === null || !file.mimeType.startsWith('image/')) return undefined
+    const parts = Array.from({ length: partsOf(file) }, (_, index) => `${file.id}.${index + 1}`)
+    return () => Buffer.concat(parts.map((part) => bytes.read(part, 0, file.size)))
+  }
+}

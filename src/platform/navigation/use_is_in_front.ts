@@ -1,0 +1,14 @@
+import { useMemo } from 'react'
+import { merge } from 'rxjs'
+import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
+import { useService } from '@/platform/service_locator/use_service'
+import { useLatest } from '@/platform/streams/use_latest'
+import { useIsCovered } from './navigator_view'
+
+/** Whether the user can see the view's page: no other page covers it, and the application is not hidden. */
+export function useIsInFront(): boolean {
+  const lifecycle = useService(AppLifecycle)
+  const changes = useMemo(() => merge(lifecycle.resumed$, lifecycle.hidden$), [lifecycle])
+  const isVisible = useLatest(changes, () => lifecycle.isVisible)
+  return !useIsCovered() && isVisible
+}
