@@ -25,7 +25,7 @@ export class ChatRepositoryImpl extends ChatRepository {
 
   constructor(
     private readonly database: AppDatabase,
-    private readonly files: ChatFileRemoteDataSource,
+    private readonly files: Pick<ChatFileRemoteDataSource, 'getFileAccessToken'>,
     private readonly clock: Pick<SecureTimeService, 'now'>,
     private readonly guard: Guard,
   ) {
