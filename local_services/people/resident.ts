@@ -73,7 +73,7 @@ export class Resident implements Listener {
     }
   }
 
-  private open({ id: messageId, senderId, receiverId, type, value, reply }: Message): ReadMessage {
+  open({ id: messageId, senderId, receiverId, type, value, reply }: Message): ReadMessage {
     const open = (authorId: string, sealed: string) => {
       try {
         const pair = { residentId: this.userId, peerId: senderId }

@@ -86,6 +86,14 @@ export class Residents {
     return sendMessage(this.frame, { senderId: from, receiverId: to, ...content }).id
   }
 
+  /** What is left of a client's messages to somebody here, with the words that they have by now. */
+  sees(userId: string, residentId: string = friend.id): ReadMessage[] {
+    const resident = this.present.get(residentId)
+    if (!resident) throw new FieldError(`${residentId} is away`)
+    const { messages } = conversationBetween(this.frame.state, residentId, userId)
+    return messages.filter(({ senderId }) => senderId === userId).map((message) => resident.open(message))
+  }
+
   edit(to: string, messageId: string, text: string, from: string = friend.id) {
     const { value, revision } = this.find(from, to, messageId)
     const edited = this.letters.rewrite({ residentId: from, peerId: to }, value, text)

@@ -1,6 +1,5 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
-import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_auth_coordinator'
 import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
 import { RetryPrivateMessageUseCase } from '@/application/use_cases/private_message/retry_private_message_use_case'
 import {
@@ -14,40 +13,16 @@ import {
   PrivateMessageSendRejectedEvent,
 } from '@/domain/events/private_messages/sending_events'
 import { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
-import type { ServiceLocator } from '@/platform/service_locator/service_locator'
-import { NodeWebSocket } from '@/platform/socket/phoenix_test_server'
 import type { FaultOrder } from '../../local_services/frame/faults'
 import { athlete, coach, friend } from '../../local_services/people/first_people'
-import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
-import type { memoryDevice } from './memory_device'
-import { composeApplication } from './service_locator'
-import { signedInPhone } from './signed_in_phone'
-import { StartupTasks } from './startup_tasks'
+import { type ConnectedPhone, connectedPhones } from './connected_phones'
 
-let running: RunningLocalServices
-let device: ReturnType<typeof memoryDevice>
-let services: ServiceLocator
+const phones = connectedPhones()
+let phone: ConnectedPhone
 
 beforeEach(async () => {
-  running = await startLocalServices({ print: () => {} })
-  running.services.residents.letters.register(athlete.id)
-  // Nobody answers, or says that a message was seen.
-  running.services.residents.moment = 60_000
-  vi.stubGlobal('location', { origin: running.origin })
-  vi.stubGlobal('WebSocket', NodeWebSocket)
-  vi.useFakeTimers({
-    shouldAdvanceTime: true,
-    toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
-  })
-  ;({ device, services } = await signedInPhone(running, coach))
-  services.get(StartupTasks).runAfterFirstFrame()
-})
-
-afterEach(async () => {
-  services.get(SocketAuthCoordinator).retireAccount(coach.id)
-  vi.useRealTimers()
-  vi.unstubAllGlobals()
-  await running.close()
+  phones.services.residents.letters.register(athlete.id)
+  phone = await phones.take()
 })
 
 async function send(
@@ -56,7 +31,7 @@ async function send(
   ttl?: number,
 ): Promise<PrivateMessage> {
   const payload = { ...plainPayload(text, ttl), encryptionType: 'e2ee' } as const
-  const sent = await services
+  const sent = await phone
     .get(SendPrivateMessageUseCase)
     .call(coach.id, { receiverId: friend.id, payload, type: 'text', ...params })
   if (!sent.ok) throw new Error(String(sent.failure))
@@ -64,8 +39,8 @@ async function send(
 }
 
 const statusOf = async ({ id }: PrivateMessage) =>
-  (await services.get(PrivateMessageRepository).findByLocalId(id ?? 0))?.status
-const heard = () => running.services.residents.read.map(({ text }) => text)
+  (await phone.get(PrivateMessageRepository).findByLocalId(id ?? 0))?.status
+const heard = () => phones.services.residents.read.map(({ text }) => text)
 
 /** What Mina and the phone know of each message in the end. */
 const outcome = async (messages: readonly PrivateMessage[]) => [
@@ -74,16 +49,16 @@ const outcome = async (messages: readonly PrivateMessage[]) => [
 ]
 
 const order = (answer: FaultOrder['answer'], event = 'send.message', method = 'PUSH') =>
-  running.services.faults.order({ method, path: event, answer })
+  phones.services.faults.order({ method, path: event, answer })
 
 it('sends what a peer can read: a text, a timed one and a reply', async () => {
   const text = await send('سلام')
   await expect.poll(() => statusOf(text)).toBe('sentSuccess')
-  const { messageId } = (await services.get(PrivateMessageRepository).findByLocalId(text.id ?? 0)) ?? {}
+  const { messageId } = (await phone.get(PrivateMessageRepository).findByLocalId(text.id ?? 0)) ?? {}
   await send('زود می‌رود', {}, 30)
   await send('پاسخ', { replyToMessageId: messageId })
   await expect
-    .poll(() => running.services.residents.read)
+    .poll(() => phones.services.residents.read)
     .toMatchObject([
       { text: 'سلام', quote: null },
       { text: 'زود می‌رود', quote: null },
@@ -114,14 +89,14 @@ it.each<[reason: string, status: string | undefined, news: object]>([
   ['conversation_permission_denied', undefined, { messageKey: 'chat.error.conversation_permission_denied' }],
 ])('does as the service says when it refuses a message as "%s"', async (reason, status, event) => {
   const news: unknown[] = []
-  const events = services.get(DomainEventStream)
+  const events = phone.get(DomainEventStream)
   events.on(PrivateMessageSendFailedEvent).subscribe((one) => news.push(one))
   events.on(PrivateMessageSendRejectedEvent).subscribe((one) => news.push(one))
   order({ status: 409, body: { reason } })
   const message = await send('1')
   await expect.poll(() => news).toMatchObject([event])
   expect(await statusOf(message)).toBe(status)
-  const hasBlocked = services.get(PresenceCacheFactory).forAccount(coach.id).get(friend.id)?.hasBlockedMe
+  const hasBlocked = phone.get(PresenceCacheFactory).forAccount(coach.id).get(friend.id)?.hasBlockedMe
   expect(hasBlocked ?? false).toBe(reason === 'blocked')
 })
 
@@ -130,7 +105,7 @@ it('tries a failed message again at the wish of its user, when the service has h
   const message = await send('1')
   await expect.poll(() => statusOf(message)).toBe('failed')
   const retry = async () => {
-    const tried = await services.get(RetryPrivateMessageUseCase).call(coach.id, { localId: message.id ?? 0 })
+    const tried = await phone.get(RetryPrivateMessageUseCase).call(coach.id, { localId: message.id ?? 0 })
     return tried.ok ? tried.value.status : tried.failure.messageKey
   }
   expect(await retry()).toBe('errors.rate_limit')
@@ -142,13 +117,11 @@ it('tries a failed message again at the wish of its user, when the service has h
 it('sends after a restart what was written without a connection, in its order', async () => {
   const first = await send('0')
   await expect.poll(() => statusOf(first)).toBe('sentSuccess')
-  device.connectivity.setOnline(false)
+  phone.device.connectivity.setOnline(false)
   const messages = [await send('1'), await send('2'), await send('3')]
-  services.get(SocketAuthCoordinator).retireAccount(coach.id)
-  services = await composeApplication(device.ground)
-  services.get(StartupTasks).runAfterFirstFrame()
+  phone = await phones.restart(phone)
   expect(await outcome(messages)).toEqual([['0'], ['sending', 'sending', 'sending']])
-  device.connectivity.setOnline(true)
+  phone.device.connectivity.setOnline(true)
   vi.advanceTimersByTime(1_500)
   const all = ['sentSuccess', 'sentSuccess', 'sentSuccess']
   await expect.poll(() => outcome(messages)).toEqual([['0', '1', '2', '3'], all])

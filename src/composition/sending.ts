@@ -4,6 +4,7 @@ import { DomainEventStream } from '@/application/abstractions/domain_event_strea
 import { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import { EventGateService } from '@/application/abstractions/socket/event_gate'
 import { SendTransport } from '@/application/abstractions/socket/send_transport'
+import { ChatMutationSync } from '@/application/services/catching_up/chat_mutation_sync'
 import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
 import { AckTimeoutTracker } from '@/application/services/sending/ack_timeout_tracker'
 import { ChatCooldownService } from '@/application/services/sending/chat_cooldown_service'
@@ -11,7 +12,12 @@ import { OutboundMessageProcessor } from '@/application/services/sending/outboun
 import { OutboundQueue } from '@/application/services/sending/outbound_queue'
 import { PendingStatusSync } from '@/application/services/sending/pending_status_sync'
 import { ReceiptSender } from '@/application/services/sending/receipt_sender'
+import { ChatRequests } from '@/application/services/socket/chat_requests'
+import { ApplyChatChangesUseCase } from '@/application/use_cases/chat/apply_chat_changes_use_case'
+import { UpsertChatUseCase } from '@/application/use_cases/chat/upsert_chat_use_case'
 import { EncryptMessageUseCase } from '@/application/use_cases/message_encryption/encrypt_message_use_case'
+import { DeletePrivateMessageUseCase } from '@/application/use_cases/private_message/delete_private_message_use_case'
+import { EditPrivateMessageUseCase } from '@/application/use_cases/private_message/edit_private_message_use_case'
 import { RetryPrivateMessageUseCase } from '@/application/use_cases/private_message/retry_private_message_use_case'
 import { SendPrivateMessageUseCase } from '@/application/use_cases/private_message/send_private_message_use_case'
 import { Guard } from '@/core/errors/guard'
@@ -68,6 +74,27 @@ export const sending: Subsystem = {
       ChatCooldownService,
       AuthStateManager,
       DomainEventPublisher,
+      Guard,
+    )
+    services.addClass(
+      EditPrivateMessageUseCase,
+      PrivateMessageRepository,
+      ChatMutationRepository,
+      EncryptMessageUseCase,
+      ApplyChatChangesUseCase,
+      ChatMutationSync,
+      SecureTimeService,
+      Guard,
+    )
+    services.addClass(
+      DeletePrivateMessageUseCase,
+      PrivateMessageRepository,
+      OutboundMessageRepository,
+      ChatMutationRepository,
+      ChatRequests,
+      ApplyChatChangesUseCase,
+      UpsertChatUseCase,
+      ChatMutationSync,
       Guard,
     )
     services.add(OutboundQueue, (get) => {
