@@ -17,7 +17,13 @@ const order = variants('do', {
   edit: fields({ do: oneOf('edit'), to: text, messageId: text, text, from }),
   delete: fields({ do: oneOf('delete'), to: text, messageId: text, from }),
   block: fields({ do: oneOf('block'), userId: text, isBlocked: truth, from }),
-  fillInbox: fields({ do: oneOf('fillInbox'), to: text, people: whole, messages: whole }),
+  fillInbox: fields({
+    do: oneOf('fillInbox'),
+    to: text,
+    people: whole,
+    messages: whole,
+    ttlSeconds: optional(whole),
+  }),
   come: fields({ do: oneOf('come'), residentId: text }),
   leave: fields({ do: oneOf('leave'), residentId: text }),
 })

@@ -105,7 +105,10 @@ export class Residents {
   }
 
   /** Lets many people write many messages, in turn and a minute apart. The answer names the people. */
-  fillInbox(to: string, { people, messages }: { people: number; messages: number }): string[] {
+  fillInbox(
+    to: string,
+    { people, messages, ttlSeconds }: { people: number; messages: number; ttlSeconds?: number },
+  ): string[] {
     const writers = Array.from({ length: people }, (_, index) => {
       const id = randomUUID()
       this.moveIn({ id, name: nameOf(index), userName: null, bio: null })
@@ -114,14 +117,14 @@ export class Residents {
     const present = this.frame.now()
     for (let index = 0; index < messages; index += 1) {
       const from = writers[index % people] ?? friend.id
-      const value = this.letters.write({ residentId: from, peerId: to }, smallTalk(index))
+      const value = this.letters.write({ residentId: from, peerId: to }, smallTalk(index), ttlSeconds)
       const sentAt = present - (messages - index) * 60_000
       sendMessage(this.frame, {
         senderId: from,
         receiverId: to,
         type: 'text',
         value,
-        ttlSeconds: null,
+        ttlSeconds: ttlSeconds ?? null,
         sentAt,
       })
     }

@@ -90,6 +90,7 @@ export class ReceivedPrivateMessageUseCase {
 
 /** Seen on another device, say: here it still waits for its user. */
 function unseen(message: PrivateMessage): PrivateMessage {
+  if (message.seenAt === null) return message
   return changePrivateMessage(message, { seenAt: null, status: 'sentSuccess' })
 }
 
