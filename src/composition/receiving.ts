@@ -5,6 +5,7 @@ import { DomainEventStream } from '@/application/abstractions/domain_event_strea
 import { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import { EventGateController, EventGateService } from '@/application/abstractions/socket/event_gate'
 import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_auth_coordinator'
+import { SyncOrchestrator } from '@/application/services/catching_up/sync_orchestrator'
 import { ChatMessageEventHandler } from '@/application/services/chat_message_event_handler'
 import { IncomingEventDispatcher } from '@/application/services/dispatcher/incoming_event_dispatcher'
 import type { IncomingEventHandlers } from '@/application/services/dispatcher/incoming_event_handlers'
@@ -12,8 +13,6 @@ import { AccountTurns } from '@/application/services/socket/account_turns'
 import { ChatRequests } from '@/application/services/socket/chat_requests'
 import { EarlyReceipts } from '@/application/services/socket/early_receipts'
 import { SocketSessionManager } from '@/application/services/socket/socket_session_manager'
-import { type CatchingUp, SyncOrchestrator } from '@/application/services/sync/sync_orchestrator'
-import { SyncSessionManager } from '@/application/services/sync/sync_session_manager'
 import { TimedMessageExpiry } from '@/application/services/timed_message_expiry'
 import { ApplyChatChangesUseCase } from '@/application/use_cases/chat/apply_chat_changes_use_case'
 import { UpsertChatUseCase } from '@/application/use_cases/chat/upsert_chat_use_case'
@@ -38,17 +37,6 @@ import type { Lookup } from '@/platform/service_locator/service_locator'
 import { StartupTasks } from './startup_tasks'
 import type { Subsystem } from './subsystem'
 
-/** What a new connection begins with, before anything else uses it. */
-const catchingUp = (get: Lookup): CatchingUp => ({
-  recoveries: [],
-  questions: [
-    async (session) => {
-      session.expect('sync.offline.messages.completed')
-      await get(ChatRequests).offlineMessages(session.id)
-    },
-  ],
-})
-
 /** Who applies what the chat service tells. */
 const handlers = (get: Lookup): IncomingEventHandlers => ({
   receivedMessage: ({ message }) => get(ReceivedPrivateMessageUseCase).call(message.userAccountId, [message]),
@@ -71,30 +59,29 @@ const handlers = (get: Lookup): IncomingEventHandlers => ({
     get(DomainEventPublisher).publish(new Event(forUserId, peerUserId, blocked))
   },
   chatChanges: ({ told }) => get(ApplyChatChangesUseCase).call(told),
-  offlineMessages: ({ forUserId, messages }) =>
-    get(ReceivedPrivateMessageUseCase).receiveWaiting(forUserId, messages),
-  syncStepCompleted: async ({ sessionId, taskName, success }) => {
-    if (!success) throw new Error('Server synchronization failed')
-    get(SyncSessionManager).find(sessionId)?.complete(taskName)
-  },
 })
 
 /** Everything that the chat service tells, from the socket to the database. */
 export const receiving: Subsystem = {
   register(services) {
-    services.addClass(SyncSessionManager)
+    services.addClass(
+      SyncOrchestrator,
+      SocketSessionManager,
+      ChatRequests,
+      ReceivedPrivateMessageUseCase,
+      EventGateController,
+      SocketAuthCoordinator,
+      Guard,
+    )
     services.addClass(AccountTurns)
-    services.add(SyncOrchestrator, (get) => {
-      const [sessions, syncSessions] = [get(SocketSessionManager), get(SyncSessionManager)]
-      const [gate, guard] = [get(EventGateController), get(Guard)]
-      const coordinator = get(SocketAuthCoordinator)
-      return new SyncOrchestrator({ sessions, syncSessions, gate, coordinator, guard }, () => catchingUp(get))
-    })
     services.add(IncomingEventDispatcher, (get) => {
-      const [sessions, syncSessions] = [get(SocketSessionManager), get(SyncSessionManager)]
-      const [gate, turns, guard] = [get(EventGateService), get(AccountTurns), get(Guard)]
-      const services = { sessions, syncSessions, gate, turns, guard }
-      return new IncomingEventDispatcher(services, get(AuthStateManager), handlers(get))
+      const [sessions, gate] = [get(SocketSessionManager), get(EventGateService)]
+      const [turns, guard] = [get(AccountTurns), get(Guard)]
+      return new IncomingEventDispatcher(
+        { sessions, gate, turns, guard },
+        get(AuthStateManager),
+        handlers(get),
+      )
     })
     services.addClass(ReceivedKeyVersions, SyncKeyVersionsUseCase, Guard)
     services.addClass(

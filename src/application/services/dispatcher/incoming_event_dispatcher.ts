@@ -6,22 +6,20 @@ import type { Guard } from '@/core/errors/guard'
 import { AccountWorkers } from '../sending/account_workers'
 import type { AccountTurns } from '../socket/account_turns'
 import type { SocketSessionManager } from '../socket/socket_session_manager'
-import type { SyncSessionManager } from '../sync/sync_session_manager'
 import { applyEvent, type IncomingEventHandlers } from './incoming_event_handlers'
 import { IncomingEventMapper } from './incoming_event_mapper'
-import { isFor, isSyncAnswer, type TypedIncomingEvent } from './typed_incoming_event'
+import { isFor, type TypedIncomingEvent } from './typed_incoming_event'
 
 interface DispatcherServices {
   readonly sessions: SocketSessionManager
-  readonly syncSessions: SyncSessionManager
   readonly gate: EventGateService
   readonly turns: AccountTurns
   readonly guard: Guard
 }
 
 /**
- * Takes what the chat service tells each account to those who apply it: answers of a synchronisation at once, all else
- * in the order of its arrival while the account's gate is open.
+ * Takes what the chat service tells each account to those who apply it, in the order of its arrival. What comes before
+ * the account's gate is open waits for that.
  */
 export class IncomingEventDispatcher extends AccountWorkers<AccountInbox> {
   constructor(
@@ -60,10 +58,6 @@ class AccountInbox {
     const { pendingSeenSession: signIn } = raw
     const apply = async () => {
       if (signIn.isCurrent()) await signIn.run(() => applyEvent(this.handlers, event))
-    }
-    if (isSyncAnswer(event)) {
-      this.services.syncSessions.find(event.sessionId)?.apply(apply)
-      return
     }
     this.held.push(() => this.services.guard.runBoundary(apply, `IncomingEvent.${event.kind}`))
     if (this.services.gate.isOpen()) this.release()

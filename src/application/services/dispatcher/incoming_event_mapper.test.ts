@@ -110,7 +110,6 @@ describe('an event of the chat service', () => {
 
   it.each<[string, JsonRecord]>([
     ['seen.message', { ...receipt, forUserId: 1 }],
-    ['sync.offline.messages.completed', { sessionId: 's', forUserId: 'me' }],
     ['sync.own.message', { ...message, forUserId: 'me', value: null }],
   ])('%s %j is refused', (event, payload) => {
     expect(() => map(event, payload)).toThrow()

@@ -1,5 +1,5 @@
 import type { IncomingEvent } from '@/application/abstractions/socket/incoming_event'
-import { readAnyReplyStub, readSyncPrivateMessage } from '@/application/models/sync/sync_private_messages'
+import { readAnyReplyStub } from '@/application/models/sync/sync_private_messages'
 import { readToldChanges } from '@/application/models/sync/told_changes'
 import { FormatException } from '@/core/exceptions/format_exception'
 import {
@@ -138,24 +138,6 @@ const readers: ReadonlyMap<string, Reader> = new Map([
   ['chat.mutations', toldChanges],
   ['chat.mutation.timed', toldChanges],
   ['chat.conversation.changes', toldChanges],
-  [
-    'sync.offline.messages.chunk',
-    reader((field) => ({
-      kind: 'offlineMessages',
-      sessionId: field('sessionId', text),
-      forUserId: field('forUserId', text),
-      messages: field('messages', list(readSyncPrivateMessage), []),
-    })),
-  ],
-  [
-    'sync.offline.messages.completed',
-    reader((field, _, { event }) => ({
-      kind: 'syncStepCompleted',
-      sessionId: field('sessionId', text),
-      taskName: event,
-      success: field('success', boolean),
-    })),
-  ],
 ])
 
 const id: JsonReader<string> = (value, name) => {

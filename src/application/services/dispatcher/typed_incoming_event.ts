@@ -1,4 +1,3 @@
-import type { SyncPrivateMessages } from '@/application/models/sync/sync_private_messages'
 import type { ToldChanges } from '@/application/models/sync/told_changes'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 
@@ -12,8 +11,6 @@ export type TypedIncomingEvent =
   | OrdinarySeenRangeIncomingEvent
   | MessageActionIncomingEvent
   | ChatChangesIncomingEvent
-  | SyncOfflinePrivateMessagesChunkIncomingEvent
-  | SyncStepCompletedIncomingEvent
 
 export interface BlockChangedIncomingEvent {
   readonly kind: 'blockChanged'
@@ -85,28 +82,6 @@ export interface ChatChangesIncomingEvent {
   readonly told: ToldChanges
 }
 
-/** Messages that waited while the device was away. */
-export interface SyncOfflinePrivateMessagesChunkIncomingEvent {
-  readonly kind: 'offlineMessages'
-  readonly sessionId: string
-  readonly forUserId: string
-  readonly messages: readonly SyncPrivateMessages[]
-}
-
-export interface SyncStepCompletedIncomingEvent {
-  readonly kind: 'syncStepCompleted'
-  readonly sessionId: string
-  readonly taskName: string
-  readonly success: boolean
-}
-
-type SyncAnswer = Extract<TypedIncomingEvent, { kind: 'offlineMessages' | 'syncStepCompleted' }>
-
-/** Answers to what a `SyncSession` has asked. They are needed before the connection is in use. */
-export function isSyncAnswer(event: TypedIncomingEvent): event is SyncAnswer {
-  return event.kind === 'offlineMessages' || event.kind === 'syncStepCompleted'
-}
-
 /** Whether the event is the account's: it may have come through the socket of another one. */
 export function isFor(accountId: string, event: TypedIncomingEvent): boolean {
   if ('forUserId' in event) return event.forUserId === accountId
@@ -117,7 +92,6 @@ export function isFor(accountId: string, event: TypedIncomingEvent): boolean {
     case 'messageAction':
       return event.receiverUserId === accountId
     case 'sendSuccess':
-    case 'syncStepCompleted':
       return true
   }
 }

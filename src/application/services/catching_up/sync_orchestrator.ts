@@ -1,0 +1,103 @@
+import { concatMap, filter, lastValueFrom, map, takeWhile, timeout } from 'rxjs'
+import type { EventGateController } from '@/application/abstractions/socket/event_gate'
+import type { IncomingEvent } from '@/application/abstractions/socket/incoming_event'
+import type {
+  SocketAuthCoordinator,
+  SocketService,
+} from '@/application/abstractions/socket/socket_auth_coordinator'
+import type { SocketConnectionState } from '@/application/abstractions/socket/user_socket_connection'
+import { readSyncPrivateMessage } from '@/application/models/sync/sync_private_messages'
+import type { ReceivedPrivateMessageUseCase } from '@/application/use_cases/private_message/received_private_message_use_case'
+import { AccountContext } from '@/core/context/account_context'
+import type { Guard } from '@/core/errors/guard'
+import { whileCurrent } from '@/core/helpers/while_current'
+import { boolean, list, object, orNull } from '@/core/json/json_reader'
+import { CreateSessionId } from '@/core/utils/create_session_id'
+import type { ChatRequests } from '../socket/chat_requests'
+import type { SocketSessionManager } from '../socket/socket_session_manager'
+
+/** The service sends all at once. How long a slow phone then takes to store it is another matter. */
+const longestSilence = 5_000
+
+const readMessages = object((field) => field('messages', list(orNull(readSyncPrivateMessage)), []))
+const readSuccess = object((field) => field('success', boolean))
+
+/**
+ * Makes a new connection ready: the timed messages that have waited are stored before the gate opens and anything else
+ * is told. They stand in no history, so no later page would bring them.
+ */
+export class SyncOrchestrator implements SocketService {
+  /** Those that are in use or on their way there, by account. */
+  private readonly connections = new Map<string, object>()
+
+  constructor(
+    private readonly sessions: SocketSessionManager,
+    private readonly requests: ChatRequests,
+    private readonly received: ReceivedPrivateMessageUseCase,
+    private readonly gate: EventGateController,
+    private readonly coordinator: SocketAuthCoordinator,
+    private readonly guard: Guard,
+  ) {}
+
+  attach(): void {
+    const session = this.sessions.getOrCreateSession()
+    session.connectionStateStream.subscribe((state) => this.onState(state))
+  }
+
+  detach(): void {
+    this.connections.delete(AccountContext.currentId)
+  }
+
+  private onState(state: SocketConnectionState): void {
+    const accountId = AccountContext.currentId
+    this.connections.delete(accountId)
+    if (state !== 'connected') return
+    const connection = {}
+    this.connections.set(accountId, connection)
+    const isCurrent = () => this.connections.get(accountId) === connection
+    void this.guard.runBoundary(() => this.prepare(isCurrent), 'SyncOrchestrator.prepare')
+  }
+
+  private async prepare(isCurrent: () => boolean): Promise<void> {
+    this.gate.updateState('syncing')
+    try {
+      await whileCurrent(isCurrent)(this.receiveWaiting())
+    } catch (error) {
+      if (isCurrent()) {
+        this.gate.updateState('error')
+        this.coordinator.connectionFailed()
+      }
+      throw error
+    }
+    this.coordinator.connectionReady()
+    this.gate.updateState('open')
+  }
+
+  private async receiveWaiting(): Promise<void> {
+    const sessionId = CreateSessionId.newSession(AccountContext.currentId)
+    const answers = this.sessions.getOrCreateSession().incomingEvents.pipe(
+      filter(({ payload }) => payload.sessionId === sessionId),
+      timeout({ each: longestSilence }),
+      map((event) => ({ event, isLast: event.event === 'sync.offline.messages.completed' })),
+      takeWhile(({ isLast }) => !isLast, true),
+      concatMap(({ event, isLast }) => (isLast ? checkSuccess(event) : this.store(event))),
+    )
+    await Promise.all([
+      lastValueFrom(answers, { defaultValue: undefined }),
+      this.requests.offlineMessages(sessionId),
+    ])
+  }
+
+  private async store({ payload }: IncomingEvent): Promise<void> {
+    const messages = readMessages(payload)
+    const sound = messages.flatMap((message) => message ?? [])
+    if (sound.length < messages.length) {
+      this.guard.capture(new Error('A message that waited is damaged'), 'SyncOrchestrator.store')
+    }
+    await this.received.receiveWaiting(AccountContext.currentId, sound)
+  }
+}
+
+async function checkSuccess({ payload }: IncomingEvent): Promise<void> {
+  if (!readSuccess(payload)) throw new Error('Server synchronization failed')
+}
