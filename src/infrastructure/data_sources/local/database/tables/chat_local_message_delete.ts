@@ -22,6 +22,5 @@ export const chatLocalMessageDelete: Table<ChatLocalMessageDelete> = {
       deleted INTEGER NOT NULL DEFAULT 0,
       PRIMARY KEY(account_id,peer_id,message_id)
     )`,
-    'CREATE INDEX IF NOT EXISTS idx_chat_local_delete_order ON chat_local_message_delete(account_id,peer_id,order_key)',
   ],
 }
