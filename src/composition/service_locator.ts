@@ -8,6 +8,7 @@ import { foundation } from './foundation'
 import { keys } from './keys'
 import { media } from './media'
 import { messageEncryption } from './message_encryption'
+import { messageFiles } from './message_files'
 import { messages } from './messages'
 import { presence } from './presence'
 import { profile } from './profile'
@@ -33,6 +34,7 @@ const subsystems: readonly Subsystem[] = [
   receiving,
   chats,
   sending,
+  messageFiles,
   chatSync,
   profile,
   security,

@@ -1,12 +1,7 @@
 import type { Result } from '@/core/errors/result'
 
-/** Tells running work that nobody wants it any more. The work itself decides where it stops. */
-export interface MediaOperationSignal {
-  readonly isCancelled: boolean
-}
-
 interface Attempt {
-  readonly signal: { isCancelled: boolean }
+  readonly cancel: AbortController
   readonly result: Promise<Result<void>>
 }
 
@@ -15,26 +10,23 @@ export class MediaOperationGuard {
   /** By the messages' local ids. */
   private readonly attempts = new Map<number, Attempt>()
 
-  /** Joins the attempt that runs for this message, or begins one. */
-  run(
-    messageId: number,
-    operation: (signal: MediaOperationSignal) => Promise<Result<void>>,
-  ): Promise<Result<void>> {
+  /** Joins the attempt that runs for this message, or begins one, which decides by itself where it stops when asked to. */
+  run(messageId: number, operation: (signal: AbortSignal) => Promise<Result<void>>): Promise<Result<void>> {
     const running = this.attempts.get(messageId)
     if (running) return running.result
-    const signal = { isCancelled: false }
-    const result = operation(signal).finally(() => {
+    const cancel = new AbortController()
+    const result = operation(cancel.signal).finally(() => {
       // After a cancellation another attempt may have taken the place.
-      if (this.attempts.get(messageId)?.signal === signal) this.attempts.delete(messageId)
+      if (this.attempts.get(messageId)?.cancel === cancel) this.attempts.delete(messageId)
     })
-    this.attempts.set(messageId, { signal, result })
+    this.attempts.set(messageId, { cancel, result })
     return result
   }
 
   cancel(messageId: number): void {
     const attempt = this.attempts.get(messageId)
     if (!attempt) return
-    attempt.signal.isCancelled = true
+    attempt.cancel.abort()
     this.attempts.delete(messageId)
   }
 

@@ -1,4 +1,5 @@
 import { type Observable, Subject } from 'rxjs'
+import type { FilePath } from '@/domain/value_objects/files/file_path'
 
 export type MediaPipelineStage = 'preparing' | 'encoding' | 'uploading' | 'downloading'
 
@@ -24,9 +25,14 @@ export class MediaPipelineReporter {
   private readonly reported = new Subject<MediaPipelineEvent>()
   private readonly revised = new Subject<number>()
 
+  private readonly discarded = new Subject<FilePath>()
+
   readonly events: Observable<MediaPipelineEvent> = this.reported
   /** Messages whose stored description of the file is a new one. */
   readonly payloadRevisions: Observable<number> = this.revised
+
+  /** Files that are about to go: whoever shows or plays one lets go of it. */
+  readonly discardedFiles: Observable<FilePath> = this.discarded
 
   report(messageId: number, phase: MediaPipelinePhase): void {
     this.reported.next({ messageId, phase })
@@ -34,5 +40,9 @@ export class MediaPipelineReporter {
 
   notifyPayloadRevised(messageId: number): void {
     this.revised.next(messageId)
+  }
+
+  notifyDiscarded(path: FilePath): void {
+    this.discarded.next(path)
   }
 }

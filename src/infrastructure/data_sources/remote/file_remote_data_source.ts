@@ -78,7 +78,7 @@ export class FileRemoteDataSource {
     return response.read(readFileMetadata)
   }
 
-  async deleteFile(fileId: string, cancelToken?: CancellationToken): Promise<void> {
+  async delete(fileId: string, cancelToken?: CancellationToken): Promise<void> {
     await this.http.delete(fileService`Files/DeleteFile/${fileId}`, { cancelToken })
   }
 

@@ -1,0 +1,63 @@
+import type { VideoMessage } from '@/domain/entities/media/media_message'
+import { createUniqueName, type FilePath, userFilePath } from '@/domain/value_objects/files/file_path'
+import type { MessageFileServices } from './message_file_services'
+
+/** The picture that stands in a video's place, and what stands in its own place while it loads. */
+export type VideoPreview = Pick<
+  VideoMessage,
+  'blurHash' | 'thumbnailOriginalUniqueName' | 'thumbnailMimeType' | 'thumbnailSize'
+>
+
+export class VideoPreviews {
+  constructor(private readonly services: Pick<MessageFileServices, 'files' | 'images' | 'videos'>) {}
+
+  /** What is missing of the preview, made from the part [start, end) that is sent; null when nothing is. */
+  async complete(
+    ownerId: string,
+    video: FilePath,
+    media: VideoMessage,
+    { start, end }: { start: number; end: number | null },
+  ): Promise<VideoPreview | null> {
+    const known = await this.findThumbnail(ownerId, media)
+    if (known && media.blurHash !== '') return null
+    const name = known ? (media.thumbnailOriginalUniqueName ?? '') : createUniqueName('video_thumb.jpg')
+    const path = known ?? userFilePath(ownerId, 'image', name)
+    if (path === null) return null
+    const thumbnailSize = known ? media.thumbnailSize : await this.writeThumbnail(path, video, start, end)
+    return {
+      blurHash: await this.services.images().encodeBlurHash(path),
+      thumbnailOriginalUniqueName: name,
+      thumbnailMimeType: known ? media.thumbnailMimeType : 'image/jpeg',
+      thumbnailSize,
+    }
+  }
+
+  /** Null when the video has none, or its file is not there. */
+  async findThumbnail(
+    ownerId: string,
+    { thumbnailOriginalUniqueName: name, thumbnailSize }: VideoMessage,
+  ): Promise<FilePath | null> {
+    const path = name && thumbnailSize > 0 ? userFilePath(ownerId, 'image', name) : null
+    return path && (await this.services.files.exists(path)) ? path : null
+  }
+
+  private async writeThumbnail(
+    path: FilePath,
+    video: FilePath,
+    start: number,
+    end: number | null,
+  ): Promise<number> {
+    for (const second of thumbnailSeconds(start, end)) {
+      const size = await this.services.videos().writeThumbnail(path, video, second)
+      if (size > 0) return size
+    }
+    throw new Error('Could not extract a video frame inside the sent range.')
+  }
+}
+
+/** A second into the part, because many videos begin in the dark, but never outside of it. */
+export function thumbnailSeconds(start: number, end: number | null): number[] {
+  const first = Math.max(0, start)
+  const later = end === null ? first + 1 : Math.min(first + 1, Math.max(first, end - 0.1))
+  return later === first ? [first] : [later, first]
+}

@@ -1,0 +1,84 @@
+import { expect, it } from 'vitest'
+import {
+  UnsupportedVideoFormatException,
+  VideoEncodingBudgetExceededException,
+  VideoProcessingService,
+} from '@/application/abstractions/video_processing_service'
+import { MediaOperationGuard } from '@/application/services/media/media_operation_guard'
+import { athlete, coach } from '../../local_services/people/first_people'
+import { content, folderOf, mediaPhones } from './media_phone'
+
+type Normalize = VideoProcessingService['normalizeToMp4']
+
+const phones = mediaPhones()
+const folder = folderOf(coach, 'video')
+const metadata = { width: 320, height: 180, durationSeconds: 9, mimeType: 'video/mp4' }
+
+/** The coach has picked a video, which this will do with as it is told. */
+async function pickedVideo(normalizeToMp4: Normalize) {
+  const hers = await phones.take(athlete)
+  const mine = await phones.take(coach)
+  mine.services.set(VideoProcessingService, {
+    probe: async () => metadata,
+    normalizeToMp4,
+    writeThumbnail: async (output) => {
+      await mine.files.write(output, new Uint8Array(9))
+      return 9
+    },
+  })
+  const selection = { start: 1, end: 9.4, width: 640, height: 360 }
+  const id = await mine.store(content, 'a.mp4', { type: 'video', displayName: 'beach.mov', selection })
+  return { mine, hers, id }
+}
+
+it('arrives with its picture', async () => {
+  const { mine, hers, id } = await pickedVideo(async ({ output, source, start, end }) => {
+    expect([start, end]).toEqual([1, 9.4])
+    await mine.files.write(output, (await mine.files.read(source)).subarray(0, 1000))
+    return { metadata, isSource: false }
+  })
+  expect(await mine.upload(id)).toBeUndefined()
+  const received = await hers.receive(coach, 'video')
+  expect(await hers.describe(received)).toMatchObject({
+    width: 640,
+    duration: 9,
+    size: 1000 + 60,
+    blurHash: 'LK',
+    thumbnailSize: 9 + 60,
+    thumbnailFileId: expect.stringMatching(/./),
+  })
+  expect(await hers.download(received)).toBeUndefined()
+  expect(await hers.open(received, `${folder}/a.mp4`)).toEqual(content.slice(0, 1000))
+  expect(await mine.files.list(folder)).toEqual(['a.mp4'])
+})
+
+const asItIs = (durationSeconds: number) => async () => ({
+  metadata: { ...metadata, durationSeconds },
+  isSource: true,
+})
+
+it.each<[key: string, left: string[], normalize: Normalize]>([
+  ['errors.video_too_short', ['a.mp4.temp'], asItIs(2)],
+  ['errors.video_too_long', ['a.mp4.temp'], () => Promise.reject(new VideoEncodingBudgetExceededException())],
+  ['errors.video_load_failed', [], () => Promise.reject(new UnsupportedVideoFormatException())],
+  ['errors.unknown_error', ['a.mp4.temp'], () => Promise.reject(new Error('out of order'))],
+])('is refused with %s, and leaves %j', async (key, left, normalize) => {
+  const { mine, id } = await pickedVideo(normalize)
+  expect(await mine.upload(id)).toBe(key)
+  expect(await mine.files.list(folder)).toEqual(left)
+})
+
+it('that its user cancels is no failure, and can be sent later', async () => {
+  let isHanging = true
+  const { mine, id } = await pickedVideo(async ({ signal }) => {
+    if (isHanging) await new Promise((_, cancel) => signal.addEventListener('abort', cancel))
+    return { metadata, isSource: true }
+  })
+  const uploading = mine.upload(id)
+  await expect.poll(() => mine.services.get(MediaOperationGuard).isRunning(id)).toBe(true)
+  mine.services.get(MediaOperationGuard).cancel(id)
+  expect(await uploading).toBeUndefined()
+  isHanging = false
+  expect(await mine.upload(id)).toBeUndefined()
+  expect(await mine.files.list(folder)).toEqual(['a.mp4'])
+})
