@@ -66,20 +66,30 @@ it('sends what a peer can read: a text, a timed one and a reply', async () => {
     ])
 })
 
-it.each<[FaultOrder['answer'], heard: string[], first: string]>([
-  ['refused', ['2', '3'], 'failed'],
-  ['nonsense', ['2', '3'], 'failed'],
-  ['silent', ['2', '3'], 'failed'],
-  ['lost', ['1', '2', '3'], 'sentSuccess'],
-  [{ status: 409, body: { reason: 'busy', retryAfterMs: 300 } }, ['2', '3'], 'failed'],
-  [{ status: 409, body: { reason: 'push_failed' } }, ['2', '3'], 'failed'],
-  [{ status: 409, body: { reason: 'push_failed', outcome: 'unknown' } }, ['2', '3'], 'sentToServer'],
-])('sends nothing twice and goes on when the service answers %o', async (answer, words, first) => {
-  order(answer)
+it.each<[FaultOrder['answer'], event?: string, method?: string]>([
+  ['refused'],
+  ['lost'],
+  ['cut'],
+  ['nonsense'],
+  ['silent'],
+  [{ status: 409, body: { reason: 'busy', retryAfterMs: 300 } }],
+  [{ status: 409, body: { reason: 'push_failed', outcome: 'unknown' } }],
+  ['silent', 'send.success.message', 'EVENT'],
+  ['lost', 'send.success.message', 'EVENT'],
+])('sends each message once and in its order when the first is %o %s', async (answer, event, method) => {
+  order(answer, event, method)
   const messages = [await send('1'), await send('2'), await send('3')]
   // So long a phone waits for an answer, or before it connects again.
-  await vi.advanceTimersByTimeAsync(answer === 'silent' ? 10_000 : 2_000)
-  await expect.poll(() => outcome(messages)).toEqual([words, [first, 'sentSuccess', 'sentSuccess']])
+  for (let second = 0; second < 15; second++) await vi.advanceTimersByTimeAsync(1_000)
+  const all = ['sentSuccess', 'sentSuccess', 'sentSuccess']
+  await expect.poll(() => outcome(messages)).toEqual([['1', '2', '3'], all])
+})
+
+it('gives a message back to its user that is lost again and again, and goes on', async () => {
+  phones.services.faults.order({ method: 'PUSH', path: 'send.message', times: 3, answer: 'refused' })
+  const messages = [await send('1'), await send('2')]
+  for (let second = 0; second < 15; second++) await vi.advanceTimersByTimeAsync(1_000)
+  await expect.poll(() => outcome(messages)).toEqual([['2'], ['failed', 'sentSuccess']])
 })
 
 it.each<[reason: string, status: string | undefined, news: object]>([
@@ -100,10 +110,13 @@ it.each<[reason: string, status: string | undefined, news: object]>([
   expect(hasBlocked ?? false).toBe(reason === 'blocked')
 })
 
-it('tries a failed message again at the wish of its user, when the service has had its pause', async () => {
-  order({ status: 409, body: { reason: 'rate_limited', retryAfterMs: 300 } })
+it('tries a failed message again at the wish of its user, but not while the service wants a pause', async () => {
+  order({ status: 409, body: { reason: 'push_failed' } })
   const message = await send('1')
   await expect.poll(() => statusOf(message)).toBe('failed')
+  order({ status: 409, body: { reason: 'rate_limited', retryAfterMs: 300 } })
+  const other = await send('2')
+  await expect.poll(() => statusOf(other)).toBe('failed')
   const retry = async () => {
     const tried = await phone.get(RetryPrivateMessageUseCase).call(coach.id, { localId: message.id ?? 0 })
     return tried.ok ? tried.value.status : tried.failure.messageKey
@@ -111,7 +124,7 @@ it('tries a failed message again at the wish of its user, when the service has h
   expect(await retry()).toBe('errors.rate_limit')
   await expect.poll(retry).toBe('sending')
   expect(await retry()).toBe('errors.validation')
-  await expect.poll(() => outcome([message])).toEqual([['1'], ['sentSuccess']])
+  await expect.poll(() => heard().toSorted()).toEqual(['1', '2'])
 })
 
 it('sends after a restart what was written without a connection, in its order', async () => {

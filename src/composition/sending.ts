@@ -100,7 +100,12 @@ export const sending: Subsystem = {
     services.add(OutboundQueue, (get) => {
       const [accounts, gate, guard] = [get(AuthStateManager), get(EventGateService), get(Guard)]
       const [messages, processor] = [get(OutboundMessageRepository), get(OutboundMessageProcessor)]
-      return new OutboundQueue({ messages, processor, accounts, gate, guard }, get(DomainEventStream))
+      const settle = (accountId: string) => get(PendingStatusSync).ask(accountId)
+      const events = get(DomainEventPublisher)
+      return new OutboundQueue(
+        { messages, processor, settle, events, accounts, gate, guard },
+        get(DomainEventStream),
+      )
     })
     services.add(ReceiptSender, (get) => {
       const [accounts, gate, guard] = [get(AuthStateManager), get(EventGateService), get(Guard)]

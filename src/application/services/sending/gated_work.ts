@@ -12,8 +12,10 @@ const errorDelay = 15_000
  */
 export class GatedWork {
   private isWanted = false
-  private isRunning = false
+  private running: Promise<void> | null = null
   private timer: ReturnType<typeof setTimeout> | undefined
+  /** When it ends. */
+  private dueAt = Number.POSITIVE_INFINITY
   private readonly opening: Subscription
 
   constructor(
@@ -30,17 +32,26 @@ export class GatedWork {
     return this.account.isSignedIn() && AccountContext.run(this.account.id, () => this.services.gate.isOpen())
   }
 
-  run(): void {
-    this.isWanted = true
-    if (!this.isRunning) void AccountContext.run(this.account.id, () => this.repeat())
+  get isRunning(): boolean {
+    return this.running !== null
   }
 
-  /** For what would otherwise wait for the next connection. */
+  /** Resolves when all is done that was there at the call, or when the way has closed. */
+  run(): Promise<void> {
+    this.isWanted = true
+    this.running ??= AccountContext.run(this.account.id, () => Promise.resolve().then(() => this.repeat()))
+    return this.running
+  }
+
+  /** For what would otherwise wait for the next connection. Of several delays the shortest counts. */
   runLater(delay: number): void {
-    if (!this.account.isSignedIn()) return
-    this.timer ??= setTimeout(() => {
-      this.timer = undefined
-      this.run()
+    const dueAt = Date.now() + delay
+    if (!this.account.isSignedIn() || dueAt >= this.dueAt) return
+    clearTimeout(this.timer)
+    this.dueAt = dueAt
+    this.timer = setTimeout(() => {
+      this.dueAt = Number.POSITIVE_INFINITY
+      void this.run()
     }, delay)
   }
 
@@ -50,12 +61,11 @@ export class GatedWork {
   }
 
   private async repeat(): Promise<void> {
-    this.isRunning = true
     while (this.isWanted && this.isOpen) {
       this.isWanted = false
       const done = await this.services.guard.runAsync(this.work, { context: this.name })
       if (!done.ok) this.runLater(errorDelay)
     }
-    this.isRunning = false
+    this.running = null
   }
 }

@@ -44,42 +44,52 @@ export interface OutboundMessageServices {
 }
 
 /**
+ * - `settled`: there is nothing left to do, or others will hear of it.
+ * - `waiting`: it waits as before, and should be tried again after the delay.
+ * - `postponed`: it has failed because the service is busy, and may be tried again after the delay.
+ * - `unknown`: it has left, and nobody knows whether it arrived.
+ */
+export type SendOutcome =
+  | { readonly is: 'settled' }
+  | { readonly is: 'unknown' }
+  | { readonly is: 'waiting'; readonly delay: number }
+  | { readonly is: 'postponed'; readonly delay: number }
+
+/**
  * Sends one message, once. It counts as handed over before the first byte leaves. So a message of which nobody knows
- * whether it arrived is never sent again, but asked about.
+ * whether it arrived is not sent again until the service has said that it did not.
  */
 export class OutboundMessageProcessor {
   constructor(private readonly services: OutboundMessageServices) {}
 
-  /** Answers after how many milliseconds it should be tried again; null when it is settled, or others settle it. */
-  async process(message: PrivateMessage, isSignedIn: SessionCheck): Promise<number | null> {
+  async process(message: PrivateMessage, isSignedIn: SessionCheck): Promise<SendOutcome> {
     const { messages, cooldowns, conversations, acks, presence, transport } = this.services
     const still = whileCurrent(isSignedIn)
     const { id: localId, userAccountId: accountId, receiverId: peerId } = message
-    if (localId === null) return null
+    if (localId === null) return { is: 'settled' }
     const draft = { accountId, peerId, localId }
 
     const cooldown = await still(cooldowns.remainingMs(accountId, 'send'))
-    if (cooldown > 0) return cooldown
+    if (cooldown > 0) return { is: 'waiting', delay: cooldown }
     if (await still(this.quotesWhatIsGone(message, draft))) {
       await this.fail(draft, 'sending')
-      return null
+      return { is: 'settled' }
     }
     const packet = sendMessagePacket(message, await still(conversations.databaseNamespace(accountId)))
-    if ((await still(messages.claimOutboundSend(draft))) !== 'claimed') return null
+    if ((await still(messages.claimOutboundSend(draft))) !== 'claimed') return { is: 'settled' }
     acks.track(accountId)
     const isBlocked = presence.forAccount(accountId).beginBlockCheck(peerId)
     try {
       await still(transport.send(packet))
-      return null
+      return { is: 'settled' }
     } catch (error) {
       if (error instanceof TransportException) {
         // It has not left the device.
         await still(messages.transitionOutboundDraft(draft, 'sentToServer', 'sending'))
-        return connectionDelay
+        return { is: 'waiting', delay: connectionDelay }
       }
       if (!(error instanceof SocketPushException)) throw error
-      if (!error.outcomeUnknown) await this.refused(draft, error, isBlocked)
-      return null
+      return error.outcomeUnknown ? { is: 'unknown' } : this.refused(draft, error, isBlocked)
     }
   }
 
@@ -91,16 +101,22 @@ export class OutboundMessageProcessor {
     draft: OutboundDraft,
     refusal: SocketPushException,
     isBlocked: () => boolean,
-  ): Promise<void> {
+  ): Promise<SendOutcome> {
     const { accountId, peerId } = draft
-    const { reason, retryAfterMs } = refusal
+    const { cooldowns } = this.services
+    const { reason, retryAfterMs, retryableRejection } = refusal
+    if (retryableRejection) {
+      await cooldowns.record(accountId, 'send', retryAfterMs)
+      await this.fail(draft, 'sentToServer')
+      return { is: 'postponed', delay: await cooldowns.remainingMs(accountId, 'send') }
+    }
     const withdrawal = withdrawals.get(reason)
-    if (withdrawal) return this.withdraw(draft, withdrawal)
-    if (refusal.retryableRejection) await this.services.cooldowns.record(accountId, 'send', retryAfterMs)
     if (reason === 'blocked') isBlocked()
     const isUnavailable = reason === 'subscription_unavailable'
     const notice = { peerUserId: peerId, messageKey: 'chat.error.subscription_unavailable' } as const
-    await this.fail(draft, 'sentToServer', isUnavailable ? notice : null)
+    if (withdrawal) await this.withdraw(draft, withdrawal)
+    else await this.fail(draft, 'sentToServer', isUnavailable ? notice : null)
+    return { is: 'settled' }
   }
 
   /** The user can try it again. */

@@ -1,8 +1,10 @@
 import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import type { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
 import type { DomainEventStream } from '@/application/abstractions/domain_event_stream'
 import type { EventGateService } from '@/application/abstractions/socket/event_gate'
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
+import { within } from '@/core/helpers/within'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import { PrivateMessageSendingEvent } from '@/domain/events/private_messages/sending_events'
 import type { OutboundMessageRepository } from '@/domain/repositories/outbound_message_repository'
@@ -11,8 +13,11 @@ import { GatedWork } from './gated_work'
 import type { OutboundMessageProcessor } from './outbound_message_processor'
 
 interface OutboundQueueServices {
-  readonly messages: Pick<OutboundMessageRepository, 'getSendingMessages'>
+  readonly messages: Pick<OutboundMessageRepository, 'getSendingMessages' | 'claimFailedForRetry'>
   readonly processor: Pick<OutboundMessageProcessor, 'process'>
+  /** Finds out what has become of messages that left before. */
+  readonly settle: (accountId: string) => Promise<void>
+  readonly events: DomainEventPublisher
   readonly accounts: Pick<AuthStateManager, 'captureSession'>
   readonly gate: EventGateService
   readonly guard: Guard
@@ -34,16 +39,21 @@ export class OutboundQueue extends AccountWorkers<AccountQueue> {
 }
 
 const errorDelay = 15_000
+const longestSettling = 3_000
 
 /**
  * What waits is a row in the database, read again whenever the way opens: nothing has to be brought back after a
  * restart. Memory knows only what is under way. Conversations do not wait for each other; within one, messages leave
- * in their order.
+ * in their order, and none overtakes another whose fate is unknown.
  */
 class AccountQueue {
   private readonly underWay = new Set<number | null>()
   /** Messages whose files are on the server: their rows do not say so. */
   private readonly uploaded = new Set<number | null>()
+  /** Messages that have failed because the service was busy. */
+  private readonly postponed = new Set<number>()
+  /** The peers whose messages wait for an older one, which may be lost or has to be sent later. */
+  private readonly heldUp = new Set<string>()
   /** The end of each conversation's work, by the peer. */
   private readonly tails = new Map<string, Promise<void>>()
   private readonly reading: GatedWork
@@ -57,7 +67,9 @@ class AccountQueue {
 
   add(message: PrivateMessage): void {
     if (message.type !== 'text') this.uploaded.add(message.id)
-    this.queue(message)
+    // What is older goes first, and that is just being read, or will be.
+    if (this.reading.isRunning) void this.reading.run()
+    else if (!this.heldUp.has(message.receiverId)) this.queue(message)
   }
 
   close(): void {
@@ -65,7 +77,17 @@ class AccountQueue {
   }
 
   private async queueAll(): Promise<void> {
-    for (const message of await this.services.messages.getSendingMessages(this.account.id)) {
+    const { messages, settle, events } = this.services
+    const { id } = this.account
+    // A service that does not tell keeps nothing else from being sent.
+    await within(longestSettling, settle(id)).catch(() => {})
+    this.heldUp.clear()
+    for (const localId of this.postponed) {
+      const message = await messages.claimFailedForRetry(id, localId)
+      if (message) events.publish(new PrivateMessageSendingEvent(message))
+    }
+    this.postponed.clear()
+    for (const message of await messages.getSendingMessages(id)) {
       if (message.type === 'text' || this.uploaded.has(message.id)) this.queue(message)
     }
   }
@@ -79,16 +101,26 @@ class AccountQueue {
   }
 
   private async send(message: PrivateMessage): Promise<void> {
-    // Otherwise it stays in the database until the way opens.
-    if (this.reading.isOpen) {
-      const { guard, processor } = this.services
-      const { id, isSignedIn } = this.account
-      const process = () => AccountContext.run(id, () => processor.process(message, isSignedIn))
-      const processed = await guard.runAsync(process, { context: 'OutboundQueue.send' })
-      const delay = processed.ok ? processed.value : errorDelay
-      if (delay === null) this.uploaded.delete(message.id)
-      else this.reading.runLater(delay)
-    }
+    // Otherwise it stays in the database and is read again.
+    if (this.reading.isOpen && !this.heldUp.has(message.receiverId)) await this.process(message)
     this.underWay.delete(message.id)
+  }
+
+  private async process(message: PrivateMessage): Promise<void> {
+    const { guard, processor } = this.services
+    const { id, isSignedIn } = this.account
+    const process = () => AccountContext.run(id, () => processor.process(message, isSignedIn))
+    const processed = await guard.runAsync(process, { context: 'OutboundQueue.send' })
+    // The others go on: it may be this one's fault.
+    if (!processed.ok) return this.reading.runLater(errorDelay)
+    const outcome = processed.value
+    if (outcome.is === 'settled') {
+      this.uploaded.delete(message.id)
+      return
+    }
+    this.heldUp.add(message.receiverId)
+    if (outcome.is === 'postponed' && message.id !== null) this.postponed.add(message.id)
+    if (outcome.is === 'unknown') void this.reading.run()
+    else this.reading.runLater(outcome.delay)
   }
 }

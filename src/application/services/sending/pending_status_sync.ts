@@ -8,8 +8,12 @@ import type { Guard } from '@/core/errors/guard'
 import { whileCurrent } from '@/core/helpers/while_current'
 import type { JsonRecord } from '@/core/json/json_reader'
 import { CreateSessionId } from '@/core/utils/create_session_id'
+import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { PendingMessageGap } from '@/domain/entities/private_messages/pending_message_gap'
-import { PrivateMessageSendFailedEvent } from '@/domain/events/private_messages/sending_events'
+import {
+  PrivateMessageSendFailedEvent,
+  PrivateMessageSendingEvent,
+} from '@/domain/events/private_messages/sending_events'
 import type { ConversationSyncRepository } from '@/domain/repositories/conversation_sync_repository'
 import type { OutboundMessageRepository } from '@/domain/repositories/outbound_message_repository'
 import type { AccountTurns } from '../socket/account_turns'
@@ -40,8 +44,9 @@ export class PendingStatusSync extends AccountWorkers<AccountPendingStatus> {
     super(services.accounts, (account) => new AccountPendingStatus(account, services))
   }
 
-  ask(accountId: string): void {
-    this.of(accountId)?.asking.run()
+  /** Resolves when the fate of all that is open is known, as far as the service tells it. */
+  async ask(accountId: string): Promise<void> {
+    await this.of(accountId)?.asking.run()
   }
 }
 
@@ -50,8 +55,13 @@ const mostGaps = 30
 /** In which the service answers one question. */
 const mostRounds = 20
 
+/** A message that is lost again and again seems to be the reason itself. */
+const mostLosses = 2
+
 class AccountPendingStatus {
   readonly asking: GatedWork
+  /** How often each message has left this device and not arrived. */
+  private readonly losses = new Map<number, number>()
 
   constructor(
     private readonly account: SocketAccount,
@@ -113,7 +123,7 @@ class AccountPendingStatus {
     { messages, missingKeys }: SyncPendingStatus,
     clientKeyNamespace: string,
   ): Promise<void> {
-    const { sent, seen, events } = this.services
+    const { sent, seen } = this.services
     const accountId = this.account.id
     for (const { clientKey: localId, messageId, sendDateTime: sentAt, seenDateTime } of messages) {
       const ack = { accountId, localId, messageId, sentAt, receiverId, clientKeyNamespace }
@@ -125,8 +135,21 @@ class AccountPendingStatus {
         seenDateTime,
       )
     }
-    const conversation = { accountId, peerId: receiverId }
-    const failed = await this.services.messages.markReconciliationMissing(conversation, missingKeys)
+    await this.sendAgain({ accountId, peerId: receiverId }, missingKeys)
+  }
+
+  /** The service never got these. They are sent again, or in the end it is for their user to say. */
+  private async sendAgain(conversation: Conversation, localIds: readonly number[]): Promise<void> {
+    const { messages, events } = this.services
+    const { accountId } = conversation
+    const failed: number[] = []
+    for (const localId of await messages.markReconciliationMissing(conversation, localIds)) {
+      const losses = (this.losses.get(localId) ?? 0) + 1
+      this.losses.set(localId, losses)
+      const message = losses > mostLosses ? null : await messages.claimFailedForRetry(accountId, localId)
+      if (message) events.publish(new PrivateMessageSendingEvent(message))
+      else failed.push(localId)
+    }
     if (failed.length > 0) events.publish(new PrivateMessageSendFailedEvent(accountId, failed))
   }
 }
