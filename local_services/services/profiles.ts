@@ -4,6 +4,7 @@ import { readBody, readQuery, type Service } from '../frame/service.ts'
 import type { State } from '../frame/state.ts'
 import { athlete, coach } from '../people/first_people.ts'
 import { portraitOf } from '../people/portraits.ts'
+import type { StoredFile } from './files.ts'
 
 const imageFields = fields({
   file_id: text,
@@ -44,11 +45,20 @@ export function introduce(
   profilesIn(state, now).set(userId, { ...profile, images: [portraitOf(userId)], updatedAt: now })
 }
 
+function checkPhoto(file: StoredFile | undefined, userId: string) {
+  if (!file) throw new Refusal('chat.profile.gallery.file_missing', 404)
+  if (file.ownerId !== userId) throw new Refusal('chat.profile.gallery.file_owner', 403)
+  if (file.completedAt === null) throw new Refusal('chat.profile.gallery.upload_incomplete', 409)
+  const isShown = file.isPublic && file.mimeType.startsWith('image/')
+  if (!isShown) throw new Refusal('chat.profile.gallery.invalid_image')
+}
+
 /** What everybody sees of a user. */
 export const profiles: Service = {
   path: '/chat/api',
   start(http, { accounts, state, signedIn, now }) {
     const profiles = profilesIn(state, now())
+    const files = state.table<StoredFile>('files')
 
     const profileOf = (userId: string): Profile =>
       profiles.get(userId) ?? {
@@ -129,6 +139,7 @@ export const profiles: Service = {
 
     http.post('/profile/gallery', signedIn, (c) => {
       const image = readBody(c, imageFields)
+      checkPhoto(files.get(image.file_id), c.var.session.userId)
       const { images } = profileOf(c.var.session.userId)
       const others = images.filter(({ file_id }) => file_id !== image.file_id)
       if (others.length >= imagesAllowed) throw new Refusal('chat.profile.gallery.limit')

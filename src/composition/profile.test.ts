@@ -8,7 +8,6 @@ import { RefreshProfilesUseCase } from '@/application/use_cases/profile/refresh_
 import { UpdateProfileUseCase } from '@/application/use_cases/profile/update_profile_use_case'
 import { UpdateProfileUserNameUseCase } from '@/application/use_cases/profile/update_profile_user_name_use_case'
 import { UpsertProfileNameUseCase } from '@/application/use_cases/profile/upsert_profile_name_use_case'
-import { AccountContext } from '@/core/context/account_context'
 import type { Result } from '@/core/errors/result'
 import { UserAccount } from '@/domain/entities/account/user_account'
 import { onboardingStepSettingKey } from '@/domain/entities/profile/profile_onboarding'
@@ -17,7 +16,6 @@ import { UserSettingRepository } from '@/domain/repositories/user_setting_reposi
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import type { FaultOrder } from '../../local_services/frame/faults'
 import { athlete, coach } from '../../local_services/people/first_people'
-import { portraitOf } from '../../local_services/people/portraits'
 import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
 import { TestClient } from '../../local_services/test_client'
 import { memoryDevice } from './memory_device'
@@ -117,7 +115,6 @@ describe('the profiles of users', () => {
         isActive: always,
       }),
     )
-  const photo = { fileId: 'f1', filePath: 'a/f1.jpg', totalSize: 12, mimeType: 'image/jpeg', blurHash: 'LK' }
 
   it('come from both services, and whoever has none does not spoil it for the others', async () => {
     const nameless = await signIn('+989121112233')
@@ -165,18 +162,6 @@ describe('the profiles of users', () => {
     await new UpdateProfileUserNameUseCase(profiles, time).call(id, ' ArashK ')
     await late
     expect(await answerOf(profiles.getLocal(id))).toMatchObject({ name: 'Arash K.', userName: 'ArashK' })
-  })
-
-  it('have the photos that the account adds, and lose them with a refresh', async () => {
-    const id = await signIn(athlete.mobile)
-    const first = { fileId: portraitOf(id).file_id }
-    await AccountContext.run(id, () => profiles.addPhotoToRemote(photo))
-    await refresh(id, [id])
-    expect(await answerOf(profiles.getLocal(id))).toMatchObject({ images: [photo, first] })
-    await AccountContext.run(id, () => profiles.deletePhotoFromRemote(photo.fileId))
-    expect(await answerOf(profiles.getRemote(id))).toMatchObject({ images: [first] })
-    await refresh(id, [id])
-    expect(await answerOf(profiles.getLocal(id))).toMatchObject({ images: [first] })
   })
 
   it('are found by user name, whose case does not matter', async () => {

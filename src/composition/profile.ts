@@ -1,6 +1,9 @@
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
 import { ProfileImageFiles } from '@/application/services/profile_images/profile_image_files'
 import { PublicImageLookup } from '@/application/services/profile_images/public_image_lookup'
+import { ProfilePhotoJournal } from '@/application/services/profile_photos/profile_photo_journal'
+import { BlockUserUseCase } from '@/application/use_cases/block/block_user_use_case'
 import { GetAndSyncProfileUseCase } from '@/application/use_cases/profile/get_and_sync_profile_use_case'
 import { GetProfileImageUseCase } from '@/application/use_cases/profile/get_profile_image_use_case'
 import { GetWorkspaceNamesUseCase } from '@/application/use_cases/profile/get_workspace_names_use_case'
@@ -10,6 +13,7 @@ import { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { NetworkAvailability } from '@/domain/ports/network_availability'
+import { BlockRepository } from '@/domain/repositories/block_repository'
 import { FileRepository } from '@/domain/repositories/file_repository'
 import { SearchRepository } from '@/domain/repositories/search_repository'
 import { UserProfileRepository } from '@/domain/repositories/user_profile_repository'
@@ -17,6 +21,7 @@ import { UserSettingRepository } from '@/domain/repositories/user_setting_reposi
 import { WorkspaceSelectionRepository } from '@/domain/repositories/workspace_selection_repository'
 import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { UserProfileDao } from '@/infrastructure/data_sources/local/database/daos/user_profile_dao'
+import { BlockRemoteDataSource } from '@/infrastructure/data_sources/remote/block_remote_data_source'
 import { SearchRemoteDataSource } from '@/infrastructure/data_sources/remote/search_remote_data_source'
 import { UserProfileRemoteDataSource } from '@/infrastructure/data_sources/remote/user_profile_remote_data_source'
 import { UserProfileRepositoryImpl } from '@/infrastructure/repositories/user_profile_repository_impl'
@@ -65,6 +70,10 @@ export const profile: Subsystem = {
     services.addClass(GetProfileImageUseCase, PublicImageLookup, FileRepository, ProfileImageFiles, Guard)
     services.addClass(AvatarBloc, GetProfileImageUseCase, NetworkAvailability)
     services.addClass(LoadProfileOnboardingUseCase, GetAndSyncProfileUseCase, UserSettingRepository)
+    services.addClass(ProfilePhotoJournal, UserSettingRepository)
+    services.addClass(BlockRemoteDataSource, AppHttpClient)
+    services.add(BlockRepository, (get) => guarded('BlockRepository', get(BlockRemoteDataSource), get(Guard)))
+    services.addClass(BlockUserUseCase, BlockRepository, DomainEventPublisher)
     services.add(UserProfileRouteBuilder, (get) => ({
       buildOnboarding: (route) => pages(({ buildOnboarding }) => buildOnboarding(get, route)),
     }))

@@ -1,24 +1,10 @@
 import { calendarDayToJson } from '@/core/json/calendar_day'
 import { profileGenders } from '@/domain/entities/security/profile_gender'
 import { profileInfoFields } from '@/domain/entities/security/profile_visibility'
-import type { UserProfileInfo } from '@/domain/entities/security/user_profile_info'
+import type { UserProfileInfo, UserProfileInfoEdit } from '@/domain/entities/security/user_profile_info'
 
-/** The details as the user has edited them. */
-export type UserProfileInfoRequestDto = Pick<
-  UserProfileInfo,
-  | 'fullName'
-  | 'nationalId'
-  | 'birthDate'
-  | 'gender'
-  | 'cityId'
-  | 'heightCm'
-  | 'weightKg'
-  | 'bloodType'
-  | 'visibility'
-> & {
-  /** Null when none were loaded before. */
-  revision: number | null
-}
+/** The details as the user has edited them, with the revision that they are based on. */
+export type UserProfileInfoRequestDto = UserProfileInfoEdit & Pick<UserProfileInfo, 'revision'>
 
 export function userProfileInfoRequestToJson(request: UserProfileInfoRequestDto): Record<string, unknown> {
   const { visibility, fullName, nationalId, birthDate, gender } = request

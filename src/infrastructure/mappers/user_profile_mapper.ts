@@ -1,4 +1,5 @@
-import { integer, list, object, parseJson, text } from '@/core/json/json_reader'
+import { list, parseJson } from '@/core/json/json_reader'
+import { readStoredProfileImage } from '@/domain/entities/profile/stored_profile_image'
 import type { ProfileImage, UserProfile } from '@/domain/entities/profile/user_profile'
 import type { UserProfileRow } from '@/infrastructure/data_sources/local/database/tables/user_profiles'
 
@@ -9,7 +10,7 @@ export function toUserProfile(row: UserProfileRow): UserProfile {
     name: row.name,
     userName: row.user_name,
     bio: row.bio,
-    images: row.image_json ? parseJson(row.image_json, list(readStoredImage), 'image_json') : [],
+    images: row.image_json ? parseJson(row.image_json, list(readStoredProfileImage), 'image_json') : [],
     updatedAt: row.updated_at,
     securityFullName: row.security_full_name,
     chatFetchedAt: row.chat_fetched_at,
@@ -28,11 +29,3 @@ export function imagesToStoredJson(images: readonly ProfileImage[]): string {
     })),
   )
 }
-
-const readStoredImage = object<ProfileImage>((field) => ({
-  fileId: field('fileId', text),
-  filePath: field('filePath', text),
-  totalSize: field('totalSize', integer),
-  mimeType: field('mimeType', text),
-  blurHash: field('blurHash', text),
-}))

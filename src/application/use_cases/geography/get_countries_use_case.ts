@@ -1,5 +1,5 @@
 import { UseCase } from '@/core/use_cases/use_case'
-import type { Country } from '@/domain/entities/security/geography/country'
+import type { Country } from '@/domain/entities/security/geography/place'
 import type { GeographyRepository } from '@/domain/repositories/geography_repository'
 
 export class GetCountriesUseCase extends UseCase<Country[]> {

@@ -23,3 +23,17 @@ export interface UserProfileInfo {
   bloodType: BloodType | null
   visibility: ProfileVisibility
 }
+
+/** What the user can change; the rest comes from the service. */
+export type UserProfileInfoEdit = Pick<
+  UserProfileInfo,
+  | 'fullName'
+  | 'nationalId'
+  | 'birthDate'
+  | 'gender'
+  | 'cityId'
+  | 'heightCm'
+  | 'weightKg'
+  | 'bloodType'
+  | 'visibility'
+>

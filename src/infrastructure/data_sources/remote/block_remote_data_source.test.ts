@@ -36,5 +36,11 @@ it.each<ClientCase>([
     answer: { hasMore: true, nextCursor: '' },
     error: 'Missing next blocked users cursor',
   },
+  {
+    call: () => blocks.getBlockedUsers('c1'),
+    request: 'GET /chat/api/blocks?cursor=c1',
+    answer: { hasMore: true, nextCursor: 'c1' },
+    error: 'Blocked users cursor did not advance',
+  },
   { call: () => blocks.blockUser('..'), error: 'A path segment must not be' },
 ])('$request', check)

@@ -1,10 +1,9 @@
+import { FormatException } from '@/core/exceptions/format_exception'
 import { boolean, object } from '@/core/json/json_reader'
 import type { AppHttpClient } from '@/core/network/app_http_client'
+import type { BlockedUserPage } from '@/domain/repositories/block_repository'
 import { chatService } from '@/infrastructure/configs/service_addresses'
-import {
-  type BlockedUserIdsResponseDto,
-  readBlockedUserIdsResponse,
-} from '@/infrastructure/dtos/blocked_user_ids_response_dto'
+import { readBlockedUserPage } from '@/infrastructure/dtos/blocked_user_page_dto'
 
 const readIsBlocked = object((field) => field('isBlocked', boolean))
 
@@ -21,8 +20,13 @@ export class BlockRemoteDataSource {
     return (await this.http.delete(chatService`blocks/${userId}`)).read(readIsBlocked)
   }
 
-  async getBlockedUsers(cursor: string | null = null): Promise<BlockedUserIdsResponseDto> {
+  async getBlockedUsers(cursor: string | null = null): Promise<BlockedUserPage> {
     const response = await this.http.get(chatService`blocks`, { query: { cursor } })
-    return response.read(readBlockedUserIdsResponse)
+    const page = response.read(readBlockedUserPage)
+    // The same page would come again and again.
+    if (cursor !== null && page.nextCursor === cursor) {
+      throw new FormatException('Blocked users cursor did not advance')
+    }
+    return page
   }
 }

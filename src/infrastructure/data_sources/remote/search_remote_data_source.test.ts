@@ -27,3 +27,22 @@ it.each<[what: string, ClientCase]>([
     { call: () => search.getPublicIdentities(Array(51).fill('u')), error: 'Supply 1 to 50 user IDs' },
   ],
 ])('public identities of %s', (_, expected) => check(expected))
+
+it.each<[what: string, ClientCase]>([
+  [
+    'those that were asked for',
+    {
+      call: () => search.getWorkspaceNames('c1', ['u1', 'u2', 'u3']),
+      request: 'GET /search/api/search/workspace-identities?categoryId=c1&userIds=u1%2Cu2%2Cu3',
+      answer: [{ userId: 'u1', fullName: 'Coach Sara' }, { userId: 'u2' }, { userId: 'u9', fullName: 'Zoe' }],
+      result: new Map([
+        ['u1', 'Coach Sara'],
+        ['u2', null],
+      ]),
+    },
+  ],
+  [
+    'no category',
+    { call: () => search.getWorkspaceNames('', ['u1']), error: 'Invalid workspace identity scope' },
+  ],
+])('workspace names of %s', (_, expected) => check(expected))

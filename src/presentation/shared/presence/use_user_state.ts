@@ -1,6 +1,5 @@
 import { useEffect, useMemo } from 'react'
 import { filter } from 'rxjs'
-import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
 import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
 import type { UserState } from '@/domain/entities/presence/user_state'
@@ -8,13 +7,13 @@ import { UserPresenceChangedEvent } from '@/domain/events/chat/user_presence_cha
 import { useIsCovered } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
+import { useAccountId } from '../account/use_account_id'
 
 /** How another user is doing, told live as long as the view's page can be seen. */
 export function useUserState(userId: string): UserState | null {
   const presence = useService(PresenceCacheFactory)
   const events = useService(DomainEventStream)
-  const accounts = useService(AuthStateManager)
-  const accountId = useLatest(accounts.authStateStream, () => accounts.currentUserId)
+  const accountId = useAccountId()
   const peerId = userId.toLowerCase()
   const isWatching = !useIsCovered() && peerId !== '' && peerId !== accountId?.toLowerCase()
   useEffect(

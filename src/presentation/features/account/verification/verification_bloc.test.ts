@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { NetworkFailure, ValidationFailure } from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
-import type { Country } from '@/domain/entities/security/geography/country'
+import type { Country } from '@/domain/entities/security/geography/place'
 import { PhoneNumber } from '@/domain/entities/verification/phone_number'
 import type { RequestedCode } from '@/domain/entities/verification/requested_code'
 import type { VerificationResult } from '@/domain/entities/verification/verification_result'

@@ -1,4 +1,4 @@
-import type { Country } from '@/domain/entities/security/geography/country'
+import type { Country } from '@/domain/entities/security/geography/place'
 import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
 import type { VerificationResult } from '@/domain/entities/verification/verification_result'
 

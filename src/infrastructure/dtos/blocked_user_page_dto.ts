@@ -1,13 +1,8 @@
 import { FormatException } from '@/core/exceptions/format_exception'
 import { list, object, text } from '@/core/json/json_reader'
+import type { BlockedUserPage } from '@/domain/repositories/block_repository'
 
-export interface BlockedUserIdsResponseDto {
-  userIds: string[]
-  /** Null on the last page. */
-  nextCursor: string | null
-}
-
-export const readBlockedUserIdsResponse = object<BlockedUserIdsResponseDto>((field, json) => {
+export const readBlockedUserPage = object<BlockedUserPage>((field, json) => {
   const userIds = field('blockedUserIds', list(text), [])
   if (json.hasMore !== true) return { userIds, nextCursor: null }
   // Without a cursor the next page would be the first one again.

@@ -1,0 +1,63 @@
+import { AccountContext } from '@/core/context/account_context'
+import { type Result, valueOr } from '@/core/errors/result'
+import { integer, object, orNull, parseJson, text } from '@/core/json/json_reader'
+import { readStoredProfileImage } from '@/domain/entities/profile/stored_profile_image'
+import type { ProfileImage } from '@/domain/entities/profile/user_profile'
+import type { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
+
+/** A photo on its way into the account's profile. */
+export interface PendingPhoto {
+  /** What the caller calls this photo, also when it tries again. */
+  readonly uploadKey: string
+  readonly fileId: string
+  readonly uploadSessionId: string | null
+  /** In milliseconds since the epoch. */
+  readonly startedAt: number
+  /** As it will stand in the profile; null until the service has the whole file. */
+  readonly image: ProfileImage | null
+  /** The photo whose place it takes. */
+  readonly replacedFileId: string | null
+}
+
+const readPendingPhoto = object<PendingPhoto>((field) => ({
+  uploadKey: field('uploadKey', text),
+  fileId: field('fileId', text),
+  uploadSessionId: field('uploadSessionId', text, null),
+  startedAt: field('startedAt', integer),
+  image: field('image', readStoredProfileImage, null),
+  replacedFileId: field('replacedFileId', text, null),
+}))
+
+const keyPrefix = 'profile.photo_upload.'
+
+/**
+ * Written before each step of an upload that leaves something behind at a service: whoever finds an entry later goes
+ * on there or cleans up. Knows the photos of the running account.
+ */
+export class ProfilePhotoJournal {
+  /** The upload keys of the photos that somebody is busy with. */
+  readonly running = new Set<string>()
+
+  constructor(private readonly settings: UserSettingRepository) {}
+
+  async list(): Promise<PendingPhoto[]> {
+    const entries = valueOr(await this.settings.getByKeyPrefix(keyPrefix), [])
+    return entries
+      .filter(({ accountId }) => accountId === AccountContext.currentId)
+      .map(({ value }) => parseJson(value, orNull(readPendingPhoto)))
+      .filter((photo) => photo !== null)
+  }
+
+  save(photo: PendingPhoto): Promise<Result<void>> {
+    return this.settings.upsert({ ...keyOf(photo), value: JSON.stringify(photo) })
+  }
+
+  delete(photo: PendingPhoto): Promise<Result<void>> {
+    return this.settings.delete(keyOf(photo))
+  }
+}
+
+const keyOf = ({ fileId }: PendingPhoto) => ({
+  accountId: AccountContext.currentId,
+  key: keyPrefix + fileId,
+})

@@ -1,0 +1,242 @@
+import type { Observable } from 'rxjs'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { ImageProcessingService } from '@/application/abstractions/image_processing_service'
+import { SecureTimeService } from '@/application/abstractions/secure_time_service'
+import { ProfilePhotoJournal } from '@/application/services/profile_photos/profile_photo_journal'
+import { AccountContext } from '@/core/context/account_context'
+import { success } from '@/core/errors/result'
+import { NodeUpload } from '@/platform/http/node_upload'
+import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import type {
+  NewPhoto,
+  UserProfileCubit,
+} from '@/presentation/features/profile/user_profile/user_profile_cubit'
+import type { FaultOrder } from '../../local_services/frame/faults'
+import { athlete, coach, friend } from '../../local_services/people/first_people'
+import { portraitOf } from '../../local_services/people/portraits'
+import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
+import type { memoryDevice } from './memory_device'
+import {
+  createBlockedUsersCubit,
+  createUserProfileCubit,
+  createUserProfileInfoCubit,
+} from './pages/profile_holders'
+import { composeApplication } from './service_locator'
+import { signedInPhone } from './signed_in_phone'
+
+const gallery = '/chat/api/profile/gallery'
+const portrait = portraitOf(coach.id).file_id
+
+let running: RunningLocalServices
+let device: ReturnType<typeof memoryDevice>
+let services: ServiceLocator
+
+beforeEach(async () => {
+  running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin })
+  vi.stubGlobal('XMLHttpRequest', NodeUpload)
+  ;({ device, services } = await signedInPhone(running, coach))
+  preparePictures()
+})
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await running.close()
+})
+
+/** There is no browser here to read pictures. */
+function preparePictures(): void {
+  const processImage = async (path: string) =>
+    success({ bytes: await device.files.read(path), width: 1, height: 1, blurHash: 'LK' })
+  services.set(ImageProcessingService, {
+    processImage,
+    readImageFrameSize: async () => null,
+    encodeBlurHash: async () => '',
+  })
+}
+
+const order = (method: string, path: string, fault: Partial<FaultOrder>) =>
+  running.services.faults.order({ method, path, ...fault })
+
+const received = (method: string, path: string) => running.services.received.find(method, path).length
+
+/** What the holder announces from now on. */
+function news<Effect>(holder: { effects: Observable<Effect> }): Effect[] {
+  const heard: Effect[] = []
+  holder.effects.subscribe((effect) => heard.push(effect))
+  return heard
+}
+
+describe('the photos of the own profile', () => {
+  let page: UserProfileCubit
+
+  async function openPage(): Promise<void> {
+    page = createUserProfileCubit(services.get, coach.id)
+    await page.load()
+  }
+  beforeEach(openPage)
+
+  const fileIds = () => page.state.profile?.images.map(({ fileId }) => fileId) ?? []
+  const journal = () => AccountContext.run(coach.id, () => services.get(ProfilePhotoJournal).list())
+  async function pick(name: string): Promise<string> {
+    const path = `users/profile/${coach.id}/${name}.jpg`
+    await device.files.write(path, new TextEncoder().encode(name))
+    return path
+  }
+
+  async function add(name: string, photo: Partial<NewPhoto> = {}): Promise<boolean> {
+    const path = await pick(name)
+    const isAdded = await page.addPhoto({ path, ...photo })
+    expect(await device.files.exists(path)).toBe(false)
+    return isAdded
+  }
+
+  it('are added side by side, replaced and deleted', async () => {
+    const both = [add('a'), add('b')]
+    await vi.waitFor(() => expect(page.state.pendingPhotos).toHaveLength(2))
+    expect(await Promise.all(both)).toEqual([true, true])
+    expect(page.state).toMatchObject({ pendingPhotos: [], photoIndex: 0 })
+    const [newest, older] = fileIds()
+    expect(fileIds()).toEqual([newest, older, portrait])
+    expect(await journal()).toEqual([])
+
+    expect(await add('c', { replacedFileId: older })).toBe(true)
+    expect(fileIds().slice(1)).toEqual([newest, portrait])
+    page.swipeToPhoto(2)
+    await page.deletePhoto(portrait)
+    expect(page.state).toMatchObject({ photoIndex: 1, isDeletingPhoto: false })
+    expect(fileIds()).toHaveLength(2)
+  })
+
+  it('are not added twice when an answer was lost', async () => {
+    const heard = news(page)
+    order('POST', gallery, { answer: 'lost' })
+    expect(await add('a', { uploadKey: 'a' })).toBe(false)
+    expect(heard).toEqual(['errors.network'])
+    expect(await add('a', { uploadKey: 'a' })).toBe(true)
+    expect(fileIds()).toHaveLength(2)
+    expect([received('POST', '*/InitiateUpload'), received('POST', gallery)]).toEqual([1, 1])
+    expect(await journal()).toEqual([])
+  })
+
+  it('leave nothing behind when their upload is cancelled or takes too long', async () => {
+    const heard = news(page)
+    order('PUT', '/file/api/parts/*', { times: 2, answer: 'silent' })
+    const cancelled = add('a')
+    await vi.waitFor(() => expect(received('PUT', '/file/api/parts/*')).toBe(1))
+    for (const path of page.state.pendingPhotos) page.cancelUpload(path)
+    expect(await cancelled).toBe(false)
+    expect(await add('b', { elapsed: 119_500 })).toBe(false)
+    expect(heard).toEqual(['errors.network.cancelled', 'errors.network.timeout'])
+    expect(received('DELETE', '*/AbortUpload/*')).toBe(2)
+    expect(await journal()).toEqual([])
+    expect(page.state.pendingPhotos).toEqual([])
+  })
+
+  it('leave nothing behind when the application ends in the middle', async () => {
+    order('PUT', '/file/api/parts/*', { answer: 'silent' })
+    const killed = page
+    const lost = killed.addPhoto({ path: await pick('a') })
+    await vi.waitFor(() => expect(received('PUT', '/file/api/parts/*')).toBe(1))
+    services = await composeApplication(device.ground)
+    preparePictures()
+    await openPage()
+    await vi.waitFor(async () => expect(await journal()).toEqual([]))
+    expect(received('DELETE', '*/AbortUpload/*')).toBe(1)
+    killed.close()
+    await lost
+  })
+
+  it('wait for a day when they are uploaded but in no profile', async () => {
+    order('POST', gallery, { answer: { status: 500 } })
+    expect(await add('a')).toBe(false)
+    await openPage()
+    const asked = `/chat/api/public/profiles/${coach.id}`
+    await vi.waitFor(() => expect(running.services.received.find('GET', asked)[0]?.status).toBe(200))
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    expect(await journal()).toHaveLength(1)
+    vi.spyOn(services.get(SecureTimeService), 'now').mockReturnValue(Date.now() + 90_000_000)
+    await openPage()
+    await vi.waitFor(async () => expect(await journal()).toEqual([]))
+    expect(received('DELETE', '*/DeleteFile/*')).toBe(1)
+  })
+})
+
+it('somebody else’s profile is shown as it is stored, and a user name is told apart from a free one', async () => {
+  const stored = createUserProfileCubit(services.get, friend.id)
+  await stored.load()
+  expect(stored.state).toMatchObject({ isLoading: false, profile: { name: friend.name } })
+  device.connectivity.setOnline(false)
+  const offline = createUserProfileCubit(services.get, friend.id)
+  const unknown = createUserProfileCubit(services.get, athlete.id)
+  const heard = [news(offline), news(unknown)]
+  await Promise.all([offline.refresh(), unknown.load()])
+  expect(offline.state).toMatchObject({ isLoading: false, profile: { name: friend.name } })
+  expect(unknown.state).toMatchObject({ isLoading: false, profile: null })
+  expect(heard).toEqual([[], ['errors.network.no_internet']])
+
+  device.connectivity.setOnline(true)
+  const own = createUserProfileCubit(services.get, coach.id)
+  const told = news(own)
+  await own.load()
+  expect(await Promise.all(['arash', 'free1'].map(own.userNameIsAvailable))).toEqual([false, true])
+  expect([await own.updateUserName('arash'), await own.updateUserName('free1')]).toEqual([false, true])
+  expect([await own.update({ bio: 'سلام' }), told]).toEqual([true, ['errors.user_name_taken']])
+  expect(own.state.profile).toMatchObject({ userName: 'free1', bio: 'سلام' })
+  const nobody = createUserProfileCubit(services.get, crypto.randomUUID())
+  await nobody.load()
+  expect(nobody.state).toMatchObject({ isLoading: false, profile: null })
+})
+
+it('blocked users come page by page, with what changes meanwhile', async () => {
+  const people = running.services.residents.fillInbox(coach.id, { people: 60, messages: 0 })
+  const list = createBlockedUsersCubit(services.get)
+  const heard = news(list)
+  for (const userId of people) await list.setBlocked(userId, true)
+  expect(heard).toEqual(people.map(() => ({ type: 'success', messageKey: 'label.user_blocked' })))
+
+  const page = createBlockedUsersCubit(services.get)
+  const blockedUserIds = people.slice(0, 50)
+  const body = { blockedUserIds, hasMore: true, nextCursor: blockedUserIds.at(-1) }
+  order('GET', '/chat/api/blocks', { delay: 200, answer: { status: 200, body } })
+  const first = page.load()
+  await vi.waitFor(() => expect(received('GET', '/chat/api/blocks')).toBe(1))
+  await list.setBlocked(people[0] ?? '', false)
+  await list.setBlocked(friend.id, true)
+  await first
+  expect(page.state.userIds).toEqual([...people.slice(1, 50), friend.id])
+  await page.load()
+  expect(page.state).toMatchObject({ userIds: { length: 60 }, nextCursor: null, hasFailed: false })
+
+  order('DELETE', '/chat/api/blocks/*', { answer: { status: 200, body: { isBlocked: true } } })
+  expect(await list.setBlocked(friend.id, false)).toBe(false)
+  expect(heard.at(-1)).toEqual({ type: 'error', messageKey: 'errors.block_outcome_unknown' })
+  expect(page.state.userIds).toContain(friend.id)
+})
+
+describe('the personal details', () => {
+  const details = '/security/api/v1/UserProfile'
+
+  it('keep a place that the user has not touched, and take a whole one', async () => {
+    order('GET', '*/Geography/Country', { answer: { status: 500 } })
+    const page = createUserProfileInfoCubit(services.get)
+    const heard = news(page)
+    await page.load()
+    const { info } = page.state
+    if (!info) throw new Error('There are no details.')
+    expect(await page.save({ ...info, heightCm: 170 })).toBe(true)
+    expect(page.state.info).toMatchObject({ cityName: 'تهران', heightCm: 170, revision: 2 })
+
+    await page.load()
+    expect(page.place.state).toMatchObject({ countryId: 'c1', provinceId: 'c1p1', cityId: 'c1p1t1' })
+    order('GET', '*/Country/c1/Province', { delay: 100 })
+    await Promise.all([page.place.chooseCountry('c1'), page.place.chooseCountry('c2')])
+    expect(page.place.state).toMatchObject({ countryId: 'c2', provinceId: null, cityId: null, loading: null })
+    expect(page.place.state.provinces.map(({ name }) => name)).toContain('آنکارا')
+    expect(await page.save(info)).toBe(false)
+    expect(heard).toEqual(['errors.server', 'profile_privacy.location_incomplete'])
+    page.place.clear()
+    expect(await page.save(info)).toBe(true)
+    expect(running.services.received.find('PUT', details).at(-1)?.body).toMatchObject({ cityId: null })
+  })
+})

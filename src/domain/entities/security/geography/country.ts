@@ -1,6 +1,0 @@
-export interface Country {
-  id: string
-  name: string
-  /** Two letters: "IR". */
-  code: string
-}

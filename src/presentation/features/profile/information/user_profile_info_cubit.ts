@@ -1,0 +1,62 @@
+import { AccountContext } from '@/core/context/account_context'
+import type { TextKey } from '@/core/texts/text_table'
+import type { UserProfileInfo, UserProfileInfoEdit } from '@/domain/entities/security/user_profile_info'
+import type { UserProfileInfoRepository } from '@/domain/repositories/user_profile_info_repository'
+import { Cubit } from '@/platform/bloc/cubit'
+import type { PlaceChoiceCubit } from '@/presentation/shared/places/place_choice_cubit'
+
+export interface UserProfileInfoState {
+  /** Null until the details are loaded; without them nothing can be saved. */
+  readonly info: UserProfileInfo | null
+  readonly isLoading: boolean
+  readonly isSaving: boolean
+}
+
+/** The personal details of the account's user. What goes wrong is announced. */
+export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, TextKey> {
+  constructor(
+    private readonly accountId: string,
+    private readonly details: UserProfileInfoRepository,
+    /** The city where the user lives; it is saved with the rest. */
+    readonly place: PlaceChoiceCubit,
+  ) {
+    super({ info: null, isLoading: false, isSaving: false })
+    this.own(() => place.close())
+    this.own(place.effects.subscribe((messageKey) => this.announce(messageKey)))
+  }
+
+  readonly load = async (): Promise<void> => {
+    const wanted = this.begin('details')
+    this.patch({ isLoading: true })
+    const countries = this.place.loadCountries()
+    const info = await AccountContext.run(this.accountId, () => this.details.getCurrent())
+    if (!wanted()) return
+    if (!info.ok) {
+      this.patch({ isLoading: false })
+      return this.announce(info.failure.messageKey)
+    }
+    this.patch({ info: info.value, isLoading: false })
+    await countries
+    if (wanted()) await this.place.restore(info.value)
+  }
+
+  /** Answers whether it worked. */
+  readonly save = async (edit: Omit<UserProfileInfoEdit, 'cityId'>): Promise<boolean> => {
+    const { info, isSaving } = this.state
+    if (!info || isSaving) return false
+    const { isTouched, cityId } = this.place.state
+    if (isTouched && this.place.isIncomplete) {
+      this.announce('profile_privacy.location_incomplete')
+      return false
+    }
+    const wanted = this.begin('details')
+    this.patch({ isSaving: true })
+    // A city that the lists do not know, or not yet, is still where the user lives.
+    const request = { ...edit, revision: info.revision, cityId: isTouched ? cityId : info.cityId }
+    const saved = await AccountContext.run(this.accountId, () => this.details.save(request))
+    if (!wanted()) return saved.ok
+    this.patch({ isSaving: false, info: saved.ok ? saved.value : info })
+    if (!saved.ok) this.announce(saved.failure.messageKey)
+    return saved.ok
+  }
+}

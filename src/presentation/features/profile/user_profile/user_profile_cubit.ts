@@ -1,0 +1,157 @@
+import type {
+  AddProfilePhotoUseCase,
+  DeleteProfilePhotoUseCase,
+} from '@/application/use_cases/profile/add_profile_photo_use_case'
+import type { ProfileUserNameIsAvailableUseCase } from '@/application/use_cases/profile/profile_user_name_is_available_use_case'
+import type { RefreshProfilesUseCase } from '@/application/use_cases/profile/refresh_profiles_use_case'
+import type { UpdateProfileUseCase } from '@/application/use_cases/profile/update_profile_use_case'
+import type { UpdateProfileUserNameUseCase } from '@/application/use_cases/profile/update_profile_user_name_use_case'
+import { type Result, valueOr } from '@/core/errors/result'
+import { CancellationToken } from '@/core/network/cancellation_token'
+import type { TextKey } from '@/core/texts/text_table'
+import type { UserProfile } from '@/domain/entities/profile/user_profile'
+import type { ProfileEdit, UserProfileRepository } from '@/domain/repositories/user_profile_repository'
+import type { FilePath } from '@/domain/value_objects/files/file_path'
+import { Cubit } from '@/platform/bloc/cubit'
+import type { ObservedProfiles } from '../observation/observed_profiles'
+
+const fresh = 300_000
+const uploadBudget = 120_000
+
+export interface ProfileState {
+  /** Null until something is known of the user; when nothing loads any more, nobody knows such a user. */
+  readonly profile: UserProfile | null
+  readonly isLoading: boolean
+  /** The photo that is in sight. */
+  readonly photoIndex: number
+  readonly isDeletingPhoto: boolean
+  /** Photos on their way into the profile, in the order in which they were added. */
+  readonly pendingPhotos: readonly FilePath[]
+}
+
+export interface NewPhoto {
+  /** The picked and cropped photo, which is used up. */
+  readonly path: FilePath
+  /** The same for each try with the same photo; without it a try is a photo of its own. */
+  readonly uploadKey?: string
+  readonly replacedFileId?: string | null
+  /** Milliseconds that its preparation has taken. */
+  readonly elapsed?: number
+}
+
+interface UserProfileServices {
+  readonly observed: ObservedProfiles
+  readonly profiles: Pick<UserProfileRepository, 'getLocal'>
+  readonly refreshProfiles: Pick<RefreshProfilesUseCase, 'call'>
+  readonly updateProfile: Pick<UpdateProfileUseCase, 'call'>
+  readonly updateUserName: Pick<UpdateProfileUserNameUseCase, 'call'>
+  readonly userNameIsAvailable: Pick<ProfileUserNameIsAvailableUseCase, 'call'>
+  readonly addPhoto: Pick<AddProfilePhotoUseCase, 'call' | 'reconcilePending'>
+  readonly deletePhoto: Pick<DeleteProfilePhotoUseCase, 'call'>
+}
+
+/**
+ * One user's profile page. It shows what is stored and follows each change of it; what goes wrong is announced by its
+ * text key, and the operations tell whether they worked.
+ */
+export class UserProfileCubit extends Cubit<ProfileState, TextKey> {
+  private readonly uploads = new Map<FilePath, CancellationToken>()
+
+  constructor(
+    private readonly accountId: string,
+    private readonly userId: string,
+    private readonly services: UserProfileServices,
+  ) {
+    super({
+      profile: services.observed.get(userId) ?? null,
+      isLoading: true,
+      photoIndex: 0,
+      isDeletingPhoto: false,
+      pendingPhotos: [],
+    })
+    this.own(services.observed.watch(userId).subscribe((profile) => this.show(profile)))
+    this.own(() => {
+      for (const cancelToken of this.uploads.values()) cancelToken.cancel()
+    })
+  }
+
+  /** Shows what is known and fetches the profile unless it is recent enough. */
+  readonly load = (): Promise<void> => {
+    const { accountId, services } = this
+    // What earlier uploads have left behind keeps nobody waiting.
+    if (this.userId === accountId) void services.addPhoto.reconcilePending(accountId, () => !this.isClosed)
+    return this.refresh(fresh)
+  }
+
+  /** With a stored profile on screen a failure is no news. */
+  readonly refresh = async (maxAge = 0): Promise<void> => {
+    const wanted = this.begin('refresh')
+    this.patch({ isLoading: true })
+    const request = { userIds: [this.userId], maxAge, includeSecurityNames: false, isActive: wanted }
+    const refreshed = await this.services.refreshProfiles.call(this.accountId, request)
+    const stored = valueOr(await this.services.profiles.getLocal(this.userId), null)
+    if (!wanted()) return
+    this.show(stored)
+    this.patch({ isLoading: false })
+    if (!refreshed.ok && !stored) this.announce(refreshed.failure.messageKey)
+  }
+
+  readonly update = async (edit: Pick<ProfileEdit, 'name' | 'bio'>): Promise<boolean> =>
+    this.tell(await this.services.updateProfile.call(this.accountId, edit))
+
+  readonly updateUserName = async (userName: string): Promise<boolean> =>
+    this.tell(await this.services.updateUserName.call(this.accountId, userName))
+
+  /** Null when the question could not be answered. */
+  readonly userNameIsAvailable = async (userName: string): Promise<boolean | null> => {
+    const isAvailable = await this.services.userNameIsAvailable.call(this.accountId, userName)
+    return this.tell(isAvailable) ? valueOr(isAvailable, null) : null
+  }
+
+  readonly swipeToPhoto = (photoIndex: number): void => this.patch({ photoIndex })
+
+  readonly deletePhoto = async (fileId: string): Promise<void> => {
+    if (this.state.isDeletingPhoto) return
+    this.patch({ isDeletingPhoto: true })
+    const deleted = await this.services.deletePhoto.call(this.accountId, fileId)
+    this.patch({ isDeletingPhoto: false })
+    this.tell(deleted)
+  }
+
+  /** Several may be on their way at once. Leaving the page ends them. */
+  readonly addPhoto = async ({
+    path,
+    uploadKey = path,
+    elapsed = 0,
+    replacedFileId,
+  }: NewPhoto): Promise<boolean> => {
+    if (this.uploads.has(path)) return false
+    const cancelToken = new CancellationToken()
+    this.uploads.set(path, cancelToken)
+    this.patch({ pendingPhotos: [...this.uploads.keys()] })
+    const added = await this.services.addPhoto.call(this.accountId, {
+      path,
+      uploadKey,
+      replacedFileId,
+      budget: uploadBudget - elapsed,
+      cancelToken,
+    })
+    this.uploads.delete(path)
+    this.patch({ pendingPhotos: [...this.uploads.keys()] })
+    if (added.ok) this.swipeToPhoto(0)
+    return this.tell(added)
+  }
+
+  readonly cancelUpload = (path: FilePath): void => this.uploads.get(path)?.cancel()
+
+  private show(profile: UserProfile | null): void {
+    if (!profile) return
+    const last = Math.max(0, profile.images.length - 1)
+    this.patch({ profile, photoIndex: Math.min(this.state.photoIndex, last) })
+  }
+
+  private tell(outcome: Result<unknown>): boolean {
+    if (!outcome.ok) this.announce(outcome.failure.messageKey)
+    return outcome.ok
+  }
+}

@@ -1,0 +1,112 @@
+import type { Result } from '@/core/errors/result'
+import type { TextKey } from '@/core/texts/text_table'
+import type { City, Country, Province } from '@/domain/entities/security/geography/place'
+import type { UserProfileInfo } from '@/domain/entities/security/user_profile_info'
+import type { GeographyRepository } from '@/domain/repositories/geography_repository'
+import { Cubit } from '@/platform/bloc/cubit'
+
+export interface PlaceChoiceState {
+  readonly countries: readonly Country[]
+  /** Of the chosen country. */
+  readonly provinces: readonly Province[]
+  /** Of the chosen province. */
+  readonly cities: readonly City[]
+  readonly countryId: string | null
+  readonly provinceId: string | null
+  readonly cityId: string | null
+  /** The list that is on its way. */
+  readonly loading: 'countries' | 'provinces' | 'cities' | null
+  /** The user has chosen or cleared something. */
+  readonly isTouched: boolean
+}
+
+/** A city as services tell it, by its names. */
+export type NamedPlace = Pick<
+  UserProfileInfo,
+  'cityId' | 'cityName' | 'provinceName' | 'countryName' | 'countryCode'
+>
+
+const noPlace = { provinces: [], cities: [], countryId: null, provinceId: null, cityId: null, loading: null }
+
+/** The choice of a country, then of a province in it, then of a city, for `GeographyCascadeFields`. */
+export class PlaceChoiceCubit extends Cubit<PlaceChoiceState, TextKey> {
+  constructor(private readonly geography: GeographyRepository) {
+    super({ ...noPlace, countries: [], isTouched: false })
+  }
+
+  /** Whether it ends before a city, which is where no place may end. */
+  get isIncomplete(): boolean {
+    return this.state.countryId !== null && this.state.cityId === null
+  }
+
+  readonly loadCountries = async (): Promise<void> => {
+    const countries = await this.ask('countries', this.geography.getCountries())
+    if (countries) this.patch({ countries, loading: null })
+  }
+
+  /** Chooses the place that was saved, as far as the lists know it. */
+  readonly restore = async (place: NamedPlace): Promise<void> => {
+    if (place.cityId === null || this.state.isTouched) return
+    const { countryCode, countryName } = place
+    const country = this.state.countries.find(
+      ({ code, name }) => isSame(code, countryCode) || isSame(name, countryName),
+    )
+    if (!country) return
+    const provinces = await this.openCountry(country.id)
+    const province = provinces?.find(({ name }) => isSame(name, place.provinceName))
+    if (!province) return
+    const cities = await this.openProvince(province.id)
+    const city =
+      cities?.find(({ id }) => id === place.cityId) ??
+      cities?.find(({ name }) => isSame(name, place.cityName))
+    if (city) this.patch({ cityId: city.id })
+  }
+
+  readonly chooseCountry = async (countryId: string): Promise<void> => {
+    this.patch({ isTouched: true })
+    await this.openCountry(countryId)
+  }
+
+  readonly chooseProvince = async (provinceId: string): Promise<void> => {
+    this.patch({ isTouched: true })
+    await this.openProvince(provinceId)
+  }
+
+  readonly chooseCity = (cityId: string): void => this.patch({ cityId, isTouched: true })
+
+  readonly clear = (): void => {
+    this.begin('choice')
+    this.patch({ ...noPlace, isTouched: true })
+  }
+
+  private async openCountry(countryId: string): Promise<Province[] | null> {
+    this.patch({ ...noPlace, countryId })
+    const provinces = await this.ask('provinces', this.geography.getProvinces(countryId))
+    if (provinces) this.patch({ provinces, loading: null })
+    return provinces
+  }
+
+  private async openProvince(provinceId: string): Promise<City[] | null> {
+    this.patch({ cities: [], provinceId, cityId: null })
+    const cities = await this.ask('cities', this.geography.getCities(provinceId))
+    if (cities) this.patch({ cities, loading: null })
+    return cities
+  }
+
+  /** Null when there is no answer, or when the user has chosen something else meanwhile. */
+  private async ask<T>(list: PlaceChoiceState['loading'], question: Promise<Result<T>>): Promise<T | null> {
+    const wanted = this.begin(list === 'countries' ? 'countries' : 'choice')
+    this.patch({ loading: list })
+    const answer = await question
+    if (!wanted()) return null
+    if (answer.ok) return answer.value
+    this.patch({ loading: null })
+    this.announce(answer.failure.messageKey)
+    return null
+  }
+}
+
+function isSame(name: string, saved: string | null): boolean {
+  const wanted = saved?.trim().toLowerCase()
+  return wanted !== undefined && wanted !== '' && name.trim().toLowerCase() === wanted
+}

@@ -1,0 +1,36 @@
+import { useEffect } from 'react'
+import { EMPTY, startWith, switchMap, timer } from 'rxjs'
+import { EventGateService } from '@/application/abstractions/socket/event_gate'
+import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
+import { AccountContext } from '@/core/context/account_context'
+import type { UserState } from '@/domain/entities/presence/user_state'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { useService } from '@/platform/service_locator/use_service'
+import { useAccountId } from '../account/use_account_id'
+import { useUserState } from './use_user_state'
+
+/**
+ * `useUserState` for the one user whom a page is about: it also asks the service, at once and whenever the connection
+ * is back, because what it tells live is no more than who is online.
+ */
+export function useFreshUserState(userId: string): UserState | null {
+  const presence = useService(PresenceCacheFactory)
+  const gate = useService(EventGateService)
+  const accountId = useAccountId()
+  const isInFront = useIsInFront()
+  const peerId = userId.toLowerCase()
+  const isOther = peerId !== accountId?.toLowerCase()
+  useEffect(() => {
+    if (!accountId || !isInFront || !isOther) return
+    const cache = presence.forAccount(accountId)
+    const subscription = AccountContext.run(accountId, () => gate.stateStream)
+      .pipe(
+        startWith('open'),
+        // The service is not asked for the same user again and again.
+        switchMap((state) => (state === 'open' ? timer(cache.refreshDelay(peerId)) : EMPTY)),
+      )
+      .subscribe(() => void cache.refresh([peerId]))
+    return () => subscription.unsubscribe()
+  }, [presence, gate, accountId, isInFront, isOther, peerId])
+  return useUserState(userId)
+}
