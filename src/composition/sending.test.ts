@@ -48,6 +48,11 @@ const outcome = async (messages: readonly PrivateMessage[]) => [
   await Promise.all(messages.map(statusOf)),
 ]
 
+/** Longer than a phone waits for an answer, or before it connects again. */
+async function pass(seconds: number) {
+  for (let second = 0; second < seconds; second++) await vi.advanceTimersByTimeAsync(1_000)
+}
+
 const order = (answer: FaultOrder['answer'], event = 'send.message', method = 'PUSH') =>
   phones.services.faults.order({ method, path: event, answer })
 
@@ -66,29 +71,46 @@ it('sends what a peer can read: a text, a timed one and a reply', async () => {
     ])
 })
 
-it.each<[FaultOrder['answer'], event?: string, method?: string]>([
-  ['refused'],
-  ['lost'],
-  ['cut'],
-  ['nonsense'],
-  ['silent'],
-  [{ status: 409, body: { reason: 'busy', retryAfterMs: 300 } }],
-  [{ status: 409, body: { reason: 'push_failed', outcome: 'unknown' } }],
-  ['silent', 'send.success.message', 'EVENT'],
-  ['lost', 'send.success.message', 'EVENT'],
-])('sends each message once and in its order when the first is %o %s', async (answer, event, method) => {
-  order(answer, event, method)
+const busy = { status: 409, body: { reason: 'busy', retryAfterMs: 300 } }
+const unsure = { status: 409, body: { reason: 'push_failed', outcome: 'unknown' } }
+
+it.each<Partial<FaultOrder>>([
+  { answer: 'refused' },
+  { answer: 'lost' },
+  { answer: 'cut' },
+  { answer: 'nonsense' },
+  { answer: 'silent' },
+  { answer: busy },
+  { answer: unsure },
+  { delay: 12_000 },
+  { method: 'EVENT', path: 'send.success.message', answer: 'silent' },
+  { method: 'EVENT', path: 'send.success.message', answer: 'lost' },
+])('sends each message once and in its order when the first meets %o', async (fault) => {
+  phones.services.faults.order({ method: 'PUSH', path: 'send.message', ...fault })
   const messages = [await send('1'), await send('2'), await send('3')]
-  // So long a phone waits for an answer, or before it connects again.
-  for (let second = 0; second < 15; second++) await vi.advanceTimersByTimeAsync(1_000)
-  const all = ['sentSuccess', 'sentSuccess', 'sentSuccess']
-  await expect.poll(() => outcome(messages)).toEqual([['1', '2', '3'], all])
+  await pass(15)
+  await expect.poll(() => outcome(messages)).toEqual([['1', '2', '3'], Array(3).fill('sentSuccess')])
+})
+
+it.each<[what: string, interrupt: () => unknown]>([
+  ['the token expires', () => phones.services.expireTokens(coach.id)],
+  ['the service starts anew', () => phones.services.restart()],
+  ['the network goes and comes', () => phone.device.connectivity.setOnline(false)],
+  ['the application ends', async () => (phone = await phones.restart(phone))],
+])('sends each message once and in its order when %s', async (_, interrupt) => {
+  const messages = [await send('1'), await send('2'), await send('3')]
+  await interrupt()
+  messages.push(await send('4'), await send('5'))
+  phone.device.connectivity.setOnline(true)
+  await pass(15)
+  const words = ['1', '2', '3', '4', '5']
+  await expect.poll(() => outcome(messages)).toEqual([words, Array(5).fill('sentSuccess')])
 })
 
 it('gives a message back to its user that is lost again and again, and goes on', async () => {
   phones.services.faults.order({ method: 'PUSH', path: 'send.message', times: 3, answer: 'refused' })
   const messages = [await send('1'), await send('2')]
-  for (let second = 0; second < 15; second++) await vi.advanceTimersByTimeAsync(1_000)
+  await pass(15)
   await expect.poll(() => outcome(messages)).toEqual([['2'], ['failed', 'sentSuccess']])
 })
 

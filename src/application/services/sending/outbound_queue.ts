@@ -27,14 +27,14 @@ interface OutboundQueueServices {
 export class OutboundQueue extends AccountWorkers<AccountQueue> {
   constructor(services: OutboundQueueServices, events: DomainEventStream) {
     super(services.accounts, (account) => new AccountQueue(account, services))
-    events.on(PrivateMessageSendingEvent).subscribe(({ message }) => {
-      if (message.type === 'text') this.enqueue(message)
-    })
+    events
+      .on(PrivateMessageSendingEvent)
+      .subscribe(({ message }) => this.of(message.userAccountId)?.add(message))
   }
 
-  /** A stored message is ready to be sent. One with a file is so when the file is on the server. */
+  /** The file of a message is on the server: now it can be sent too. */
   enqueue(message: PrivateMessage): void {
-    this.of(message.userAccountId)?.add(message)
+    this.of(message.userAccountId)?.addUploaded(message)
   }
 }
 
@@ -65,8 +65,13 @@ class AccountQueue {
     this.reading = new GatedWork(services, account, 'OutboundQueue.read', () => this.queueAll())
   }
 
+  addUploaded(message: PrivateMessage): void {
+    this.uploaded.add(message.id)
+    this.add(message)
+  }
+
   add(message: PrivateMessage): void {
-    if (message.type !== 'text') this.uploaded.add(message.id)
+    if (!this.isReady(message)) return
     // What is older goes first, and that is just being read, or will be.
     if (this.reading.isRunning) void this.reading.run()
     else if (!this.heldUp.has(message.receiverId)) this.queue(message)
@@ -82,14 +87,18 @@ class AccountQueue {
     // A service that does not tell keeps nothing else from being sent.
     await within(longestSettling, settle(id)).catch(() => {})
     this.heldUp.clear()
-    for (const localId of this.postponed) {
+    for (const localId of [...this.postponed]) {
+      this.postponed.delete(localId)
       const message = await messages.claimFailedForRetry(id, localId)
       if (message) events.publish(new PrivateMessageSendingEvent(message))
     }
-    this.postponed.clear()
     for (const message of await messages.getSendingMessages(id)) {
-      if (message.type === 'text' || this.uploaded.has(message.id)) this.queue(message)
+      if (this.isReady(message)) this.queue(message)
     }
+  }
+
+  private isReady({ id, type }: PrivateMessage): boolean {
+    return type === 'text' || this.uploaded.has(id)
   }
 
   private queue(message: PrivateMessage): void {
@@ -114,10 +123,7 @@ class AccountQueue {
     // The others go on: it may be this one's fault.
     if (!processed.ok) return this.reading.runLater(errorDelay)
     const outcome = processed.value
-    if (outcome.is === 'settled') {
-      this.uploaded.delete(message.id)
-      return
-    }
+    if (outcome.is === 'settled') return
     this.heldUp.add(message.receiverId)
     if (outcome.is === 'postponed' && message.id !== null) this.postponed.add(message.id)
     if (outcome.is === 'unknown') void this.reading.run()
