@@ -1,0 +1,73 @@
+import type { TextKey } from '@/core/texts/text_table'
+import type { MessageActionType } from '@/domain/constants/message_action_type'
+import type { PrivateMessageViewModel } from './models/private_message_view_model'
+
+export type ChatScreenStatus = 'initial' | 'loading' | 'success' | 'failure'
+
+export interface PrivateMessageState extends ChatPaginationState, ChatInputState {
+  /** Of the opening. With `success`, no messages means that there are none. */
+  readonly status: ChatScreenStatus
+  /** Newest first. What has gone or expired is not in it, so no view has to look at the time. */
+  readonly messages: readonly PrivateMessageViewModel[]
+  /** 100 stands for more than 99. */
+  readonly unreadCount: number
+  readonly settings: ChatSettingViewModel
+  readonly clearingHistory: boolean
+  /** What the peer is doing just now; `other` for something that this version does not know. */
+  readonly messageAction: Exclude<MessageActionType, 'stop'> | 'other' | null
+  /** The message in which a mention was tapped whose user is being looked for. */
+  readonly mentionLoadingId: number | null
+}
+
+/** What there is besides the messages on screen. */
+export interface ChatPaginationState {
+  /** Its user looks at older messages. */
+  readonly isScrollUp: boolean
+  /** Where its user left the chat the last time: pixels from its newest end. */
+  readonly restoredScrollOffset: number | null
+  /** `more` can be asked for with `LoadMoreEvent`; `deferred` cannot, while the peer blocks the user. */
+  readonly olderHistory: 'more' | 'loading' | 'complete' | 'deferred'
+  readonly newerHistory: NewerHistoryStatus
+}
+
+/**
+ * What stands below the newest message: `loading` while much has to be caught up with, `incomplete` when the user
+ * decides whether to go on (`LoadNewerMessagesEvent`) or to jump (`JumpToLatestEvent`), `failed` with a way to try
+ * again (`RetryNewerMessagesEvent`).
+ */
+export type NewerHistoryStatus = 'idle' | 'loading' | 'incomplete' | 'failed'
+
+/** What the composer works on. Its text is its own. */
+export interface ChatInputState {
+  readonly replyingToMessage: PrivateMessageViewModel | null
+  readonly editing: { readonly message: PrivateMessageViewModel; readonly isSaving: boolean } | null
+  readonly isRecording: boolean
+  /** Something was written since the chat was opened. */
+  readonly hasSentText: boolean
+}
+
+export interface ChatSettingViewModel {
+  /** How long new messages live once they were seen; null when they stay. */
+  readonly ttlSeconds: number | null
+}
+
+/** What the chat says once: see `useEffects`. */
+export type PrivateMessageEffect =
+  /** For a toast. */
+  | { readonly name: 'notice'; readonly messageKey: TextKey }
+  /** What the service answered to a message. Some of these texts have a dialog of their own. */
+  | { readonly name: 'sendFeedback'; readonly messageKey: TextKey }
+  /** Nothing was stored: the words, and the reply, go back to a composer that is still empty. */
+  | {
+      readonly name: 'textNotSent'
+      readonly text: string
+      readonly replyingToMessage: PrivateMessageViewModel | null
+    }
+  /** `isPermanent`: the browser does not ask the user any more. The composer's recording ends. */
+  | { readonly name: 'microphoneDenied'; readonly isPermanent: boolean }
+  | { readonly name: 'scrollToLatest' }
+  /** A quoted message is among the messages on screen now: scroll there and highlight it. */
+  | { readonly name: 'showMessage'; readonly localId: number }
+  /** A quoted message is on this device, but apart from those on screen: `watchReplyTarget` has it for a sheet. */
+  | { readonly name: 'showReplyTarget'; readonly messageId: string }
+  | { readonly name: 'openProfile'; readonly userId: string }
