@@ -32,6 +32,7 @@ export class ChatRepositoryImpl extends ChatRepository {
     super()
     this.chats = new ChatDao(database, (reason) => guard.capture(reason, 'ChatRepository.damagedChat'))
   }
+
   getChatByPeerId(conversation: Conversation): Promise<Result<Chat | null>> {
     return this.run('getChatByPeerId', () => this.chats.getByUserAndPeer(conversation))
   }

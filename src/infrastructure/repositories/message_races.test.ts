@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { plainPayload } from '@/domain/entities/private_messages/payload_message'
 import { createPrivateMessage, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import { MessagePosition } from '@/domain/value_objects/message_position'
 import { type Random, randomFrom } from '@/infrastructure/data_sources/local/database/test/random_from'
 import {
   accountId,
@@ -109,6 +110,11 @@ class Story {
       await receipts.applyOrdinarySeenRange(range, this.time, { queue: true })
     },
 
+    askForInbox: async ({ chats }) => {
+      const chat = await chats.getChatByPeerId(conversation)
+      if (chat.ok) this.server.tellInbox(chat.value?.projectionVersion ?? 0)
+    },
+
     remove: async ({ messages, mutations, outbound }) => {
       const message = this.pick(await shown(messages))
       if (message?.messageId) {
@@ -153,7 +159,15 @@ class Story {
       const found = await chats.getChatByPeerId(conversation)
       const chat = found.ok ? found.value : undefined
       expect(found.ok, 'the chat can be read').toBe(true)
-      expect(chat?.typeLocalId ?? null, 'the chat shows the newest one').toBe(now[0]?.id ?? null)
+      const told = chat?.typeLocalId === null ? chat.lastMessageId : null
+      if (told === null) {
+        expect(chat?.typeLocalId ?? null, 'the chat shows the newest one').toBe(now[0]?.id ?? null)
+      } else {
+        // What only the inbox has told: a message that has not come yet, or only in an earlier text.
+        expect(isGone(told), 'the chat shows none after its deletion').toBe(false)
+        const isAsNew = (id: string) => MessagePosition.compare(told, id) >= 0
+        expect(ids.every(isAsNew), 'the chat shows the newest one').toBe(true)
+      }
       expect(chat?.unreadMessageCount ?? 0, 'the badge').toBe(await messages.getUnreadCount(conversation))
     })
   }

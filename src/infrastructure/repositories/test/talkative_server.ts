@@ -1,6 +1,7 @@
 import { emptySyncState } from '@/domain/entities/history/conversation_sync_state'
 import { payloadToJsonText, plainPayload } from '@/domain/entities/private_messages/payload_message'
 import { createPrivateMessage, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import { emptyChat, noPreview, previewOfMessage } from '@/domain/services/chat/chat_preview'
 import {
   accountId,
   conversation,
@@ -142,6 +143,20 @@ export class TalkativeServer {
         () => true,
       )
     })
+  }
+
+  /** The newest message that is left, as its list of conversations shows it; the device has asked for it. */
+  tellInbox(expectedVersion: number): void {
+    const newest = this.remaining.at(-1)
+    const shown = newest ? { ...previewOfMessage(toMessage(newest)), typeLocalId: null } : noPreview
+    const chat = {
+      ...emptyChat(accountId, peerId),
+      ...shown,
+      headMessageId: this.messages.at(-1)?.id ?? null,
+    }
+    this.tell(`inbox with ${newest?.n ?? 'nothing'}`, ({ chats }) =>
+      chats.mergeRecoveredChats([{ chat, expectedVersion }]),
+    )
   }
 
   private acknowledge({ id, n }: Written, localId: number): void {
