@@ -1,5 +1,5 @@
 import '@/platform/async_context/install'
-import { filter, firstValueFrom, map, startWith } from 'rxjs'
+import { filter, firstValueFrom, startWith } from 'rxjs'
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { EventGateService } from '@/application/abstractions/socket/event_gate'
 import { GenerateAndRegisterIdentityUseCase } from '@/application/use_cases/identity/generate_and_register_identity_use_case'
@@ -14,33 +14,43 @@ import { PrivateMessageRepository } from '@/domain/repositories/private_message_
 import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { startDatabaseWorker } from '@/infrastructure/data_sources/local/database/start_database_worker'
 import { StoredPreferences } from '@/platform/preferences/stored_preferences'
+import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 
-// The application without screens, for the script beside this folder.
+// The application without screens, for the measurement beside this folder.
 
-const started = start()
+/** In milliseconds; the first three from the start of the page. */
+export interface Times {
+  readonly open: number
+  /** The newest chat was on the list, and its messages could be read. */
+  readonly readable: number
+  readonly complete: number
+  /** For so long at most the page could not have answered a touch, once the newest chat could be read. */
+  readonly longestTask: number
+}
 
-async function start() {
-  const device = await browserDevice({
-    databaseWorker: startDatabaseWorker(),
-    preferences: StoredPreferences.load(),
-  })
+async function start(): Promise<ServiceLocator> {
+  const databaseWorker = startDatabaseWorker()
+  const device = await browserDevice({ databaseWorker, preferences: StoredPreferences.load() })
   const services = await composeApplication(device)
   services.get(StartupTasks).runAfterFirstFrame()
   return services
 }
 
-/** From the start of the page, in milliseconds. */
-export interface Times {
-  /** The connection is in use. */
-  open: number
-  /** The newest chat was on the list, and its messages could be read. */
-  readable: number
-  /** Everything has come. */
-  complete: number
-  /** The longest time for which the page could not have answered a touch. */
-  longestTask: number
-  /** How long a page of messages took to read meanwhile, at worst. */
-  longestRead: number
+const started = start()
+
+/** When the answer has become true. */
+async function timeUntil(isSo: () => Promise<boolean>): Promise<number> {
+  while (!(await isSo())) await new Promise((next) => setTimeout(next, 100))
+  return performance.now()
+}
+
+async function canReadNewest(services: ServiceLocator, accountId: string): Promise<boolean> {
+  const chats = await services.get(ChatRepository).getChatsPageForUser(accountId)
+  const peerId = chats.ok && chats.value[0]?.peerId
+  if (!peerId) return false
+  const messages = await services.get(PrivateMessageRepository).getMessages({ accountId, peerId })
+  const opened = await services.get(DecryptMessageListUseCase).call(messages)
+  return opened.some(({ status }) => status === 'success')
 }
 
 const phone = {
@@ -52,45 +62,25 @@ const phone = {
   },
 
   async catchUp(accountId: string, messages: number): Promise<Times> {
-    const times: Times = { open: 0, readable: 0, complete: 0, longestTask: 0, longestRead: 0 }
-    new PerformanceObserver((list) => {
-      for (const { duration } of list.getEntries()) times.longestTask = Math.max(times.longestTask, duration)
-    }).observe({ type: 'longtask', buffered: true })
     const services = await started
     const gate = services.get(EventGateService)
-    const opening = AccountContext.run(accountId, () =>
-      firstValueFrom(
-        gate.stateStream.pipe(
-          startWith(gate.getState()),
-          filter((state) => state === 'open'),
-          map(() => performance.now()),
-        ),
-      ),
-    )
-    const database = services.get(AppDatabase)
-    await database.first('SELECT 1')
-    while (times.complete === 0) {
-      const before = performance.now()
-      const [chat] = await services
-        .get(ChatRepository)
-        .getChatsPageForUser(accountId)
-        .then((found) => (found.ok ? found.value : []))
-      if (chat) {
-        const page = await services
-          .get(PrivateMessageRepository)
-          .getMessages({ accountId, peerId: chat.peerId })
-        times.longestRead = Math.max(times.longestRead, performance.now() - before)
-        if (times.readable === 0) {
-          const opened = await services.get(DecryptMessageListUseCase).call(page)
-          if (opened.some(({ status }) => status === 'success')) times.readable = performance.now()
-        }
-      }
-      const stored = await database.first<{ count: number }>('SELECT COUNT(*) AS count FROM private_messages')
-      if (stored?.count === messages) times.complete = performance.now()
-      await new Promise((next) => setTimeout(next, 100))
-    }
-    times.open = await opening
-    return times
+    const opening = AccountContext.run(accountId, async () => {
+      const states = gate.stateStream.pipe(startWith(gate.getState()))
+      await firstValueFrom(states.pipe(filter((state) => state === 'open')))
+      return performance.now()
+    })
+    const readable = messages > 0 ? await timeUntil(() => canReadNewest(services, accountId)) : 0
+    let longestTask = 0
+    new PerformanceObserver((list) => {
+      for (const { duration } of list.getEntries()) longestTask = Math.max(longestTask, duration)
+    }).observe({ type: 'longtask' })
+    const complete = await timeUntil(async () => {
+      const stored = await services
+        .get(AppDatabase)
+        .first<{ count: number }>('SELECT COUNT(*) AS count FROM private_messages')
+      return stored?.count === messages
+    })
+    return { open: await opening, readable, complete, longestTask }
   },
 }
 

@@ -25,6 +25,12 @@ export function plainPayload(content: string, ttlSeconds: number | null = null):
   }
 }
 
+/** How long the server keeps the file of a message: one that was sealed for a short time is worth nothing later. */
+export function privateMessageFileRetentionSeconds({ encryptionType, ttlSeconds }: PayloadMessage): number {
+  const day = 86_400
+  return encryptionType === 'e2ee' && ttlSeconds !== null ? 7 * day : 90 * day
+}
+
 /** Stands for a body that is damaged: no key opens it, so it is shown as any sealed text that cannot be opened. */
 export const unreadablePayload: PayloadMessage = { ...plainPayload(''), encryptionType: 'e2ee' }
 
