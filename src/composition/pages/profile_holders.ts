@@ -2,9 +2,16 @@ import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
 import { ImageProcessingService } from '@/application/abstractions/image_processing_service'
 import { SecureTimeService } from '@/application/abstractions/secure_time_service'
+import { ChatClearanceService } from '@/application/services/chat_clearance/chat_clearance_service'
 import { FileTransferService } from '@/application/services/file_transfer/file_transfer_service'
+import { MediaOperationGuard } from '@/application/services/media/media_operation_guard'
+import { MediaPipelineReporter } from '@/application/services/media/media_pipeline_reporter'
 import { ProfilePhotoJournal } from '@/application/services/profile_photos/profile_photo_journal'
 import { BlockUserUseCase, GetBlockedUsersUseCase } from '@/application/use_cases/block/block_user_use_case'
+import { DecryptMessageListUseCase } from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
+import { DownloadMessageFileUseCase } from '@/application/use_cases/message_files/download_message_file_use_case'
+import { UploadMessageFileUseCase } from '@/application/use_cases/message_files/upload_message_file_use_case'
+import { SendPrivateMessageSeenUseCase } from '@/application/use_cases/private_message/send_private_message_seen_use_case'
 import {
   AddProfilePhotoUseCase,
   DeleteProfilePhotoUseCase,
@@ -20,14 +27,17 @@ import { AppHttpClient } from '@/core/network/app_http_client'
 import { BlockRepository } from '@/domain/repositories/block_repository'
 import { FileRepository } from '@/domain/repositories/file_repository'
 import { GeographyRepository } from '@/domain/repositories/geography_repository'
+import { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
 import { UserProfileRepository } from '@/domain/repositories/user_profile_repository'
 import { UserProfileInfoRemoteDataSource } from '@/infrastructure/data_sources/remote/user_profile_info_remote_data_source'
 import { PrivateFiles } from '@/platform/files/private_files'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { BlockedUsersCubit } from '@/presentation/features/profile/blocked_users/blocked_users_cubit'
 import { UserProfileInfoCubit } from '@/presentation/features/profile/information/user_profile_info_cubit'
+import { ProfileMediaCubit } from '@/presentation/features/profile/media/profile_media_cubit'
 import { ObservedProfiles } from '@/presentation/features/profile/observation/observed_profiles'
 import { UserProfileCubit } from '@/presentation/features/profile/user_profile/user_profile_cubit'
+import { MessageFilesCubit } from '@/presentation/shared/message_files/message_files_cubit'
 import { PlaceChoiceCubit } from '@/presentation/shared/places/place_choice_cubit'
 
 // The state holders of the profile's pages, for the account on screen.
@@ -54,6 +64,29 @@ export function createUserProfileCubit(get: Lookup, userId: string): UserProfile
       processImage: (path) => get(ImageProcessingService).processImage(path),
     }),
     deletePhoto: new DeleteProfilePhotoUseCase(profiles, refreshProfile),
+  })
+}
+
+export function createProfileMediaCubit(get: Lookup, userId: string): ProfileMediaCubit {
+  return new ProfileMediaCubit(accountOf(get), userId, createMessageFilesCubit(get), {
+    messages: get(PrivateMessageRepository),
+    clearance: get(ChatClearanceService),
+    decryption: get(DecryptMessageListUseCase),
+    sendSeen: get(SendPrivateMessageSeenUseCase),
+    time: get(SecureTimeService),
+  })
+}
+
+export function createMessageFilesCubit(get: Lookup): MessageFilesCubit {
+  return new MessageFilesCubit(accountOf(get), {
+    messages: get(PrivateMessageRepository),
+    decryption: get(DecryptMessageListUseCase),
+    files: get(PrivateFiles),
+    transfers: get(FileTransferService),
+    operations: get(MediaOperationGuard),
+    reporter: get(MediaPipelineReporter),
+    upload: get(UploadMessageFileUseCase),
+    download: get(DownloadMessageFileUseCase),
   })
 }
 

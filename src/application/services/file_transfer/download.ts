@@ -16,7 +16,10 @@ export async function download(
 ): Promise<Result<void>> {
   const { metadata, cancelToken } = transfer
   const found = await repository.getFileMetadata(metadata.fileId, { headers, cancelToken })
-  if (!found.ok) return found
+  if (!found.ok) {
+    if (!transfer.isCancelled) transfer.tellStopped()
+    return found
+  }
   const { size, downloadUrl } = found.value
   const temporary = temporaryPath(path)
 

@@ -1,3 +1,4 @@
+import { type Observable, Subject } from 'rxjs'
 import type { Result } from '@/core/errors/result'
 
 interface Attempt {
@@ -9,6 +10,10 @@ interface Attempt {
 export class MediaOperationGuard {
   /** By the messages' local ids. */
   private readonly attempts = new Map<number, Attempt>()
+  private readonly endings = new Subject<number>()
+
+  /** The message for which nothing runs any more, whatever has come of it. */
+  readonly ended: Observable<number> = this.endings
 
   /** Joins the attempt that runs for this message, or begins one, which decides by itself where it stops when asked to. */
   run(messageId: number, operation: (signal: AbortSignal) => Promise<Result<void>>): Promise<Result<void>> {
@@ -17,7 +22,9 @@ export class MediaOperationGuard {
     const cancel = new AbortController()
     const result = operation(cancel.signal).finally(() => {
       // After a cancellation another attempt may have taken the place.
-      if (this.attempts.get(messageId)?.cancel === cancel) this.attempts.delete(messageId)
+      if (this.attempts.get(messageId)?.cancel !== cancel) return
+      this.attempts.delete(messageId)
+      this.endings.next(messageId)
     })
     this.attempts.set(messageId, { cancel, result })
     return result
@@ -28,6 +35,7 @@ export class MediaOperationGuard {
     if (!attempt) return
     attempt.cancel.abort()
     this.attempts.delete(messageId)
+    this.endings.next(messageId)
   }
 
   isRunning(messageId: number): boolean {

@@ -1,0 +1,63 @@
+import { expect, it, vi } from 'vitest'
+import type { ProfileMediaCubit } from '@/presentation/features/profile/media/profile_media_cubit'
+import { athlete, coach, friend } from '../../local_services/people/first_people'
+import { mediaPhones } from './media_phone'
+import { createProfileMediaCubit } from './pages/profile_holders'
+
+const { take, order, received } = mediaPhones()
+
+const tune = new Uint8Array(700).fill(7)
+const statuses = ({ files }: ProfileMediaCubit) => [...files.state.values()].map(({ status }) => status)
+
+it('a profile shows what both have sent each other, and fetches or sends what is missing', async () => {
+  const [mine, hers] = [await take(coach), await take(athlete)]
+  await mine.upload(await mine.store(tune))
+  await hers.receive(coach, 'voice')
+  const page = createProfileMediaCubit(hers.services.get, coach.id)
+  await page.load('voice')
+  expect(statuses(page)).toEqual(['waiting'])
+  const [id = -1] = page.files.state.keys()
+  const heard: string[] = []
+  page.files.effects.subscribe((key) => heard.push(key))
+  order('GET', 'contents/*', { answer: 'half' })
+  await page.files.transfer(id)
+  expect([statuses(page), heard]).toEqual([['stopped'], ['errors.network']])
+  await page.files.transfer(id)
+  expect(page.files.state.get(id)).toMatchObject({ status: 'done', isHere: true, media: { duration: 4 } })
+
+  order('PUT', 'parts/*', { answer: 'silent' })
+  const sent = await mine.store(tune, 'b.aac')
+  const own = createProfileMediaCubit(mine.services.get, athlete.id)
+  await own.load('voice')
+  expect(statuses(own)).toEqual(['stopped', 'done'])
+  const sending = own.files.transfer(sent)
+  await vi.waitFor(() => expect(received('PUT', '*/parts/*')).toHaveLength(2))
+  expect(own.files.state.get(sent)).toMatchObject({ status: 'moving', isHere: true })
+  await own.files.cancel(sent)
+  await sending
+  expect(statuses(own)).toEqual(['stopped', 'done'])
+  await own.files.transfer(sent)
+  await vi.waitFor(() => expect(statuses(own)).toEqual(['done', 'done']))
+
+  const other = createProfileMediaCubit(mine.services.get, friend.id)
+  await other.load('voice')
+  expect(other.state.tabs.voice).toEqual({ status: 'loaded', messages: [], hasReachedEnd: true })
+})
+
+it('the own profile has the media of all chats, page by page, until their time is over', async () => {
+  const [mine] = [await take(coach), await take(athlete)]
+  for (let index = 0; index < 26; index++) await mine.store(tune, `${index}.aac`)
+  const page = createProfileMediaCubit(mine.services.get, coach.id)
+  await Promise.all([page.load('voice'), page.load('voice')])
+  const tab = () => page.state.tabs.voice
+  expect([tab().messages.length, tab().hasReachedEnd]).toEqual([24, false])
+  await page.load('voice')
+  expect([new Set(tab().messages).size, tab().hasReachedEnd]).toEqual([26, true])
+
+  const [newest] = tab().messages
+  if (!newest?.message.id) throw new Error('Nothing is shown.')
+  await page.reveal(newest.message)
+  expect([...page.state.revealed]).toEqual([newest.message.id])
+  page.expire(newest.message.id)
+  expect([tab().messages.length, page.files.state.size]).toEqual([25, 25])
+})

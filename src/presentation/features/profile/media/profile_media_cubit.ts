@@ -1,0 +1,133 @@
+import type { SecureTimeService } from '@/application/abstractions/secure_time_service'
+import type { ChatClearanceService } from '@/application/services/chat_clearance/chat_clearance_service'
+import type {
+  DecryptedMessageResult,
+  DecryptMessageListUseCase,
+} from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
+import type { SendPrivateMessageSeenUseCase } from '@/application/use_cases/private_message/send_private_message_seen_use_case'
+import { valueOr } from '@/core/errors/result'
+import type { MediaMessageType } from '@/domain/entities/media/media_message'
+import { changePrivateMessage, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import type { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
+import { Cubit } from '@/platform/bloc/cubit'
+import type { MessageFilesCubit } from '@/presentation/shared/message_files/message_files_cubit'
+
+const pageSize = 24
+
+export interface ProfileMediaTab {
+  readonly status: 'initial' | 'loading' | 'loaded' | 'failed'
+  /** Opened, those sent last first. */
+  readonly messages: readonly DecryptedMessageResult[]
+  readonly hasReachedEnd: boolean
+}
+
+export interface ProfileMediaState {
+  readonly tabs: Readonly<Record<MediaMessageType, ProfileMediaTab>>
+  /** The account's own timed messages that were uncovered on this page, by their local ids. */
+  readonly revealed: ReadonlySet<number>
+}
+
+interface ProfileMediaServices {
+  readonly messages: Pick<PrivateMessageRepository, 'getMediaMessages'>
+  readonly clearance: Pick<ChatClearanceService, 'getLastClearedAtMillis'>
+  readonly decryption: Pick<DecryptMessageListUseCase, 'call'>
+  readonly sendSeen: Pick<SendPrivateMessageSeenUseCase, 'call'>
+  readonly time: SecureTimeService
+}
+
+const initialTab: ProfileMediaTab = { status: 'initial', messages: [], hasReachedEnd: false }
+
+/** The pictures, videos and voices that the account and a user have sent each other; on the own page all of them. */
+export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
+  constructor(
+    private readonly accountId: string,
+    private readonly userId: string,
+    /** Knows which of them are here and moves them. */
+    readonly files: MessageFilesCubit,
+    private readonly services: ProfileMediaServices,
+  ) {
+    super({ tabs: { image: initialTab, video: initialTab, voice: initialTab }, revealed: new Set() })
+    this.own(() => files.close())
+  }
+
+  /** The next page of the tab. Called whenever the end of what is there comes near. */
+  readonly load = async (type: MediaMessageType): Promise<void> => {
+    const { status, messages, hasReachedEnd } = this.state.tabs[type]
+    if (status === 'loading' || hasReachedEnd) return
+    this.patchTab(type, { status: 'loading' })
+    try {
+      const page = await this.read(type, messages.at(-1)?.message)
+      const opened = (await this.services.decryption.call(page)).filter(({ message }) => this.isLive(message))
+      await this.files.show(opened)
+      const known = new Set(opened.map(({ message }) => message.id))
+      const others = this.state.tabs[type].messages.filter(({ message }) => !known.has(message.id))
+      this.patchTab(type, {
+        status: 'loaded',
+        messages: [...others, ...opened],
+        hasReachedEnd: page.length < pageSize,
+      })
+    } catch {
+      // The repository has reported it.
+      this.patchTab(type, { status: 'failed' })
+    }
+  }
+
+  /** Uncovers a timed message. To see a peer's starts its time. */
+  readonly reveal = async ({
+    id,
+    senderId,
+    messageId,
+    ttlSeconds,
+    seenAt,
+  }: PrivateMessage): Promise<void> => {
+    if (id === null) return
+    if (senderId === this.accountId) return this.patch({ revealed: new Set([...this.state.revealed, id]) })
+    if (!ttlSeconds || seenAt !== null || messageId === null) return
+    const seen = await this.services.sendSeen.call(this.accountId, { senderId, messageId })
+    if (!seen.ok) return
+    const now = this.services.time.now()
+    this.changeMessages((messages) =>
+      messages.map((opened) =>
+        opened.message.id === id
+          ? { ...opened, message: changePrivateMessage(opened.message, { seenAt: now }) }
+          : opened,
+      ),
+    )
+  }
+
+  /** The time of the message is over. */
+  readonly expire = (localId: number): void => {
+    this.files.hide(localId)
+    this.changeMessages((messages) => messages.filter(({ message }) => message.id !== localId))
+  }
+
+  private isLive({ expiresAt }: PrivateMessage): boolean {
+    return expiresAt === null || expiresAt > this.services.time.now()
+  }
+
+  private async read(type: MediaMessageType, last: PrivateMessage | undefined): Promise<PrivateMessage[]> {
+    const { accountId, userId } = this
+    const peerId = userId === accountId ? null : userId
+    const cleared = peerId
+      ? await this.services.clearance.getLastClearedAtMillis({ accountId, peerId })
+      : null
+    return this.services.messages.getMediaMessages({
+      accountId,
+      peerId,
+      type,
+      before: last?.id ? { id: last.id, sentAt: last.sentAt } : null,
+      clearedAfterMillis: cleared && valueOr(cleared, null),
+    })
+  }
+
+  private changeMessages(change: (messages: ProfileMediaTab['messages']) => DecryptedMessageResult[]): void {
+    const { image, video, voice } = this.state.tabs
+    const changed = (tab: ProfileMediaTab) => ({ ...tab, messages: change(tab.messages) })
+    this.patch({ tabs: { image: changed(image), video: changed(video), voice: changed(voice) } })
+  }
+
+  private patchTab(type: MediaMessageType, changes: Partial<ProfileMediaTab>): void {
+    const { tabs } = this.state
+    this.patch({ tabs: { ...tabs, [type]: { ...tabs[type], ...changes } } })
+  }
+}

@@ -1,0 +1,145 @@
+import { merge } from 'rxjs'
+import type { FileTransferService } from '@/application/services/file_transfer/file_transfer_service'
+import type { MediaOperationGuard } from '@/application/services/media/media_operation_guard'
+import type {
+  MediaPipelinePhase,
+  MediaPipelineReporter,
+} from '@/application/services/media/media_pipeline_reporter'
+import type {
+  DecryptedMessageResult,
+  DecryptMessageListUseCase,
+} from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
+import type { DownloadMessageFileUseCase } from '@/application/use_cases/message_files/download_message_file_use_case'
+import type { UploadMessageFileUseCase } from '@/application/use_cases/message_files/upload_message_file_use_case'
+import { AccountContext } from '@/core/context/account_context'
+import type { TextKey } from '@/core/texts/text_table'
+import { type FileProgressEvent, localMessageIdOf } from '@/domain/entities/files/file_operation'
+import { type MediaMessage, parseMediaMessage } from '@/domain/entities/media/media_message'
+import type { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
+import { type FilePath, userFilePath } from '@/domain/value_objects/files/file_path'
+import { Cubit } from '@/platform/bloc/cubit'
+import type { PrivateFiles } from '@/platform/files/private_files'
+
+/** The file of a message, as a screen shows it. */
+export interface MessageFile {
+  readonly media: MediaMessage
+  readonly path: FilePath
+  /** The whole file is on this device. One that is being sent is there too. */
+  readonly isHere: boolean
+  /** The picture that announces a video, once it is here. */
+  readonly thumbnailPath: FilePath | null
+  /**
+   * - `waiting`: it can be fetched.
+   * - `moving`: it is being prepared, sent or fetched; `phase` says how far.
+   * - `stopped`: it was cancelled or has failed, and can be tried again.
+   * - `done`: it is where it belongs.
+   */
+  readonly status: 'waiting' | 'moving' | 'stopped' | 'done'
+  readonly phase: MediaPipelinePhase
+}
+
+/** By the local ids of their messages. */
+export type MessageFiles = ReadonlyMap<number, MessageFile>
+
+export interface MessageFilesServices {
+  readonly messages: Pick<PrivateMessageRepository, 'findByLocalId'>
+  readonly decryption: Pick<DecryptMessageListUseCase, 'call'>
+  readonly files: PrivateFiles
+  readonly transfers: FileTransferService
+  readonly operations: MediaOperationGuard
+  readonly reporter: MediaPipelineReporter
+  readonly upload: Pick<UploadMessageFileUseCase, 'call'>
+  readonly download: Pick<DownloadMessageFileUseCase, 'call'>
+}
+
+/** The files of the messages on a screen: where they are, and how far those are that move, whoever moves them. */
+export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
+  constructor(
+    private readonly accountId: string,
+    private readonly services: MessageFilesServices,
+  ) {
+    super(new Map())
+    const { transfers, operations, reporter } = services
+    this.own(transfers.progress.subscribe((event) => this.follow(event)))
+    this.own(reporter.events.subscribe(({ messageId, phase }) => this.move(messageId, phase)))
+    this.own(
+      merge(operations.ended, reporter.payloadRevisions).subscribe((messageId) => this.refresh(messageId)),
+    )
+  }
+
+  /** Adds the files of opened messages; one without a usable file has none here. */
+  readonly show = async (messages: readonly DecryptedMessageResult[]): Promise<void> => {
+    const found = await Promise.all(messages.map((message) => this.describe(message)))
+    this.emit(new Map([...this.state, ...found.filter((file) => file !== null)]))
+  }
+
+  readonly hide = (messageId: number): void => {
+    this.emit(new Map([...this.state].filter(([id]) => id !== messageId)))
+  }
+
+  /** Fetches the file, or sends it when its message is still on its way. */
+  readonly transfer = async (messageId: number): Promise<void> => {
+    const { messages, upload, download } = this.services
+    this.move(messageId, { stage: 'preparing' })
+    const message = await messages.findByLocalId(messageId)
+    const useCase = message?.messageId ? download : upload
+    const moved = await AccountContext.run(this.accountId, () => useCase.call(messageId))
+    await this.refresh(messageId)
+    if (!moved.ok) this.announce(moved.failure.messageKey)
+  }
+
+  readonly cancel = async (messageId: number): Promise<void> => {
+    this.services.operations.cancel(messageId)
+    await this.services.transfers.cancelOperation('privateMessageFile', String(messageId))
+  }
+
+  private follow({ key, isCompleted, isCanceled, transferredBytes, totalBytes }: FileProgressEvent): void {
+    const messageId = localMessageIdOf(key)
+    const file = messageId === null ? undefined : this.state.get(messageId)
+    if (messageId === null || !file) return
+    // The message itself may still be on its way when its file has arrived.
+    if (isCompleted) this.emit(new Map(this.state).set(messageId, { ...file, status: 'done' }))
+    if (isCompleted || isCanceled) return void this.refresh(messageId)
+    const stage = file.isHere ? 'uploading' : 'downloading'
+    this.move(messageId, { stage, fraction: totalBytes > 0 ? transferredBytes / totalBytes : undefined })
+  }
+
+  private move(messageId: number, phase: MediaPipelinePhase): void {
+    const file = this.state.get(messageId)
+    if (file) this.emit(new Map(this.state).set(messageId, { ...file, status: 'moving', phase }))
+  }
+
+  /** Looks at the message and its file anew. */
+  private async refresh(messageId: number): Promise<void> {
+    if (!this.state.has(messageId)) return
+    const message = await this.services.messages.findByLocalId(messageId)
+    const opened = message ? await this.services.decryption.call([message]) : []
+    if (!this.state.has(messageId)) return
+    if (opened.length > 0) await this.show(opened)
+    else this.hide(messageId)
+  }
+
+  private async describe({ message }: DecryptedMessageResult): Promise<[number, MessageFile] | null> {
+    const { files, operations, transfers } = this.services
+    const { id, senderId, type } = message
+    const media = parseMediaMessage(message.payload.content, type)
+    const path = media && userFilePath(senderId, media.type, media.originalUniqueName)
+    if (id === null || !path) return null
+    const wanted = this.begin(`file ${id}`)
+    const thumbnailName = media.type === 'video' ? media.thumbnailOriginalUniqueName : null
+    const thumbnailPath = thumbnailName && userFilePath(senderId, 'image', thumbnailName)
+    const [isHere, hasThumbnail] = await Promise.all([
+      files.exists(path),
+      thumbnailPath ? files.exists(thumbnailPath) : false,
+    ])
+    // Whoever has looked later knows better.
+    if (!wanted()) return null
+    const isMoving = operations.isRunning(id) || transfers.isOperationActive('privateMessageFile', String(id))
+    const known = this.state.get(id)
+    const phase = (isMoving && known?.phase) || { stage: 'preparing' }
+    const isSent = message.messageId !== null || known?.status === 'done'
+    const wasTried = !isSent || (known !== undefined && known.status !== 'waiting')
+    const status = isHere && isSent ? 'done' : isMoving ? 'moving' : wasTried ? 'stopped' : 'waiting'
+    return [id, { media, path, isHere, thumbnailPath: hasThumbnail ? thumbnailPath : null, status, phase }]
+  }
+}
