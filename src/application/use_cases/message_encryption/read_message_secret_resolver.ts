@@ -9,8 +9,8 @@ import type { MessageKeys } from './message_keys'
  * with the newest one that the service has.
  */
 export class ReadMessageSecretResolver {
-  /** For each account, the peers whose newest key was fetched to no avail. It is not fetched again until it changes. */
-  private readonly refreshed = new Map<string, Set<string>>()
+  /** What each account's peers have as newest key by the word of the service, which is asked once until that changes. */
+  private readonly refreshed = new Map<string, Map<string, Promise<string | null>>>()
 
   constructor(
     private readonly secrets: Pick<GetSharedSecretUseCase, 'call'>,
@@ -51,16 +51,18 @@ export class ReadMessageSecretResolver {
     return found.ok ? found.value.secret : null
   }
 
-  /** Once for each peer, also when many ask at the same time. */
-  private async fetch(accountId: string, newest: MessageKeys): Promise<string | null> {
-    const refreshed = this.refreshed.get(accountId) ?? new Set()
+  private fetch(accountId: string, newest: MessageKeys): Promise<string | null> {
+    const refreshed = this.refreshed.get(accountId) ?? new Map<string, Promise<string | null>>()
     this.refreshed.set(accountId, refreshed)
-    if (refreshed.has(newest.peerUserId)) return null
-    refreshed.add(newest.peerUserId)
-    const fetched = await this.secrets.call(accountId, { ...newest, forceRefresh: true })
-    if (fetched.ok) return fetched.value.secret
-    // Nobody was reached: the next reader asks again.
-    if (fetched.failure instanceof NetworkFailure) refreshed.delete(newest.peerUserId)
-    return null
+    const fetch = async () => {
+      const fetched = await this.secrets.call(accountId, { ...newest, forceRefresh: true })
+      if (fetched.ok) return fetched.value.secret
+      // Nobody was reached: the next reader asks again.
+      if (fetched.failure instanceof NetworkFailure) refreshed.delete(newest.peerUserId)
+      return null
+    }
+    const fetching = refreshed.get(newest.peerUserId) ?? fetch()
+    refreshed.set(newest.peerUserId, fetching)
+    return fetching
   }
 }
