@@ -3,7 +3,7 @@ import { FormatException } from '@/core/exceptions/format_exception'
 import { chatPreviewMarkers } from '@/domain/entities/chat/chat'
 import { plainPayload } from '@/domain/entities/private_messages/payload_message'
 import { createPrivateMessage } from '@/domain/entities/private_messages/private_message'
-import { decodeMessagePreview, encodeMessagePreview, replaceMessagePreviewPayload } from './message_preview'
+import { decodeMessagePreview, encodeMessagePreview } from './message_preview'
 
 const conversation = { accountId: 'account', peerId: 'peer' }
 const message = createPrivateMessage({
@@ -26,16 +26,6 @@ it('keeps a message in the chat, and nothing of a timed one', () => {
   const sealedPreview = encodeMessagePreview({ ...message, payload: sealed })
   expect(decodeMessagePreview(conversation, sealedPreview)?.payload).toEqual(sealed)
   expect(encodeMessagePreview({ ...message, ttlSeconds: 30 })).toBe(chatPreviewMarkers.timed)
-})
-
-it('puts an edited text in the place of the old one', () => {
-  const edited = plainPayload('new')
-  expect(replaceMessagePreviewPayload(preview, edited)).toBe(
-    '{"senderId":"peer","receiverId":"account","messageId":"id","workspaceId":null,"sentAt":5,"revision":0,"encryptionType":"none","type":"text","value":"new"}',
-  )
-  expect(replaceMessagePreviewPayload('damaged', edited)).toBe(
-    '{"encryptionType":"none","type":"text","value":"new"}',
-  )
 })
 
 it('shows nothing of another conversation, and refuses what is no message', () => {

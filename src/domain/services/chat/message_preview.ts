@@ -1,22 +1,9 @@
 import { FormatException } from '@/core/exceptions/format_exception'
-import {
-  integer,
-  type JsonReader,
-  type JsonRecord,
-  object,
-  orNull,
-  parseJson,
-  record,
-  text,
-} from '@/core/json/json_reader'
+import { integer, type JsonReader, object, parseJson, text } from '@/core/json/json_reader'
 import { chatPreviewMarkers } from '@/domain/entities/chat/chat'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import { type MessageType, messageTypeValues } from '@/domain/entities/private_messages/message_type'
-import {
-  type PayloadMessage,
-  payloadToJson,
-  readPayload,
-} from '@/domain/entities/private_messages/payload_message'
+import { payloadToJson, readPayload } from '@/domain/entities/private_messages/payload_message'
 import { createPrivateMessage, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
 
 // A chat keeps its preview as a whole message, sealed as it is: the list needs no other row to show it.
@@ -25,17 +12,10 @@ export function encodeMessagePreview(message: PrivateMessage): string {
   // Nothing of a timed message may stay where its end does not reach.
   if ((message.ttlSeconds ?? 0) > 0) return chatPreviewMarkers.timed
   const { senderId, receiverId, messageId, workspaceId, sentAt, revision } = message
+  const { content, ...members } = payloadToJson(message.payload)
+  const value = message.payload.encryptionType === 'e2ee' ? content : message.payload.content.trim()
   const identity = { senderId, receiverId, messageId, workspaceId, sentAt, revision }
-  return JSON.stringify({ ...payloadMembers(message.type, message.payload), ...identity })
-}
-
-/** The preview of a text that was edited. Where the old one cannot be read, the new text stands alone. */
-export function replaceMessagePreviewPayload(preview: string, payload: PayloadMessage): string {
-  const { senderId, receiverId, messageId, workspaceId, sentAt, revision } =
-    parseJson(preview, orNull(record)) ?? {}
-  // What the old one did not tell is left out of the text.
-  const identity = { senderId, receiverId, messageId, workspaceId, sentAt, revision }
-  return JSON.stringify({ ...identity, ...payloadMembers('text', payload) })
+  return JSON.stringify({ ...members, type: message.type, value, ...identity })
 }
 
 /**
@@ -68,11 +48,6 @@ export function decodeMessagePreview(
     }),
     'Preview',
   )
-}
-
-function payloadMembers(type: MessageType, payload: PayloadMessage): JsonRecord {
-  const { content, ...members } = payloadToJson(payload)
-  return { ...members, type, value: payload.encryptionType === 'e2ee' ? content : payload.content.trim() }
 }
 
 const typeName: JsonReader<MessageType> = (value, name) => {
