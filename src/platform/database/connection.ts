@@ -4,15 +4,20 @@ export type SqlValue = string | number | bigint | null | Uint8Array
 /** What a statement can be given; truth values are stored as 0 and 1. */
 export type SqlParameter = SqlValue | boolean
 
-export interface StatementResult {
+/** What a statement or a piece of work has changed, also through triggers. */
+export interface Changes {
+  readonly changedTables: readonly string[]
+  /** The ids of the rows, for the tables whose rows are followed; absent when none of them changed. */
+  readonly changedRows?: ReadonlyMap<string, readonly number[]>
+}
+
+export interface StatementResult extends Changes {
   readonly columns: readonly string[]
   /** The rows' values one after the other: a flat list crosses to the page faster than a list of rows. */
   readonly values: readonly SqlValue[]
   /** Rows inserted, updated or deleted by the statement itself. */
   readonly changes: number
   readonly lastInsertId: bigint
-  /** The tables that it changed, also through triggers. */
-  readonly changedTables: readonly string[]
 }
 
 /** Runs statements one at a time, in the order in which they are given. */
@@ -24,13 +29,14 @@ export interface Connection {
   perform?(work: string, input: unknown, transaction: number): Promise<WorkResult>
 }
 
-export interface WorkResult {
+export interface WorkResult extends Changes {
   readonly output: unknown
-  readonly changedTables: readonly string[]
 }
 
 /** What a new file is filled with, and the version that an existing one must have. */
 export interface Schema {
   readonly version: number
   readonly statements: readonly string[]
+  /** The tables of which every changed row is told. */
+  readonly followedTables?: readonly string[]
 }

@@ -299,6 +299,26 @@ describe('watched queries', () => {
     await eventually(() => expect(seen).toEqual([[], ['a', 'b']]))
   })
 
+  it('are not needed by those who follow single rows', async () => {
+    const seen: number[][] = []
+    database.watchRows('notes').subscribe((ids) => seen.push([...ids]))
+    await database.run("INSERT INTO notes(id, title) VALUES(1, 'a'), (2, 'b')")
+    const undone = database.transaction(async () => {
+      await database.run('UPDATE notes SET stars = 1')
+      throw new Error('never mind')
+    })
+    await expect(undone).rejects.toThrow('never mind')
+    await database.transaction(async () => {
+      await database.run('UPDATE notes SET stars = 2 WHERE id = 2')
+      await database.perform(addNotes, ['cc', 'dd'])
+      await database.run('DELETE FROM notes WHERE id < 3')
+    })
+    expect(seen).toEqual([
+      [1, 2],
+      [2, 3, 4, 1],
+    ])
+  })
+
   it('take part in the transaction around them, and go on after it', async () => {
     const { later } = await database.transaction(async () => {
       await database.run("INSERT INTO notes(title) VALUES('a')")

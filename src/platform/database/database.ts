@@ -6,7 +6,7 @@ import {
   SqliteAdapter,
   SqliteQueryCompiler,
 } from 'kysely'
-import type { Observable } from 'rxjs'
+import { filter, map, type Observable } from 'rxjs'
 import type { SqlParameter, StatementResult } from './connection'
 import type { DatabaseWork } from './database_work'
 import type { StatementRunner } from './statement_runner'
@@ -71,6 +71,17 @@ export class Database<Schema> {
   watch<T>(tables: readonly (keyof Schema & string)[], read: Read<T>): Observable<T> {
     const readNow = typeof read === 'function' ? read : () => read.execute()
     return watchedQuery(this.statements.commits, tables, () => this.statements.outlive(readNow))
+  }
+
+  /**
+   * The ids of the rows that each commit has inserted, changed or deleted, for a table with `hasFollowedRows`: for
+   * those who hold many rows and would not read them all again. A `DELETE` without a condition is not told.
+   */
+  watchRows(table: keyof Schema & string): Observable<ReadonlySet<number>> {
+    return this.statements.commits.pipe(
+      map(({ rows }) => rows.get(table)),
+      filter((ids) => ids !== undefined),
+    )
   }
 
   /** Tells watchers that tables have changed, though no statement changed them. */

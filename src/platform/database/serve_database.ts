@@ -43,7 +43,7 @@ export function serveDatabase<Store>(loadStores: () => Promise<WorkerStores<Stor
       const statements = new WorkerStatements(opened, message.transaction)
       const output = await perform(message, statements)
       statements.refuseIfFailed()
-      return { id, result: { output, changedTables: [...statements.changedTables] } }
+      return { id, result: { output, ...statements.changes.toChanges() } }
     } catch (error) {
       const reason = error instanceof DatabaseError ? error.reason : 'failed'
       return { id, fault: { reason, message: error instanceof Error ? error.message : String(error) } }

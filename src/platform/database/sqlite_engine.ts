@@ -7,6 +7,7 @@ import { PreparedStatements } from './prepared_statements'
 export class SqliteEngine {
   private readonly statements: PreparedStatements
   private transaction: number | undefined
+  private changedRows: Map<string, number[]> | undefined
 
   constructor(
     private readonly sqlite: Sqlite3Static,
@@ -18,7 +19,8 @@ export class SqliteEngine {
   }
 
   /** Creates the schema in a new file; a file of another version stays as it is and cannot be used. */
-  applySchema({ version, statements }: Schema): void {
+  applySchema({ version, statements, followedTables = [] }: Schema): void {
+    if (followedTables.length > 0) this.follow(new Set(followedTables))
     const [stored] = this.execute('PRAGMA user_version', []).values
     if (stored === version) return
     if (stored !== 0) {
@@ -39,6 +41,7 @@ export class SqliteEngine {
   execute(sql: string, values: readonly unknown[], transaction?: number): StatementResult {
     if (transaction !== undefined) this.enter(transaction)
     const { capi } = this.sqlite
+    this.changedRows = undefined
     try {
       const statement = this.statements.get(sql)
       const before = capi.sqlite3_total_changes(this.database)
@@ -52,12 +55,24 @@ export class SqliteEngine {
         changes: changed ? capi.sqlite3_changes(this.database) : 0,
         lastInsertId: capi.sqlite3_last_insert_rowid(this.database),
         changedTables: changed ? statement.writes : [],
+        changedRows: this.changedRows,
       }
     } catch (error) {
       // A transaction that cannot be stored would otherwise stay open and take in what comes next.
       if (sql === 'COMMIT') this.rollBack()
       throw this.explain(error, sql)
     }
+  }
+
+  private follow(tables: ReadonlySet<string>): void {
+    const note = (_context: number, _operation: number, _database: string, table: string, id: bigint) => {
+      if (!tables.has(table)) return
+      this.changedRows ??= new Map()
+      const ids = this.changedRows.get(table)
+      if (ids) ids.push(Number(id))
+      else this.changedRows.set(table, [Number(id)])
+    }
+    this.sqlite.capi.sqlite3_update_hook(this.database, note, 0)
   }
 
   private enter(transaction: number): void {

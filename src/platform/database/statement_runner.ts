@@ -1,10 +1,11 @@
 import type { Observable } from 'rxjs'
+import type { ChangeSet } from './change_set'
 import type { StatementResult } from './connection'
 
 /** Runs each statement in its turn or in the transaction that it belongs to. */
 export interface StatementRunner {
-  /** The tables that each commit has changed. */
-  readonly commits: Observable<ReadonlySet<string>>
+  /** What each commit has changed. */
+  readonly commits: Observable<ChangeSet>
 
   execute(sql: string, values: readonly unknown[]): Promise<StatementResult>
 

@@ -8,6 +8,8 @@ export interface Table<Columns> {
   readonly create: readonly string[]
   /** Checked before each typed insert and update. */
   readonly limits?: TextLimits<Columns>
+  /** For `Database.watchRows`. */
+  readonly hasFollowedRows?: boolean
 }
 
 /** All tables by name, in the order in which they are created. */
@@ -18,5 +20,10 @@ export type Flag = ColumnType<0 | 1, boolean | 0 | 1, boolean | 0 | 1>
 export type FlagWithDefault = ColumnType<0 | 1, boolean | 0 | 1 | undefined, boolean | 0 | 1>
 
 export function schemaOf<Names>(version: number, tables: Tables<Names>): Schema {
-  return { version, statements: Object.values<Table<unknown>>(tables).flatMap(({ create }) => create) }
+  const all = Object.entries<Table<unknown>>(tables)
+  return {
+    version,
+    statements: all.flatMap(([, { create }]) => create),
+    followedTables: all.filter(([, { hasFollowedRows }]) => hasFollowedRows).map(([name]) => name),
+  }
 }

@@ -1,6 +1,7 @@
 import { Subject } from 'rxjs'
 import { AsyncVariable } from '@/platform/async_context/async_variable'
-import type { Connection, StatementResult } from './connection'
+import { ChangeSet } from './change_set'
+import type { Changes, Connection, StatementResult } from './connection'
 import { DatabaseError } from './database_error'
 import type { StatementRunner } from './statement_runner'
 
@@ -12,7 +13,7 @@ const patience = 10
  * its order until that has ended.
  */
 export class Transactions implements StatementRunner {
-  readonly commits = new Subject<ReadonlySet<string>>()
+  readonly commits = new Subject<ChangeSet>()
 
   private readonly context = new AsyncVariable<Transaction | undefined>('transaction')
   private open: Transaction | undefined
@@ -26,7 +27,7 @@ export class Transactions implements StatementRunner {
     const transaction = this.current
     if (transaction) return transaction.execute(sql, values)
     const result = await this.inTurn(() => this.connection.execute(sql, values))
-    if (result.changedTables.length > 0) this.commits.next(new Set(result.changedTables))
+    if (result.changedTables.length > 0) this.commits.next(new ChangeSet(result))
     return result
   }
 
@@ -50,8 +51,8 @@ export class Transactions implements StatementRunner {
 
   notify(tables: readonly string[]): void {
     const transaction = this.current
-    if (transaction) transaction.addChanges(tables)
-    else this.commits.next(new Set(tables))
+    if (transaction) transaction.changes.add({ changedTables: tables })
+    else this.commits.next(new ChangeSet({ changedTables: tables }))
   }
 
   outlive<T>(work: () => T): T {
@@ -76,7 +77,7 @@ export class Transactions implements StatementRunner {
       const work = this.context.run(transaction, async () => body())
       const result = await Promise.race([work, transaction.failure])
       await this.end(transaction, 'COMMIT')
-      this.commits.next(transaction.changedTables)
+      this.commits.next(transaction.changes)
       return result
     } catch (error) {
       transaction.fail(error)
@@ -123,7 +124,7 @@ export class Transactions implements StatementRunner {
 }
 
 class Transaction {
-  readonly changedTables = new Set<string>()
+  readonly changes = new ChangeSet()
   /** Rejects as soon as the transaction cannot be stored any more. */
   readonly failure: Promise<never>
   private reject: (error: unknown) => void = () => {}
@@ -158,23 +159,17 @@ class Transaction {
     return result?.output
   }
 
-  private async watch<T extends { readonly changedTables: readonly string[] } | undefined>(
-    send: () => Promise<T>,
-  ): Promise<T> {
+  private async watch<T extends Changes | undefined>(send: () => Promise<T>): Promise<T> {
     this.refuseIfFailed()
     this.running++
     try {
       const result = await send()
-      this.addChanges(result?.changedTables ?? [])
+      if (result) this.changes.add(result)
       return result
     } finally {
       this.running--
       this.quietTicks = 0
     }
-  }
-
-  addChanges(tables: readonly string[]): void {
-    for (const table of tables) this.changedTables.add(table)
   }
 
   fail(error: unknown): void {

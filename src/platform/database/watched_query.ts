@@ -1,5 +1,6 @@
 import { distinctUntilChanged, filter, Observable } from 'rxjs'
 import { equalValues } from '@/platform/bloc/equal_values'
+import type { ChangeSet } from './change_set'
 import { DatabaseError } from './database_error'
 
 /**
@@ -7,7 +8,7 @@ import { DatabaseError } from './database_error'
  * slow one never brings an older result after a newer one; commits during a reading lead to one more.
  */
 export function watchedQuery<T>(
-  commits: Observable<ReadonlySet<string>>,
+  commits: Observable<ChangeSet>,
   tables: readonly string[],
   read: () => Promise<T>,
 ): Observable<T> {
@@ -32,7 +33,7 @@ export function watchedQuery<T>(
       isReading = false
     }
 
-    const touched = commits.pipe(filter((changed) => tables.some((table) => changed.has(table))))
+    const touched = commits.pipe(filter((changed) => tables.some((table) => changed.tables.has(table))))
     subscriber.add(touched.subscribe(refresh))
     refresh()
   }).pipe(distinctUntilChanged<T>(equalValues))

@@ -1,4 +1,5 @@
 import { EMPTY } from 'rxjs'
+import { ChangeSet } from './change_set'
 import type { StatementResult } from './connection'
 import type { SqliteEngine } from './sqlite_engine'
 import type { StatementRunner } from './statement_runner'
@@ -6,7 +7,7 @@ import type { StatementRunner } from './statement_runner'
 /** The statements of one piece of work inside the database's worker: all belong to the page's open transaction. */
 export class WorkerStatements implements StatementRunner {
   readonly commits = EMPTY
-  readonly changedTables = new Set<string>()
+  readonly changes = new ChangeSet()
   private failure: { error: unknown } | undefined
 
   constructor(
@@ -17,7 +18,7 @@ export class WorkerStatements implements StatementRunner {
   async execute(sql: string, values: readonly unknown[]): Promise<StatementResult> {
     this.refuseIfFailed()
     const result = this.engine.execute(sql, values, this.id)
-    this.notify(result.changedTables)
+    this.changes.add(result)
     return result
   }
 
@@ -36,7 +37,7 @@ export class WorkerStatements implements StatementRunner {
   }
 
   notify(tables: readonly string[]): void {
-    for (const table of tables) this.changedTables.add(table)
+    this.changes.add({ changedTables: tables })
   }
 
   outlive<T>(work: () => T): T {

@@ -15,6 +15,7 @@ export const tables: Tables<TestTables> = {
       'CREATE TABLE notes(id INTEGER PRIMARY KEY, title TEXT UNIQUE, body TEXT, stars INTEGER NOT NULL DEFAULT 0)',
     ],
     limits: { title: [2, 10], body: [0, 20] },
+    hasFollowedRows: true,
   },
   anything: { create: ['CREATE TABLE anything(value)'] },
   log: {

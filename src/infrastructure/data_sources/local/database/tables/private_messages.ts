@@ -83,6 +83,7 @@ export const privateMessages: Table<PrivateMessages> = {
     'CREATE INDEX idx_pm_media ON private_messages (user_account_id, type, sent_at) WHERE type<>0',
     'CREATE INDEX idx_pm_media_of_peer ON private_messages (user_account_id, sender_id, receiver_id, type, sent_at) WHERE type<>0',
   ],
+  hasFollowedRows: true,
   limits: {
     user_account_id: [36, 36],
     message_id: [0, 36],
