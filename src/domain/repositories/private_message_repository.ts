@@ -37,10 +37,17 @@ export abstract class PrivateMessageRepository {
   /** At most 100. */
   abstract getUnreadCount(conversation: Conversation, clearedAfterMillis?: number | null): Promise<number>
   /** The messages that replies of a conversation quote, as far as they can still be shown. */
-  abstract watchReplyTargets(
+  abstract getReplyTargets(
     conversation: Conversation,
-    messageIds: ReadonlySet<string>,
-  ): Observable<PrivateMessage[]>
+    messageIds: Iterable<string>,
+  ): Promise<PrivateMessage[]>
+  /**
+   * The local ids of all messages, of any conversation, that were just stored, changed or removed. Who shows many
+   * messages reads these again, with `getVisible`.
+   */
+  abstract readonly changedIds: Observable<ReadonlySet<number>>
+  /** Those of the conversation among them that can be shown. */
+  abstract getVisible(conversation: Conversation, localIds: Iterable<number>): Promise<PrivateMessage[]>
 
   /** Stores a message of the user's own, before it is sent; answers it with its local id. */
   abstract add(message: PrivateMessage): Promise<PrivateMessage>

@@ -1,4 +1,3 @@
-import { filter, firstValueFrom } from 'rxjs'
 import { expect, it, vi } from 'vitest'
 import { DefaultGuard } from '@/core/errors/default_guard'
 import { plainPayload, unreadablePayload } from '@/domain/entities/private_messages/payload_message'
@@ -67,12 +66,16 @@ it('what was deleted here does not come back, and one message for somebody else 
   expect(await messages.getMessages(conversation)).toHaveLength(1)
 })
 
-it('quoted messages are watched until they go', async () => {
+it('who shows messages hears which have changed, and reads those that are still there', async () => {
   const { messages, incoming, remove } = open()
-  const { messages: stored } = await incoming.persistIncoming(accountId, [received(1)])
-  const targets = messages.watchReplyTargets(conversation, new Set([messageId(1)]))
-  expect(await firstValueFrom(targets)).toEqual([stored[0]?.message])
-  const gone = firstValueFrom(targets.pipe(filter((found) => found.length === 0)))
+  const changed: number[][] = []
+  messages.changedIds.subscribe((ids) => changed.push([...ids]))
+  const { messages: stored } = await incoming.persistIncoming(accountId, [received(1), received(2)])
   await remove(1)
-  await gone
+  expect(changed).toEqual([[1, 2], [1]])
+  expect(await messages.getVisible(conversation, [1, 2, 3])).toEqual([stored[1]?.message])
+  expect(await messages.getVisible({ accountId, peerId: accountId }, [1, 2, 3])).toEqual([])
+  expect(await messages.getReplyTargets(conversation, [messageId(1), messageId(2)])).toEqual([
+    stored[1]?.message,
+  ])
 })

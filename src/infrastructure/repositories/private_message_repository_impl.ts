@@ -1,4 +1,4 @@
-import { map, type Observable, of } from 'rxjs'
+import type { Observable } from 'rxjs'
 import type { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import type { Guard } from '@/core/errors/guard'
 import type { Conversation } from '@/domain/entities/chat/conversation'
@@ -63,15 +63,18 @@ export class PrivateMessageRepositoryImpl extends PrivateMessageRepository {
     )
   }
 
-  watchReplyTargets(
-    conversation: Conversation,
-    messageIds: ReadonlySet<string>,
-  ): Observable<PrivateMessage[]> {
-    if (messageIds.size === 0) return of([])
-    const read = () => this.pages.getReplyTargets(conversation, messageIds, this.time.now())
-    return this.database
-      .watch(['private_messages', 'chat_local_message_delete', 'chat_local_clear', 'user_settings'], read)
-      .pipe(map((rows) => rows.map((row) => this.reader.read(row))))
+  getReplyTargets(conversation: Conversation, messageIds: Iterable<string>): Promise<PrivateMessage[]> {
+    return this.readAll('getReplyTargets', () =>
+      this.pages.getReplyTargets(conversation, messageIds, this.time.now()),
+    )
+  }
+
+  get changedIds(): Observable<ReadonlySet<number>> {
+    return this.database.watchRows('private_messages')
+  }
+
+  getVisible(conversation: Conversation, localIds: Iterable<number>): Promise<PrivateMessage[]> {
+    return this.readAll('getVisible', () => this.pages.getVisible(conversation, localIds, this.time.now()))
   }
 
   add(message: PrivateMessage): Promise<PrivateMessage> {

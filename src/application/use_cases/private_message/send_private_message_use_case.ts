@@ -1,4 +1,3 @@
-import { firstValueFrom } from 'rxjs'
 import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import type { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
 import type { EncryptMessageUseCase } from '@/application/use_cases/message_encryption/encrypt_message_use_case'
@@ -96,9 +95,7 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
     if (isForeign || !MessagePosition.keyOrNull(messageId)) {
       return failed(new ValidationFailure('chat.error.reply_target_deleted'))
     }
-    const [visible] = await firstValueFrom(
-      this.messages.watchReplyTargets(conversation, new Set([messageId])),
-    )
+    const [visible] = await this.messages.getReplyTargets(conversation, [messageId])
     if (!visible) return success(null)
     const { senderId, sentAt, type: messageType, payload } = visible
     // The text stays sealed as it is, with the keys that it names.

@@ -62,7 +62,7 @@ export class MessagePageDao {
   /** The messages that replies of the conversation quote. */
   getReplyTargets(
     { accountId, peerId }: Conversation,
-    messageIds: ReadonlySet<string>,
+    messageIds: Iterable<string>,
     now: number,
   ): Promise<PrivateMessageRow[]> {
     return this.database.all(
@@ -72,6 +72,18 @@ export class MessagePageDao {
            WHERE user_account_id=?1 AND setting_key=?6),0)
        ORDER BY message_id`,
       [accountId, peerId, now, null, JSON.stringify([...messageIds]), chatLastClearedAtSettingKey(peerId)],
+    )
+  }
+
+  getVisible(
+    { accountId, peerId }: Conversation,
+    localIds: Iterable<number>,
+    now: number,
+  ): Promise<PrivateMessageRow[]> {
+    return this.database.all(
+      `${visibleMessages} AND id IN (SELECT value FROM json_each(?5))
+         AND (sender_id,receiver_id) IN (VALUES(?1,?2),(?2,?1))`,
+      [accountId, peerId, now, null, JSON.stringify([...localIds])],
     )
   }
 

@@ -61,7 +61,8 @@ it('no statement reads or sorts more messages than it needs', async () => {
   for (const peer of [null, peerId]) {
     await pages.getMediaMessages({ accountId, peerId: peer, type: 'image', before }, now)
   }
-  await pages.getReplyTargets(conversation, new Set([messageId(1)]), now)
+  await pages.getReplyTargets(conversation, [messageId(1)], now)
+  await pages.getVisible(conversation, [draft.id], now)
 
   const receipts = new SeenReceiptDao(database)
   const range = { forUserId: accountId, senderUserId: peerId, receiverUserId: accountId }
