@@ -1,6 +1,6 @@
 import type { Observable } from 'rxjs'
 import { Bloc } from '@/platform/bloc/bloc'
-import type { MessageFiles } from './models/file_state_view_model'
+import type { MessageFilesCubit } from '@/presentation/shared/message_files/message_files_cubit'
 import type { PrivateMessageViewModel } from './models/private_message_view_model'
 import type { PrivateMessageEvent } from './private_message_event'
 import type { PrivateMessageEffect, PrivateMessageState } from './private_message_state'
@@ -15,7 +15,7 @@ export abstract class PrivateMessageBloc extends Bloc<
   abstract readonly peerId: string
 
   /** `useBlocState(bloc.files, (files) => files.get(localId))` follows the file of one message. */
-  abstract readonly files: MessageFiles
+  abstract readonly files: MessageFilesCubit
 
   /**
    * What is on screen, in runs of messages that stand one after the other. Told after each scrolling and each change

@@ -63,8 +63,8 @@ export type PrivateMessageEffect =
       readonly text: string
       readonly replyingToMessage: PrivateMessageViewModel | null
     }
-  /** `isPermanent`: the browser does not ask the user any more. The composer's recording ends. */
-  | { readonly name: 'microphoneDenied'; readonly isPermanent: boolean }
+  /** There is no recording, whatever the composer shows. `deniedForGood`: the browser does not ask any more. */
+  | { readonly name: 'recordingFailed'; readonly reason: 'denied' | 'deniedForGood' | 'failed' }
   | { readonly name: 'scrollToLatest' }
   /** A quoted message is among the messages on screen now: scroll there and highlight it. */
   | { readonly name: 'showMessage'; readonly localId: number }

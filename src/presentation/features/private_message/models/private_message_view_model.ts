@@ -1,3 +1,4 @@
+import type { MediaMessage } from '@/domain/entities/media/media_message'
 import type { PayloadMessage } from '@/domain/entities/private_messages/payload_message'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import type { DecryptionStatus } from '@/domain/ports/envelope_opener'
@@ -13,6 +14,8 @@ export interface PrivateMessageViewModel
   readonly isMine: boolean
   /** Whether the content of `payload` could be opened; if not, the bubble says so. */
   readonly decryptionStatus: DecryptionStatus
+  /** Describes the file of a picture, a video or a voice: enough to draw its frame before anything else is known. */
+  readonly media: MediaMessage | null
   /** The message that it answers; null also when that one must not be shown any more. */
   readonly repliedMessage: ReplyMessageViewModel | null
   /** A timed picture, video or voice that nobody has opened yet: a touch does, with `RevealTimedFileMessageEvent`. */
