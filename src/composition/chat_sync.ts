@@ -81,6 +81,7 @@ export const chatSync: Subsystem = {
           conversations: get(ConversationSyncRepository),
           settings: get(UserSettingRepository),
           recover: (accountId, peerIds) => get(OrdinaryDeliverySync).recover(accountId, peerIds),
+          replay: (accountId, peerIds) => get(ChatMutationSync).replay(accountId, peerIds),
         }),
     )
     services.add(OrdinaryDeliverySync, (get) => {

@@ -21,7 +21,7 @@ export class ChangeReplay {
   constructor(
     private readonly mutations: Pick<ChatMutationRepository, 'cursor'>,
     private readonly changes: Pick<ApplyChatChangesUseCase, 'call'>,
-    private readonly questions: ChatQuestions,
+    private readonly questions: Pick<ChatQuestions, 'ask'>,
     private readonly turns: AccountTurns,
   ) {}
 

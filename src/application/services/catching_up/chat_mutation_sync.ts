@@ -40,30 +40,48 @@ export class ChatMutationSync extends AccountWorkers<AccountChanges> {
   flush(accountId: string): void {
     this.of(accountId)?.sending.run()
   }
+
+  /** Messages of these conversations were changed while this device was away. */
+  replay(accountId: string, peerIds: readonly string[]): void {
+    this.of(accountId)?.replay(peerIds)
+  }
 }
 
 class AccountChanges {
   readonly sending: GatedWork
   private readonly replaying: GatedWork
+  private readonly changed = new Set<string>()
 
   constructor(
     private readonly account: SocketAccount,
     private readonly services: ChatMutationServices,
   ) {
-    const { replay } = services
     const send = retrying(
       () => this.sendAll(),
       (delay) => this.sending.runLater(delay),
     )
     this.sending = new GatedWork(services, account, 'ChatMutationSync.send', send)
-    this.replaying = new GatedWork(services, account, 'ChatMutationSync.replay', () =>
-      replay.run(() => this.replaying.isOpen),
-    )
+    this.replaying = new GatedWork(services, account, 'ChatMutationSync.replay', () => this.replayAll())
+  }
+
+  replay(peerIds: readonly string[]): void {
+    for (const peerId of peerIds) this.changed.add(peerId)
+    if (peerIds.length > 0) this.replaying.run()
   }
 
   close(): void {
     this.sending.close()
     this.replaying.close()
+  }
+
+  private async replayAll(): Promise<void> {
+    const { replay } = this.services
+    const isCurrent = () => this.replaying.isOpen
+    await replay.run(isCurrent)
+    for (const peerId of this.changed) {
+      await replay.run(isCurrent, peerId)
+      this.changed.delete(peerId)
+    }
   }
 
   /**

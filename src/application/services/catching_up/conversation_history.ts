@@ -90,7 +90,11 @@ export class ConversationHistory {
    * False when there is nothing to ask for, or something else is asked just now. To catch up takes until it is done,
    * and is true when the conversation is as on the server then.
    */
-  async request(wish: HistoryWish, options: HistoryRequestOptions = {}): Promise<boolean> {
+  request(wish: HistoryWish, options: HistoryRequestOptions = {}): Promise<boolean> {
+    return AccountContext.run(this.account.id, () => this.start(wish, options))
+  }
+
+  private async start(wish: HistoryWish, options: HistoryRequestOptions): Promise<boolean> {
     if (!this.catchingUp.isOpen) return false
     if (wish.kind === 'catchup' && !options.force) {
       if (this.isCaughtUp) return false

@@ -1,12 +1,13 @@
 import type { SyncConversationHydrate } from '@/application/models/sync/sync_conversation'
 import { FormatException } from '@/core/exceptions/format_exception'
-import { chatPreviewMarkers } from '@/domain/entities/chat/chat'
+import { type Chat, chatPreviewMarkers } from '@/domain/entities/chat/chat'
 import { readMessageType } from '@/domain/entities/private_messages/message_type'
 import { parseReceivedPayload } from '@/domain/entities/private_messages/payload_message'
 import { createPrivateMessage } from '@/domain/entities/private_messages/private_message'
 import type { RecoveredChat } from '@/domain/repositories/chat_repository'
 import { emptyChat } from '@/domain/services/chat/chat_preview'
 import { encodeMessagePreview } from '@/domain/services/chat/message_preview'
+import { MessagePosition } from '@/domain/value_objects/message_position'
 
 /** `expectedVersion`: the chat's own when the service was asked. */
 export function inboxChat(
@@ -30,6 +31,18 @@ export function inboxChat(
       lastMessageTime: conversation.lastMessageDateTime,
     },
   }
+}
+
+/** The server knows the message that the chat shows, and yet names an earlier one as the last. */
+export function showsRemovedMessage({ lastMessageId }: Chat, told: Chat | undefined): boolean {
+  if (lastMessageId === null || !told) return false
+  const { later } = MessagePosition
+  const isKnown = later(told.headMessageId, lastMessageId) === told.headMessageId
+  return (
+    isKnown &&
+    lastMessageId !== told.lastMessageId &&
+    later(told.lastMessageId, lastMessageId) === lastMessageId
+  )
 }
 
 function preview(accountId: string, conversation: SyncConversationHydrate): string {

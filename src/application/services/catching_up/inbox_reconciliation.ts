@@ -10,6 +10,7 @@ import { whileCurrent } from '@/core/helpers/while_current'
 import type { JsonReader, JsonRecord } from '@/core/json/json_reader'
 import { orNull } from '@/core/json/json_reader'
 import { chatListSyncedSettingKey } from '@/domain/constants/user_setting_keys'
+import type { Chat } from '@/domain/entities/chat/chat'
 import { ConversationsSyncedFromServerEvent } from '@/domain/events/chat/conversations_synced_event'
 import type { RecoveredChat } from '@/domain/repositories/chat_repository'
 import type { ConversationSyncRepository } from '@/domain/repositories/conversation_sync_repository'
@@ -18,7 +19,7 @@ import { AccountWorkers, type SocketAccount } from '../sending/account_workers'
 import { GatedWork } from '../sending/gated_work'
 import type { ChatQuestions } from '../socket/chat_questions'
 import { type InboxPreviews, type InboxWindow, readInboxPreviews, readInboxWindow } from './inbox_answers'
-import { inboxChat } from './inbox_chat'
+import { inboxChat, showsRemovedMessage } from './inbox_chat'
 import { PreviewSearch, readSearchPlaces, type SearchPlaces } from './preview_search'
 
 interface InboxServices {
@@ -32,6 +33,8 @@ interface InboxServices {
   readonly guard: Guard
   /** Fetches what waits for this device in these conversations. */
   readonly recover: (accountId: string, peerIds: readonly string[]) => void
+  /** Fetches what was changed in these. */
+  readonly replay: (accountId: string, peerIds: readonly string[]) => void
 }
 
 /** Brings the list of conversations in line with the server's: its beginning on each connection, the rest on demand. */
@@ -156,7 +159,7 @@ class AccountInbox {
     versions: ReadonlyMap<string, number>,
     { window, hasMore }: { readonly window: InboxWindow; readonly hasMore: boolean },
   ): Promise<void> {
-    const { store, events, recover } = this.services
+    const { store, events, recover, replay } = this.services
     const accountId = this.account.id
     const chats: RecoveredChat[] = []
     for (const conversation of conversations) {
@@ -168,11 +171,10 @@ class AccountInbox {
     const { hasMore: serverHasMore, hasMorePendingDelivery } = window
     const news = { hasMore, serverHasMore, hasMorePendingDelivery }
     events.publish(new ConversationsSyncedFromServerEvent(accountId, stored, news))
-    const waiting = stored.filter(({ hasPendingDelivery }) => hasPendingDelivery)
-    recover(
-      accountId,
-      waiting.map(({ peerId }) => peerId),
-    )
+    const peersOf = (some: readonly Chat[]) => some.map(({ peerId }) => peerId)
+    recover(accountId, peersOf(stored.filter(({ hasPendingDelivery }) => hasPendingDelivery)))
+    const told = new Map(chats.map(({ chat }) => [chat.peerId, chat]))
+    replay(accountId, peersOf(stored.filter((chat) => showsRemovedMessage(chat, told.get(chat.peerId)))))
   }
 
   private askForWindow(last: InboxWindow | null): Promise<InboxWindow> {

@@ -1,5 +1,6 @@
 import { map, merge } from 'rxjs'
 import type { DomainEventStream } from '@/application/abstractions/domain_event_stream'
+import { AccountContext } from '@/core/context/account_context'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import {
   PrivateMessageReceivedEvent,
@@ -30,7 +31,7 @@ export class OrdinaryDeliverySync extends AccountWorkers<AccountDeliveries> {
 
   /** The user looks at the conversation: it does not wait for the others. */
   async recoverOnDemand({ accountId, peerId }: Conversation): Promise<void> {
-    await this.of(accountId)?.recoverNow(peerId)
+    await AccountContext.run(accountId, () => this.of(accountId)?.recoverNow(peerId))
   }
 
   /** The user has leapt over what waited, up to the message. */

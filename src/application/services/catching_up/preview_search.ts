@@ -1,6 +1,6 @@
-import { SocketPushException } from '@/application/abstractions/socket/socket_push_exception'
 import type { SyncConversationHydrate } from '@/application/models/sync/sync_conversation'
 import { FormatException } from '@/core/exceptions/format_exception'
+import { ObsoleteWorkException } from '@/core/helpers/while_current'
 import { type JsonReader, mapOf, object, text } from '@/core/json/json_reader'
 import type { InboxPreviews } from './inbox_answers'
 
@@ -71,7 +71,7 @@ export class PreviewSearch {
       const { conversations } = await this.ask(peerId, cursor, snapshot)
       return conversations[0] ?? null
     } catch (error) {
-      if (!(error instanceof SocketPushException)) throw error
+      if (error instanceof ObsoleteWorkException) throw error
       // The previews can wait, the list cannot.
       this.questionsLeft = 0
       return null

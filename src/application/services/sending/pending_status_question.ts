@@ -8,7 +8,7 @@ export function mergeGaps(gaps: readonly PendingMessageGap[]): PendingMessageGap
   const merged: PendingMessageGap[] = []
   for (const gap of gaps) {
     const last = merged.at(-1)
-    if (last && areNeighbours(last, gap)) merged[merged.length - 1] = { ...last, end: gap.end ?? last.end }
+    if (last && areNeighbours(last, gap)) merged[merged.length - 1] = { ...last, end: gap.end }
     else merged.push(gap)
   }
   return merged

@@ -1,4 +1,4 @@
-import { defer, filter, firstValueFrom, ignoreElements, map, merge, throwError, timeout, timer } from 'rxjs'
+import { defer, filter, firstValueFrom, ignoreElements, map, merge, timeout, timer } from 'rxjs'
 import { SocketPushException } from '@/application/abstractions/socket/socket_push_exception'
 import { AccountContext } from '@/core/context/account_context'
 import { ObsoleteWorkException } from '@/core/helpers/while_current'
@@ -22,8 +22,8 @@ export class ChatQuestions {
   constructor(private readonly sessions: SocketSessionManager) {}
 
   /**
-   * A service that is busy is asked again. Throws as `SendTransport.send`, also when no answer comes, and an
-   * `ObsoleteWorkException` when the connection ends: the next one begins anew.
+   * A service that is busy is asked again. Throws as `SendTransport.send`, a `TimeoutError` when no answer comes, and
+   * an `ObsoleteWorkException` when the connection ends: the next one begins anew.
    */
   async ask(question: ChatQuestion): Promise<JsonRecord> {
     for (let tries = 1; ; tries++) {
@@ -54,9 +54,8 @@ export class ChatQuestions {
       }),
     )
     const sending = defer(() => session.send({ topic: `user:${accountId}`, event, payload }))
-    const silence = () => throwError(() => new SocketPushException('no_answer', { outcomeUnknown: true }))
     return firstValueFrom(
-      merge(answer, end, sending.pipe(ignoreElements())).pipe(timeout({ first: patience, with: silence })),
+      merge(answer, end, sending.pipe(ignoreElements())).pipe(timeout({ first: patience })),
     )
   }
 }
