@@ -32,6 +32,7 @@ const page = {
   continuation: 'next',
   firstMessageId: messageId(1),
   throughMessageId: messageId(2),
+  frontier: null,
 }
 
 async function persist(database: AppDatabase, isCurrent: () => boolean) {
@@ -56,13 +57,12 @@ it('a page is stored with its messages, its position and its continuation', asyn
   expect(await found(database)).toEqual([1, [{ peerId, messageId: messageId(2) }], 'next'])
 })
 
-it.each<[name: string, isCleared: boolean, questions: number]>([
-  ['after the last question', false, 2],
-  ['before the server knows that the conversation was cleared', true, 9],
-])('nothing of a page is stored that comes too late: %s', async (_, isCleared, questions) => {
+it.each<[name: string, isCleared: boolean, isCurrent: boolean]>([
+  ['nobody waits for it any more', false, false],
+  ['before the server knows that the conversation was cleared', true, true],
+])('nothing of a page is stored that comes too late: %s', async (_, isCleared, isCurrent) => {
   const database = openMemoryAppDatabase()
   if (isCleared) await queueCommand(database, { action: 'clear' })
-  let left = questions
-  await expect(persist(database, () => left-- > 0)).rejects.toThrow(ObsoleteWorkException)
+  await expect(persist(database, () => isCurrent)).rejects.toThrow(ObsoleteWorkException)
   expect(await found(database)).toEqual([0, [], null])
 })

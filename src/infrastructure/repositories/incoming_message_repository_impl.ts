@@ -1,6 +1,7 @@
 import type { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import type { Guard } from '@/core/errors/guard'
-import { whileCurrent } from '@/core/helpers/while_current'
+import { ObsoleteWorkException, whileCurrent } from '@/core/helpers/while_current'
+import type { Chat } from '@/domain/entities/chat/chat'
 import type { DeliveryPage } from '@/domain/entities/private_messages/delivery_page'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import {
@@ -8,9 +9,12 @@ import {
   type PersistedMessages,
 } from '@/domain/repositories/incoming_message_repository'
 import type { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
-import { ChatControlDao } from '@/infrastructure/data_sources/local/database/daos/chat_controls/chat_control_dao'
-import { OrdinaryDeliveryDao } from '@/infrastructure/data_sources/local/database/daos/delivery/ordinary_delivery_dao'
-import { storeReceived } from '@/infrastructure/data_sources/local/database/daos/private_messages/message_work'
+import type { StoredMessage } from '@/infrastructure/data_sources/local/database/daos/private_messages/incoming_message_dao'
+import {
+  storeDelivery,
+  storeReceived,
+} from '@/infrastructure/data_sources/local/database/daos/private_messages/message_work'
+import type { NewPrivateMessage } from '@/infrastructure/data_sources/local/database/tables/private_messages'
 import { toPrivateMessageRow } from '@/infrastructure/mappers/private_message_mapper'
 import type { PrivateMessageReader } from './private_message_reader'
 
@@ -37,22 +41,30 @@ export class IncomingMessageRepositoryImpl extends IncomingMessageRepository {
     isCurrent: () => boolean,
   ): Promise<PersistedMessages> {
     const still = whileCurrent(isCurrent)
+    const input = { page, received: this.toRows(page.accountId, messages) }
+    const now = this.time.now()
     return this.guard.observe(async () => {
-      return this.database.transaction(async () => {
-        await still(new ChatControlDao(this.database).refuseUnresolvedControl(page))
-        const stored = await still(this.store(page.accountId, messages))
-        await still(new OrdinaryDeliveryDao(this.database).notePage(page))
-        return stored
-      })
+      const stored = await this.database.transaction(() =>
+        still(this.database.perform(storeDelivery, { input, now })),
+      )
+      if (!stored) throw new ObsoleteWorkException('Pending conversation control')
+      return this.read(stored)
     }, 'IncomingMessageRepository.persistDeliveryPage')
   }
 
   private async store(accountId: string, messages: readonly PrivateMessage[]): Promise<PersistedMessages> {
+    const input = this.toRows(accountId, messages)
+    return this.read(await this.database.perform(storeReceived, { input, now: this.time.now() }))
+  }
+
+  private toRows(accountId: string, messages: readonly PrivateMessage[]): NewPrivateMessage[] {
     if (messages.some(({ userAccountId }) => userAccountId !== accountId)) {
       throw new Error('Wrong message account')
     }
-    const input = messages.map(toPrivateMessageRow)
-    const { stored, chats } = await this.database.perform(storeReceived, { input, now: this.time.now() })
+    return messages.map(toPrivateMessageRow)
+  }
+
+  private read({ stored, chats }: { stored: StoredMessage[]; chats: Chat[] }): PersistedMessages {
     return { messages: stored.map((one) => ({ ...one, message: this.reader.read(one.message) })), chats }
   }
 }

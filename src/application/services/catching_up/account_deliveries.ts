@@ -149,12 +149,12 @@ export class AccountDeliveries {
       const page = await this.ask(conversation, 'page', place, readDeliveryAnswer)
       const { messages, throughMessageId, frontier } = page
       const firstMessageId = messages[0]?.messageId ?? null
+      const positions = { firstMessageId, throughMessageId, frontier, continuation: page.continuation }
       const delivery = {
-        page: { ...conversation, continuation: page.continuation, firstMessageId, throughMessageId },
+        page: { ...conversation, ...positions },
         isCurrent: () => this.confirming.isOpen,
       }
       await turns.take(() => received.receiveWaiting(conversation.accountId, messages, delivery))
-      if (frontier !== null) await this.moveFrontier(conversation, frontier)
       this.confirming.run()
       return page
     } catch (error) {
@@ -186,12 +186,8 @@ export class AccountDeliveries {
     if (MessagePosition.compare(through, lastDeliveredMessageId) < 0) {
       throw new Error('Delivery response does not cover acknowledged position')
     }
-    await this.moveFrontier(conversation, through)
-  }
-
-  private async moveFrontier(conversation: Conversation, messageId: string): Promise<void> {
     const { events, store } = this.services
-    tellChats(events, [await store.applyFrontier(conversation, messageId)])
+    tellChats(events, [await store.applyFrontier(conversation, through)])
   }
 
   private async ask<T>(

@@ -7,4 +7,6 @@ export interface DeliveryPage extends Conversation {
   readonly firstMessageId: string | null
   /** Everything up to here has arrived with this page. */
   readonly throughMessageId: string | null
+  /** The server knows that everything up to here has arrived. */
+  readonly frontier: string | null
 }

@@ -33,6 +33,7 @@ const page = (first: number, through: number, continuation: string | null): Deli
   continuation,
   firstMessageId: messageId(first),
   throughMessageId: messageId(through),
+  frontier: null,
 })
 
 it.each([

@@ -104,7 +104,8 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
 
   /** Part of the transaction that stores the page's messages, after them. */
   async notePage(page: DeliveryPage): Promise<void> {
-    const { accountId, peerId, continuation, throughMessageId } = page
+    const { accountId, peerId, continuation, throughMessageId, frontier } = page
+    if (frontier !== null) await this.moveFrontier(page, frontier)
     if (throughMessageId !== null) await this.notePosition(page, throughMessageId)
     if (continuation === null) {
       await this.records.delete(accountId, deliveryScanKey(peerId))

@@ -1,12 +1,15 @@
 import type { Chat } from '@/domain/entities/chat/chat'
 import type { Conversation } from '@/domain/entities/chat/conversation'
+import type { DeliveryPage } from '@/domain/entities/private_messages/delivery_page'
 import type { SendAck } from '@/domain/repositories/outbound_message_repository'
 import type { OrdinarySeenRange, OutgoingTimedSeen } from '@/domain/repositories/seen_receipt_repository'
 import { defineDatabaseWork } from '@/platform/database/database_work'
 import type { AppDatabase } from '../../app_database'
 import type { NewPrivateMessage, PrivateMessageRow } from '../../tables/private_messages'
+import { ChatControlDao } from '../chat_controls/chat_control_dao'
 import { ChatDao } from '../chats/chat_dao'
 import { ChatPreviewDao } from '../chats/chat_preview_dao'
+import { OrdinaryDeliveryDao } from '../delivery/ordinary_delivery_dao'
 import { IncomingMessageDao, type StoredMessage } from './incoming_message_dao'
 import { PrivateMessageDao } from './private_message_dao'
 import { SeenReceiptDao } from './seen_receipt_dao'
@@ -20,6 +23,8 @@ const open = (database: AppDatabase, now: number) => ({
   incoming: new IncomingMessageDao(database),
   acks: new SendAckDao(database),
   receipts: new SeenReceiptDao(database),
+  controls: new ChatControlDao(database),
+  deliveries: new OrdinaryDeliveryDao(database),
   now,
   /** The chat of the conversation, when this has changed it. */
   async refreshChat({ accountId, peerId }: Conversation): Promise<Chat | null> {
@@ -46,25 +51,20 @@ export const addDraft = define('addDraft', async ({ messages, refreshChat }, dra
 })
 
 /** Leaves out those that must not come back. */
-export const storeReceived = define(
-  'storeReceived',
-  async ({ incoming, refreshChat, now }, received: readonly NewPrivateMessage[]) => {
-    const stored: StoredMessage[] = []
-    for (const message of received) {
-      const one = await incoming.persistIncoming(message, { now, fromHistory: false })
-      if (one) stored.push(one)
-    }
-    const conversations = new Map(
-      stored.map(({ message }) => [conversationOf(message).peerId, conversationOf(message)]),
-    )
-    const chats: Chat[] = []
-    for (const conversation of conversations.values()) {
-      const chat = await refreshChat(conversation)
-      if (chat) chats.push(chat)
-    }
-    return { stored, chats }
-  },
-)
+export const storeReceived = define('storeReceived', storeAll)
+
+interface Delivery {
+  readonly page: DeliveryPage
+  readonly received: readonly NewPrivateMessage[]
+}
+
+/** Null, and nothing is stored, while the server does not know that the conversation was cleared. */
+export const storeDelivery = define('storeDelivery', async (stores, { page, received }: Delivery) => {
+  if (await stores.controls.hasUnresolvedControl(page)) return null
+  const all = await storeAll(stores, received)
+  await stores.deliveries.notePage(page)
+  return all
+})
 
 export const confirmSend = define('confirmSend', async ({ acks, refreshChat, now }, ack: SendAck) => {
   const result = await acks.confirmSendAck(ack, now)
@@ -109,7 +109,35 @@ export const markSeen = define(
   },
 )
 
-export const messageWork = [addDraft, storeReceived, confirmSend, applyTimedSeen, applySeenRange, markSeen]
+export const messageWork = [
+  addDraft,
+  storeReceived,
+  storeDelivery,
+  confirmSend,
+  applyTimedSeen,
+  applySeenRange,
+  markSeen,
+]
+
+async function storeAll(
+  { incoming, refreshChat, now }: ReturnType<typeof open>,
+  received: readonly NewPrivateMessage[],
+) {
+  const stored: StoredMessage[] = []
+  for (const message of received) {
+    const one = await incoming.persistIncoming(message, { now, fromHistory: false })
+    if (one) stored.push(one)
+  }
+  const conversations = new Map(
+    stored.map(({ message }) => [conversationOf(message).peerId, conversationOf(message)]),
+  )
+  const chats: Chat[] = []
+  for (const conversation of conversations.values()) {
+    const chat = await refreshChat(conversation)
+    if (chat) chats.push(chat)
+  }
+  return { stored, chats }
+}
 
 function conversationOf(message: PrivateMessageRow): Conversation {
   const { user_account_id: accountId, sender_id, receiver_id } = message
