@@ -9,7 +9,7 @@ import { coach } from '../../local_services/people/first_people'
 import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
 import { memoryDevice } from './memory_device'
 import { composeApplication } from './service_locator'
-import { signedInPhone } from './signed_in_phone'
+import { signedInPhone, signIn } from './signed_in_phone'
 import { StartupTasks } from './startup_tasks'
 
 export interface ConnectedPhone {
@@ -58,9 +58,14 @@ export function connectedPhones() {
     async take(person = coach): Promise<ConnectedPhone> {
       const { device, services } = await signedInPhone(running, person, memoryDevice())
       start(services)
-      const gate = () => AccountContext.run(person.id, () => services.get(EventGateService).getState())
-      await expect.poll(gate).toBe('open')
+      await isOpen(services.get, person.id)
       return { device, get: services.get }
+    },
+
+    /** Another account on this phone. */
+    async signIn({ get }: ConnectedPhone, person: typeof coach): Promise<void> {
+      await signIn(get, running, person)
+      await isOpen(get, person.id)
     },
 
     /** The application on this phone ends, whatever it was doing, and starts again. */
@@ -71,6 +76,12 @@ export function connectedPhones() {
     },
   }
 }
+
+/** How far an account's connection has come. */
+export const gateOf = ({ get }: Pick<ConnectedPhone, 'get'>, accountId = coach.id) =>
+  AccountContext.run(accountId, () => get(EventGateService).getState())
+
+const isOpen = (get: Lookup, accountId: string) => expect.poll(() => gateOf({ get }, accountId)).toBe('open')
 
 function switchOff({ get }: Pick<ServiceLocator, 'get'>): void {
   for (const { userId } of get(AuthStateManager).accounts) get(SocketAuthCoordinator).retireAccount(userId)

@@ -22,6 +22,8 @@ let phone: ConnectedPhone
 
 beforeEach(async () => {
   phones.services.residents.letters.register(athlete.id)
+  // Mina takes her time, so nothing is seen yet.
+  phones.services.residents.moment = 60_000
   phone = await phones.take()
 })
 

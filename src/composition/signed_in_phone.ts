@@ -1,7 +1,7 @@
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { GenerateAndRegisterIdentityUseCase } from '@/application/use_cases/identity/generate_and_register_identity_use_case'
 import { UserAccount } from '@/domain/entities/account/user_account'
-import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import type { Lookup } from '@/platform/service_locator/service_locator'
 import type { RunningLocalServices } from '../../local_services/start_local_services'
 import { TestClient } from '../../local_services/test_client'
 import { memoryDevice } from './memory_device'
@@ -18,19 +18,15 @@ interface Person {
  */
 export async function signedInPhone(running: RunningLocalServices, person: Person, device = memoryDevice()) {
   const services = await composeApplication(device.ground)
-  await signIn(services, running, person)
+  await signIn(services.get, running, person)
   return { device, services }
 }
 
 /** Also for a second account on the same device. */
-export async function signIn(
-  services: ServiceLocator,
-  running: RunningLocalServices,
-  { id, mobile }: Person,
-) {
+export async function signIn(get: Lookup, running: RunningLocalServices, { id, mobile }: Person) {
   const client = new TestClient(running)
   await client.verify(mobile)
   const account = new UserAccount(id, mobile)
-  await services.get(AuthStateManager).login(account, client.accessToken, client.refreshToken)
-  await services.get(GenerateAndRegisterIdentityUseCase).call(id)
+  await get(AuthStateManager).login(account, client.accessToken, client.refreshToken)
+  await get(GenerateAndRegisterIdentityUseCase).call(id)
 }
