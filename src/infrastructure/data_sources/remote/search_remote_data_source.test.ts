@@ -4,6 +4,19 @@ import { SearchRemoteDataSource } from './search_remote_data_source'
 
 const { http, check } = fakeService()
 const search = new SearchRemoteDataSource(http)
+const nobody = {
+  userId: '',
+  userName: null,
+  nickname: null,
+  bio: null,
+  age: null,
+  gender: null,
+  memberships: [],
+  ratingAverage: null,
+  ratingCount: null,
+  experienceStartedAt: null,
+  highlight: new Map(),
+}
 
 it.each<[what: string, ClientCase]>([
   [
@@ -46,3 +59,72 @@ it.each<[what: string, ClientCase]>([
     { call: () => search.getWorkspaceNames('', ['u1']), error: 'Invalid workspace identity scope' },
   ],
 ])('workspace names of %s', (_, expected) => check(expected))
+
+it.each<[what: string, ClientCase]>([
+  [
+    'nothing in particular',
+    {
+      call: () => search.searchUsers({ query: ' ', city: ' ', sort: 'newest', limit: 30 }),
+      request: 'GET /search/api/search/users?sort=newest&limit=30',
+      answer: { items: 'none', total: 'many' },
+      result: { users: [], total: null, nextSearchAfter: null, randomSeed: null },
+    },
+  ],
+  [
+    'much',
+    {
+      call: () =>
+        search.searchUsers({
+          query: ' a ',
+          gender: 'female',
+          minRating: 4,
+          sort: [
+            { field: 'rating', order: 'desc' },
+            { field: 'experience', order: 'asc' },
+          ],
+          limit: 5,
+        }),
+      request:
+        'GET /search/api/search/users?q=a&gender=female&minRating=4.0&sortBy=rating%3Adesc%2Cexperience%3Aasc&limit=5',
+      answer: {
+        items: [
+          {
+            userId: 7,
+            userName: ' ',
+            nickname: ' Sara ',
+            gender: 'FEMALE',
+            memberships: [{ categoryId: 1, role: 'owner' }, 'x', { role: 'Mentor' }],
+            sportsMetrics: { ratingCount: 5.9, ratingAverage: '4.5', experienceStartedAtUtc: 'long ago' },
+            highlight: { userName: ['<em>sa</em>ra'], bio: 'sara' },
+          },
+          null,
+          { sportsMetrics: { ratingCount: 4, ratingAverage: 4.8 } },
+        ],
+        total: '12',
+        nextSearchAfter: 'c2',
+        randomSeed: 3,
+      },
+      result: {
+        users: [
+          {
+            ...nobody,
+            userId: '7',
+            nickname: 'Sara',
+            gender: 'female',
+            memberships: [
+              { categoryId: '1', categoryName: '', latinName: null, role: null },
+              { categoryId: '', categoryName: '', latinName: null, role: 'mentor' },
+            ],
+            ratingCount: 5,
+            ratingAverage: 4.5,
+            highlight: new Map([['userName', ['<em>sa</em>ra']]]),
+          },
+          nobody,
+        ],
+        total: 12,
+        nextSearchAfter: 'c2',
+        randomSeed: 3,
+      },
+    },
+  ],
+])('a search for %s', (_, expected) => check(expected))
