@@ -1,7 +1,10 @@
 import { AccountHooks } from '@/application/abstractions/account_hooks'
+import { ImageProcessingService } from '@/application/abstractions/image_processing_service'
 import { MediaEncryptionService } from '@/application/abstractions/media_encryption_service'
+import { Guard } from '@/core/errors/guard'
 import { DeviceInfoProvider } from '@/domain/ports/device_info_provider'
 import { BrowserDeviceInfoProvider } from '@/infrastructure/adapters/browser_device_info_provider'
+import { ImageProcessingServiceImpl } from '@/infrastructure/adapters/media/image_processing_service_impl'
 import { MediaEncryptionServiceImpl } from '@/infrastructure/adapters/media/media_encryption_service_impl'
 import { mediaJobs } from '@/infrastructure/adapters/media/media_jobs'
 import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
@@ -47,6 +50,11 @@ export async function browserDevice({ databaseWorker, preferences }: BrowserDevi
         (get) =>
           new MediaEncryptionServiceImpl(mediaWorker, mediaJobs(new WorkerPrivateFiles()), get(PrivateFiles)),
       )
+      services.add(
+        ImageProcessingService,
+        (get) =>
+          new ImageProcessingServiceImpl(new JobWorker(startPictureWorker), get(PrivateFiles), get(Guard)),
+      )
     },
 
     start(get) {
@@ -63,5 +71,13 @@ function startMediaWorker(): Worker {
   return new Worker(new URL('../infrastructure/adapters/media/media_worker.ts', import.meta.url), {
     type: 'module',
     name: 'media',
+  })
+}
+
+/** Decodes, scales and encodes pictures. */
+function startPictureWorker(): Worker {
+  return new Worker(new URL('../infrastructure/adapters/media/picture_worker.ts', import.meta.url), {
+    type: 'module',
+    name: 'pictures',
   })
 }

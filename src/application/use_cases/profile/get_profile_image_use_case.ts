@@ -8,7 +8,6 @@ import type { FileRepository } from '@/domain/repositories/file_repository'
 import type { FilePath } from '@/domain/value_objects/files/file_path'
 import type { ProfileImageFiles, ProfilePhoto } from '../../services/profile_images/profile_image_files'
 import type { PublicImageLookup } from '../../services/profile_images/public_image_lookup'
-import { webpSize } from '../../services/profile_images/webp_size'
 
 const longestImage = 20 * 1024 * 1024
 
@@ -82,8 +81,9 @@ export class GetProfileImageUseCase {
       chunks.push(chunk)
     }
     const bytes = concatBytes(...chunks)
-    const size = webpSize(bytes)
-    if (!size) throw unusable('Incomplete WebP response')
+    const { imageDimensionsFromData } = await import('image-dimensions')
+    const size = isWhole(bytes) ? imageDimensionsFromData(bytes) : undefined
+    if (size?.type !== 'webp') throw unusable('Incomplete WebP response')
     if (size.width !== width || size.height !== height) throw unusable('Unexpected image dimensions')
     return bytes
   }
@@ -98,6 +98,11 @@ function isPlainAddress(address: string): boolean {
   if (!URL.canParse(address)) return false
   const { protocol, username, password, search, hash } = new URL(address)
   return /^https?:$/.test(protocol) && [username, password, search, hash].every((part) => part === '')
+}
+
+/** The file tells its own length, behind the first eight bytes. */
+function isWhole(webp: Uint8Array<ArrayBuffer>): boolean {
+  return webp.length >= 12 && new DataView(webp.buffer).getUint32(4, true) + 8 === webp.length
 }
 
 function unusable(details: string): ValidationException {

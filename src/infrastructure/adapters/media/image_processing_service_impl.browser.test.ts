@@ -1,0 +1,90 @@
+import { isBlurhashValid } from 'blurhash'
+import { expect, it } from 'vitest'
+import { DefaultGuard } from '@/core/errors/default_guard'
+import { MemoryPrivateFiles } from '@/platform/files/memory_private_files'
+import { JobWorker } from '@/platform/workers/job_worker'
+import { ImageProcessingServiceImpl } from './image_processing_service_impl'
+
+const files = new MemoryPrivateFiles()
+const images = new ImageProcessingServiceImpl(
+  new JobWorker(() => new Worker(new URL('./picture_worker.ts', import.meta.url), { type: 'module' })),
+  files,
+  new DefaultGuard({ capture: () => {} }),
+)
+
+async function picture(width: number, height: number, type: string): Promise<Uint8Array<ArrayBuffer>> {
+  const canvas = new OffscreenCanvas(width, height)
+  const context = canvas.getContext('2d')
+  context?.fillRect(0, 0, width / 2, height)
+  const blob = await canvas.convertToBlob({ type })
+  return new Uint8Array(await blob.arrayBuffer())
+}
+
+/** A JPEG whose camera was held on its side. */
+async function turned(width: number, height: number): Promise<Uint8Array<ArrayBuffer>> {
+  const jpeg = await picture(width, height, 'image/jpeg')
+  const orientation = [0x01, 0x12, 0, 3, 0, 0, 0, 1, 0, 6, 0, 0]
+  const exif = [
+    0x45,
+    0x78,
+    0x69,
+    0x66,
+    0,
+    0,
+    0x4d,
+    0x4d,
+    0,
+    0x2a,
+    0,
+    0,
+    0,
+    8,
+    0,
+    1,
+    ...orientation,
+    0,
+    0,
+    0,
+    0,
+  ]
+  return new Uint8Array([0xff, 0xd8, 0xff, 0xe1, 0, exif.length + 2, ...exif, ...jpeg.subarray(2)])
+}
+
+it.each<[what: string, file: () => Promise<Uint8Array>, size: [number, number], isKept: boolean]>([
+  ['large picture', () => picture(3000, 2000, 'image/jpeg'), [1024, 683], false],
+  ['small picture', () => picture(800, 600, 'image/png'), [800, 600], true],
+  ['photo taken on its side', () => turned(2000, 1000), [512, 1024], false],
+])('a %s becomes one that every browser shows', async (_, file, [width, height], isKept) => {
+  const original = await file()
+  await files.write('a', original)
+  const processed = await images.processImage('a')
+  if (!processed.ok) throw new Error(processed.failure.messageKey)
+  const { bytes, blurHash, ...size } = processed.value
+  expect(size).toEqual({ width, height })
+  expect(bytes.length === original.length).toBe(isKept)
+  expect(isBlurhashValid(blurHash)).toEqual({ result: true })
+  expect(await images.encodeBlurHash('a')).toBe(blurHash)
+  const shown = await createImageBitmap(new Blob([bytes.slice()]))
+  expect([shown.width, shown.height]).toEqual([width, height])
+  const measured = await images.readImageFrameSize('a')
+  expect((measured?.width ?? 0) / (measured?.height ?? 1)).toBeCloseTo(width / height, 1)
+})
+
+/** What the head of a PNG tells. */
+const withSides = (side: number) => (png: Uint8Array<ArrayBuffer>) => {
+  new DataView(png.buffer).setUint32(16, side)
+  new DataView(png.buffer).setUint32(20, side)
+  return png
+}
+
+it.each<[what: string, change: (png: Uint8Array<ArrayBuffer>) => Uint8Array]>([
+  ['is no picture', () => new TextEncoder().encode('<svg/>')],
+  ['ends early', (png) => png.slice(0, 40)],
+  ['would take too much room', withSides(20_000)],
+])('one that %s is refused', async (_, change) => {
+  await files.write('a', change(await picture(64, 64, 'image/png')))
+  expect(await images.processImage('a')).toMatchObject({
+    failure: { messageKey: 'errors.gallery_invalid_image' },
+  })
+  expect(await images.readImageFrameSize('a')).toBeNull()
+})
