@@ -11,6 +11,7 @@ import { messageEncryption } from './message_encryption'
 import { messageFiles } from './message_files'
 import { messages } from './messages'
 import { presence } from './presence'
+import { privateChat } from './private_chat'
 import { profile } from './profile'
 import { receiving } from './receiving'
 import { security } from './security'
@@ -37,6 +38,7 @@ const subsystems: readonly Subsystem[] = [
   messageFiles,
   chatSync,
   profile,
+  privateChat,
   security,
   shell,
 ]

@@ -130,6 +130,15 @@ export class AppNavigator {
     this.stack.next([...this.routes])
   }
 
+  /** Closes everything above the open route of this name. False when there is none. */
+  returnTo(name: string): boolean {
+    const open = this.openRoutes
+    const place = open.findLastIndex((route) => route.name === name)
+    if (place < 0) return false
+    for (const above of open.slice(place + 1).reverse()) this.close(above)
+    return true
+  }
+
   /** Takes a route that has moved out of sight off the stack. */
   remove<T>(route: Route<T>): void {
     this.stack.next(this.routes.filter((other) => other !== (route as Route)))

@@ -1,0 +1,7 @@
+import type { Conversation } from '@/domain/entities/chat/conversation'
+
+/** The way into a conversation, for whoever knows its peer. */
+export abstract class PrivateMessageRouteBuilder {
+  /** `accountId` is the account on screen. A chat that lies below other pages comes back to the front. */
+  abstract openChat(conversation: Conversation): void
+}
