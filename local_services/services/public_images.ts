@@ -1,8 +1,16 @@
+import { createRequire } from 'node:module'
+import type Sharp from 'sharp'
 import { fields, list, text } from '../frame/fields.ts'
 import { Refusal } from '../frame/refusal.ts'
 import { type Frame, readBody, type Service } from '../frame/service.ts'
 import { drawPortrait } from '../people/portraits.ts'
 import { partsOf, type StoredFile } from './files.ts'
+
+/**
+ * It takes a moment to load, which nobody shall wait for who starts the services; and not by `import`, which ends
+ * with whoever has started them from the sources.
+ */
+const loadSharp = (): typeof Sharp => createRequire(import.meta.url)('sharp')
 
 const sizes = [128, 256, 512, 1024]
 const refreshHours = 24
@@ -37,9 +45,7 @@ export const publicImages: Service = {
       const size = sizes.find((known) => name === `${known}.webp`)
       const original = originalOf(fileId)
       if (!size || !original) throw new Refusal('errors.not_found', 404)
-      // It takes a moment to load, which nobody shall wait for who starts the services.
-      const { default: sharp } = await import('sharp')
-      const image = await sharp(original()).rotate().resize(size, size).webp().toBuffer()
+      const image = await loadSharp()(original()).rotate().resize(size, size).webp().toBuffer()
       return c.body(new Uint8Array(image), 200, { 'content-type': 'image/webp' })
     })
   },
