@@ -124,7 +124,8 @@ it('lets nothing damaged or misdirected keep out the rest', async () => {
     { ...message, senderUserId: coach.id },
     { ...message, dateTime: 'soon' },
   ]
-  for (const one of [...wrong, message]) phones.services.send(coach.id, 'receive.message', one)
+  const copy = { ...message, senderUserId: athlete.id }
+  for (const one of [...wrong, message, copy]) phones.services.send(coach.id, 'receive.message', one)
   say('سلام')
   await expect.poll(() => read(phone)).toEqual([null, 'سلام'])
 })

@@ -39,7 +39,8 @@ import type { Subsystem } from './subsystem'
 
 /** Who applies what the chat service tells. */
 const handlers = (get: Lookup): IncomingEventHandlers => ({
-  receivedMessage: ({ message }) => get(ReceivedPrivateMessageUseCase).call(message.userAccountId, [message]),
+  receivedMessages: ({ messages }) =>
+    get(ReceivedPrivateMessageUseCase).call(AccountContext.currentId, messages),
   ownMessage: ({ message }) => get(SyncOwnPrivateMessageUseCase).call(message),
   sendSuccess: async ({ key, receiverUserId, dateTime, conversationRequestSent, ...event }) => {
     const { messageId, clientKeyNamespace } = event

@@ -18,6 +18,12 @@ import type { NewPrivateMessage } from '@/infrastructure/data_sources/local/data
 import { toPrivateMessageRow } from '@/infrastructure/mappers/private_message_mapper'
 import type { PrivateMessageReader } from './private_message_reader'
 
+interface StoredAll {
+  readonly stored: readonly StoredMessage[]
+  readonly chats: readonly Chat[]
+  readonly collisions: number
+}
+
 export class IncomingMessageRepositoryImpl extends IncomingMessageRepository {
   constructor(
     private readonly database: AppDatabase,
@@ -64,7 +70,10 @@ export class IncomingMessageRepositoryImpl extends IncomingMessageRepository {
     return messages.map(toPrivateMessageRow)
   }
 
-  private read({ stored, chats }: { stored: StoredMessage[]; chats: Chat[] }): PersistedMessages {
+  private read({ stored, chats, collisions }: StoredAll): PersistedMessages {
+    if (collisions > 0) {
+      this.guard.capture(new Error('Message identity collision'), 'IncomingMessageRepository', { collisions })
+    }
     return { messages: stored.map((one) => ({ ...one, message: this.reader.read(one.message) })), chats }
   }
 }

@@ -31,9 +31,13 @@ export class IncomingEventDispatcher extends AccountWorkers<AccountInbox> {
   }
 }
 
+const mostTogether = 100
+
 class AccountInbox {
   /** What came while the gate was closed. */
   private held: (() => Promise<void>)[] = []
+  /** The latest event, while it waits for its turn. */
+  private last: TypedIncomingEvent | null = null
   private readonly subscription
 
   constructor(
@@ -55,12 +59,26 @@ class AccountInbox {
   private receive(raw: IncomingEvent): void {
     const event = this.read(raw)
     if (!event) return
+    if (this.isJoined(event)) return
     const { pendingSeenSession: signIn } = raw
     const apply = async () => {
+      if (this.last === event) this.last = null
       if (signIn.isCurrent()) await signIn.run(() => applyEvent(this.handlers, event))
     }
     this.held.push(() => this.services.guard.runBoundary(apply, `IncomingEvent.${event.kind}`))
     if (this.services.gate.isOpen()) this.release()
+  }
+
+  /** Many messages that come at once are stored together, which takes hardly longer than one. */
+  private isJoined(event: TypedIncomingEvent): boolean {
+    const { last } = this
+    const isOneMore = event.kind === 'receivedMessages' && last?.kind === 'receivedMessages'
+    if (isOneMore && last.messages.length < mostTogether) {
+      last.messages.push(...event.messages)
+      return true
+    }
+    this.last = event
+    return false
   }
 
   private release(): void {

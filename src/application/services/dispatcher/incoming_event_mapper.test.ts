@@ -53,15 +53,17 @@ describe('an event of the chat service', () => {
       'receive.message',
       { ...message, value: null, replyStub: null, replyToMessage: quote },
       {
-        message: {
-          userAccountId: 'me',
-          type: 'image',
-          payload: plainPayload(''),
-          replyStub: { messageId: 'q' },
-        },
+        messages: [
+          {
+            userAccountId: 'me',
+            type: 'image',
+            payload: plainPayload(''),
+            replyStub: { messageId: 'q' },
+          },
+        ],
       },
     ],
-    ['receive.message', { ...message, value: '{"content' }, { message: { payload: unreadablePayload } }],
+    ['receive.message', { ...message, value: '{"content' }, { messages: [{ payload: unreadablePayload }] }],
     [
       'sync.own.message',
       { ...message, forUserId: 'peer', revision: 3.9, replyStub: '  ' },

@@ -85,8 +85,8 @@ const readers: ReadonlyMap<string, Reader> = new Map([
   [
     'receive.message',
     reader((field) => ({
-      kind: 'receivedMessage',
-      message: readMessage(field, field('receiverUserId', text), field('value', text, '{}')),
+      kind: 'receivedMessages',
+      messages: [readMessage(field, field('receiverUserId', text), field('value', text, '{}'))],
     })),
   ],
   [

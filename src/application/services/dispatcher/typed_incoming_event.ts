@@ -5,7 +5,7 @@ import type { PrivateMessage } from '@/domain/entities/private_messages/private_
 export type TypedIncomingEvent =
   | BlockChangedIncomingEvent
   | SyncOwnPrivateMessageIncomingEvent
-  | ReceivedMessageIncomingEvent
+  | ReceivedMessagesIncomingEvent
   | SendSuccessMessageIncomingEvent
   | SeenPrivateMessageIncomingEvent
   | OrdinarySeenRangeIncomingEvent
@@ -27,9 +27,10 @@ export interface SyncOwnPrivateMessageIncomingEvent {
   readonly message: PrivateMessage
 }
 
-export interface ReceivedMessageIncomingEvent {
-  readonly kind: 'receivedMessage'
-  readonly message: PrivateMessage
+export interface ReceivedMessagesIncomingEvent {
+  readonly kind: 'receivedMessages'
+  /** One, and those that came right after it before its turn to be stored. */
+  readonly messages: PrivateMessage[]
 }
 
 /** The service has taken a message that this device sent. */
@@ -87,8 +88,9 @@ export function isFor(accountId: string, event: TypedIncomingEvent): boolean {
   if ('forUserId' in event) return event.forUserId === accountId
   switch (event.kind) {
     case 'ownMessage':
-    case 'receivedMessage':
       return event.message.userAccountId === accountId
+    case 'receivedMessages':
+      return event.messages.every(({ userAccountId }) => userAccountId === accountId)
     case 'messageAction':
       return event.receiverUserId === accountId
     case 'sendSuccess':

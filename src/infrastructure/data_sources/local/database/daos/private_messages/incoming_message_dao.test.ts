@@ -56,7 +56,7 @@ describe('a message from the server', () => {
     const { database, incoming } = open()
     await incoming.persistIncoming(receivedMessage(1), live)
     const other = receivedMessage(1, { sender_id: 'c'.repeat(36), value: '{}' })
-    await expect(incoming.persistIncoming(other, live)).rejects.toThrow('Message identity collision')
+    expect([await incoming.persistIncoming(other, live), incoming.collisions]).toEqual([null, 1])
     expect(await database.all('SELECT sender_id FROM private_messages')).toEqual([{ sender_id: peerId }])
   })
 

@@ -17,6 +17,8 @@ export interface StoredMessage {
 
 /** Stores what the server sends. Each message has one row, however often and on whatever way it comes. */
 export class IncomingMessageDao {
+  /** How many messages could not be stored because their ids belong to others: a fault of the server. */
+  collisions = 0
   private readonly messages: PrivateMessageDao
   private readonly controls: ChatControlDao
   private readonly edits: PendingEditDao
@@ -31,13 +33,17 @@ export class IncomingMessageDao {
     this.deliveries = new OrdinaryDeliveryDao(database)
   }
 
-  /** Null for a message that was deleted or cleared on this device, or has expired here: it does not come back. */
+  /**
+   * Null for a message that was deleted or cleared on this device, or has expired here: it does not come back. Null
+   * also for one whose id belongs to another conversation.
+   */
   persistIncoming(received: NewPrivateMessage, arrival: Arrival): Promise<StoredMessage | null> {
     return this.database.transaction(async () => {
       if (await this.isHidden(received)) return null
       const decorated = await this.edits.decorate(received, arrival.now)
       const inserted = await this.insertIfAbsent(decorated, arrival.now)
       const message = inserted ?? (await this.merge(decorated, arrival))
+      if (!message) return null
       await this.receipts.receipt(message)
       await this.noteDelivery(message, inserted !== null, arrival.fromHistory)
       return { inserted: inserted !== null, message }
@@ -61,10 +67,11 @@ export class IncomingMessageDao {
     return changes ? this.messages.change(inserted, changes) : inserted
   }
 
-  private async merge(received: NewPrivateMessage, arrival: Arrival): Promise<PrivateMessageRow> {
+  private async merge(received: NewPrivateMessage, arrival: Arrival): Promise<PrivateMessageRow | null> {
     const stored = await this.messages.findByMessageId(received.user_account_id, received.message_id ?? null)
     if (stored?.sender_id !== received.sender_id || stored.receiver_id !== received.receiver_id) {
-      throw new Error('Message identity collision')
+      this.collisions++
+      return null
     }
     return this.messages.change(stored, mergeReceived(stored, received, arrival))
   }

@@ -136,7 +136,7 @@ async function storeAll(
     const chat = await refreshChat(conversation)
     if (chat) chats.push(chat)
   }
-  return { stored, chats }
+  return { stored, chats, collisions: incoming.collisions }
 }
 
 function conversationOf(message: PrivateMessageRow): Conversation {
