@@ -1,27 +1,30 @@
 import { coach } from '../../local_services/people/first_people'
-import { signIn } from '../phone/sign_in'
-import { journey } from './journey'
+import { journeyAtHome } from './journey'
 
-journey('a person goes on in another window, as they have left the first one', async ({ takePhone }) => {
-  const phone = await takePhone({ brightness: 'dark' })
-  await signIn(phone, coach)
-  const first = phone.page
-  const second = await first.context().newPage()
-  phone.page = second
-  await phone.open()
-  await phone.see('startup.already_open')
+journeyAtHome(
+  'a person goes on in another window, as they have left the first one',
+  async ({ takePhone }) => {
+    const phone = await takePhone({ of: coach, brightness: 'dark' })
+    await phone.open()
+    await phone.find('button', 'label.open_menu').waitFor()
+    const first = phone.page
+    const second = await first.context().newPage()
+    phone.page = second
+    await phone.open()
+    await phone.see('startup.already_open')
 
-  phone.page = first
-  await phone.tap('label.open_menu')
-  await phone.tap('label.dark_mode')
-  await phone.find('button', 'label.light_mode').waitFor()
+    phone.page = first
+    await phone.tap('label.open_menu')
+    await phone.tap('label.dark_mode')
+    await phone.find('button', 'label.light_mode').waitFor()
 
-  phone.page = second
-  await phone.tap('startup.use_here')
-  await phone.tap('label.open_menu')
-  await phone.find('button', 'label.light_mode').waitFor()
+    phone.page = second
+    await phone.tap('startup.use_here')
+    await phone.tap('label.open_menu')
+    await phone.find('button', 'label.light_mode').waitFor()
 
-  phone.page = first
-  await phone.tap('startup.use_here')
-  await phone.find('button', 'label.open_menu').waitFor()
-})
+    phone.page = first
+    await phone.tap('startup.use_here')
+    await phone.find('button', 'label.open_menu').waitFor()
+  },
+)

@@ -15,34 +15,41 @@ export class WindowTurn {
     private readonly onLost: () => void,
     private readonly name = 'window',
   ) {
-    const waiting = new AbortController()
     this.others = new BroadcastChannel(name)
-    // A page that is just closing, as after a reload, still has the turn for a moment, but answers no more.
-    this.others.onmessage = ({ data }) => {
-      if (data === 'mine') waiting.abort()
-      else if (this.isMine) this.others.postMessage('mine')
-    }
-    this.others.postMessage('whose?')
-    setTimeout(() => waiting.abort(), patience)
-    this.isGranted = this.request({ signal: waiting.signal })
+    this.isGranted = new Promise((answer) => {
+      let isWaiting = true
+      const giveUp = () => {
+        isWaiting = false
+        answer(false)
+      }
+      // A page that is just closing, as after a reload, still has the turn for a moment, but answers no more.
+      this.others.onmessage = ({ data }) => {
+        if (data === 'mine') giveUp()
+        else if (this.isMine) this.others.postMessage('mine')
+      }
+      this.others.postMessage('whose?')
+      setTimeout(giveUp, patience)
+      this.request({}, () => isWaiting).then(() => answer(true))
+    })
   }
 
   /** Takes the turn from whichever window has it. */
-  async take(): Promise<void> {
-    await this.request({ steal: true })
+  take(): Promise<void> {
+    return this.request({ steal: true })
   }
 
-  private request(options: LockOptions): Promise<boolean> {
-    return new Promise((answer) => {
+  /** A turn that comes when nobody wants it any more is passed on. Chromium can lose the signal to abort a request. */
+  private request(options: LockOptions, isWanted = () => true): Promise<void> {
+    return new Promise((granted) => {
       const held = navigator.locks.request(this.name, options, () => {
+        if (!isWanted()) return
         this.isMine = true
         this.others.postMessage('mine')
-        answer(true)
+        granted()
         return new Promise<never>(() => {})
       })
       held.catch(() => {
         if (this.isMine) this.onLost()
-        else answer(false)
       })
     })
   }
