@@ -1,3 +1,4 @@
+import { expect } from 'vitest'
 import { coach } from '../../local_services/people/first_people'
 import { proveNumber, signIn } from '../phone/sign_in'
 import { journey } from './journey'
@@ -20,6 +21,19 @@ journey('a new person gives a name before anything else, whatever comes in betwe
 
   await phone.restart()
   await phone.tap('label.settings')
+})
+
+journey('a photo that was seen once is there without a network', async ({ phone }) => {
+  await signIn(phone, coach)
+  const seePhoto = async () => {
+    await phone.tap('label.open_menu')
+    const photo = phone.page.locator('img').first()
+    await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(128)
+  }
+  await seePhoto()
+  await phone.page.context().setOffline(true)
+  await phone.restart()
+  await seePhoto()
 })
 
 journey('the language changes on the spot and stays', async ({ phone }) => {

@@ -61,6 +61,7 @@ export function createUserProfileCubit(get: Lookup, userId: string): UserProfile
       transfers: get(FileTransferService),
       files: get(PrivateFiles),
       time,
+      guard: get(Guard),
       processImage: (path) => get(ImageProcessingService).processImage(path),
     }),
     deletePhoto: new DeleteProfilePhotoUseCase(profiles, refreshProfile),

@@ -1,6 +1,6 @@
 import { AccountContext } from '@/core/context/account_context'
 import { type Result, valueOr } from '@/core/errors/result'
-import { integer, object, orNull, parseJson, text } from '@/core/json/json_reader'
+import { integer, isTrue, object, orNull, parseJson, text } from '@/core/json/json_reader'
 import { readStoredProfileImage } from '@/domain/entities/profile/stored_profile_image'
 import type { ProfileImage } from '@/domain/entities/profile/user_profile'
 import type { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
@@ -9,22 +9,23 @@ import type { UserSettingRepository } from '@/domain/repositories/user_setting_r
 export interface PendingPhoto {
   /** What the caller calls this photo, also when it tries again. */
   readonly uploadKey: string
-  readonly fileId: string
+  /** As it will stand in the profile. */
+  readonly image: ProfileImage
   readonly uploadSessionId: string | null
+  /** The file service has all of it. */
+  readonly isUploaded: boolean
   /** In milliseconds since the epoch. */
   readonly startedAt: number
-  /** As it will stand in the profile; null until the service has the whole file. */
-  readonly image: ProfileImage | null
   /** The photo whose place it takes. */
   readonly replacedFileId: string | null
 }
 
 const readPendingPhoto = object<PendingPhoto>((field) => ({
   uploadKey: field('uploadKey', text),
-  fileId: field('fileId', text),
+  image: field('image', readStoredProfileImage),
   uploadSessionId: field('uploadSessionId', text, null),
+  isUploaded: field('isUploaded', isTrue),
   startedAt: field('startedAt', integer),
-  image: field('image', readStoredProfileImage, null),
   replacedFileId: field('replacedFileId', text, null),
 }))
 
@@ -57,7 +58,7 @@ export class ProfilePhotoJournal {
   }
 }
 
-const keyOf = ({ fileId }: PendingPhoto) => ({
+const keyOf = ({ image }: PendingPhoto) => ({
   accountId: AccountContext.currentId,
-  key: keyPrefix + fileId,
+  key: keyPrefix + image.fileId,
 })

@@ -6,7 +6,8 @@ import type {
 } from '@/application/services/profile_photos/profile_photo_journal'
 import { AccountContext } from '@/core/context/account_context'
 import { NetworkFailure, ServerFailure, ValidationFailure } from '@/core/errors/failure'
-import { failed, type Result, success } from '@/core/errors/result'
+import type { Guard } from '@/core/errors/guard'
+import { failed, flatResult, type Result, success } from '@/core/errors/result'
 import type { CancellationToken } from '@/core/network/cancellation_token'
 import { AccountUseCase } from '@/core/use_cases/account_use_case'
 import type { InitiatedUpload } from '@/domain/entities/files/upload'
@@ -41,6 +42,7 @@ export interface ProfilePhotoServices {
   readonly transfers: FileTransferService
   readonly files: PrivateFiles
   readonly time: SecureTimeService
+  readonly guard: Guard
   /** A picture that every browser shows and that is no larger than it has to be. */
   readonly processImage: (path: FilePath) => Promise<Result<{ bytes: Uint8Array; blurHash: string }>>
 }
@@ -52,52 +54,64 @@ export class AddProfilePhotoUseCase extends AccountUseCase<UserProfile, AddProfi
   }
 
   protected async execute(params: AddProfilePhotoParams): Promise<Result<UserProfile>> {
-    const { path, uploadKey, budget, cancelToken } = params
-    const { running } = this.services.journal
-    if (running.has(uploadKey)) {
-      await this.deleteFiles(path)
-      return failed(new ValidationFailure('errors.profile_photo_upload_pending'))
-    }
-    running.add(uploadKey)
+    const { path, budget, cancelToken } = params
+    const { files, guard } = this.services
     let isOverdue = false
     const deadline = setTimeout(() => {
       isOverdue = true
       cancelToken.cancel()
     }, budget)
-    try {
-      const added = await this.add(params)
-      return isOverdue && !added.ok ? failed(new NetworkFailure('errors.network.timeout')) : added
-    } finally {
-      clearTimeout(deadline)
-      running.delete(uploadKey)
-      await this.deleteFiles(path)
+    const work = async () => {
+      try {
+        return await this.addOnce(params)
+      } finally {
+        await files.delete(path)
+        await files.delete(temporaryPath(path))
+      }
     }
+    const added = flatResult(await guard.runAsync(work, { context: 'AddProfilePhotoUseCase' }))
+    clearTimeout(deadline)
+    return isOverdue && !added.ok ? failed(new NetworkFailure('errors.network.timeout')) : added
   }
 
   /**
-   * Finishes what an earlier run has left behind, or cleans it up. A photo that is whole but in no profile waits for
-   * a day: its user may be about to try again.
+   * Finishes what an earlier run has left behind, or cleans it up. A photo that was uploaded but is in no profile
+   * waits for a day: its user may be about to try again.
    */
   reconcilePending(accountId: string, isActive: () => boolean): Promise<void> {
-    return AccountContext.run(accountId, async () => {
-      const { journal, profiles } = this.services
+    const { journal, profiles, guard } = this.services
+    const work = async () => {
       const pending = (await journal.list()).filter(({ uploadKey }) => !journal.running.has(uploadKey))
       if (pending.length === 0) return
       const profile = await profiles.getRemote(accountId)
       if (!profile.ok) return
       for (const photo of pending) {
         if (!isActive()) return
-        if (isListed(profile.value, photo.fileId)) await this.settle(photo)
-        else if (!photo.image || this.isOld(photo)) await this.discard(photo)
+        if (!isListed(profile.value, photo.image)) {
+          if (!photo.isUploaded || this.isOld(photo)) await this.discard(photo)
+        } else if (await this.removeReplaced(photo)) await journal.delete(photo)
       }
-    })
+    }
+    return AccountContext.run(accountId, () => guard.runBoundary(work, 'AddProfilePhotoUseCase.reconcile'))
+  }
+
+  private async addOnce(params: AddProfilePhotoParams): Promise<Result<UserProfile>> {
+    const { running } = this.services.journal
+    const { uploadKey } = params
+    if (running.has(uploadKey)) return failed(new ValidationFailure('errors.profile_photo_upload_pending'))
+    running.add(uploadKey)
+    try {
+      return await this.add(params)
+    } finally {
+      running.delete(uploadKey)
+    }
   }
 
   private async add(params: AddProfilePhotoParams): Promise<Result<UserProfile>> {
     const { journal, profiles, refreshProfile } = this.services
     const accountId = AccountContext.currentId
     const earlier = (await journal.list()).find(
-      ({ uploadKey, image }) => image && uploadKey === params.uploadKey,
+      ({ uploadKey, isUploaded }) => isUploaded && uploadKey === params.uploadKey,
     )
     const photo = earlier ? success(earlier) : await this.upload(params)
     if (!photo.ok) return photo
@@ -105,44 +119,45 @@ export class AddProfilePhotoUseCase extends AccountUseCase<UserProfile, AddProfi
     // Of an earlier try nobody knows how far it came.
     const profile = earlier ? await profiles.getRemote(accountId) : success(null)
     if (!profile.ok) return profile
-    const { image, fileId } = photo.value
-    if (image && !isListed(profile.value, fileId)) {
-      const added = await profiles.addPhotoToRemote(image, params.cancelToken)
+    if (!isListed(profile.value, photo.value.image)) {
+      const added = await profiles.addPhotoToRemote(photo.value.image, params.cancelToken)
       if (!added.ok) return added
     }
-    await this.settle(photo.value)
-    return requireProfile(await refreshProfile.call(accountId, { userId: accountId, isActive: () => true }))
+    const isReplaced = await this.removeReplaced(photo.value)
+    const refreshed = requireProfile(
+      await refreshProfile.call(accountId, { userId: accountId, isActive: () => true }),
+    )
+    if (refreshed.ok && isReplaced) await journal.delete(photo.value)
+    return refreshed
   }
 
-  private async upload({
-    path,
-    uploadKey,
-    replacedFileId = null,
-    cancelToken,
-  }: AddProfilePhotoParams): Promise<Result<PendingPhoto>> {
+  private async upload(params: AddProfilePhotoParams): Promise<Result<PendingPhoto>> {
+    const { path, uploadKey, replacedFileId = null, cancelToken } = params
     const { processImage, files, repository, time } = this.services
     const processed = await processImage(path)
     if (!processed.ok) return processed
     const { bytes, blurHash } = processed.value
-    if (bytes.length > longestPhoto) return failed(new ValidationFailure('errors.file_too_large'))
+    const totalSize = bytes.length
+    if (totalSize > longestPhoto) return failed(new ValidationFailure('errors.file_too_large'))
     // Whoever shows the picked photo meanwhile needs the file as it was.
-    const prepared = temporaryPath(path)
-    await files.write(prepared, bytes)
+    await files.write(temporaryPath(path), bytes)
 
-    const request = {
-      fileName: createUniqueName('photo.jpg'),
-      ttlSeconds: null,
-      mimeType,
-      fileSize: bytes.length,
-      isPublic: true,
-    }
-    const upload = await repository.initiateUpload(request, cancelToken)
+    const fileName = createUniqueName('photo.jpg')
+    const upload = await repository.initiateUpload(
+      { fileName, ttlSeconds: null, mimeType, fileSize: totalSize, isPublic: true },
+      cancelToken,
+    )
     if (!upload.ok) return upload
     const { fileId, uploadSessionId, filePath } = upload.value
-    const startedAt = time.now()
-    const photo = { uploadKey, fileId, uploadSessionId, startedAt, image: null, replacedFileId }
-    const image = { fileId, filePath: filePath ?? '', totalSize: bytes.length, mimeType, blurHash }
-    const sent = await this.send(prepared, upload.value, photo, image, cancelToken)
+    const photo: PendingPhoto = {
+      uploadKey,
+      image: { fileId, filePath: filePath ?? '', totalSize, mimeType, blurHash },
+      uploadSessionId,
+      isUploaded: false,
+      startedAt: time.now(),
+      replacedFileId,
+    }
+    const sent = await this.send(temporaryPath(path), upload.value, photo, cancelToken)
     if (!sent.ok) await this.discard(photo)
     return sent
   }
@@ -151,55 +166,50 @@ export class AddProfilePhotoUseCase extends AccountUseCase<UserProfile, AddProfi
     path: FilePath,
     upload: InitiatedUpload,
     photo: PendingPhoto,
-    image: ProfileImage,
     cancelToken: CancellationToken,
   ): Promise<Result<PendingPhoto>> {
     const { journal, transfers } = this.services
+    const { fileId, filePath } = photo.image
     // Other services know the photo by its path only.
-    if (image.filePath === '') return failed(new ServerFailure())
+    if (filePath === '') return failed(new ServerFailure())
     const begun = await journal.save(photo)
     if (!begun.ok) return begun
-    const { fileId, uploadSessionId } = photo
     const stop = () => void transfers.cancelOperation('profile', fileId)
     cancelToken.signal.addEventListener('abort', stop, { once: true })
+    const accountId = AccountContext.currentId
     const sent = await transfers.startUpload(path, upload, {
       requestSource: 'profile',
       id: fileId,
       fileId,
-      uploadSessionId,
-      accountId: AccountContext.currentId,
-      ownerId: AccountContext.currentId,
+      uploadSessionId: photo.uploadSessionId,
+      accountId,
+      ownerId: accountId,
       fileType: 'image',
       encryptionType: 'none',
       requiresAccessToken: false,
     })
     if (!sent.ok) return sent
     if (cancelToken.isCancelled) return failed(new NetworkFailure('errors.network.cancelled'))
-    const whole = { ...photo, image }
-    const saved = await journal.save(whole)
-    return saved.ok ? success(whole) : saved
+    const uploaded = { ...photo, isUploaded: true }
+    const saved = await journal.save(uploaded)
+    return saved.ok ? success(uploaded) : saved
   }
 
-  /** The photo is in the profile; the one before it has served its time. */
-  private async settle(photo: PendingPhoto): Promise<void> {
-    const { journal, profiles } = this.services
-    const { replacedFileId } = photo
-    const removed = replacedFileId === null ? success() : await profiles.deletePhotoFromRemote(replacedFileId)
-    // Refused, it has gone already.
-    if (removed.ok || removed.failure instanceof ValidationFailure) await journal.delete(photo)
-  }
-
-  private async deleteFiles(path: FilePath): Promise<void> {
-    await this.services.files.delete(path)
-    await this.services.files.delete(temporaryPath(path))
+  /** Only now, when the new photo is in the profile. Answers whether the old one has gone. */
+  private async removeReplaced({ replacedFileId }: PendingPhoto): Promise<boolean> {
+    if (replacedFileId === null) return true
+    const removed = await this.services.profiles.deletePhotoFromRemote(replacedFileId)
+    // Refused, it had gone before.
+    return removed.ok || removed.failure instanceof ValidationFailure
   }
 
   /** Leaves nothing of a photo at the file service. */
   private async discard(photo: PendingPhoto): Promise<void> {
     const { journal, repository } = this.services
-    const isWhole = photo.image !== null || photo.uploadSessionId === null
-    const aborted = !isWhole && (await repository.abortUpload(photo)).ok
-    const isGone = aborted || (await repository.delete(photo.fileId)).ok
+    const { image, uploadSessionId, isUploaded } = photo
+    const upload = { fileId: image.fileId, uploadSessionId }
+    const isAborted = !isUploaded && uploadSessionId !== null && (await repository.abortUpload(upload)).ok
+    const isGone = isAborted || (await repository.delete(image.fileId)).ok
     if (isGone || this.isOld(photo)) await journal.delete(photo)
   }
 
@@ -234,6 +244,6 @@ function requireProfile(profile: Result<UserProfile | null>): Result<UserProfile
     : failed(new ValidationFailure('errors.user_profile_not_found'))
 }
 
-function isListed(profile: UserProfile | null, fileId: string): boolean {
+function isListed(profile: UserProfile | null, { fileId }: ProfileImage): boolean {
   return profile?.images.some((image) => image.fileId === fileId) ?? false
 }
