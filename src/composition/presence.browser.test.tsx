@@ -1,8 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { EventGateController, type GateStateType } from '@/application/abstractions/socket/event_gate'
 import { VisibleConversation } from '@/application/services/notifications/visible_conversation'
 import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
+import { GetUserStatesUseCase } from '@/application/use_cases/user_state/get_user_states_use_case'
+import { AccountContext } from '@/core/context/account_context'
 import { success } from '@/core/errors/result'
 import { UserAccount } from '@/domain/entities/account/user_account'
 import { UserAccountRepository } from '@/domain/repositories/user_account_repository'
@@ -10,9 +13,20 @@ import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { ServicesContext } from '@/platform/service_locator/use_service'
 import { NotificationConversationScope } from '@/presentation/features/notifications/notification_conversation_scope'
 import { PresenceView } from '@/presentation/shared/presence/presence_view'
+import { useFreshUserState } from '@/presentation/shared/presence/use_fresh_user_state'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { memoryDevice } from './memory_device'
 import { composeApplication } from './service_locator'
+
+const unseen = {
+  isOnline: false,
+  lastSeen: null,
+  iBlockedPeer: false,
+  isDeleted: false,
+  keyVersion: null,
+  blockVerified: true,
+  presenceKnown: true,
+}
 
 let device: ReturnType<typeof memoryDevice>
 let services: ServiceLocator
@@ -49,6 +63,32 @@ it('a view tells how a user is doing, and has it told live as long as it can be 
   await expect.poll(() => watched).toEqual([])
   navigator.pop()
   await expect.poll(() => watched).toEqual(['me sara'])
+})
+
+function Peer({ userId }: { userId: string }) {
+  return useFreshUserState(userId)?.hasBlockedMe ? 'blocked' : 'welcome'
+}
+
+it('the user of a page is asked about at once, and again whenever the connection is back', async () => {
+  const states = vi.spyOn(services.get(GetUserStatesUseCase), 'call')
+  const tell = (hasBlockedMe: boolean) =>
+    states.mockResolvedValueOnce(success([{ ...unseen, userId: 'sara', hasBlockedMe }]))
+  vi.spyOn(services.get(PresenceCacheFactory).forAccount('me'), 'refreshDelay').mockReturnValue(0)
+  tell(true)
+  showView(
+    <ServicesContext value={services}>
+      <Peer userId="Sara" />
+    </ServicesContext>,
+  )
+  await expect.element(page.getByText('blocked')).toBeVisible()
+  const gate = (state: GateStateType) =>
+    AccountContext.run('me', () => services.get(EventGateController).updateState(state))
+  gate('connecting')
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(states.mock.calls).toEqual([['me', ['sara']]])
+  tell(false)
+  gate('open')
+  await expect.element(page.getByText('welcome')).toBeVisible()
 })
 
 it('a conversation is in front until a page covers it or the application is hidden', async () => {
