@@ -59,7 +59,7 @@ const report = (what: string, time: number, goal: number) =>
   )
 report('Connected, with 5,000 messages waiting', ordinary.open, 1.5)
 report('The newest of 200 chats can be read', ordinary.readable, 2.5)
-report('Connected, with 5,000 timed messages stored', timed.open, 6)
+report('Connected, with 5,000 timed ones waiting', timed.open, 2.5)
 console.log(
   `Longest pause after that: ${Math.round(ordinary.longestTask)} ms; all there after ${Math.round(ordinary.complete / 1000)} s`,
 )

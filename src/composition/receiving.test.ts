@@ -5,6 +5,7 @@ import { SendPrivateMessageUseCase } from '@/application/use_cases/private_messa
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import { plainPayload } from '@/domain/entities/private_messages/payload_message'
 import { ChatRepository } from '@/domain/repositories/chat_repository'
+import { IncomingMessageRepository } from '@/domain/repositories/incoming_message_repository'
 import { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
 import { messageId as sampleId } from '@/domain/value_objects/test/sample_ids'
 import type { FaultOrder } from '../../local_services/frame/faults'
@@ -156,6 +157,16 @@ it.each<[FaultOrder['method'], string, FaultOrder['answer']]>([
   comeBack(phone)
   while (gateOf(phone) !== 'open') await vi.advanceTimersByTimeAsync(500)
   await expect.poll(() => read(phone)).toEqual(['1', '2'])
+})
+
+it('is given again what it could not store', async () => {
+  const phone = await phones.take()
+  await goAway(phone)
+  say('1', 30)
+  const incoming = phone.get(IncomingMessageRepository)
+  vi.spyOn(incoming, 'persistIncoming').mockRejectedValueOnce(new Error('The disk is busy'))
+  comeBack(phone)
+  await expect.poll(() => read(phone)).toEqual(['1'])
 })
 
 it('keeps the order of what comes while it catches up', async () => {

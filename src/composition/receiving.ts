@@ -70,6 +70,7 @@ export const receiving: Subsystem = {
       SocketSessionManager,
       ChatRequests,
       ReceivedPrivateMessageUseCase,
+      AccountTurns,
       EventGateController,
       SocketAuthCoordinator,
       Guard,

@@ -1,4 +1,4 @@
-import { concatMap, filter, lastValueFrom, map, takeWhile, timeout } from 'rxjs'
+import { filter, first, firstValueFrom, tap, timeout } from 'rxjs'
 import type { EventGateController } from '@/application/abstractions/socket/event_gate'
 import type { IncomingEvent } from '@/application/abstractions/socket/incoming_event'
 import type {
@@ -13,18 +13,19 @@ import type { Guard } from '@/core/errors/guard'
 import { whileCurrent } from '@/core/helpers/while_current'
 import { boolean, list, object, orNull } from '@/core/json/json_reader'
 import { CreateSessionId } from '@/core/utils/create_session_id'
+import type { AccountTurns } from '../socket/account_turns'
 import type { ChatRequests } from '../socket/chat_requests'
 import type { SocketSessionManager } from '../socket/socket_session_manager'
 
-/** The service sends all at once. How long a slow phone then takes to store it is another matter. */
+/** The service sends all at once. How long a slow phone takes to store it is another matter. */
 const longestSilence = 5_000
 
 const readMessages = object((field) => field('messages', list(orNull(readSyncPrivateMessage)), []))
 const readSuccess = object((field) => field('success', boolean))
 
 /**
- * Makes a new connection ready: the timed messages that have waited are stored before the gate opens and anything else
- * is told. They stand in no history, so no later page would bring them.
+ * Makes a new connection ready: the timed messages that have waited must have come before the gate opens. They stand in
+ * no history, so no later page would bring them.
  */
 export class SyncOrchestrator implements SocketService {
   /** Those that are in use or on their way there, by account. */
@@ -34,6 +35,7 @@ export class SyncOrchestrator implements SocketService {
     private readonly sessions: SocketSessionManager,
     private readonly requests: ChatRequests,
     private readonly received: ReceivedPrivateMessageUseCase,
+    private readonly turns: AccountTurns,
     private readonly gate: EventGateController,
     private readonly coordinator: SocketAuthCoordinator,
     private readonly guard: Guard,
@@ -61,43 +63,49 @@ export class SyncOrchestrator implements SocketService {
   private async prepare(isCurrent: () => boolean): Promise<void> {
     this.gate.updateState('syncing')
     try {
-      await whileCurrent(isCurrent)(this.receiveWaiting())
+      await whileCurrent(isCurrent)(this.askForWaiting(isCurrent))
     } catch (error) {
-      if (isCurrent()) {
-        this.gate.updateState('error')
-        this.coordinator.connectionFailed()
-      }
+      if (isCurrent()) this.giveUp()
       throw error
     }
     this.coordinator.connectionReady()
     this.gate.updateState('open')
   }
 
-  private async receiveWaiting(): Promise<void> {
+  /** Everything has come; some of it may still wait for its turn to be stored, and all that follows waits behind it. */
+  private async askForWaiting(isCurrent: () => boolean): Promise<void> {
     const sessionId = CreateSessionId.newSession(AccountContext.currentId)
-    const answers = this.sessions.getOrCreateSession().incomingEvents.pipe(
+    const end = this.sessions.getOrCreateSession().incomingEvents.pipe(
       filter(({ payload }) => payload.sessionId === sessionId),
       timeout({ each: longestSilence }),
-      map((event) => ({ event, isLast: event.event === 'sync.offline.messages.completed' })),
-      takeWhile(({ isLast }) => !isLast, true),
-      concatMap(({ event, isLast }) => (isLast ? checkSuccess(event) : this.store(event))),
+      tap((event) => {
+        if (event.event !== 'sync.offline.messages.chunk') return
+        void this.guard.runBoundary(() => this.store(event, isCurrent), 'SyncOrchestrator.store')
+      }),
+      first(({ event }) => event === 'sync.offline.messages.completed'),
     )
-    await Promise.all([
-      lastValueFrom(answers, { defaultValue: undefined }),
-      this.requests.offlineMessages(sessionId),
-    ])
+    const [{ payload }] = await Promise.all([firstValueFrom(end), this.requests.offlineMessages(sessionId)])
+    if (!readSuccess(payload)) throw new Error('Server synchronization failed')
   }
 
-  private async store({ payload }: IncomingEvent): Promise<void> {
+  private async store({ payload }: IncomingEvent, isCurrent: () => boolean): Promise<void> {
     const messages = readMessages(payload)
     const sound = messages.flatMap((message) => message ?? [])
     if (sound.length < messages.length) {
       this.guard.capture(new Error('A message that waited is damaged'), 'SyncOrchestrator.store')
     }
-    await this.received.receiveWaiting(AccountContext.currentId, sound)
+    const accountId = AccountContext.currentId
+    try {
+      await this.turns.take(() => this.received.receiveWaiting(accountId, sound))
+    } catch (error) {
+      // The next connection brings them again.
+      if (isCurrent()) this.giveUp()
+      throw error
+    }
   }
-}
 
-async function checkSuccess({ payload }: IncomingEvent): Promise<void> {
-  if (!readSuccess(payload)) throw new Error('Server synchronization failed')
+  private giveUp(): void {
+    this.gate.updateState('error')
+    this.coordinator.connectionFailed()
+  }
 }
