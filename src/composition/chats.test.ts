@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { FileAccessTokenResolver } from '@/application/services/file_transfer/file_access_token_resolver'
 import { GetDecryptedLastMessagePreviewUseCase } from '@/application/use_cases/chat/get_decrypted_last_message_preview_use_case'
 import { AccountContext } from '@/core/context/account_context'
-import { type Result, success } from '@/core/errors/result'
+import { success } from '@/core/errors/result'
 import { chatPreviewMarkers } from '@/domain/entities/chat/chat'
 import type { FileOperationMetadata } from '@/domain/entities/files/file_operation'
 import { type PayloadMessage, parsePayload } from '@/domain/entities/private_messages/payload_message'
@@ -52,13 +52,21 @@ async function receive(senderId: string, payload: PayloadMessage) {
 }
 
 it('a chat keeps the last message sealed and shows its words', async () => {
-  const open = (preview: string): Promise<Result<string>> =>
-    services.get(GetDecryptedLastMessagePreviewUseCase).call(coach.id, { peerId: friend.id, preview })
   const { preview } = await receive(friend.id, sealedByFriend(' see you '))
   expect(preview).not.toContain('see you')
-  expect(await open(preview)).toEqual(success('see you'))
-  expect(await open(preview.replace('"type":"text"', '"type":"voice"'))).toEqual(success(''))
-  expect(await open(chatPreviewMarkers.resolving)).toMatchObject({ ok: false })
+  const previews = [
+    chatPreviewMarkers.resolving,
+    preview.replace('"type":"text"', '"type":"voice"'),
+    preview,
+    preview.replace(/"value":"..../, '"value":"AAAA'),
+  ]
+  const chats = previews.map((lastMessage) => ({ userAccountId: coach.id, peerId: friend.id, lastMessage }))
+  expect(await services.get(GetDecryptedLastMessagePreviewUseCase).call(chats)).toEqual([
+    null,
+    { type: 'voice', isMine: false, text: '', status: 'success' },
+    { type: 'text', isMine: false, text: 'see you', status: 'success' },
+    { type: 'text', isMine: false, text: '', status: expect.not.stringMatching('success') },
+  ])
 })
 
 it('the file of a message opens for those who wrote each other', async () => {

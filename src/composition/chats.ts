@@ -5,6 +5,7 @@ import { MessageGarbageCollectorService } from '@/application/services/chat_clea
 import { FileAccessTokenResolver } from '@/application/services/file_transfer/file_access_token_resolver'
 import { GetDecryptedLastMessagePreviewUseCase } from '@/application/use_cases/chat/get_decrypted_last_message_preview_use_case'
 import { GetMessageFileTokenUseCase } from '@/application/use_cases/chat/get_message_file_token_use_case'
+import { MarkChatAsReadUseCase } from '@/application/use_cases/chat/mark_chat_as_read_use_case'
 import { UpsertChatUseCase } from '@/application/use_cases/chat/upsert_chat_use_case'
 import { DecryptMessageListUseCase } from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
 import { Guard } from '@/core/errors/guard'
@@ -33,6 +34,7 @@ export const chats: Subsystem = {
         ),
     )
     services.addClass(UpsertChatUseCase, ChatRepository, DomainEventPublisher)
+    services.addClass(MarkChatAsReadUseCase, ChatRepository, UpsertChatUseCase)
     services.addClass(GetDecryptedLastMessagePreviewUseCase, DecryptMessageListUseCase)
     services.addClass(GetMessageFileTokenUseCase, PrivateMessageRepository, ChatRepository)
     services.addClass(ChatClearanceService, UserSettingRepository)

@@ -1,4 +1,5 @@
 import { useCallback } from 'react'
+import { lazyViews } from '@/platform/navigation/lazy_view'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { MyApp } from '@/presentation/app/my_app'
 import { AccountExits } from '@/presentation/app/navigation/account_exits'
@@ -9,6 +10,8 @@ import { AppStartupGate } from '@/presentation/app/startup/app_startup_gate'
 import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
 import { SettingsRouteBuilder } from '@/presentation/features/settings/routing/settings_route_builder'
 import { createStartupGate } from './shell'
+
+const chatPages = lazyViews(() => import('./pages/chat_pages'))
 
 export function RootView({ services }: { services: ServiceLocator }) {
   return (
@@ -32,6 +35,7 @@ function SignedIn({ services, userId }: { services: ServiceLocator; userId: stri
     >
       <HomePage
         buildHome={() => <HomeTab />}
+        buildChats={() => chatPages(({ buildChatList }) => buildChatList(services.get, userId))}
         buildSettings={() => services.get(SettingsRouteBuilder).buildSettings()}
       />
     </AppStartupGate>

@@ -1,8 +1,11 @@
 import type { ReactNode } from 'react'
 import { BehaviorSubject, distinctUntilChanged, map, type Observable } from 'rxjs'
 
-/** A page covers everything below it; the others leave the page below them in sight. */
-export type RouteKind = 'page' | 'dialog' | 'sheet' | 'drawer' | 'panel'
+/**
+ * A page covers everything below it; the others leave the page below them in sight. A mode shows nothing: it only
+ * takes the next "back" for itself.
+ */
+export type RouteKind = 'page' | 'dialog' | 'sheet' | 'drawer' | 'panel' | 'mode'
 
 export interface RouteOptions {
   kind?: RouteKind
@@ -127,7 +130,8 @@ export class AppNavigator {
     if (route.leaving || !this.routes.includes(route as Route)) return
     route.complete(result)
     route.leaving = true
-    this.stack.next([...this.routes])
+    if (route.kind === 'mode') this.remove(route)
+    else this.stack.next([...this.routes])
   }
 
   /** Closes everything above the open route of this name. False when there is none. */

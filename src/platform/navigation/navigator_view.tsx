@@ -6,6 +6,7 @@ import type { AppNavigator, Route } from './navigator'
 
 const NavigatorContext = createContext<AppNavigator | null>(null)
 const RouteContext = createContext<Route | null>(null)
+const HiddenContext = createContext(false)
 
 export function useNavigator(): AppNavigator {
   const navigator = useContext(NavigatorContext)
@@ -37,11 +38,17 @@ export function useBackRefusal(refuse: boolean, onBack?: () => void): void {
   }, [route, refuse, onBack])
 }
 
-/** Whether a page covers the one in which the view stands. */
+/** Whether the view is out of sight: a page covers the one in which it stands, or its part of the page is hidden. */
 export function useIsCovered(): boolean {
   const navigator = useNavigator()
   const route = useRoute()
-  return useLatest(navigator.routes$, () => navigator.isCovered(route))
+  const isHidden = useContext(HiddenContext)
+  return useLatest(navigator.routes$, () => navigator.isCovered(route)) || isHidden
+}
+
+/** A part of a page that lives on while it is hidden, such as a tab. */
+export function HideablePart({ isHidden, children }: { isHidden: boolean; children: ReactNode }) {
+  return <HiddenContext value={useContext(HiddenContext) || isHidden}>{children}</HiddenContext>
 }
 
 /** The home page with everything that is open above it. Covered pages stay mounted but take no input. */
@@ -165,6 +172,8 @@ function RouteLayer({ route, covered, leaving }: { route: Route; covered: boolea
           {content}
         </SwipeableDrawer>
       )
+    case 'mode':
+      return null
     case 'panel': {
       const corner = { vertical: 'top', horizontal: isRightToLeft ? 'right' : 'left' } as const
       return (

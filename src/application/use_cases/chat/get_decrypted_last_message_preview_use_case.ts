@@ -1,34 +1,58 @@
-import { AccountContext } from '@/core/context/account_context'
-import { ValidationFailure } from '@/core/errors/failure'
-import { failed, type Result, success } from '@/core/errors/result'
 import { FormatException } from '@/core/exceptions/format_exception'
-import { AccountUseCase } from '@/core/use_cases/account_use_case'
+import type { Chat } from '@/domain/entities/chat/chat'
+import type { MessageType } from '@/domain/entities/private_messages/message_type'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import type { DecryptionStatus } from '@/domain/ports/envelope_opener'
 import { decodeMessagePreview } from '@/domain/services/chat/message_preview'
 import type { DecryptMessageListUseCase } from '../message_encryption/decrypt_message_list_use_case'
 
-interface Params {
-  readonly peerId: string
-  /** `lastMessage` of a chat, unless it is one of `chatPreviewMarkers`. */
-  readonly preview: string
+/** What the newest message of a chat says. */
+export interface LastMessagePreview {
+  readonly type: MessageType
+  /** Written by the account itself. */
+  readonly isMine: boolean
+  /** Empty for a file, and for what could not be opened. */
+  readonly text: string
+  readonly status: DecryptionStatus
 }
 
-/** The words that a chat shows as its preview; none for a file, and for what cannot be opened. */
-export class GetDecryptedLastMessagePreviewUseCase extends AccountUseCase<string, Params> {
-  constructor(private readonly decrypt: Pick<DecryptMessageListUseCase, 'call'>) {
-    super()
-  }
+/** Opens the last messages that chats keep as their previews. */
+export class GetDecryptedLastMessagePreviewUseCase {
+  constructor(private readonly decrypt: Pick<DecryptMessageListUseCase, 'call'>) {}
 
-  protected async execute({ peerId, preview }: Params): Promise<Result<string>> {
-    let message: PrivateMessage | null
-    try {
-      message = decodeMessagePreview({ accountId: AccountContext.currentId, peerId }, preview)
-    } catch (error) {
-      if (!(error instanceof FormatException)) throw error
-      return failed(new ValidationFailure(undefined, error.message))
-    }
-    if (message?.type !== 'text') return success('')
-    const [opened] = await this.decrypt.call([message])
-    return success(opened?.status === 'success' ? opened.message.payload.content.trim() : '')
+  /** Answers each in its place, null for a chat that keeps none. `localOnly`: without asking the service for keys. */
+  async call(
+    chats: readonly Pick<Chat, 'userAccountId' | 'peerId' | 'lastMessage'>[],
+    options?: { localOnly?: boolean },
+  ): Promise<(LastMessagePreview | null)[]> {
+    const messages = chats.map(messageOf)
+    const texts = messages.filter((message) => message !== null).filter(({ type }) => type === 'text')
+    const opened = await this.decrypt.call(texts, options)
+    const results = new Map(texts.map((message, index) => [message, opened[index]]))
+    return messages.map((message) => {
+      if (!message) return null
+      const { type, senderId, userAccountId } = message
+      const result = results.get(message)
+      return {
+        type,
+        isMine: senderId === userAccountId,
+        text: result?.status === 'success' ? result.message.payload.content.trim() : '',
+        status: type === 'text' ? (result?.status ?? 'failed') : 'success',
+      }
+    })
+  }
+}
+
+function messageOf({
+  userAccountId: accountId,
+  peerId,
+  lastMessage,
+}: Pick<Chat, 'userAccountId' | 'peerId' | 'lastMessage'>): PrivateMessage | null {
+  try {
+    return decodeMessagePreview({ accountId, peerId }, lastMessage)
+  } catch (error) {
+    // One of the markers, or damaged.
+    if (error instanceof FormatException) return null
+    throw error
   }
 }

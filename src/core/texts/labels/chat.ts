@@ -17,6 +17,7 @@ export const chatLabels = defineTexts({
   'label.other_user': ['کاربر دیگر', 'Other user'],
 
   'label.search.enter_user_name': ['جست‌وجو با نام کاربری…', 'Search by username…'],
+  'label.search.clear': ['پاک کردن جست‌وجو', 'Clear search'],
   'label.search.no_results': ['کاربری پیدا نشد!', 'User not found!'],
   'label.search.user_not_found': ['کاربری پیدا نشد!', 'User not found!'],
 

@@ -14,3 +14,8 @@ export interface UserState {
   /** `isOnline` and `lastSeen` come from the service. */
   readonly presenceKnown: boolean
 }
+
+/** Between users of whom one has blocked the other there are no photos, and none of deleted ones. */
+export function hidesPhoto({ hasBlockedMe, iBlockedPeer, isDeleted }: UserState): boolean {
+  return hasBlockedMe || iBlockedPeer === true || isDeleted
+}

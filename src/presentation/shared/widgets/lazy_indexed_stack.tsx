@@ -1,15 +1,25 @@
 import { Box } from '@mui/material'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
+import { HideablePart } from '@/platform/navigation/navigator_view'
 
 interface LazyIndexedStackProps {
   index: number
   pages: readonly (() => ReactNode)[]
+  /** A page that comes into being as soon as there is nothing else to do, so that it is there when it is wanted. */
+  next?: number
 }
 
 /** Shows one of several pages. Each comes into being when it is first shown and stays alive from then on. */
-export function LazyIndexedStack({ index, pages }: LazyIndexedStackProps) {
+export function LazyIndexedStack({ index, pages, next }: LazyIndexedStackProps) {
   const [visited, setVisited] = useState<ReadonlySet<number>>(new Set([index]))
   if (!visited.has(index)) setVisited(new Set(visited).add(index))
+  useEffect(() => {
+    if (next === undefined) return
+    const waiting = requestIdleCallback(() => setVisited((before) => new Set(before).add(next)), {
+      timeout: 2000,
+    })
+    return () => cancelIdleCallback(waiting)
+  }, [next])
   return (
     <Box sx={{ position: 'relative', height: '100%', overflow: 'hidden' }}>
       {pages.map(
@@ -21,7 +31,7 @@ export function LazyIndexedStack({ index, pages }: LazyIndexedStackProps) {
               inert={page !== index}
               sx={{ position: 'absolute', inset: 0, visibility: page === index ? 'inherit' : 'hidden' }}
             >
-              {build()}
+              <HideablePart isHidden={page !== index}>{build()}</HideablePart>
             </Box>
           ),
       )}

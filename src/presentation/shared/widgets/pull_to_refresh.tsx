@@ -43,7 +43,7 @@ export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
       onTouchMove={move}
       onTouchEnd={end}
       onTouchCancel={end}
-      sx={{ position: 'relative', minHeight: '100%' }}
+      sx={{ position: 'relative', height: '100%' }}
     >
       {shown > 0 && (
         <Box

@@ -1,0 +1,22 @@
+import type { TextKey } from '@/core/texts/text_table'
+import type { ChatViewModel } from './models/chat_view_model'
+
+/**
+ * - `loading`: nothing is known yet, neither here nor from the server.
+ * - `offline`: there are no chats here, and the server could not be asked whether it has some.
+ * - `failed`: the stored chats could not be read.
+ */
+export type ChatListStatus = 'loading' | 'success' | 'offline' | 'failed'
+
+export interface ChatState {
+  readonly status: ChatListStatus
+  /** In their order. */
+  readonly chats: readonly ChatViewModel[]
+  /** Here or on the server. */
+  readonly hasMore: boolean
+  /** The conversations that are being cleared or deleted, by their peers: the server has the last word. */
+  readonly busyPeerIds: ReadonlySet<string>
+}
+
+/** What went wrong, once. */
+export type ChatEffect = { readonly messageKey: TextKey }

@@ -1,0 +1,17 @@
+import { Stack } from '@mui/material'
+import { AppShimmer } from '@/core/helpers/app_shimmer'
+import { SkeletonListTile } from '@/core/helpers/skeleton_list_tile'
+
+const rows = Array.from({ length: 10 }, (_, index) => index)
+
+export function ChatListLoading() {
+  return (
+    <AppShimmer>
+      <Stack spacing="20px" sx={{ height: '100%', overflow: 'hidden', padding: '8px 16px' }}>
+        {rows.map((row) => (
+          <SkeletonListTile key={row} avatarSize={50} lastLineWidth={0.7} />
+        ))}
+      </Stack>
+    </AppShimmer>
+  )
+}

@@ -1,0 +1,30 @@
+import { useCallback, useEffect, useState } from 'react'
+import { useIsCovered } from '@/platform/navigation/navigator_view'
+import { useMode } from '@/platform/navigation/use_mode'
+import type { ChatViewModel } from '../models/chat_view_model'
+
+const none: ReadonlySet<string> = new Set()
+
+/** The chats that the user has chosen. It ends with the last of them, with "back", and when the list goes out of sight. */
+export function useChatSelection(chats: readonly ChatViewModel[]) {
+  const [peerIds, setPeerIds] = useState(none)
+  // Some may have left the list meanwhile.
+  const selected = chats.filter(({ peerId }) => peerIds.has(peerId))
+  const isOn = selected.length > 0
+  const end = useCallback(() => setPeerIds(none), [])
+  const toggle = useCallback(
+    (peerId: string) =>
+      setPeerIds((before) => {
+        const after = new Set(before)
+        if (!after.delete(peerId)) after.add(peerId)
+        return after
+      }),
+    [],
+  )
+  useMode(isOn, end)
+  const isCovered = useIsCovered()
+  useEffect(() => {
+    if (isCovered) end()
+  }, [isCovered, end])
+  return { selected, peerIds: isOn ? peerIds : null, toggle, end }
+}

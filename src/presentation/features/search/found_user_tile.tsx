@@ -1,0 +1,19 @@
+import { ListItemButton, Typography } from '@mui/material'
+import { hidesPhoto } from '@/domain/entities/presence/user_state'
+import { AvatarView } from '@/presentation/features/profile/avatar/avatar_view'
+import { useProfile } from '@/presentation/features/profile/observation/use_profile'
+import { useFreshUserState } from '@/presentation/shared/presence/use_fresh_user_state'
+
+/** Somebody whom the search has found. Without a photo as long as nobody knows whether there may be one. */
+export function FoundUserTile({ userId, onTap }: { userId: string; onTap: (userId: string) => void }) {
+  const { profile, isLoading } = useProfile(userId)
+  const state = useFreshUserState(userId)
+  return (
+    <ListItemButton onClick={() => onTap(userId)} sx={{ gap: '16px', margin: '8px' }}>
+      <AvatarView userId={userId} size={48} showPhoto={state !== null && !hidesPhoto(state)} />
+      <Typography component="span" variant="titleSmall" noWrap dir="auto" sx={{ flex: 1, textAlign: 'left' }}>
+        {isLoading ? '…' : profile?.name || '-'}
+      </Typography>
+    </ListItemButton>
+  )
+}

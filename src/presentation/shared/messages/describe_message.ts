@@ -1,0 +1,16 @@
+import type { Translate } from '@/core/texts/translate'
+import type { MessageType } from '@/domain/entities/private_messages/message_type'
+
+/** A message in one line, for where it cannot be shown itself. `text` counts for a text only. */
+export function describeMessage(type: MessageType, text: string, translate: Translate): string {
+  switch (type) {
+    case 'text':
+      return text.trim() || translate.get('label.message')
+    case 'image':
+      return `📷 ${translate.get('label.image')}`
+    case 'voice':
+      return `🎵 ${translate.get('label.voice')}`
+    case 'video':
+      return `🎥 ${translate.get('label.chat_video')}`
+  }
+}

@@ -1,0 +1,41 @@
+import { Box } from '@mui/material'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import type { MessageActionType } from '@/domain/constants/message_action_type'
+import { AnimatedEllipsis } from '../widgets/animated_ellipsis'
+
+/** What a peer is doing in a conversation just now; `other` for something that this version does not know. */
+export type PeerAction = Exclude<MessageActionType, 'stop'> | 'other'
+
+const texts: Record<PeerAction, TextKey> = {
+  typing: 'label.chat_action_typing',
+  image: 'label.chat_action_image',
+  audio: 'label.chat_action_audio',
+  file: 'label.chat_action_file',
+  video: 'label.chat_action_video',
+  other: 'label.chat_action_active',
+}
+
+/** "Typing", with dots that move. It takes the colour of its surroundings. */
+export function MessageActionStatus({ action }: { action: PeerAction }) {
+  const text = useTranslate().get(texts[action])
+  return (
+    <Box
+      component="span"
+      sx={({ typography }) => ({
+        ...typography.bodySmall,
+        display: 'flex',
+        alignItems: 'center',
+        gap: '4px',
+        minWidth: 0,
+        color: 'inherit',
+        fontWeight: 600,
+      })}
+    >
+      <Box component="span" sx={{ overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' }}>
+        {text.replace(/[.…۔]+\s*$/, '')}
+      </Box>
+      <AnimatedEllipsis color="inherit" />
+    </Box>
+  )
+}

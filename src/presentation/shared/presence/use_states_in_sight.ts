@@ -1,0 +1,31 @@
+import { useCallback, useEffect } from 'react'
+import { filter } from 'rxjs'
+import { EventGateService } from '@/application/abstractions/socket/event_gate'
+import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
+import { AccountContext } from '@/core/context/account_context'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { useService } from '@/platform/service_locator/use_service'
+import { useAccountId } from '../account/use_account_id'
+
+/**
+ * For lists whose rows take `useUserState`: what comes live is no more than who is online. The returned function asks
+ * the service for those in sight, whenever there are others; a new connection does so by itself. `findUserIds` must
+ * stay the same function.
+ */
+export function useStatesInSight(findUserIds: () => readonly string[]): () => void {
+  const presence = useService(PresenceCacheFactory)
+  const gate = useService(EventGateService)
+  const accountId = useAccountId()
+  const isInFront = useIsInFront()
+  const ask = useCallback(() => {
+    if (accountId && isInFront) void presence.forAccount(accountId).refresh(findUserIds())
+  }, [presence, accountId, isInFront, findUserIds])
+  useEffect(() => {
+    if (!accountId) return
+    ask()
+    const states = AccountContext.run(accountId, () => gate.stateStream)
+    const subscription = states.pipe(filter((state) => state === 'open')).subscribe(ask)
+    return () => subscription.unsubscribe()
+  }, [gate, accountId, ask])
+  return ask
+}
