@@ -155,6 +155,7 @@ describe('the photos of the own profile', () => {
     await vi.waitFor(() => expect(running.services.received.find('GET', asked)[0]?.status).toBe(200))
     await new Promise((resolve) => setTimeout(resolve, 50))
     expect(await journal()).toHaveLength(1)
+    page.close()
     vi.spyOn(services.get(SecureTimeService), 'now').mockReturnValue(Date.now() + 90_000_000)
     await openPage()
     await vi.waitFor(async () => expect(await journal()).toEqual([]))

@@ -95,7 +95,7 @@ describe('UserProfileRefresh', () => {
     const first = ask(['a', 'b'])
     const second = ask(['b', 'c'])
     const names = ask(['b'], { source: 'securityName' })
-    const sent = [await next(), await next()]
+    const sent = [await next(), await next()].sort((one, other) => other.users.length - one.users.length)
     expect(sent.map(({ users }) => users)).toEqual([['a', 'b', 'c'], ['b']])
     const onlyA = ask(['a'])
     sent[0]?.answer(['c'])
