@@ -78,8 +78,8 @@ export function createProfileMediaCubit(get: Lookup, userId: string): ProfileMed
   })
 }
 
-export function createMessageFilesCubit(get: Lookup): MessageFilesCubit {
-  return new MessageFilesCubit(accountOf(get), {
+export function createMessageFilesCubit(get: Lookup, accountId = accountOf(get)): MessageFilesCubit {
+  return new MessageFilesCubit(accountId, {
     messages: get(PrivateMessageRepository),
     decryption: get(DecryptMessageListUseCase),
     files: get(PrivateFiles),

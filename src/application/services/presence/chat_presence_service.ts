@@ -24,8 +24,12 @@ export class ChatPresenceService {
     if (index >= 0) this.chats.splice(index, 1)
   }
 
+  /** Whether the user looks at this conversation, wherever in it. */
+  isInFront(accountId: string, peerUserId: string): boolean {
+    return this.accounts.currentUserId === accountId && this.chats.at(-1)?.peerUserId === peerUserId
+  }
+
   messageShouldBeMarkedSeen(accountId: string, peerUserId: string): boolean {
-    const chat = this.chats.at(-1)
-    return this.accounts.currentUserId === accountId && chat?.peerUserId === peerUserId && !chat.isScrolledUp
+    return this.isInFront(accountId, peerUserId) && this.chats.at(-1)?.isScrolledUp === false
   }
 }

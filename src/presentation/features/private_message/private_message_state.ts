@@ -51,6 +51,12 @@ export interface ChatSettingViewModel {
   readonly ttlSeconds: number | null
 }
 
+/**
+ * - `denied`, `deniedForGood`: the microphone is not allowed, and the browser does or does not ask again.
+ * - `justAllowed`: it is now, and the user can begin again. There is nothing to be said.
+ */
+export type RecordingFailure = 'denied' | 'deniedForGood' | 'justAllowed' | 'failed'
+
 /** What the chat says once: see `useEffects`. */
 export type PrivateMessageEffect =
   /** For a toast. */
@@ -63,8 +69,8 @@ export type PrivateMessageEffect =
       readonly text: string
       readonly replyingToMessage: PrivateMessageViewModel | null
     }
-  /** There is no recording, whatever the composer shows. `deniedForGood`: the browser does not ask any more. */
-  | { readonly name: 'recordingFailed'; readonly reason: 'denied' | 'deniedForGood' | 'failed' }
+  /** There is no recording, whatever the composer shows. */
+  | { readonly name: 'recordingFailed'; readonly reason: RecordingFailure }
   | { readonly name: 'scrollToLatest' }
   /** A quoted message is among the messages on screen now: scroll there and highlight it. */
   | { readonly name: 'showMessage'; readonly localId: number }

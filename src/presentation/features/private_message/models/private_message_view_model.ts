@@ -1,6 +1,8 @@
-import type { MediaMessage } from '@/domain/entities/media/media_message'
+import type { DecryptedMessageResult } from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
+import { type MediaMessage, parseMediaMessage } from '@/domain/entities/media/media_message'
 import type { PayloadMessage } from '@/domain/entities/private_messages/payload_message'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import type { ReplyMessageStub } from '@/domain/entities/private_messages/reply_message_stub'
 import type { DecryptionStatus } from '@/domain/ports/envelope_opener'
 
 /**
@@ -28,4 +30,72 @@ export interface ReplyMessageViewModel
   /** The server's id. */
   readonly messageId: string
   readonly payload: PayloadMessage
+}
+
+/**
+ * `isRevealed`: the user has opened this own timed file. `quoted`: the message that it answers, when that is a timed
+ * one, which a reply never holds a copy of.
+ */
+export function toPrivateMessageViewModel(
+  { message, status, quoteStatus }: DecryptedMessageResult,
+  {
+    isRevealed = false,
+    quoted = null,
+  }: { isRevealed?: boolean; quoted?: DecryptedMessageResult | null } = {},
+): PrivateMessageViewModel {
+  const { id, clientKey, replyStub, isDeleted, ...shown } = message
+  const { type, payload, senderId, userAccountId } = message
+  const isMine = senderId === userAccountId
+  const media = status === 'success' ? parseMediaMessage(payload.content, type) : null
+  return {
+    ...shown,
+    localId: id ?? -1,
+    isMine,
+    decryptionStatus: status === 'success' && type !== 'text' && !media ? 'corrupted' : status,
+    media,
+    repliedMessage: replyStub && quoteOf(replyStub, { message, quoteStatus, quoted }),
+    isCovered: isTimedFile(message) && (isMine ? !isRevealed : message.seenAt === null),
+  }
+}
+
+/** Whether it is the timed message that a reply names: what a peer's reply names need not be what it says. */
+export function isQuotedBy(
+  stub: ReplyMessageStub,
+  reply: PrivateMessage,
+  candidate: PrivateMessage,
+): boolean {
+  return (
+    stub.value === null &&
+    (candidate.ttlSeconds ?? 0) > 0 &&
+    candidate.messageId === stub.messageId &&
+    candidate.senderId === stub.senderId &&
+    candidate.type === stub.messageType &&
+    candidate.workspaceId === reply.workspaceId
+  )
+}
+
+function quoteOf(
+  stub: ReplyMessageStub,
+  {
+    message,
+    quoteStatus,
+    quoted,
+  }: { message: PrivateMessage; quoteStatus: DecryptionStatus; quoted: DecryptedMessageResult | null },
+): ReplyMessageViewModel | null {
+  const { messageId, senderId, messageType: type } = stub
+  const payload = stub.value ?? quoted?.message.payload
+  if (!payload) return null
+  const isMine = senderId === message.userAccountId
+  return {
+    messageId,
+    senderId,
+    isMine,
+    type,
+    payload,
+    decryptionStatus: stub.value ? quoteStatus : 'success',
+  }
+}
+
+function isTimedFile({ type, ttlSeconds, messageId }: PrivateMessage): boolean {
+  return type !== 'text' && (ttlSeconds ?? 0) > 0 && messageId !== null
 }

@@ -1,0 +1,19 @@
+import type { MentionTappedEvent } from '../private_message_event'
+import type { ChatContext } from './chat_context'
+import type { ChatServices } from './chat_services'
+
+/** Finds the user that a message mentions. */
+export async function openMention(
+  chat: ChatContext,
+  { profiles }: Pick<ChatServices, 'profiles'>,
+  { userName, localId }: MentionTappedEvent,
+): Promise<void> {
+  const wanted = chat.begin('openMention')
+  chat.patch({ mentionLoadingId: localId })
+  const found = await profiles.getUserIdByUserName(userName)
+  if (!wanted()) return
+  chat.patch({ mentionLoadingId: null })
+  if (!found.ok) chat.tell(found.failure)
+  else if (found.value) chat.announce({ name: 'openProfile', userId: found.value })
+  else chat.tell({ messageKey: 'info.user_name_not_found' })
+}

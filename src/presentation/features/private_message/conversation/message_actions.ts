@@ -1,0 +1,78 @@
+import type { MessageFilesCubit } from '@/presentation/shared/message_files/message_files_cubit'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import type { PerformMessageActionEvent } from '../private_message_event'
+import type { ChatContext } from './chat_context'
+import type { ChatServices } from './chat_services'
+
+type Message = PrivateMessageViewModel
+
+/** What the menu of a message offers. */
+export class MessageActions {
+  private readonly deleting = new Set<number>()
+
+  constructor(
+    private readonly chat: ChatContext,
+    private readonly files: Pick<MessageFilesCubit, 'cancel' | 'transfer' | 'state'>,
+    private readonly services: Pick<ChatServices, 'deleteMessage' | 'retry' | 'edit' | 'clipboard' | 'guard'>,
+  ) {}
+
+  readonly perform = async ({
+    action,
+    message,
+    deleteForEveryone,
+  }: PerformMessageActionEvent): Promise<void> => {
+    const { localId, payload } = message
+    if (action === 'edit') return this.beginEdit(message)
+    if (action === 'retry') return this.retry(message)
+    if (action === 'copy') {
+      const copy = () => this.services.clipboard.copyToClipboard(payload.content)
+      return this.services.guard.runBoundary(copy, 'MessageActions.copy')
+    }
+    await this.delete({ localId, cancelSending: action === 'cancelSending', deleteForEveryone })
+  }
+
+  readonly saveEdit = async (text: string): Promise<void> => {
+    const { chat } = this
+    const { editing } = chat.state
+    if (!editing || editing.isSaving) return
+    chat.patch({ editing: { ...editing, isSaving: true } })
+    const { localId, revision: expectedRevision } = editing.message
+    const { accountId } = chat.conversation
+    const saved = await this.services.edit.call(accountId, { localId, text, expectedRevision })
+    // The message can have gone meanwhile, and the edit with it.
+    if (chat.state.editing?.message.localId !== localId) return
+    chat.patch({ editing: saved.ok ? null : { ...editing, isSaving: false } })
+    if (!saved.ok) chat.tell(saved.failure)
+  }
+
+  readonly cancelEdit = (): void => {
+    if (!this.chat.state.editing?.isSaving) this.chat.patch({ editing: null })
+  }
+
+  private beginEdit(message: Message): void {
+    const isEditable = message.isMine && message.type === 'text' && message.messageId !== null
+    if (!isEditable || this.chat.state.editing?.isSaving) return
+    this.chat.patch({ editing: { message, isSaving: false }, replyingToMessage: null })
+  }
+
+  /** The file of a message that has failed may not have arrived either; with that it goes by itself. */
+  private async retry({ localId }: Message): Promise<void> {
+    if (this.files.state.get(localId)?.status === 'stopped') return this.files.transfer(localId)
+    const retried = await this.services.retry.call(this.chat.conversation.accountId, { localId })
+    if (!retried.ok) this.chat.tell(retried.failure)
+  }
+
+  private async delete(params: {
+    localId: number
+    cancelSending: boolean
+    deleteForEveryone: boolean
+  }): Promise<void> {
+    const { localId } = params
+    if (this.deleting.has(localId)) return
+    this.deleting.add(localId)
+    await this.files.cancel(localId)
+    const deleted = await this.services.deleteMessage.call(this.chat.conversation.accountId, params)
+    this.deleting.delete(localId)
+    if (!deleted.ok) this.chat.tell(deleted.failure)
+  }
+}
