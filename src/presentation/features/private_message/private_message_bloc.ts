@@ -20,25 +20,7 @@ import { Timeline } from './conversation/timeline'
 import { VoiceMessages } from './conversation/voice_messages'
 import type { PrivateMessageViewModel } from './models/private_message_view_model'
 import * as event from './private_message_event'
-import type { PrivateMessageEffect, PrivateMessageState } from './private_message_state'
-
-const initialState: PrivateMessageState = {
-  status: 'initial',
-  messages: [],
-  unreadCount: 0,
-  settings: { ttlSeconds: null },
-  clearingHistory: false,
-  messageAction: null,
-  mentionLoadingId: null,
-  isScrollUp: false,
-  restoredScrollOffset: null,
-  olderHistory: 'more',
-  newerHistory: 'idle',
-  replyingToMessage: null,
-  editing: null,
-  isRecording: false,
-  hasSentText: false,
-}
+import { initialState, type PrivateMessageEffect, type PrivateMessageState } from './private_message_state'
 
 /** An empty chat on a new device waits so long for its messages before it says that there are none. */
 const patience = 2_000

@@ -19,6 +19,24 @@ export interface PrivateMessageState extends ChatPaginationState, ChatInputState
   readonly mentionLoadingId: number | null
 }
 
+export const initialState: PrivateMessageState = {
+  status: 'initial',
+  messages: [],
+  unreadCount: 0,
+  settings: { ttlSeconds: null },
+  clearingHistory: false,
+  messageAction: null,
+  mentionLoadingId: null,
+  isScrollUp: false,
+  restoredScrollOffset: null,
+  olderHistory: 'more',
+  newerHistory: 'idle',
+  replyingToMessage: null,
+  editing: null,
+  isRecording: false,
+  hasSentText: false,
+}
+
 /** What there is besides the messages on screen. */
 export interface ChatPaginationState {
   /** Its user looks at older messages. */

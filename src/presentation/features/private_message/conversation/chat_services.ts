@@ -24,7 +24,10 @@ import type { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 
 /** What an open chat works with. Each of its parts takes the few that it needs. */
 export interface ChatServices {
-  readonly messages: PrivateMessageRepository
+  readonly messages: Pick<
+    PrivateMessageRepository,
+    'changedIds' | 'getVisible' | 'getMessages' | 'getReplyTargets' | 'getUnreadCount'
+  >
   readonly decryption: Pick<DecryptMessageListUseCase, 'call'>
   readonly conversations: Pick<ConversationSyncRepository, 'syncState' | 'watchHistoryRecoveryNeeded'>
   readonly history: Pick<ConversationHistorySync, 'watch'>

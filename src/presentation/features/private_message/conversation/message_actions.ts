@@ -1,3 +1,4 @@
+import type { DeletePrivateMessageParams } from '@/application/use_cases/private_message/delete_private_message_use_case'
 import type { MessageFilesCubit } from '@/presentation/shared/message_files/message_files_cubit'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { PerformMessageActionEvent } from '../private_message_event'
@@ -28,7 +29,7 @@ export class MessageActions {
       const copy = () => this.services.clipboard.copyToClipboard(payload.content)
       return this.services.guard.runBoundary(copy, 'MessageActions.copy')
     }
-    await this.delete({ localId, cancelSending: action === 'cancelSending', deleteForEveryone })
+    await this.delete({ localId, cancelSending: action === 'cancelSending', forEveryone: deleteForEveryone })
   }
 
   readonly saveEdit = async (text: string): Promise<void> => {
@@ -62,11 +63,7 @@ export class MessageActions {
     if (!retried.ok) this.chat.tell(retried.failure)
   }
 
-  private async delete(params: {
-    localId: number
-    cancelSending: boolean
-    deleteForEveryone: boolean
-  }): Promise<void> {
+  private async delete(params: DeletePrivateMessageParams): Promise<void> {
     const { localId } = params
     if (this.deleting.has(localId)) return
     this.deleting.add(localId)

@@ -1,4 +1,5 @@
 import type { ConversationHistoryWatch } from '@/application/services/catching_up/conversation_history_sync'
+import type { LoadedHistoryPage } from '@/application/services/catching_up/history_pages'
 import type {
   ActiveHistoryRequest,
   HistorySyncUpdate,
@@ -21,7 +22,14 @@ interface Outcome {
 const settled: Outcome = { status: 'idle', isInBackground: true }
 
 export function outcomeOf(
-  { failed, isInBackground, page, stillBlocked }: HistorySyncUpdate,
+  {
+    failed,
+    isInBackground,
+    page,
+    stillBlocked,
+  }: Pick<HistorySyncUpdate, 'failed' | 'isInBackground' | 'stillBlocked'> & {
+    readonly page: Pick<LoadedHistoryPage, 'mode' | 'hasMore' | 'scanIncomplete'> | null
+  },
   isRecoveryNeeded: boolean,
 ): Outcome {
   if (stillBlocked) return settled

@@ -1,28 +1,31 @@
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import { MessagePosition } from '@/domain/value_objects/message_position'
 import { equalValues } from '@/platform/bloc/equal_values'
 import type { MessageFilesCubit } from '@/presentation/shared/message_files/message_files_cubit'
 import { type PrivateMessageViewModel, toPrivateMessageViewModel } from '../models/private_message_view_model'
+import type { PrivateMessageState } from '../private_message_state'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 import { QuotedMessages } from './quoted_messages'
-import { compareMessages, findFirstBefore, type MessageChange, withChanges } from './timeline_order'
-
-/** Of two readings of a message, the one with the higher number tells how it is: the database answers in order. */
-interface Reading {
-  readonly number: number
-  /** The local ids that were asked for, if it was for single messages: those that are not found are gone. */
-  readonly asked?: ReadonlySet<number>
-}
+import { findFirstBefore, type MessageChange, withChanges } from './timeline_order'
 
 /**
  * The messages on screen follow the database. Whoever stores, sends, sees, edits or deletes a message, or ends its
  * time, need not tell the chat: it hears of each commit and reads the few messages that this has touched.
+ *
+ * From the newest message to the oldest one on screen there is every message that this device has, or it is on its way.
  */
 export class Timeline {
   private readonly shown = new Map<number, PrivateMessageViewModel>()
-  /** The number of the latest reading of each message, also of those that have gone since. */
-  private readonly readAs = new Map<number, number>()
+  private isOpen = false
+  /** Those that have changed where nothing is shown. A page that was read before the change can still bring them. */
+  private readonly changedElsewhere = new Set<number>()
+
+  /** The database answers in order: of two readings of a message, the one that began later tells how it is. */
   private readings = 0
+  /** The latest reading of each message, also of those that have gone. */
+  private readonly readAs = new Map<number, number>()
+
   private readonly revealed = new Set<number>()
   private readonly quotes: QuotedMessages
 
@@ -37,22 +40,7 @@ export class Timeline {
     chat.own(services.messages.changedIds.subscribe((localIds) => this.refresh(localIds)))
   }
 
-  /** To be called before the database is asked for a page. */
-  beginReading(): Reading {
-    return { number: ++this.readings }
-  }
-
-  /** Adds what stands before the oldest message on screen, unless that is another one by then. */
-  async addPage(
-    reading: Reading,
-    page: readonly PrivateMessage[],
-    oldest: PrivateMessageViewModel,
-  ): Promise<void> {
-    const messages = await this.open(page)
-    if (this.chat.state.messages.at(-1)?.localId === oldest.localId) this.apply(reading, messages)
-  }
-
-  /** The newest messages, down to the first place where some are missing. */
+  /** Shows the newest messages, down to the first place where some are missing. */
   async readNewest(): Promise<void> {
     const reading = this.beginReading()
     const { conversation } = this.chat
@@ -60,7 +48,26 @@ export class Timeline {
       this.services.messages.getMessages(conversation),
       this.services.conversations.syncState(conversation),
     ])
-    this.apply(reading, await this.open(page), gapBefore)
+    this.apply(reading, { found: await this.open(page), start: gapBefore })
+    this.isOpen = true
+    await this.readAgain([...this.changedElsewhere])
+  }
+
+  /** To be called before the database is asked for a page. */
+  beginReading(): number {
+    return ++this.readings
+  }
+
+  /** Adds what stands before the oldest message on screen, unless that is another one by then. */
+  async addPage(
+    reading: number,
+    page: readonly PrivateMessage[],
+    oldest: PrivateMessageViewModel,
+  ): Promise<void> {
+    const found = await this.open(page)
+    if (this.chat.state.messages.at(-1)?.localId !== oldest.localId) return
+    this.apply(reading, { found })
+    await this.readAgain(found.map(({ localId }) => localId).filter((id) => this.changedElsewhere.has(id)))
   }
 
   /** The user has opened an own timed file. */
@@ -69,27 +76,44 @@ export class Timeline {
     return this.refresh(new Set([localId]))
   }
 
+  private async readAgain(localIds: readonly number[]): Promise<void> {
+    for (const localId of localIds) this.changedElsewhere.delete(localId)
+    if (localIds.length > 0) await this.refresh(new Set(localIds))
+  }
+
   private async refresh(asked: ReadonlySet<number>): Promise<void> {
-    const reading = { ...this.beginReading(), asked }
+    const reading = this.beginReading()
     const { conversation } = this.chat
     const mayBeNew = [...asked].some((localId) => !this.shown.has(localId))
-    const [found, state] = await Promise.all([
+    const [stored, state] = await Promise.all([
       this.services.messages.getVisible(conversation, asked),
       mayBeNew ? this.services.conversations.syncState(conversation) : null,
     ])
-    this.apply(reading, await this.open(found), state?.gapBefore)
-    const replies = this.quotes.repliesTo(asked, found)
+    const gone = new Set(asked)
+    for (const { id } of stored) gone.delete(id ?? 0)
+    const here = stored.filter((message) => this.belongsHere(message))
+    this.apply(reading, { found: await this.open(here), gone, start: state?.gapBefore })
+    const replies = this.quotes.repliesTo(asked, stored)
     if (replies.size > 0) await this.refresh(replies)
   }
 
-  private async open(found: readonly PrivateMessage[]): Promise<PrivateMessageViewModel[]> {
-    if (found.length === 0) return []
+  private belongsHere(message: PrivateMessage): boolean {
+    const localId = message.id ?? 0
+    const oldest = this.chat.state.messages.at(-1)
+    const isAfterOldest = !oldest || MessagePosition.compareHeads(message, oldest) > 0
+    if (this.shown.has(localId) || (this.isOpen && isAfterOldest)) return true
+    this.changedElsewhere.add(localId)
+    return false
+  }
+
+  private async open(stored: readonly PrivateMessage[]): Promise<PrivateMessageViewModel[]> {
+    if (stored.length === 0) return []
     const [opened, quoted] = await Promise.all([
-      this.services.decryption.call(found),
-      this.quotes.find(found),
+      this.services.decryption.call(stored),
+      this.quotes.find(stored),
     ])
     const messages = opened.map((result) => {
-      const localId = result.message.id ?? -1
+      const localId = result.message.id ?? 0
       const isRevealed = this.revealed.has(localId)
       return toPrivateMessageViewModel(result, { isRevealed, quoted: quoted.get(localId) })
     })
@@ -98,52 +122,61 @@ export class Timeline {
     return messages
   }
 
-  /** `start`: what stands before this message of the server's is left out, because something is missing there. */
   private apply(
-    reading: Reading,
-    found: readonly PrivateMessageViewModel[],
-    start: string | null = null,
+    reading: number,
+    {
+      found,
+      gone = new Set(),
+      start = null,
+    }: {
+      found: readonly PrivateMessageViewModel[]
+      gone?: ReadonlySet<number>
+      /** What stands before this message of the server's is left out: something is missing there. */
+      start?: string | null
+    },
   ): void {
     const { chat, shown } = this
     if (chat.isClosed) return
-    const { messages: before, replyingToMessage: reply, editing } = chat.state
-    const gone = new Set(reading.asked)
+    const isNews = (localId: number) => (this.readAs.get(localId) ?? 0) < reading
     const changes: MessageChange[] = []
-    const oldest = before.at(-1)
-    for (const to of found) {
-      gone.delete(to.localId)
+    for (const to of found.filter(({ localId }) => isNews(localId))) {
       const from = shown.get(to.localId)
-      // Whatever else has changed before the oldest one comes with the page that it stands on.
-      const isInReach = from || !reading.asked || !oldest || compareMessages(to, oldest) < 0
-      if (!this.isNews(reading, to) || !isInReach || equalValues(from, to)) continue
+      this.readAs.set(to.localId, reading)
+      if (equalValues(from, to)) continue
       changes.push({ from, to })
       shown.set(to.localId, to)
     }
-    for (const localId of gone) {
+    const left = new Set([...gone].filter(isNews))
+    for (const localId of left) {
       const from = shown.get(localId)
-      if (!this.isNews(reading, { localId })) gone.delete(localId)
-      else if (from && shown.delete(localId)) changes.push({ from })
+      this.readAs.set(localId, reading)
+      if (from && shown.delete(localId)) changes.push({ from })
     }
+    this.show(withChanges(chat.state.messages, changes), { left, start })
+    if (changes.length > 0) this.onChanged()
+  }
 
-    const changed = withChanges(before, changes)
+  private show(
+    changed: PrivateMessageState['messages'],
+    { left, start }: { left: ReadonlySet<number>; start: string | null },
+  ): void {
+    const { chat, shown } = this
     const end = start === null ? changed.length : findFirstBefore(changed, start)
-    for (const { localId } of changed.slice(end)) shown.delete(localId)
     const isCut = end < changed.length
     const messages = isCut ? changed.slice(0, end) : changed
+    if (isCut) for (const { localId } of changed.slice(end)) shown.delete(localId)
+
+    const { messages: before, replyingToMessage: reply, editing } = chat.state
     chat.patch({
       messages,
       ...(isCut && { olderHistory: 'more' }),
-      replyingToMessage: reply && (gone.has(reply.localId) ? null : (shown.get(reply.localId) ?? reply)),
-      editing: editing && gone.has(editing.message.localId) ? null : editing,
+      replyingToMessage: reply && (left.has(reply.localId) ? null : (shown.get(reply.localId) ?? reply)),
+      editing: editing && left.has(editing.message.localId) ? null : editing,
     })
-    if (changes.length > 0) this.onChanged()
     // All that was on screen has gone, but there may be more before it.
-    if (before.length > 0 && messages.length === 0) void this.readNewest()
-  }
-
-  private isNews({ number }: Reading, { localId }: Pick<PrivateMessageViewModel, 'localId'>): boolean {
-    if ((this.readAs.get(localId) ?? 0) >= number) return false
-    this.readAs.set(localId, number)
-    return true
+    if (before.length > 0 && messages.length === 0) {
+      this.isOpen = false
+      void this.readNewest()
+    }
   }
 }

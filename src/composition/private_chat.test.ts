@@ -1,0 +1,153 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { MessagePosition } from '@/domain/value_objects/message_position'
+import { openEnvelopesJob } from '@/infrastructure/adapters/crypto/open_envelopes_job'
+import { inlineWorker } from '@/platform/workers/inline_worker'
+import type { PrivateMessageBloc } from '@/presentation/features/private_message/private_message_bloc'
+import {
+  ClearChatHistoryRequested,
+  LoadMoreEvent,
+  OpenLocalReplyTargetEvent,
+  PerformMessageActionEvent,
+  SaveMessageEditEvent,
+  SelectMessageForReplyEvent,
+  SendMessageActionEvent,
+  SendMessageEvent,
+  UpdateChatSecuritySettingsEvent,
+} from '@/presentation/features/private_message/private_message_event'
+import type { PrivateMessageEffect } from '@/presentation/features/private_message/private_message_state'
+import { athlete, coach, friend } from '../../local_services/people/first_people'
+import { type ConnectedPhone, connectedPhones } from './connected_phones'
+import { createPrivateMessageBloc } from './pages/chat_pages'
+
+const phones = connectedPhones()
+
+beforeEach(() => {
+  vi.stubGlobal('Worker', function openInline() {
+    return inlineWorker([openEnvelopesJob])
+  })
+})
+
+const chats: PrivateMessageBloc[] = []
+
+afterEach(() => {
+  for (const chat of chats.splice(0)) chat.close()
+})
+
+interface Person {
+  readonly id: string
+}
+
+/** An open chat with all that it says, and a list that has room for all its messages. */
+async function open({ get }: ConnectedPhone, me: Person, peer: Person) {
+  const chat = createPrivateMessageBloc(get, { accountId: me.id, peerId: peer.id })
+  chats.push(chat)
+  const said: PrivateMessageEffect[] = []
+  chat.effects.subscribe((effect) => said.push(effect))
+  chat.stream.subscribe(({ messages }) => chat.observeVisible([messages]))
+  await expect.poll(() => chat.state.status).toBe('success')
+  return { chat, said }
+}
+
+const texts = ({ state }: PrivateMessageBloc) => state.messages.map(({ payload }) => payload.content)
+
+function find({ state }: PrivateMessageBloc, text: string) {
+  const message = state.messages.find(({ payload }) => payload.content === text)
+  if (!message) throw new Error(`No "${text}" among: ${state.messages.map(({ payload }) => payload.content)}`)
+  return message
+}
+
+describe('two people', () => {
+  it('write, see, answer, edit and delete', async () => {
+    const { chat: mine, said } = await open(await phones.take(coach), coach, athlete)
+    const { chat: theirs } = await open(await phones.take(athlete), athlete, coach)
+    mine.add(new SendMessageActionEvent('typing'))
+    await expect.poll(() => theirs.state.messageAction).toBe('typing')
+    mine.add(new SendMessageEvent('سلام'))
+    await expect.poll(() => texts(theirs)).toEqual(['سلام'])
+    await expect.poll(() => find(mine, 'سلام').status).toBe('seen')
+    await expect.poll(() => theirs.state.messageAction).toBeNull()
+    expect(said).toEqual([{ name: 'sendFeedback', messageKey: 'chat.request_sent' }])
+
+    theirs.add(new SelectMessageForReplyEvent(find(theirs, 'سلام')))
+    theirs.add(new SendMessageEvent('خوبی؟'))
+    expect(theirs.state.replyingToMessage).toBeNull()
+    await expect.poll(() => texts(mine)).toEqual(['خوبی؟', 'سلام'])
+    expect(find(mine, 'خوبی؟').repliedMessage).toMatchObject({ isMine: true, payload: { content: 'سلام' } })
+    await expect.poll(() => find(theirs, 'خوبی؟').status).toBe('seen')
+    expect([mine.state.unreadCount, theirs.state.unreadCount]).toEqual([0, 0])
+
+    mine.add(new PerformMessageActionEvent('edit', find(mine, 'سلام')))
+    mine.add(new SaveMessageEditEvent('سلام!'))
+    await expect.poll(() => texts(theirs)).toEqual(['خوبی؟', 'سلام!'])
+    expect(mine.state.editing).toBeNull()
+
+    theirs.add(new PerformMessageActionEvent('delete', find(theirs, 'خوبی؟'), true))
+    theirs.add(new PerformMessageActionEvent('delete', find(theirs, 'خوبی؟'), true))
+    await expect.poll(() => texts(mine)).toEqual(['سلام!'])
+    mine.add(new SelectMessageForReplyEvent(find(mine, 'سلام!')))
+    mine.add(new ClearChatHistoryRequested(true))
+    await expect.poll(() => [texts(mine), texts(theirs)]).toEqual([[], []])
+    expect(mine.state).toMatchObject({ replyingToMessage: null, clearingHistory: false })
+    expect(said).toHaveLength(1)
+  })
+
+  it('write messages that go after a time, and take their quotes with them', async () => {
+    const phone = await phones.take(coach)
+    const { chat: mine } = await open(phone, coach, athlete)
+    const { chat: theirs } = await open(await phones.take(athlete), athlete, coach)
+    mine.add(new UpdateChatSecuritySettingsEvent(2))
+    mine.add(new SendMessageEvent('secret'))
+    await expect.poll(() => texts(theirs)).toEqual(['secret'])
+    theirs.add(new SelectMessageForReplyEvent(find(theirs, 'secret')))
+    theirs.add(new SendMessageEvent('really?'))
+    await expect.poll(() => texts(mine)).toEqual(['really?', 'secret'])
+    expect(find(mine, 'really?').repliedMessage?.payload.content).toBe('secret')
+    await expect.poll(() => find(mine, 'secret').expiresAt).not.toBeNull()
+
+    await expect.poll(() => [texts(mine), texts(theirs)]).toEqual([['really?'], ['really?']])
+    await expect.poll(() => find(mine, 'really?').repliedMessage).toBeNull()
+    mine.close()
+    expect((await open(phone, coach, athlete)).chat.state.settings).toEqual({ ttlSeconds: 2 })
+  })
+})
+
+it('what was written without a connection is there after a restart, and goes when there is one', async () => {
+  let phone = await phones.take(coach)
+  const before = await open(phone, coach, friend)
+  before.chat.add(new SendMessageEvent('one'))
+  await expect.poll(() => find(before.chat, 'one').status).toBe('seen')
+  phone.device.connectivity.setOnline(false)
+  before.chat.add(new SendMessageEvent('two'))
+  await expect.poll(() => texts(before.chat)[0]).toBe('two')
+  before.chat.cacheScrollOffset(312.5)
+  before.chat.close()
+
+  phone = await phones.restart(phone)
+  const { chat } = await open(phone, coach, friend)
+  expect(find(chat, 'two').status).toBe('sending')
+  expect(chat.state.restoredScrollOffset).toBe(312.5)
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(2_000)
+  await expect.poll(() => find(chat, 'two').status, { timeout: 10_000 }).toBe('seen')
+})
+
+it('a long conversation is read page by page, and quotes lead far back in it', async () => {
+  const phone = await phones.take(coach)
+  const { residents } = phones.services
+  const [peerId = ''] = residents.fillInbox(coach.id, { people: 1, messages: 200 })
+  const stored = () =>
+    phone.device.database.all<{ id: string }>('SELECT message_id AS id FROM private_messages')
+  await expect.poll(async () => (await stored()).length).toBe(200)
+  const { chat, said } = await open(phone, coach, { id: peerId })
+  expect(chat.state.messages).toHaveLength(30)
+  const first = (await stored()).map(({ id }) => id).toSorted(MessagePosition.compare)[3]
+  residents.say(coach.id, 'Do you remember?', { from: peerId, replyTo: first })
+  await expect.poll(() => texts(chat)[0]).toBe('Do you remember?')
+  chat.add(new OpenLocalReplyTargetEvent(find(chat, 'Do you remember?')))
+  await expect.poll(() => said).toEqual([{ name: 'showMessage', localId: expect.any(Number) }])
+  const shown = chat.state.messages.map(({ messageId }) => messageId ?? '')
+  expect(shown).toEqual(shown.toSorted(MessagePosition.compare).reverse())
+  chat.add(new LoadMoreEvent())
+  await expect.poll(() => chat.state.olderHistory).toBe('complete')
+  expect(chat.state.messages).toHaveLength(201)
+})
