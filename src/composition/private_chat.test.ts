@@ -17,7 +17,7 @@ import {
 import type { PrivateMessageEffect } from '@/presentation/features/private_message/private_message_state'
 import { athlete, coach, friend } from '../../local_services/people/first_people'
 import { type ConnectedPhone, connectedPhones } from './connected_phones'
-import { createPrivateMessageBloc } from './pages/chat_pages'
+import { createPrivateMessageBloc } from './pages/private_message_holders'
 
 const phones = connectedPhones()
 
