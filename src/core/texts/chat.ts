@@ -21,6 +21,13 @@ export const chat = defineTexts({
   'chat.newerHistoryFailed': ['بازیابی پیام‌های جدیدتر انجام نشد.', 'Could not recover newer messages.'],
   'chat.scrollToLatest': ['رفتن به آخرین پیام', 'Go to the latest message'],
 
+  'chat.messages': ['پیام‌ها', 'Messages'],
+  'chat.unread': ['{n} پیام خوانده‌نشده', '{n} unread {n:message|messages}'],
+  'chat.status.sending': ['در حال ارسال', 'Sending'],
+  'chat.status.sent': ['ارسال شد', 'Sent'],
+  'chat.status.seen': ['دیده شد', 'Seen'],
+  'chat.status.failed': ['ارسال نشد', 'Not sent'],
+
   'chat.edit_message': ['ویرایش پیام', 'Edit message'],
   'chat.edited': ['ویرایش‌شده', 'edited'],
   'chat.delete_for_everyone': ['برای طرف مقابل هم حذف شود', 'Also delete for the other person'],

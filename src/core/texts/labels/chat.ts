@@ -87,6 +87,7 @@ export const chatLabels = defineTexts({
   'label.just_now': ['همین حالا', 'just now'],
   'label.minutes_ago': ['{n} دقیقه پیش', '{n} {n:minute|minutes} ago'],
   'label.hours_ago': ['{n} ساعت پیش', '{n} {n:hour|hours} ago'],
+  'label.today': ['امروز', 'Today'],
   'label.yesterday': ['دیروز', 'Yesterday'],
   'label.days_ago': ['{n} روز پیش', '{n} {n:day|days} ago'],
   'label.long_time_ago': ['خیلی وقت پیش', 'long time ago'],

@@ -1,0 +1,20 @@
+import type { Language } from '@/core/texts/translate'
+
+const units = [
+  { unit: 'hour', seconds: 3600 },
+  { unit: 'minute', seconds: 60 },
+  { unit: 'second', seconds: 1 },
+] as const
+
+/** In the greatest unit that is full: "30s", "5m", "24h", "۳۰ ثانیه". */
+export function describeLifetime(seconds: number, language: Language): string {
+  const { unit, seconds: size } = units.find((each) => seconds >= each.seconds) ?? {
+    unit: 'second',
+    seconds: 1,
+  }
+  return Math.floor(seconds / size).toLocaleString(language, {
+    style: 'unit',
+    unit,
+    unitDisplay: language === 'fa' ? 'short' : 'narrow',
+  })
+}

@@ -1,0 +1,20 @@
+import { toSendDateTimeFormated } from '@/core/extensions/date_time_helper'
+import { useTranslate } from '@/core/texts/translate'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import { StatusIcon } from './status_icon'
+import { VisualTtlIndicator } from './visual_ttl_indicator'
+
+/** When a message was sent, how far it has come, and how long it lives. */
+export function MessageFooter({ message }: { message: PrivateMessageViewModel }) {
+  const translate = useTranslate()
+  const { isMine, editedAt, expiresAt, payload, sentAt, status, ttlSeconds } = message
+  const isTimed = payload.encryptionType === 'e2ee' && ttlSeconds !== null && ttlSeconds > 0
+  return (
+    <span className="footer">
+      {editedAt !== null && <span>{translate.get('chat.edited')}</span>}
+      {isTimed && <VisualTtlIndicator ttlSeconds={ttlSeconds} expiresAt={expiresAt} />}
+      <time>{toSendDateTimeFormated(new Date(sentAt), translate.language).trim()}</time>
+      {isMine && <StatusIcon status={status} />}
+    </span>
+  )
+}

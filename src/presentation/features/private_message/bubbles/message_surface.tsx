@@ -1,0 +1,180 @@
+import { styled } from '@mui/material/styles'
+import type { ReactNode } from 'react'
+import { LeftToRight } from '@/core/theme/app_theme_provider'
+import { ChatTheme } from '@/core/theme/chat_theme'
+import { black, lightDark, withAlpha } from '@/core/theme/colors'
+
+/**
+ * Gives all bubbles in it their look. They are plain elements: scrolling makes them by the dozen, and each with a style
+ * of its own would cost several times as much.
+ */
+export function MessageSurface({ children }: { children: ReactNode }) {
+  return (
+    <LeftToRight>
+      <Surface>{children}</Surface>
+    </LeftToRight>
+  )
+}
+
+const link = lightDark('#0b6bcb', '#7cc4ff')
+
+const Surface = styled('div')(({ theme }) => {
+  const { roles, extraColors, typography } = theme
+  const quote = { sent: ChatTheme.replyPreview(true), received: ChatTheme.replyPreview(false) }
+  return {
+    position: 'relative',
+    flex: 1,
+    minHeight: 0,
+    display: 'flex',
+    flexDirection: 'column',
+
+    // The list: its scrolling counts from the newest end.
+    '.view': {
+      flex: 1,
+      minHeight: 0,
+      display: 'flex',
+      flexDirection: 'column-reverse',
+      overflowX: 'hidden',
+      overflowY: 'auto',
+      overscrollBehavior: 'contain',
+      outline: 'none',
+    },
+    '.content': { flex: 'none', padding: '8px 0', willChange: 'transform' },
+    '.room, .day': { overflowAnchor: 'none' },
+    '.day': {
+      position: 'sticky',
+      top: 8,
+      zIndex: 1,
+      display: 'flex',
+      justifyContent: 'center',
+      margin: '12px 0 4px',
+      pointerEvents: 'none',
+      '& span': {
+        ...typography.labelSmall,
+        padding: '3px 10px',
+        borderRadius: '12px',
+        color: lightDark('#fff', '#e8f1f1'),
+        backgroundColor: lightDark('rgb(40 78 82 / 55%)', 'rgb(9 22 24 / 65%)'),
+      },
+    },
+
+    '.row': {
+      position: 'relative',
+      display: 'flex',
+      padding: '6px 8px 0',
+      outline: 'none',
+      touchAction: 'pan-y',
+      '&[data-continued="true"]': { paddingTop: 2 },
+      '&[data-side="sent"]': { justifyContent: 'flex-end' },
+    },
+
+    '.loading': { display: 'flex', justifyContent: 'center', height: 36, overflowAnchor: 'none' },
+
+    '.bubble': {
+      position: 'relative',
+      minWidth: 0,
+      maxWidth: 'min(80%, 34rem)',
+      padding: '6px 10px',
+      boxShadow: `0 1px 1px ${black(0.08)}`,
+      transition: 'background-color 300ms, box-shadow 300ms',
+      '@media (pointer: coarse)': { userSelect: 'none', WebkitTouchCallout: 'none' },
+    },
+    '[data-side="sent"] .bubble': ChatTheme.sentBubbleDecoration,
+    '[data-side="received"] .bubble': ChatTheme.receivedBubbleDecoration,
+    '[data-goes-on="true"] .bubble': { borderRadius: 16 },
+    '[data-highlighted="true"] .bubble': {
+      backgroundColor: withAlpha(roles.tertiaryContainer, 0.95),
+      boxShadow: `0 0 0 1px ${roles.tertiary}`,
+    },
+    '.row:focus-visible .bubble': { outline: `2px solid ${roles.primary}`, outlineOffset: 2 },
+
+    '.text': {
+      display: 'flow-root',
+      margin: 0,
+      whiteSpace: 'pre-wrap',
+      overflowWrap: 'anywhere',
+      unicodeBidi: 'plaintext',
+      textAlign: 'start',
+    },
+    '[data-side="sent"] .text': ChatTheme.sentMessageTextStyle(theme),
+    '[data-side="received"] .text': ChatTheme.receivedMessageTextStyle(theme),
+    '.text a, .mention': { color: link, textDecoration: 'underline', textUnderlineOffset: 3 },
+    '.mention': { all: 'unset', cursor: 'pointer', color: link, unicodeBidi: 'isolate' },
+    '[data-look="damaged"] .text': { opacity: 0.7 },
+
+    '.footer': {
+      ...typography.labelSmall,
+      float: 'inline-end',
+      display: 'inline-flex',
+      alignItems: 'center',
+      gap: 4,
+      // On the last line of the text where there is room, else below it.
+      margin: '6px 0 -2px',
+      marginInlineStart: 8,
+      fontWeight: 400,
+      whiteSpace: 'nowrap',
+      userSelect: 'none',
+    },
+    '[data-side="sent"] .footer': { color: ChatTheme.timeRightTextStyle(theme).color },
+    '[data-side="received"] .footer': { color: ChatTheme.timeLeftTextStyle(theme).color },
+    '.status': {
+      width: 15,
+      height: 14,
+      fill: 'none',
+      stroke: 'currentColor',
+      strokeWidth: 1.4,
+      strokeLinecap: 'round',
+      strokeLinejoin: 'round',
+      '&[data-status="seen"]': { stroke: extraColors.lightBlue },
+      '&[data-status="failed"]': { stroke: roles.error },
+    },
+    '.lifetime': { display: 'inline-flex', alignItems: 'center', gap: 2, fontWeight: 600 },
+    '.flame': {
+      position: 'relative',
+      display: 'inline-flex',
+      '& svg': { fontSize: 14 },
+      '& svg:first-of-type': { opacity: 0.25 },
+      '& svg:last-of-type': { position: 'absolute', inset: 0 },
+    },
+    '@keyframes burn': { from: { clipPath: 'inset(0)' }, to: { clipPath: 'inset(100% 0 0)' } },
+
+    '.quote': {
+      all: 'unset',
+      boxSizing: 'border-box',
+      display: 'block',
+      width: '100%',
+      minWidth: '8rem',
+      margin: '2px 0 4px',
+      padding: '4px 10px',
+      borderLeft: '3px solid',
+      borderRadius: 6,
+      cursor: 'pointer',
+      '& span': { display: 'block', overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+    },
+    ...Object.fromEntries(
+      Object.entries(quote).map(([side, look]) => [
+        `[data-side="${side}"] .quote`,
+        {
+          borderColor: look.accentColor,
+          backgroundColor: look.backgroundColor,
+          '& .author': look.titleTextStyle(theme),
+          '& .words': look.subtitleTextStyle(theme),
+        },
+      ]),
+    ),
+
+    '[data-look="emoji"]': {
+      '&.bubble': { backgroundColor: 'transparent', boxShadow: 'none', padding: 0 },
+      '& .text': { fontSize: '2.75rem', lineHeight: 1.2, letterSpacing: 0 },
+      '& .footer': {
+        float: 'none',
+        display: 'flex',
+        width: 'fit-content',
+        margin: '2px 0 0 auto',
+        padding: '2px 8px',
+        borderRadius: 10,
+        backgroundColor: withAlpha(roles.surface, 0.6),
+      },
+    },
+  }
+})

@@ -1,0 +1,45 @@
+import { useMemo } from 'react'
+import { useBlocState } from '@/platform/bloc/hooks'
+import type { ListedChat } from '../message_list/listed_chat'
+import { MentionTappedEvent } from '../private_message_event'
+import { addressOf, splitMessageText } from './split_message_text'
+
+interface SmartMessageTextProps {
+  chat: ListedChat
+  localId: number
+  text: string
+}
+
+/** The words of a message, with links and mentions that can be tapped. */
+export function SmartMessageText({ chat, localId, text }: SmartMessageTextProps) {
+  const parts = useMemo(() => splitMessageText(text), [text])
+  return parts.map((part, index) => {
+    // They have no other identity than their places.
+    const key = index
+    if (part.kind === 'words') return part.text
+    if (part.kind === 'mention') return <Mention key={key} chat={chat} localId={localId} name={part.text} />
+    return (
+      <a
+        key={key}
+        href={addressOf(part.text)}
+        target="_blank"
+        rel="noopener noreferrer"
+        tabIndex={-1}
+        dir="ltr"
+      >
+        {part.text}
+      </a>
+    )
+  })
+}
+
+/** The name of a user, which leads to their profile. */
+function Mention({ chat, localId, name }: { chat: ListedChat; localId: number; name: string }) {
+  const isLoading = useBlocState(chat, ({ mentionLoadingId }) => mentionLoadingId === localId)
+  const open = () => chat.add(new MentionTappedEvent(name.slice(1), localId))
+  return (
+    <button type="button" className="mention" dir="ltr" tabIndex={-1} aria-busy={isLoading} onClick={open}>
+      {name}
+    </button>
+  )
+}

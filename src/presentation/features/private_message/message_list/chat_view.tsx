@@ -1,0 +1,176 @@
+import { CircularProgress } from '@mui/material'
+import { type ReactNode, type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { useToday } from '@/presentation/shared/widgets/use_today'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import { describeDay, groupByDay } from './message_days'
+import { slide } from './slide'
+import { idOf, rowsOf, useRowWindow } from './use_row_window'
+
+export interface ChatViewHandle {
+  /** How far the list stands from its newest end, in pixels; it can be set. */
+  offset: number
+  /** How far back one could scroll. */
+  readonly greatestOffset: number
+  /** The messages that can be seen, newest first. */
+  readonly inSight: readonly PrivateMessageViewModel[]
+  goToLatest(): void
+  /** Shows a message that is in the list. */
+  goTo(localId: number, place: 'middle' | 'top'): void
+}
+
+interface ChatViewProps {
+  ref: Ref<ChatViewHandle>
+  /** Newest first. */
+  messages: readonly PrivateMessageViewModel[]
+  renderMessage: (message: PrivateMessageViewModel) => ReactNode
+  /** The local id of a message that shall be noticed. */
+  highlighted: number | undefined
+  /** Older messages are on their way. */
+  isLoading: boolean
+  /** `isOwn`: the list has gone there by itself. */
+  onScroll: (isOwn: boolean) => void
+}
+
+/** From further away the list stays where it is when the peer writes. */
+const nearLatest = 200
+
+/**
+ * Messages, the newest at the bottom. The view counts its scrolling from there, and the browser itself holds still what
+ * is in sight: whatever comes, goes or grows above or below, the list never moves anything under a finger.
+ */
+export function ChatView({ ref, messages, renderMessage, highlighted, isLoading, onScroll }: ChatViewProps) {
+  const translate = useTranslate()
+  const today = useToday()
+  const view = useRef<HTMLDivElement>(null)
+  const content = useRef<HTMLDivElement>(null)
+  const { window, follow, reach } = useRowWindow(messages, view)
+  /** Where the list has taken itself. */
+  const ownPlace = useRef<number | null>(null)
+
+  const findInSight = (): HTMLElement[] => {
+    if (!view.current) return []
+    const { top, bottom } = view.current.getBoundingClientRect()
+    return [...rowsOf(view.current)].filter((row) => {
+      const place = row.getBoundingClientRect()
+      return place.bottom > top && place.top < bottom
+    })
+  }
+
+  /** `direction`: 1 towards newer messages, which come from below. */
+  const travel = (direction: 1 | -1, go: (view: HTMLElement) => void) => {
+    if (!view.current || !content.current) return
+    const mark = findInSight()[0]
+    const from = mark?.getBoundingClientRect().top ?? 0
+    go(view.current)
+    ownPlace.current = view.current.scrollTop
+    const distance = mark?.isConnected ? from - mark.getBoundingClientRect().top : direction * Infinity
+    slide(content.current, distance)
+  }
+
+  const goToLatest = () =>
+    travel(1, (list) => {
+      reach(0)
+      list.scrollTop = 0
+    })
+
+  useImperativeHandle(ref, () => ({
+    get offset() {
+      return -(view.current?.scrollTop ?? 0)
+    },
+    set offset(offset) {
+      if (!view.current) return
+      view.current.scrollTop = -offset
+      ownPlace.current = view.current.scrollTop
+      follow()
+    },
+    get greatestOffset() {
+      return view.current ? view.current.scrollHeight - view.current.clientHeight : 0
+    },
+    get inSight() {
+      const ids = new Set(findInSight().map(idOf))
+      return messages.slice(window.start, window.end).filter(({ localId }) => ids.has(localId))
+    },
+    goToLatest,
+    goTo(localId, place) {
+      const index = messages.findIndex((message) => message.localId === localId)
+      if (index < 0) return
+      travel(index < window.start ? 1 : -1, (list) => {
+        reach(index)
+        const row = list.querySelector(`[data-message="${localId}"]`)
+        const space = place === 'middle' ? (list.clientHeight - (row?.clientHeight ?? 0)) / 2 : topSpace
+        list.scrollTop += (row?.getBoundingClientRect().top ?? 0) - list.getBoundingClientRect().top - space
+      })
+    },
+  }))
+
+  const before = useRef(messages)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only what is new in the list moves it
+  useLayoutEffect(() => {
+    const earlier = before.current
+    before.current = messages
+    const [newest] = messages
+    const [last] = earlier
+    if (!view.current || !content.current || !newest || !last) return
+    if (earlier.some(({ localId }) => localId === newest.localId)) return
+    const offset = -view.current.scrollTop
+    if (offset >= 1) {
+      // Views must not be made anew while others are on their way in.
+      if (newest.isMine || offset <= nearLatest) queueMicrotask(goToLatest)
+      return
+    }
+    const row = view.current.querySelector(`[data-message="${last.localId}"]`)
+    const { bottom } = view.current.getBoundingClientRect()
+    slide(content.current, row ? bottom - row.getBoundingClientRect().bottom : Infinity)
+  }, [messages])
+
+  return (
+    <div
+      ref={view}
+      className="view"
+      role="feed"
+      aria-label={translate.get('chat.messages')}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: it is scrolled, and its messages are reached, with the keyboard
+      tabIndex={0}
+      onScroll={() => {
+        follow()
+        onScroll(ownPlace.current === view.current?.scrollTop)
+        ownPlace.current = null
+      }}
+    >
+      <div ref={content} className="content">
+        {isLoading && (
+          <div className="loading">
+            <CircularProgress size={20} />
+          </div>
+        )}
+        <div className="room" style={{ height: window.roomAbove }} />
+        {groupByDay(messages, window.start, window.end).map((day) => (
+          <section key={day.start}>
+            <h2 className="day" dir="auto">
+              <span>{describeDay(day.start, today, translate)}</span>
+            </h2>
+            {day.messages.map(({ message, isContinued, goesOn }) => (
+              <article
+                key={message.localId}
+                className="row"
+                data-message={message.localId}
+                data-side={message.isMine ? 'sent' : 'received'}
+                data-continued={isContinued}
+                data-goes-on={goesOn}
+                data-highlighted={message.localId === highlighted}
+                tabIndex={-1}
+              >
+                {renderMessage(message)}
+              </article>
+            ))}
+          </section>
+        ))}
+        <div className="room" style={{ height: window.roomBelow }} />
+      </div>
+    </div>
+  )
+}
+
+/** The day stands there. */
+const topSpace = 44

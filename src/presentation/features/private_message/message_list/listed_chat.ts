@@ -1,0 +1,10 @@
+import type { PrivateMessageBloc } from '../private_message_bloc'
+
+/** The chat as its list of messages needs it. */
+export interface ListedChat
+  extends Pick<
+    PrivateMessageBloc,
+    'add' | 'state' | 'stream' | 'effects' | 'observeVisible' | 'cacheScrollOffset' | 'watchReplyTarget'
+  > {
+  readonly files: Pick<PrivateMessageBloc['files'], 'state' | 'stream' | 'transfer' | 'cancel'>
+}

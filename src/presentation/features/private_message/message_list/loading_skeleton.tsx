@@ -1,0 +1,36 @@
+import { Box } from '@mui/material'
+import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
+import { LeftToRight } from '@/core/theme/app_theme_provider'
+
+const bubbles = Array.from({ length: 8 }, (_, index) => ({
+  index,
+  side: index % 3 === 0 ? 'flex-end' : 'flex-start',
+  width: 100 + ((25 * index) % 150),
+}))
+
+/** Looks like a conversation. Most chats are there before it can be seen. */
+export function LoadingSkeleton() {
+  return (
+    <LeftToRight>
+      <Box
+        sx={{
+          flex: 1,
+          display: 'flex',
+          flexDirection: 'column',
+          justifyContent: 'flex-end',
+          padding: '12px 8px',
+          animation: 'appear 200ms 300ms both',
+          '@keyframes appear': { from: { opacity: 0 } },
+        }}
+      >
+        <AppShimmer>
+          {bubbles.map(({ index, side, width }) => (
+            <Box key={index} sx={{ display: 'flex', justifyContent: side, marginTop: '8px' }}>
+              <AppShimmerPlaceholder width={width} height={40} radius={16} />
+            </Box>
+          ))}
+        </AppShimmer>
+      </Box>
+    </LeftToRight>
+  )
+}

@@ -1,0 +1,69 @@
+import type { Translate } from '@/core/texts/translate'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+
+/** A message with its place among its neighbours. */
+export interface PlacedMessage {
+  readonly message: PrivateMessageViewModel
+  /** The same person has written the one before, not long ago. */
+  readonly isContinued: boolean
+  /** The same person goes on after it. */
+  readonly goesOn: boolean
+}
+
+export interface MessageDay {
+  /** Local midnight. */
+  readonly start: number
+  readonly messages: readonly PlacedMessage[]
+}
+
+/** What somebody writes without such a pause belongs together. */
+const pause = 10 * 60_000
+
+/** The messages from `start` to `end`, which count from the newest, by their days and in the order of reading. */
+export function groupByDay(
+  newestFirst: readonly PrivateMessageViewModel[],
+  start: number,
+  end: number,
+): MessageDay[] {
+  const days: { start: number; messages: PlacedMessage[] }[] = []
+  for (let index = end - 1; index >= start; index--) {
+    const message = newestFirst[index]
+    if (!message) continue
+    const day = dayOf(message)
+    if (days.at(-1)?.start !== day) days.push({ start: day, messages: [] })
+    days.at(-1)?.messages.push({
+      message,
+      isContinued: isSequel(newestFirst[index + 1], message),
+      goesOn: isSequel(message, newestFirst[index - 1]),
+    })
+  }
+  return days
+}
+
+export function describeDay(start: number, today: number, translate: Translate): string {
+  const { language } = translate
+  const date = new Date(start)
+  if (start === today) return translate.get('label.today')
+  if (start === new Date(today).setDate(new Date(today).getDate() - 1))
+    return translate.get('label.yesterday')
+  const isThisYear = yearIn(language, date) === yearIn(language, new Date(today))
+  return date.toLocaleDateString(language, {
+    day: 'numeric',
+    month: 'long',
+    year: isThisYear ? undefined : 'numeric',
+  })
+}
+
+const yearIn = (language: string, date: Date) => date.toLocaleDateString(language, { year: 'numeric' })
+
+const dayOf = ({ sentAt }: PrivateMessageViewModel) => new Date(sentAt).setHours(0, 0, 0, 0)
+
+function isSequel(before: PrivateMessageViewModel | undefined, after: PrivateMessageViewModel | undefined) {
+  return (
+    before !== undefined &&
+    after !== undefined &&
+    before.senderId === after.senderId &&
+    after.sentAt - before.sentAt < pause &&
+    dayOf(before) === dayOf(after)
+  )
+}

@@ -1,0 +1,77 @@
+/**
+ * Which rows of a long list exist as views. Rows count from the newest, pixels from the newest end; instead of the
+ * others there is empty room on either side.
+ */
+export interface RowWindow {
+  readonly start: number
+  readonly end: number
+  readonly roomBelow: number
+  readonly roomAbove: number
+}
+
+type Rows = readonly { readonly localId: number }[]
+
+const firstGuess = 64
+/** So many can be added without being looked at. */
+const fewRows = 12
+
+/** How high rows were when they were last in the list. */
+export class RowHeights {
+  private readonly known = new Map<number, number>()
+  private sum = 0
+
+  note(localId: number, height: number): void {
+    this.sum += height - (this.known.get(localId) ?? 0)
+    this.known.set(localId, height)
+  }
+
+  /** The rows between two places. It starts to count at the present window, so that scrolling costs the same everywhere. */
+  findWindow(rows: Rows, from: number, to: number, present: RowWindow): RowWindow {
+    let start = Math.min(present.start, Math.max(0, rows.length - 1))
+    let below = start === present.start ? present.roomBelow : this.total(rows, start)
+    while (start > 0 && below > from) below -= this.of(rows[--start])
+    while (start < rows.length - 1 && below + this.of(rows[start]) <= from) below += this.of(rows[start++])
+    let end = start
+    for (let top = below; end < rows.length && top < to; ) top += this.of(rows[end++])
+    return this.windowOf(rows, start, end, below)
+  }
+
+  /** About the same rows in another list: what the user looks at must stay, the rest may come and go. */
+  keepWindow(present: RowWindow, before: Rows, rows: Rows): RowWindow {
+    for (let index = present.start; index < present.end; index++) {
+      const place = rows.findIndex(({ localId }) => localId === before[index]?.localId)
+      if (place < 0) continue
+      const first = Math.max(0, place - index + present.start)
+      const start = present.start === 0 && first <= fewRows ? 0 : first
+      const end = Math.min(rows.length, place + present.end - index)
+      return this.windowOf(rows, start, end, this.total(rows, start))
+    }
+    return this.windowAround(rows, 0, fewRows)
+  }
+
+  /** Some rows around one. */
+  windowAround(rows: Rows, index: number, reach: number): RowWindow {
+    const start = Math.max(0, index - reach)
+    return this.windowOf(rows, start, Math.min(rows.length, index + reach + 1), this.total(rows, start))
+  }
+
+  private windowOf(rows: Rows, start: number, end: number, below: number): RowWindow {
+    // Above, an estimate will do: nothing in sight depends on it.
+    const roomAbove = Math.round((rows.length - end) * this.average)
+    return { start, end, roomBelow: start === 0 ? 0 : Math.max(0, Math.round(below)), roomAbove }
+  }
+
+  private total(rows: Rows, end: number): number {
+    let sum = 0
+    for (let index = 0; index < end; index++) sum += this.of(rows[index])
+    return sum
+  }
+
+  private of(row: Rows[number] | undefined): number {
+    return (row && this.known.get(row.localId)) ?? this.average
+  }
+
+  private get average(): number {
+    return this.known.size > 0 ? this.sum / this.known.size : firstGuess
+  }
+}

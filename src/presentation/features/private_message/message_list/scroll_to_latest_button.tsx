@@ -1,0 +1,34 @@
+import ArrowDownwardRounded from '@mui/icons-material/ArrowDownwardRounded'
+import { Fab, Zoom } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import { ChatTheme } from '@/core/theme/chat_theme'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { ScrollToLatestTappedEvent } from '../private_message_event'
+import type { ListedChat } from './listed_chat'
+
+/** Leads back to the newest message, while that is out of sight. */
+export function ScrollToLatestButton({ chat }: { chat: ListedChat }) {
+  const translate = useTranslate()
+  const isScrollUp = useBlocState(chat, (state) => state.isScrollUp)
+  const text = translate.get('chat.scrollToLatest')
+  return (
+    <Zoom in={isScrollUp} unmountOnExit>
+      <Fab
+        size="small"
+        title={text}
+        aria-label={text}
+        onClick={() => chat.add(new ScrollToLatestTappedEvent())}
+        sx={{
+          position: 'absolute',
+          right: 12,
+          bottom: 12,
+          zIndex: 2,
+          color: ChatTheme.widgetIconColor,
+          ...ChatTheme.scrollButtonDecoration,
+        }}
+      >
+        <ArrowDownwardRounded />
+      </Fab>
+    </Zoom>
+  )
+}

@@ -1,0 +1,80 @@
+import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef } from 'react'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { LatestMessageEdgeReachedEvent, LoadMoreEvent, ScrollListenerEvent } from '../private_message_event'
+import type { ChatViewHandle } from './chat_view'
+import type { ListedChat } from './listed_chat'
+
+/** In pixels. From further away one is looking at older messages. */
+const nearLatest = 200
+const latestEdge = 50
+/** The next page is there before even a fast finger reaches the end of this one. */
+const readAhead = 3000
+
+/**
+ * Tells the chat where its user is in it and what stands on screen, and has more messages brought before the list ends.
+ * `isInteractive` is false while the messages cannot be made out.
+ */
+export function useListReports(
+  chat: ListedChat,
+  view: RefObject<ChatViewHandle | null>,
+  isInteractive: boolean,
+) {
+  const isInFront = useIsInFront() && isInteractive
+  const messages = useBlocState(chat, (state) => state.messages)
+  const wasAtEdge = useRef(true)
+  const frame = useRef(0)
+
+  const reportSight = useCallback(() => {
+    if (!isInFront || frame.current) return
+    frame.current = requestAnimationFrame(() => {
+      frame.current = 0
+      const inSight = view.current?.inSight ?? []
+      if (inSight.length > 0) chat.observeVisible([inSight])
+    })
+  }, [chat, view, isInFront])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other messages have come into sight
+  useEffect(() => {
+    reportSight()
+    return () => {
+      cancelAnimationFrame(frame.current)
+      frame.current = 0
+    }
+  }, [reportSight, messages])
+
+  useRestoredPlace(chat, view)
+
+  return (isOwn: boolean) => {
+    const { current: list } = view
+    if (!list) return
+    const { offset, greatestOffset } = list
+    chat.cacheScrollOffset(offset)
+    const isScrollUp = offset > nearLatest
+    if (isScrollUp !== chat.state.isScrollUp) chat.add(new ScrollListenerEvent(isScrollUp))
+    const isAtEdge = offset <= latestEdge
+    if (isAtEdge && !wasAtEdge.current && !isOwn && isInFront) chat.add(new LatestMessageEdgeReachedEvent())
+    wasAtEdge.current = isAtEdge
+    if (greatestOffset - offset < readAhead && chat.state.olderHistory === 'more')
+      chat.add(new LoadMoreEvent())
+    reportSight()
+  }
+}
+
+/** Goes back to where its user left the chat the last time, as soon as there are messages up to there. */
+function useRestoredPlace(chat: ListedChat, view: RefObject<ChatViewHandle | null>) {
+  const messages = useBlocState(chat, (state) => state.messages)
+  const olderHistory = useBlocState(chat, (state) => state.olderHistory)
+  const isDone = useRef(false)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: more messages can make room for the place
+  useLayoutEffect(() => {
+    const { current: list } = view
+    if (!list || isDone.current) return
+    const place = chat.state.restoredScrollOffset ?? 0
+    const isReached = place <= list.greatestOffset
+    // Whoever has begun to scroll is not taken away.
+    isDone.current =
+      isReached || list.offset > 0 || olderHistory === 'complete' || olderHistory === 'deferred'
+    if (isReached && list.offset === 0) list.offset = place
+    else if (!isDone.current && olderHistory === 'more') chat.add(new LoadMoreEvent())
+  }, [chat, view, messages, olderHistory])
+}
