@@ -50,9 +50,10 @@ export class Phone {
     const context = await browser.newContext({
       ...screen(language, brightness),
       baseURL: client.origin,
-      storageState: chosenLanguage(client.origin, language),
     })
-    const phone = new Phone(await context.newPage(), client, language, brightness)
+    const page = await context.newPage()
+    await chooseLanguage(page, language)
+    const phone = new Phone(page, client, language, brightness)
     phone.listen(context)
     return phone
   }
@@ -197,19 +198,7 @@ function screen(language: Language, brightness: Brightness) {
   }
 }
 
-/** What the application has stored once its user has chosen the language. */
-function chosenLanguage(origin: string, language: Language) {
-  const records = [{ key: 'locale', value: language }]
-  const preferences = { name: 'preferences', autoIncrement: false, indexes: [], records }
-  return {
-    cookies: [],
-    origins: [
-      { origin, localStorage: [], indexedDB: [{ name: 'preferences', version: 1, stores: [preferences] }] },
-    ],
-  }
-}
-
-/** The same where the browser takes no storage ready-made. */
+/** Stores what the application does once its user has chosen the language. */
 async function chooseLanguage(page: Page, language: Language) {
   // Any file of the origin will do, as long as the application does not start.
   await page.goto('/icons/icon.svg')
