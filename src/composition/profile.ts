@@ -36,6 +36,7 @@ import { SettingsRouteBuilder } from '@/presentation/features/settings/routing/s
 import type { Subsystem } from './subsystem'
 
 const pages = lazyViews(() => import('./pages/profile_pages'))
+const userPages = lazyViews(() => import('./pages/user_profile_pages'))
 
 /** How users are known to each other, and what each account and device prefers. */
 export const profile: Subsystem = {
@@ -75,6 +76,8 @@ export const profile: Subsystem = {
     services.add(BlockRepository, (get) => guarded('BlockRepository', get(BlockRemoteDataSource), get(Guard)))
     services.addClass(BlockUserUseCase, BlockRepository, DomainEventPublisher)
     services.add(UserProfileRouteBuilder, (get) => ({
+      buildProfile: (profile) => userPages(({ buildProfile }) => buildProfile(get, profile)),
+      buildBlockedUsers: () => userPages(({ buildBlockedUsers }) => buildBlockedUsers(get)),
       buildOnboarding: (route) => pages(({ buildOnboarding }) => buildOnboarding(get, route)),
     }))
     services.add(SettingsRouteBuilder, (get) => ({

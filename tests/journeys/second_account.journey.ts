@@ -7,7 +7,7 @@ import { journeyAtHome } from './journey'
 
 const seeHome = (phone: Phone) => phone.find('button', 'label.open_menu').waitFor()
 
-/** From a page that keeps an account: only here the button says so. */
+/** From the drawer, or from a page that keeps an account. */
 async function switchTo(phone: Phone, { mobile }: { mobile: string }) {
   await phone.tap('drawer.switch_account')
   await tapTile(phone, mobile)
@@ -19,7 +19,7 @@ journeyAtHome(
     const phone = await takePhone({ of: athlete })
     await phone.open()
     // The coach's key is on the coach's phone.
-    await addAccount(phone, athlete)
+    await addAccount(phone)
     await proveNumber(phone, coach)
     await phone.find('heading', 'label.identity_recovery_title').waitFor()
     await phone.back()
@@ -35,13 +35,12 @@ journeyAtHome(
     const path = '/security/api/v1/UserIdentity/PrivateKey'
     phone.services.faults.order({ method: 'GET', path, answer: { status: 500 } })
     await phone.tap('label.open_menu')
-    await tapTile(phone, athlete.name)
-    await tapTile(phone, coach.mobile)
+    await switchTo(phone, coach)
     await phone.see('label.problem_has_occurred')
     await switchTo(phone, athlete)
     await seeHome(phone)
 
-    await addAccount(phone, athlete)
+    await addAccount(phone)
     await proveNumber(phone, { mobile: '+989121112233' })
     await phone.see('profile_onboarding.name')
     await phone.back()

@@ -7,10 +7,10 @@ import { journey } from './journey'
 
 journey('two accounts share a phone, and one that leaves does not disturb the other', async ({ phone }) => {
   await signIn(phone, coach)
-  await addAccount(phone, coach)
+  await addAccount(phone)
   await proveNumber(phone, athlete)
   await phone.tap('label.open_menu')
-  await tapTile(phone, athlete.name)
+  await phone.tap('drawer.switch_account')
   await tapTile(phone, coach.name)
 
   // The drawer of the chosen account opens by itself, once.

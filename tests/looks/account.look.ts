@@ -47,7 +47,7 @@ export const screens: Screens = {
   drawer,
   drawer_accounts: async (phone) => {
     await drawer(phone)
-    await tapTile(phone, 'drawer.current_account')
+    await phone.tap('drawer.switch_account')
     await phone.see('label.add_account')
   },
   account_management: accountManagement,

@@ -43,7 +43,7 @@ async function makeKeyElsewhere(phone: Phone, { hasBackup }: { hasBackup: boolea
 async function recoverSecondAccount(phone: Phone) {
   await signIn(phone, athlete)
   await makeKeyElsewhere(phone, { hasBackup: true })
-  await addAccount(phone, athlete)
+  await addAccount(phone)
   await proveNumber(phone, coach)
   await phone.find('button', 'drawer.switch_account').waitFor()
 }

@@ -1,9 +1,8 @@
-import { tapTile } from './open_security'
 import type { Phone } from './phone'
 
-/** From the home page of a person to the question for the number of a further account. */
-export async function addAccount(phone: Phone, person: { name: string }) {
+/** From the home page to the question for the number of a further account. */
+export async function addAccount(phone: Phone) {
   await phone.tap('label.open_menu')
-  await tapTile(phone, person.name)
+  await phone.tap('drawer.switch_account')
   await phone.tap('label.add_account')
 }

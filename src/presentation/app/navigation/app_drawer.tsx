@@ -12,6 +12,7 @@ import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
 import { AccountManagementRouteBuilder } from '@/presentation/features/account/routing/account_management_route_builder'
 import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
+import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
 import { showDrawerSelectionPanel } from '@/presentation/shared/widgets/drawer_selection_panel'
 import { AccountNavigationReadiness } from '../routing/account_navigation_readiness'
 import { type AccountChoice, DrawerAccountsView } from './drawer_accounts_view'
@@ -30,6 +31,7 @@ export function AppDrawer() {
   const readiness = useService(AccountNavigationReadiness)
   const accountRoutes = useService(AccountRouteBuilder)
   const managementRoutes = useService(AccountManagementRouteBuilder)
+  const profileRoutes = useService(UserProfileRouteBuilder)
   const isDark = useIsDark(useLatest(preferences.themeModeStream, () => preferences.themeMode))
   const { currentUser } = useLatest(accounts.authStateStream, () => accounts.currentAuthState)
   if (!currentUser) return null
@@ -82,6 +84,7 @@ export function AppDrawer() {
       <DrawerHeaderView
         account={currentUser}
         onShowAccounts={showAccounts}
+        onOpenProfile={() => openPage(() => profileRoutes.buildProfile({ userId }))}
         onOpenSettings={() => openPage(() => managementRoutes.buildManagement(userId))}
       />
     </Box>

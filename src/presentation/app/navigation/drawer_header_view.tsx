@@ -1,3 +1,4 @@
+import ArrowDropDownRounded from '@mui/icons-material/ArrowDropDownRounded'
 import SettingsOutlined from '@mui/icons-material/SettingsOutlined'
 import { Box, ButtonBase, IconButton, Tooltip, Typography } from '@mui/material'
 import { useRef } from 'react'
@@ -10,11 +11,17 @@ interface DrawerHeaderViewProps {
   account: UserAccount
   /** Gets the card, at which the list of accounts opens. */
   onShowAccounts: (card: Element) => void
+  onOpenProfile: () => void
   onOpenSettings: () => void
 }
 
 /** Who is on screen. */
-export function DrawerHeaderView({ account, onShowAccounts, onOpenSettings }: DrawerHeaderViewProps) {
+export function DrawerHeaderView({
+  account,
+  onShowAccounts,
+  onOpenProfile,
+  onOpenSettings,
+}: DrawerHeaderViewProps) {
   const translate = useTranslate()
   const { profile, isLoading } = useProfile(account.userId)
   const card = useRef<HTMLDivElement>(null)
@@ -32,8 +39,7 @@ export function DrawerHeaderView({ account, onShowAccounts, onOpenSettings }: Dr
       })}
     >
       <ButtonBase
-        aria-haspopup="dialog"
-        onClick={showAccounts}
+        onClick={onOpenProfile}
         // A long press.
         onContextMenu={(event) => {
           event.preventDefault()
@@ -64,6 +70,11 @@ export function DrawerHeaderView({ account, onShowAccounts, onOpenSettings }: Dr
           </Typography>
         </Box>
       </ButtonBase>
+      <Tooltip title={translate.get('drawer.switch_account')}>
+        <IconButton aria-haspopup="dialog" onClick={showAccounts}>
+          <ArrowDropDownRounded />
+        </IconButton>
+      </Tooltip>
       <Tooltip title={translate.get('label.settings')}>
         <IconButton onClick={onOpenSettings}>
           <SettingsOutlined />

@@ -8,8 +8,18 @@ export interface OnboardingRoute {
   isActive: () => boolean
 }
 
+export interface ProfileRoute {
+  /** The account on screen itself, or anybody else. */
+  userId: string
+  /** The chat with the user lies below: who blocks them there goes back to it. */
+  isFromChat?: boolean
+}
+
 /** The pages of this feature, for whoever opens them. */
 export abstract class UserProfileRouteBuilder {
+  abstract buildProfile(profile: ProfileRoute): ReactNode
+  /** Whom the account on screen has blocked. */
+  abstract buildBlockedUsers(): ReactNode
   /** Answers true when the profile has all that it needs. */
   abstract buildOnboarding(onboarding: OnboardingRoute): ReactNode
 }

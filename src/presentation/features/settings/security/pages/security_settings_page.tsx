@@ -1,3 +1,4 @@
+import BlockRounded from '@mui/icons-material/BlockRounded'
 import CloudUploadRounded from '@mui/icons-material/CloudUploadRounded'
 import DevicesRounded from '@mui/icons-material/DevicesRounded'
 import KeyRounded from '@mui/icons-material/KeyRounded'
@@ -10,6 +11,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
+import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { SecurityRouteBuilder } from '../routing/security_route_builder'
 import type { SecurityBloc } from '../security_bloc'
@@ -26,6 +28,7 @@ export function SecuritySettingsPage({ createBloc }: { createBloc: () => Securit
   const translate = useTranslate()
   const navigator = useNavigator()
   const routes = useService(SecurityRouteBuilder)
+  const profiles = useService(UserProfileRouteBuilder)
   const bloc = useOwned(createBloc)
   const state = useBlocState(bloc)
   const load = () => bloc.add(new LoadSecuritySettingsEvent())
@@ -74,6 +77,12 @@ export function SecuritySettingsPage({ createBloc }: { createBloc: () => Securit
           title={translate.get('sessions.title')}
           subtitle={translate.get('sessions.subtitle')}
           onTap={() => accountId !== null && navigator.push(() => routes.buildSessions(accountId))}
+        />
+        <SecurityActionTile
+          icon={BlockRounded}
+          title={translate.get('label.blocked_users')}
+          subtitle={translate.get('label.blocked_users_subtitle')}
+          onTap={() => navigator.push(() => profiles.buildBlockedUsers())}
         />
       </Stack>
     </AppScaffold>

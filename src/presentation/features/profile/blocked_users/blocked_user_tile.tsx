@@ -1,0 +1,54 @@
+import LockOpenRounded from '@mui/icons-material/LockOpenRounded'
+import { Box, Button, ButtonBase, Typography } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import { useUserState } from '@/presentation/shared/presence/use_user_state'
+import { FrameWidget } from '@/presentation/shared/widgets/frame_widget'
+import { AvatarView } from '../avatar/avatar_view'
+import { useProfile } from '../observation/use_profile'
+
+interface BlockedUserTileProps {
+  userId: string
+  onOpen: () => void
+  onUnblock: () => void
+}
+
+export function BlockedUserTile({ userId, onOpen, onUnblock }: BlockedUserTileProps) {
+  const translate = useTranslate()
+  const { profile, isLoading } = useProfile(userId)
+  const state = useUserState(userId)
+  return (
+    <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', columnGap: '8px' }}>
+      <ButtonBase
+        onClick={onOpen}
+        sx={{
+          flex: '1 1 9em',
+          justifyContent: 'start',
+          gap: '12px',
+          minWidth: 0,
+          padding: '8px 0',
+          borderRadius: '12px',
+          textAlign: 'start',
+        }}
+      >
+        <FrameWidget size={44}>
+          <AvatarView userId={userId} size={44} showPhoto={state !== null && !state.hasBlockedMe} />
+        </FrameWidget>
+        <Box component="span" sx={{ flex: 1, minWidth: 0 }}>
+          <Typography component="div" variant="titleSmall" noWrap dir="auto" sx={{ textAlign: 'left' }}>
+            {isLoading ? '…' : profile?.name || translate.get('label.blocked_user')}
+          </Typography>
+          <Typography
+            component="div"
+            variant="bodySmall"
+            sx={({ roles }) => ({ marginTop: '2px', color: roles.onSurfaceVariant })}
+          >
+            {translate.get('label.blocked')}
+          </Typography>
+        </Box>
+      </ButtonBase>
+      <Button startIcon={<LockOpenRounded />} onClick={onUnblock}>
+        {translate.get('label.unblock')}
+      </Button>
+    </Box>
+  )
+}

@@ -1,0 +1,90 @@
+import BlockRounded from '@mui/icons-material/BlockRounded'
+import { Box, Button, CircularProgress, Typography } from '@mui/material'
+import { useEffect } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import { withAlpha } from '@/core/theme/colors'
+import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
+import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
+import { ProfileRefreshScope, VisibleProfileView } from '../refresh/profile_refresh_scope'
+import { BlockedUserTile } from './blocked_user_tile'
+import type { BlockedUsersCubit } from './blocked_users_cubit'
+
+interface BlockedUsersPageProps {
+  createCubit: () => BlockedUsersCubit
+  openChat: (userId: string) => void
+}
+
+/** Whom the account has blocked, and the way to end it. */
+export function BlockedUsersPage({ createCubit, openChat }: BlockedUsersPageProps) {
+  const translate = useTranslate()
+  const cubit = useOwned(createCubit)
+  const { userIds, nextCursor, isLoading, hasFailed } = useBlocState(cubit)
+  useEffects(cubit, ({ type, messageKey }) => SnackBarHelper.show(translate.get(messageKey), { type }))
+  useEffect(() => void cubit.load(), [cubit])
+
+  const isEmpty = userIds.length === 0 && nextCursor === null
+  const more = (nextCursor !== null || hasFailed || isLoading) && (
+    <Box sx={{ display: 'grid', placeItems: 'center', minHeight: isEmpty ? '100%' : 64 }}>
+      {isLoading ? (
+        <CircularProgress size={isEmpty ? 40 : 24} />
+      ) : (
+        <Button onClick={cubit.load}>{translate.get(hasFailed ? 'label.retry' : 'label.load_more')}</Button>
+      )}
+    </Box>
+  )
+  return (
+    <AppScaffold title={translate.get('label.blocked_users')}>
+      {isEmpty ? (
+        more || <NobodyBlocked />
+      ) : (
+        <ProfileRefreshScope>
+          <Box component="ul" sx={listStyle}>
+            {userIds.map((userId) => (
+              <VisibleProfileView key={userId} userId={userId}>
+                <li>
+                  <BlockedUserTile
+                    userId={userId}
+                    onOpen={() => openChat(userId)}
+                    onUnblock={() => cubit.setBlocked(userId, false)}
+                  />
+                </li>
+              </VisibleProfileView>
+            ))}
+          </Box>
+          {more}
+        </ProfileRefreshScope>
+      )}
+    </AppScaffold>
+  )
+}
+
+function NobodyBlocked() {
+  const translate = useTranslate()
+  return (
+    <Box
+      sx={{
+        display: 'grid',
+        placeContent: 'center',
+        justifyItems: 'center',
+        gap: '12px',
+        minHeight: '100%',
+        padding: '20px',
+        textAlign: 'center',
+      }}
+    >
+      <BlockRounded sx={({ roles }) => ({ fontSize: 56, color: roles.outline })} />
+      <Typography variant="bodyMedium">{translate.get('label.no_blocked_users')}</Typography>
+    </Box>
+  )
+}
+
+const listStyle = {
+  maxWidth: 632,
+  margin: '0 auto',
+  padding: '12px 16px',
+  listStyle: 'none',
+  '& li + li': ({ roles }: { roles: { outlineVariant: string } }) => ({
+    borderTop: `1px solid ${withAlpha(roles.outlineVariant, 0.4)}`,
+  }),
+} as const
