@@ -1,0 +1,153 @@
+import { afterEach, describe, expect, it } from 'vitest'
+import { type MicrophonePermission, VoiceRecorder } from '@/application/abstractions/voice_recorder'
+import type { PrivateMessageBloc } from '@/presentation/features/private_message/private_message_bloc'
+import {
+  CancelRecordingEvent,
+  CheckPermissionAndStartRecordingEvent,
+  PerformMessageActionEvent,
+  ProcessAndSendImageEvent,
+  RevealTimedFileMessageEvent,
+  SendRecordingEvent,
+  UpdateChatSecuritySettingsEvent,
+} from '@/presentation/features/private_message/private_message_event'
+import type { PrivateMessageEffect } from '@/presentation/features/private_message/private_message_state'
+import { athlete, coach, friend } from '../../local_services/people/first_people'
+import { content, type MediaPhone, mediaPhones } from './media_phone'
+import { createPrivateMessageBloc } from './pages/private_message_holders'
+
+const phones = mediaPhones()
+const chats: PrivateMessageBloc[] = []
+
+afterEach(() => {
+  for (const chat of chats.splice(0)) chat.close()
+})
+
+async function open({ services, person }: MediaPhone, peer: { id: string }) {
+  const chat = createPrivateMessageBloc(services.get, { accountId: person.id, peerId: peer.id })
+  chats.push(chat)
+  const said: PrivateMessageEffect[] = []
+  chat.effects.subscribe((effect) => said.push(effect))
+  await expect.poll(() => chat.state.status).toBe('success')
+  return { chat, said }
+}
+
+const newest = ({ state, files }: PrivateMessageBloc) => {
+  const [message] = state.messages
+  return message && { message, file: files.state.get(message.localId) }
+}
+
+const picture = new ProcessAndSendImageEvent(new Blob([content]), 'beach.jpg')
+
+describe('a picture', () => {
+  it('is there at once, goes when it can, and is fetched and seen on the other side', async () => {
+    const { chat: mine, said } = await open(await phones.take(coach), athlete)
+    const { chat: theirs } = await open(await phones.take(athlete), coach)
+    phones.order('POST', 'Files/InitiateUpload', { answer: 'refused' })
+    mine.add(new UpdateChatSecuritySettingsEvent(3600))
+    mine.add(picture)
+    await expect.poll(() => newest(mine)?.file?.status).toBe('stopped')
+    expect(newest(mine)?.message).toMatchObject({ status: 'sending', media: { displayName: 'beach.jpg' } })
+    expect(said).toContainEqual({ name: 'notice', messageKey: 'errors.network' })
+
+    await mine.files.transfer(newest(mine)?.message.localId ?? 0)
+    await expect.poll(() => newest(mine)?.message.status).toBe('sentSuccess')
+    expect(newest(mine)).toMatchObject({ file: { status: 'done' }, message: { isCovered: true } })
+
+    await expect.poll(() => newest(theirs)?.file?.status).toBe('waiting')
+    const message = newest(theirs)?.message
+    if (!message) throw new Error('No message')
+    await theirs.files.transfer(message.localId)
+    expect(newest(theirs)).toMatchObject({
+      file: { status: 'done', isHere: true },
+      message: { isCovered: true },
+    })
+    theirs.add(new RevealTimedFileMessageEvent(message))
+    await expect
+      .poll(() => newest(theirs)?.message)
+      .toMatchObject({ isCovered: false, expiresAt: expect.any(Number) })
+    await expect.poll(() => newest(mine)?.message.status).toBe('seen')
+  })
+
+  it('that is deleted on its way goes nowhere', async () => {
+    const phone = await phones.take(coach)
+    const { chat, said } = await open(phone, friend)
+    phones.order('POST', 'Files/InitiateUpload', { delay: 300 })
+    chat.add(picture)
+    await expect.poll(() => newest(chat)?.file?.status).toBe('moving')
+    const message = newest(chat)?.message
+    if (message) chat.add(new PerformMessageActionEvent('cancelSending', message))
+    await expect.poll(() => chat.state.messages).toEqual([])
+    await new Promise((resolve) => setTimeout(resolve, 500))
+    expect(said).toEqual([])
+    expect(phones.received('PUSH', 'send.message')).toEqual([])
+  })
+})
+
+describe('a voice', () => {
+  /** Records when the test lets it. */
+  function recorderOf(phone: MediaPhone, permission: MicrophonePermission = 'granted') {
+    const log: string[] = []
+    let start = () => {}
+    phone.services.set(VoiceRecorder, {
+      permission: async () => permission,
+      requestPermission: async () => 'granted',
+      start: async (path) => {
+        await new Promise<void>((resolve) => {
+          start = resolve
+        })
+        log.push('started')
+        await phone.files.write(path, content)
+        return {
+          finish: async () => log.push('finished') > 0,
+          cancel: async () => {
+            log.push('cancelled')
+            await phone.files.delete(path)
+          },
+        }
+      },
+    })
+    return { log, start: () => start() }
+  }
+
+  it('is recorded and sent, and nothing of one that was let go too early', async () => {
+    const phone = await phones.take(coach)
+    const { log, start } = recorderOf(phone)
+    const { chat, said } = await open(phone, friend)
+    const record = async () => {
+      chat.add(new CheckPermissionAndStartRecordingEvent())
+      await new Promise((resolve) => setTimeout(resolve))
+    }
+    await record()
+    chat.add(new SendRecordingEvent(0))
+    start()
+    await expect.poll(() => log).toEqual(['started', 'cancelled'])
+    await record()
+    start()
+    await expect.poll(() => chat.state.isRecording).toBe(true)
+    chat.add(new CancelRecordingEvent())
+    await expect.poll(() => log).toEqual(['started', 'cancelled', 'started', 'cancelled'])
+    expect(chat.state).toMatchObject({ isRecording: false, messages: [] })
+    expect(await phone.files.list('users/files/voice')).toEqual([])
+
+    await record()
+    start()
+    await expect.poll(() => chat.state.isRecording).toBe(true)
+    chat.add(new SendRecordingEvent(2))
+    await expect
+      .poll(() => newest(chat)?.message)
+      .toMatchObject({ status: 'sentSuccess', media: { duration: 2 } })
+    expect(said).toEqual([{ name: 'sendFeedback', messageKey: 'chat.request_sent' }])
+  })
+
+  it.each([
+    ['denied', 'deniedForGood'],
+    ['undecided', 'justAllowed'],
+  ] as const)('without the microphone (%s) there is none: %s', async (permission, reason) => {
+    const phone = await phones.take(coach)
+    recorderOf(phone, permission)
+    const { chat, said } = await open(phone, friend)
+    chat.add(new CheckPermissionAndStartRecordingEvent())
+    await expect.poll(() => said).toEqual([{ name: 'recordingFailed', reason }])
+    expect(chat.state.isRecording).toBe(false)
+  })
+})
