@@ -5,6 +5,7 @@ import { inlineWorker } from '@/platform/workers/inline_worker'
 import type { PrivateMessageBloc } from '@/presentation/features/private_message/private_message_bloc'
 import {
   ClearChatHistoryRequested,
+  JumpToLatestEvent,
   LoadMoreEvent,
   OpenLocalReplyTargetEvent,
   PerformMessageActionEvent,
@@ -150,4 +151,24 @@ it('a long conversation is read page by page, and quotes lead far back in it', a
   chat.add(new LoadMoreEvent())
   await expect.poll(() => chat.state.olderHistory).toBe('complete')
   expect(chat.state.messages).toHaveLength(201)
+})
+
+it('after a long absence the user reads on, or jumps to the newest messages', async () => {
+  const phone = await phones.take(coach)
+  const { residents } = phones.services
+  residents.say(coach.id, 'before')
+  const { chat, said } = await open(phone, coach, friend)
+  await expect.poll(() => texts(chat)).toEqual(['before'])
+  phone.device.connectivity.setOnline(false)
+  for (let n = 1; n <= 400; n++) residents.say(coach.id, `${n}`)
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(1_500)
+  await expect.poll(() => chat.state.newerHistory, { timeout: 10_000 }).toBe('incomplete')
+  expect(texts(chat).slice(-3)).toEqual(['2', '1', 'before'])
+  chat.add(new JumpToLatestEvent())
+  await expect.poll(() => said).toEqual([{ name: 'scrollToLatest' }])
+  expect([texts(chat)[0], texts(chat).at(-1)]).toEqual(['400', '371'])
+  expect(chat.state).toMatchObject({ olderHistory: 'more', newerHistory: 'idle' })
+  chat.add(new LoadMoreEvent())
+  await expect.poll(() => texts(chat).at(-1)).toBe('341')
 })

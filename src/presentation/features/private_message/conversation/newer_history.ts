@@ -57,7 +57,7 @@ export class NewerHistory {
   private outcome = settled
   private isRecoveryNeeded = false
   private wish: Wish | null = null
-  private failedWish: Wish = 'newer'
+  private failedWish: Exclude<Wish, 'background'> = 'newer'
 
   constructor(
     private readonly chat: ChatContext,
@@ -106,23 +106,22 @@ export class NewerHistory {
     this.wish = null
     if (wish === null) return
     const isInBackground = wish === 'background'
-    if (isInBackground && (chat.state.isScrollUp || !(await this.isBehind()))) return
+    // What has been left incomplete, or has failed, is the user's to decide.
+    const isLeftAlone = this.outcome.status !== 'idle' || chat.state.isScrollUp
+    if (isInBackground && (isLeftAlone || !(await this.isBehind()))) return
     const kind = wish === 'jump' ? 'jump' : 'newer'
     if (await watch.request({ kind }, { force: !isInBackground, isInBackground })) return
     if (watch.active) return this.ask(wish)
+    if (isInBackground) return
     if (wish === 'jump') chat.announce({ name: 'scrollToLatest' })
-    this.fail(wish)
+    this.failedWish = wish
+    this.outcome = { status: 'failed', isInBackground }
+    this.show()
   }
 
   private async isBehind(): Promise<boolean> {
     const { hasMoreNewer } = await this.services.conversations.syncState(this.chat.conversation)
     return hasMoreNewer || this.isRecoveryNeeded
-  }
-
-  private fail(wish: Wish): void {
-    this.failedWish = wish === 'jump' ? 'jump' : 'newer'
-    this.outcome = { status: 'failed', isInBackground: wish === 'background' }
-    this.show()
   }
 
   private follow(update: HistorySyncUpdate): void {
