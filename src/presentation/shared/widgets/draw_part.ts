@@ -1,0 +1,32 @@
+interface Part {
+  readonly left: number
+  readonly top: number
+  readonly width: number
+  readonly height: number
+}
+
+/** No screen shows more, and no service keeps more. */
+const longestSide = 1024
+const quality = 0.9
+
+/** A part of a picture as a JPEG; `scale` says how many pixels of the picture stand for one of the part's units. */
+export async function drawPart(
+  picture: HTMLImageElement,
+  { left, top, width, height }: Part,
+  scale: number,
+): Promise<Blob> {
+  const shrink = Math.min(1, longestSide / (Math.max(width, height) * scale))
+  const canvas = new OffscreenCanvas(
+    Math.max(1, Math.round(width * scale * shrink)),
+    Math.max(1, Math.round(height * scale * shrink)),
+  )
+  const context = canvas.getContext('2d')
+  if (!context) throw new Error('There is nothing to draw on.')
+  // What is transparent would become black.
+  context.fillStyle = 'white'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.imageSmoothingQuality = 'high'
+  const source = [left, top, width, height].map((each) => each * scale) as [number, number, number, number]
+  context.drawImage(picture, ...source, 0, 0, canvas.width, canvas.height)
+  return canvas.convertToBlob({ type: 'image/jpeg', quality })
+}

@@ -1,0 +1,47 @@
+import { ListItemIcon, MenuItem, MenuList, type SvgIcon } from '@mui/material'
+import type { AppNavigator } from '@/platform/navigation/navigator'
+import { useClose } from '@/platform/navigation/navigator_view'
+
+export interface PopupMenuItem<T> {
+  readonly value: T
+  readonly icon: typeof SvgIcon
+  readonly label: string
+  /** For what takes something away. */
+  readonly isDestructive?: boolean
+}
+
+interface PopupMenuOptions<T> {
+  /** The button at which the menu opens. */
+  anchor: Element
+  /** What a screen reader calls the menu. */
+  label: string
+  items: readonly PopupMenuItem<T>[]
+}
+
+/** A few things that can be done; nothing when the menu is dismissed. */
+export function showPopupMenu<T>(
+  navigator: AppNavigator,
+  { anchor, label, items }: PopupMenuOptions<T>,
+): Promise<T | undefined> {
+  return navigator.push<T>(() => <PopupMenu items={items} />, { kind: 'panel', anchor, label })
+}
+
+function PopupMenu<T>({ items }: Pick<PopupMenuOptions<T>, 'items'>) {
+  const close = useClose<T>()
+  return (
+    <MenuList autoFocusItem sx={{ minWidth: 192 }}>
+      {items.map(({ value, icon: Icon, label, isDestructive = false }) => (
+        <MenuItem
+          key={label}
+          onClick={() => close(value)}
+          sx={({ roles }) => ({ minHeight: 48, ...(isDestructive && { color: roles.error }) })}
+        >
+          <ListItemIcon sx={{ color: 'inherit' }}>
+            <Icon />
+          </ListItemIcon>
+          {label}
+        </MenuItem>
+      ))}
+    </MenuList>
+  )
+}

@@ -1,0 +1,108 @@
+import {
+  type MouseEvent,
+  type PointerEvent,
+  type RefObject,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+  type WheelEvent,
+} from 'react'
+import { moveBy, type Point, startOfZoom, type Zoom, type ZoomLimits, zoomTo } from './zoom'
+
+interface ZoomOptions {
+  /** The content is moved in it and covers it. */
+  frame: RefObject<HTMLElement | null>
+  /** Lies at the top left of the frame and has no transformation of its own. */
+  content: RefObject<HTMLElement | null>
+  maxScale: number
+  /** How large a double tap makes the content; without it double taps do nothing. */
+  doubleTapScale?: number
+}
+
+/**
+ * Lets fingers, mouse and wheel move and enlarge a view. The handlers belong to the element on which that is done; it
+ * also needs a `touchAction` that leaves these gestures to the page.
+ */
+export function useZoom({ frame, content, maxScale, doubleTapScale }: ZoomOptions) {
+  const [isZoomed, setZoomed] = useState(false)
+  const zoom = useRef<Zoom>({ scale: 1, x: 0, y: 0 })
+  const fingers = useRef(new Map<number, Point>())
+
+  const limits = (): ZoomLimits => ({
+    frame: { width: frame.current?.clientWidth ?? 0, height: frame.current?.clientHeight ?? 0 },
+    content: { width: content.current?.offsetWidth ?? 0, height: content.current?.offsetHeight ?? 0 },
+    maxScale,
+  })
+  const show = (next: Zoom, isAnimated = false) => {
+    zoom.current = next
+    setZoomed(next.scale > 1)
+    // Not by rendering: this follows the fingers.
+    Object.assign(content.current?.style ?? {}, {
+      transformOrigin: '0 0',
+      transform: `translate(${next.x}px, ${next.y}px) scale(${next.scale})`,
+      transition: isAnimated ? 'transform 300ms ease-out' : 'none',
+    })
+  }
+  const inFrame = ({ clientX, clientY }: { clientX: number; clientY: number }): Point => {
+    const { left = 0, top = 0 } = frame.current?.getBoundingClientRect() ?? {}
+    return { x: clientX - left, y: clientY - top }
+  }
+
+  const reset = useRef(() => {})
+  reset.current = () => show(startOfZoom(limits()))
+  useLayoutEffect(() => {
+    // Another size of the frame, or of a picture that has just come, begins anew.
+    const observer = new ResizeObserver(() => reset.current())
+    for (const { current: element } of [frame, content]) if (element) observer.observe(element)
+    return () => observer.disconnect()
+  }, [frame, content])
+  useEffect(() => {
+    // With two fingers the browser would scroll what is around.
+    const keepBrowserOut = (event: TouchEvent) => event.touches.length > 1 && event.preventDefault()
+    const element = frame.current
+    element?.addEventListener('touchmove', keepBrowserOut, { passive: false })
+    return () => element?.removeEventListener('touchmove', keepBrowserOut)
+  }, [frame])
+
+  const lift = ({ pointerId }: PointerEvent) => void fingers.current.delete(pointerId)
+  const handlers = {
+    onPointerDown: (event: PointerEvent) => void fingers.current.set(event.pointerId, inFrame(event)),
+    onPointerMove: (event: PointerEvent) => {
+      const before = fingers.current.get(event.pointerId)
+      if (!before) return
+      const now = inFrame(event)
+      fingers.current.set(event.pointerId, now)
+      const other = [...fingers.current].find(([id]) => id !== event.pointerId)?.[1]
+      const moved = moveBy(
+        zoom.current,
+        // Each of two fingers moves the point between them by half of its way.
+        { x: (now.x - before.x) / (other ? 2 : 1), y: (now.y - before.y) / (other ? 2 : 1) },
+        limits(),
+      )
+      if (!other) return show(moved)
+      const growth = distance(now, other) / Math.max(1, distance(before, other))
+      const middle = { x: (now.x + other.x) / 2, y: (now.y + other.y) / 2 }
+      show(zoomTo(moved, moved.scale * growth, middle, limits()))
+    },
+    onPointerUp: lift,
+    onPointerCancel: lift,
+    onPointerLeave: lift,
+    onClick: (event: MouseEvent) => {
+      if (event.detail !== 2 || !doubleTapScale) return
+      const isSmall = zoom.current.scale === 1
+      show(
+        isSmall ? zoomTo(zoom.current, doubleTapScale, inFrame(event), limits()) : startOfZoom(limits()),
+        true,
+      )
+    },
+  }
+  /** Only for a page that does not scroll. */
+  const onWheel = (event: WheelEvent) =>
+    show(zoomTo(zoom.current, zoom.current.scale * 1.002 ** -event.deltaY, inFrame(event), limits()))
+  return { isZoomed, zoom, handlers, onWheel }
+}
+
+function distance(one: Point, other: Point): number {
+  return Math.hypot(one.x - other.x, one.y - other.y)
+}

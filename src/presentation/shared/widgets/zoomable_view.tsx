@@ -1,0 +1,36 @@
+import { type ReactNode, useRef } from 'react'
+import { useZoom } from './use_zoom'
+
+interface ZoomableViewProps {
+  maxScale: number
+  /** How large a double tap makes the view; another one ends it. */
+  doubleTapScale: number
+  /** Fills the room that it is given. */
+  children: ReactNode
+}
+
+/**
+ * A picture that two fingers or a double tap enlarge. A finger moves it then; before that it does what it does around
+ * here, such as turning the page.
+ */
+export function ZoomableView({ maxScale, doubleTapScale, children }: ZoomableViewProps) {
+  const frame = useRef<HTMLDivElement>(null)
+  const content = useRef<HTMLDivElement>(null)
+  const { isZoomed, handlers } = useZoom({ frame, content, maxScale, doubleTapScale })
+  return (
+    <div
+      ref={frame}
+      {...handlers}
+      style={{
+        width: '100%',
+        height: '100%',
+        overflow: 'hidden',
+        touchAction: isZoomed ? 'none' : 'pan-x pan-y',
+      }}
+    >
+      <div ref={content} style={{ width: '100%', height: '100%' }}>
+        {children}
+      </div>
+    </div>
+  )
+}
