@@ -90,7 +90,7 @@ it.each<Partial<FaultOrder>>([
 ])('sends each message once and in its order when the first meets %o', async (fault) => {
   phones.services.faults.order({ method: 'PUSH', path: 'send.message', ...fault })
   const messages = [await send('1'), await send('2'), await send('3')]
-  await pass(15)
+  await pass(13)
   await expect.poll(() => outcome(messages)).toEqual([['1', '2', '3'], Array(3).fill('sentSuccess')])
 })
 
@@ -104,7 +104,7 @@ it.each<[what: string, interrupt: () => unknown]>([
   await interrupt()
   messages.push(await send('4'), await send('5'))
   phone.device.connectivity.setOnline(true)
-  await pass(15)
+  await pass(5)
   const words = ['1', '2', '3', '4', '5']
   await expect.poll(() => outcome(messages)).toEqual([words, Array(5).fill('sentSuccess')])
 })
@@ -112,7 +112,7 @@ it.each<[what: string, interrupt: () => unknown]>([
 it('gives a message back to its user that is lost again and again, and goes on', async () => {
   phones.services.faults.order({ method: 'PUSH', path: 'send.message', times: 3, answer: 'refused' })
   const messages = [await send('1'), await send('2')]
-  await pass(15)
+  await pass(13)
   await expect.poll(() => outcome(messages)).toEqual([['2'], ['failed', 'sentSuccess']])
 })
 

@@ -9,12 +9,18 @@ import {
 /** One request through `fetch`. */
 export async function exchange(request: HttpEngineRequest, patience: number): Promise<HttpEngineResponse> {
   const stalled = new AbortController()
+  const signal = request.signal ? AbortSignal.any([request.signal, stalled.signal]) : stalled.signal
+  // An engine can miss an abort that meets the first bytes of the answer; nobody would ever hear of the request again.
+  const aborted = new Promise<never>((_, reject) => {
+    signal.addEventListener('abort', () => reject(signal.reason), { once: true })
+  })
+  aborted.catch(() => {})
 
   /** One step of the exchange; `kind` is the fault when it makes no progress. */
   async function step<T>(kind: HttpErrorKind, action: () => Promise<T>): Promise<T> {
     const timer = setTimeout(() => stalled.abort(), patience)
     try {
-      return await action()
+      return await Promise.race([action(), aborted])
     } catch (error) {
       const actual = request.signal?.aborted
         ? 'cancelled'
@@ -52,7 +58,7 @@ export async function exchange(request: HttpEngineRequest, patience: number): Pr
     body: request.body === undefined ? null : JSON.stringify(request.body),
     credentials: 'omit',
     cache: 'no-store',
-    signal: request.signal ? AbortSignal.any([request.signal, stalled.signal]) : stalled.signal,
+    signal,
   })
   const { ok, status, headers, body } = await step('connection_timeout', () => fetch(message))
   const chunks = body ? receive(body) : noChunks()

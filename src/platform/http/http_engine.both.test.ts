@@ -1,4 +1,4 @@
-import { describe, expect, inject, it } from 'vitest'
+import { describe, expect, inject, it, vi } from 'vitest'
 import { AsyncVariable } from '@/platform/async_context/async_variable'
 import type { EchoAnswer } from './echo_server.setup'
 import { HttpEngine } from './http_engine'
@@ -67,6 +67,13 @@ describe('HttpEngine', () => {
     expect(await errorOf(hurried.send(get({ parts: [[0, '1']], hangs: true })))).toMatchObject({
       kind: 'receive_timeout',
     })
+  })
+
+  it('gives up also when the engine misses that', async () => {
+    vi.stubGlobal('fetch', async () => new Response(new ReadableStream()))
+    const failed = await errorOf(new HttpEngine(1).send(get()))
+    vi.unstubAllGlobals()
+    expect(failed).toMatchObject({ kind: 'receive_timeout' })
   })
 
   it('tells a refused connection from a cancelled request', async () => {
