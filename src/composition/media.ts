@@ -6,13 +6,13 @@ import { MediaPipelineReporter } from '@/application/services/media/media_pipeli
 import { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
 import { AppHttpClient } from '@/core/network/app_http_client'
-import { VideoPlaybackSourceResolver } from '@/domain/ports/video_playback_source_resolver'
 import { FileRepository } from '@/domain/repositories/file_repository'
-import { VideoPlaybackSourceResolverImpl } from '@/infrastructure/adapters/media/video_playback_source_resolver_impl'
+import { MediaFileOpener } from '@/infrastructure/adapters/media/media_file_opener'
 import { FileRemoteDataSource } from '@/infrastructure/data_sources/remote/file_remote_data_source'
 import { FileUrls } from '@/platform/files/file_urls'
 import { PrivateFiles } from '@/platform/files/private_files'
 import { MediaServer } from '@/platform/served_media/media_server'
+import { MediaPlayer } from '@/presentation/shared/media/media_player'
 import type { Subsystem } from './subsystem'
 
 /** Files: sealed, sent, fetched and opened. */
@@ -29,12 +29,17 @@ export const media: Subsystem = {
     })
     services.addClass(FileAccessTokenResolver)
     services.addClass(FileTransferService, FileRepository, PrivateFiles, FileAccessTokenResolver, Guard)
-    services.add(
-      VideoPlaybackSourceResolver,
-      (get) =>
-        new VideoPlaybackSourceResolverImpl(get(PrivateFiles), get(MediaEncryptionService), get(MediaServer)),
-    )
-    services.addClass(FileUrls, PrivateFiles)
+    services.add(FileUrls, (get) => {
+      const opener = new MediaFileOpener(get(PrivateFiles), get(MediaEncryptionService), get(MediaServer))
+      const urls = new FileUrls(opener)
+      get(MediaPipelineReporter).discardedFiles.subscribe((path) => urls.discard(path))
+      return urls
+    })
+    services.add(MediaPlayer, (get) => {
+      const player = new MediaPlayer(get(FileUrls))
+      get(MediaPipelineReporter).discardedFiles.subscribe(player.discard)
+      return player
+    })
     services.addClass(MediaOperationGuard)
     services.addClass(MediaPipelineReporter)
   },

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { toCalendarDate, toSendDateTimeFormated } from './date_time_helper'
 import { formatNumber } from './format_number'
+import { toClockString, toFileSizeString } from './media_formats'
 
 it.each([
   { date: new Date(2024, 2, 24, 23, 59), persian: '۱۴۰۳/۰۱/۰۵', english: '2024/03/24' },
@@ -26,4 +27,21 @@ it.each([
 ])('writes the number $value as $persian and $english', ({ value, options, persian, english }) => {
   expect(formatNumber(value, 'fa', options)).toBe(persian)
   expect(formatNumber(value, 'en', options)).toBe(english)
+})
+
+it.each([
+  [-1, '00:00'],
+  [65.9, '01:05'],
+  [3725, '1:02:05'],
+])('writes a length of %d seconds as %s', (seconds, text) => {
+  expect(toClockString(seconds, 'en')).toBe(text)
+})
+
+it.each([
+  [0, '--', '--'],
+  [1023, '1023B', '۱۰۲۳B'],
+  [1536, '2KB', '۲KB'],
+  [5_500_000, '5.2MB', '۵٫۲MB'],
+])('writes a size of %d bytes as %s and %s', (bytes, english, persian) => {
+  expect([toFileSizeString(bytes, 'en'), toFileSizeString(bytes, 'fa')]).toEqual([english, persian])
 })

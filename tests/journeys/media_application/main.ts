@@ -9,9 +9,9 @@ import { AccountContext } from '@/core/context/account_context'
 import type { Result } from '@/core/errors/result'
 import { UserAccount } from '@/domain/entities/account/user_account'
 import type { FileOperationMetadata } from '@/domain/entities/files/file_operation'
-import { VideoPlaybackSourceResolver } from '@/domain/ports/video_playback_source_resolver'
 import { FileRepository } from '@/domain/repositories/file_repository'
 import { startDatabaseWorker } from '@/infrastructure/data_sources/local/database/start_database_worker'
+import { FileUrls } from '@/platform/files/file_urls'
 import { PrivateFiles } from '@/platform/files/private_files'
 import { ApplicationUpdate } from '@/platform/offline/application_update'
 import { StoredPreferences } from '@/platform/preferences/stored_preferences'
@@ -71,7 +71,7 @@ async function start() {
       await files.write(path, soundOf(minutes, noise))
       await get(MediaEncryptionService).encrypt(path, key)
       await get(MediaEncryptionService).replace(path)
-      return get(VideoPlaybackSourceResolver).resolve(path, key)
+      return get(FileUrls).hold(path, key)
     },
   }
   transfers.progress.subscribe(({ transferredBytes }) => {

@@ -1,0 +1,52 @@
+import PauseRounded from '@mui/icons-material/PauseRounded'
+import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
+import { CircularProgress } from '@mui/material'
+import { toClockString } from '@/core/extensions/media_formats'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import { useBlocState, useEffects } from '@/platform/bloc/hooks'
+import { useService } from '@/platform/service_locator/use_service'
+import { MediaPlayer, type PlayableFile } from './media_player'
+import { SeekSlider } from './seek_slider'
+import { VoiceButton, VoiceRow } from './voice_row'
+import { VoiceWaveform } from './voice_waveform'
+
+/** One voice: plays it, and shows where it is while it is the loaded one. */
+export function AudioPlayerWidget({ path, fileKey, seconds }: Required<PlayableFile>) {
+  const translate = useTranslate()
+  const player = useService(MediaPlayer)
+  const playback = useBlocState(player, (state) => (state.path === path ? state : null))
+  useEffects(player, (failed) => {
+    if (failed === path) SnackBarHelper.show(translate.get('errors.file_damaged'), { type: 'error' })
+  })
+  const { isPlaying = false, isWaiting = false, position = 0 } = playback ?? {}
+  const duration = playback?.duration || seconds
+  const clock = (time: number) => toClockString(time, translate.language)
+  return (
+    <VoiceRow
+      button={
+        <VoiceButton
+          label={translate.get(isPlaying ? 'label.pause' : 'label.play_voice')}
+          icon={
+            isWaiting ? (
+              <CircularProgress size={22} color="inherit" />
+            ) : isPlaying ? (
+              <PauseRounded />
+            ) : (
+              <PlayArrowRounded />
+            )
+          }
+          onTap={() => player.toggle({ path, fileKey, seconds })}
+        />
+      }
+      left={clock(position)}
+      right={clock(duration)}
+      isActive={playback !== null}
+    >
+      <VoiceWaveform seed={path} progress={duration > 0 ? Math.min(1, position / duration) : 0} />
+      {playback && (
+        <SeekSlider position={position} end={duration} onSeek={(time) => player.seek(path, time)} />
+      )}
+    </VoiceRow>
+  )
+}

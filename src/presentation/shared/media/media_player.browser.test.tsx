@@ -1,0 +1,85 @@
+import { expect, it } from 'vitest'
+import { page } from 'vitest/browser'
+import { ServicesContext } from '@/platform/service_locator/use_service'
+import { sampleFiles } from '@/presentation/gallery/sample_files'
+import { showView } from '@/presentation/shared/testing/show_view'
+import { AudioPlayerWidget } from './audio_player_widget'
+import { MediaPlayer } from './media_player'
+
+const player = sampleFiles.get(MediaPlayer)
+
+function showVoices() {
+  showView(
+    <ServicesContext value={sampleFiles}>
+      {['voice one', 'voice two', 'damaged voice'].map((path) => (
+        <section key={path} aria-label={path}>
+          <AudioPlayerWidget path={path} fileKey={null} seconds={8} />
+        </section>
+      ))}
+    </ServicesContext>,
+  )
+  const of = (path: string) => {
+    const section = page.getByRole('region', { name: path })
+    return {
+      play: section.getByRole('button', { name: 'Play voice message' }),
+      pause: section.getByRole('button', { name: 'Pause' }),
+      place: section.getByRole('slider'),
+    }
+  }
+  return { one: of('voice one'), two: of('voice two'), damaged: of('damaged voice') }
+}
+
+it('plays one voice at a time, from the place that was chosen', async () => {
+  const { one, two } = showVoices()
+  await one.play.click()
+  await expect.element(one.pause).toBeVisible()
+  await two.play.click()
+  await expect.element(two.pause).toBeVisible()
+  await expect.element(one.play).toBeVisible()
+  await expect.poll(() => player.state).toMatchObject({ path: 'voice two', isWaiting: false, duration: 8 })
+  await two.place.click({ position: { x: 1, y: 20 } })
+  await two.pause.click()
+  const { position } = player.state
+  expect(position).toBeLessThan(2)
+  await two.place.fill('7.5')
+  expect(player.state.position).toBe(7.5)
+  await two.play.click()
+  // To its end, where it stops and can begin again.
+  await expect.poll(() => player.state).toMatchObject({ isPlaying: false, position: 8 })
+  await two.play.click()
+  await expect.poll(() => player.state).toMatchObject({ isPlaying: true })
+  expect(player.state.position).toBeLessThan(2)
+  player.stop()
+})
+
+it('says what cannot be played, and goes on with nothing else in its place', async () => {
+  const { one, damaged } = showVoices()
+  await one.play.click()
+  await expect.poll(() => player.state.duration).toBe(8)
+  await damaged.play.click()
+  await expect.element(page.getByText('This file is damaged and cannot be opened')).toBeVisible()
+  expect(player.state).toMatchObject({ path: null, isPlaying: false })
+  await expect.element(damaged.play).toBeVisible()
+})
+
+it('plays what was asked for last, whichever file opens first', async () => {
+  const openings = new Map<string, (url: string) => void>()
+  const held: string[] = []
+  const late = new MediaPlayer({
+    hold: (path) => {
+      held.push(path)
+      return new Promise((resolve) => openings.set(path, resolve))
+    },
+    release: (path) => void held.splice(held.indexOf(path), 1),
+  })
+  const url = 'data:audio/wav;base64,UklGRiQAAABXQVZFZm10IBAAAAABAAEAQB8AAEAfAAABAAgAZGF0YQAAAAA='
+  void late.play({ path: 'slow', fileKey: null })
+  void late.play({ path: 'quick', fileKey: null })
+  openings.get('quick')?.(url)
+  openings.get('slow')?.(url)
+  await expect.poll(() => late.state.isWaiting).toBe(true)
+  expect(late.state.path).toBe('quick')
+  expect(held).toEqual(['quick'])
+  late.stop()
+  expect(held).toEqual([])
+})

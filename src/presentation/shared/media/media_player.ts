@@ -1,0 +1,187 @@
+import type { FilePath } from '@/domain/value_objects/files/file_path'
+import { Cubit } from '@/platform/bloc/cubit'
+import type { FileUrls } from '@/platform/files/file_urls'
+
+/** A voice or a video on this device. */
+export interface PlayableFile {
+  readonly path: FilePath
+  /** Opens a sealed file; null for one that is not. */
+  readonly fileKey: string | null
+  /**
+   * How long a voice is, as its message says. The files of voices do not tell, and players only guess. Nothing for a
+   * video.
+   */
+  readonly seconds?: number
+}
+
+export interface Playback {
+  /** The loaded file; null when there is none. */
+  readonly path: FilePath | null
+  /** It plays, or will as soon as it can. */
+  readonly isPlaying: boolean
+  /** It would play if more of the file were there. */
+  readonly isWaiting: boolean
+  /** In seconds. */
+  readonly position: number
+  /** In seconds; 0 until it is known. */
+  readonly duration: number
+}
+
+const silence: Playback = { path: null, isPlaying: false, isWaiting: false, position: 0, duration: 0 }
+
+const changes = [
+  'loadedmetadata',
+  'durationchange',
+  'timeupdate',
+  'play',
+  'playing',
+  'pause',
+  'waiting',
+].concat('canplay', 'seeking', 'seeked', 'ended')
+
+/**
+ * Plays all voices and videos of the application, one at a time: whoever begins, ends what played before. Its effects
+ * are the paths of files that cannot be played.
+ */
+export class MediaPlayer extends Cubit<Playback, FilePath> {
+  private element: HTMLVideoElement | null = null
+  private file: PlayableFile | null = null
+  private owner: object | null = null
+  /** Where the picture of a video can stand. It does in the last one. */
+  private readonly places: HTMLElement[] = []
+
+  constructor(private readonly urls: Pick<FileUrls, 'hold' | 'release'>) {
+    super(silence)
+  }
+
+  /** Goes on with the file when it is loaded already. The owner can end it with `stopOwned`, as long as nobody else has begun. */
+  readonly play = async (file: PlayableFile, owner: object | null = null): Promise<void> => {
+    this.owner = owner
+    if (this.state.path === file.path) {
+      // While it is being opened, it is about to play anyway.
+      if (this.element?.src) this.start(this.element)
+      return
+    }
+    this.unload()
+    this.file = file
+    this.emit({ ...silence, path: file.path, isPlaying: true, isWaiting: true })
+    try {
+      const url = await this.urls.hold(file.path, file.fileKey)
+      if (this.file !== file) return
+      const element = this.ensureElement()
+      element.src = url
+      this.start(element)
+    } catch {
+      if (this.file === file) this.fail()
+    }
+  }
+
+  readonly toggle = (file: PlayableFile, owner: object | null = null): Promise<void> | void => {
+    if (this.state.path !== file.path || !this.state.isPlaying) return this.play(file, owner)
+    this.owner = owner
+    this.pause()
+  }
+
+  readonly pause = (): void => {
+    if (this.element?.src) this.element.pause()
+    else this.stop()
+  }
+
+  /** Does nothing unless the file is loaded. */
+  readonly seek = (path: FilePath, seconds: number): void => {
+    if (this.state.path !== path || !this.element?.src) return
+    const position = Math.min(Math.max(0, seconds), this.state.duration)
+    this.element.currentTime = position
+    this.patch({ position })
+  }
+
+  readonly stop = (): void => {
+    this.owner = null
+    this.unload()
+    this.emit(silence)
+  }
+
+  readonly stopOwned = (owner: object): void => {
+    if (this.owner === owner) this.stop()
+  }
+
+  readonly discard = (path: FilePath): void => {
+    if (this.state.path === path) this.stop()
+  }
+
+  /** Shows the picture in an element until the answer is called; then it goes back to where it was before. */
+  readonly showIn = (place: HTMLElement): (() => void) => {
+    this.places.push(place)
+    this.settle()
+    return () => {
+      this.places.splice(this.places.lastIndexOf(place), 1)
+      this.settle()
+    }
+  }
+
+  private settle(): void {
+    const place = this.places.at(-1)
+    const element = this.ensureElement()
+    if (element.parentElement === (place ?? null)) return
+    if (!place) {
+      element.remove()
+      return
+    }
+    // On the other way the browser pauses it.
+    if ('moveBefore' in place && element.isConnected) place.moveBefore(element, null)
+    else place.append(element)
+    if (this.state.isPlaying && element.src) this.start(element)
+  }
+
+  private ensureElement(): HTMLVideoElement {
+    if (this.element) return this.element
+    const element = document.createElement('video')
+    element.playsInline = true
+    element.disablePictureInPicture = true
+    for (const change of changes) element.addEventListener(change, () => this.follow(element))
+    element.addEventListener('error', () => this.file && element.src && this.fail())
+    this.element = element
+    return element
+  }
+
+  private start(element: HTMLVideoElement): void {
+    // It fails when something else is played meanwhile; a broken file also tells the element.
+    element.play().catch(() => this.follow(element))
+  }
+
+  private follow(element: HTMLVideoElement): void {
+    if (!this.file || !element.src) return
+    const isPlaying = !element.paused && !element.ended
+    const duration = lengthOf(element, this.file)
+    this.emit({
+      path: this.file.path,
+      isPlaying,
+      isWaiting: isPlaying && element.readyState < element.HAVE_FUTURE_DATA,
+      position: element.ended ? duration : Math.min(element.currentTime, duration),
+      duration,
+    })
+  }
+
+  private fail(): void {
+    const path = this.file?.path
+    this.stop()
+    if (path !== undefined) this.announce(path)
+  }
+
+  private unload(): void {
+    const { element, file } = this
+    this.file = null
+    if (element?.src) {
+      element.removeAttribute('src')
+      // Lets go of the file.
+      element.load()
+    }
+    if (file) this.urls.release(file.path, file.fileKey)
+  }
+}
+
+function lengthOf({ duration }: HTMLVideoElement, { seconds }: PlayableFile): number {
+  if (!Number.isFinite(duration)) return seconds ?? 0
+  // The message has left out what was less than a second.
+  return seconds ? Math.min(Math.max(duration, seconds), seconds + 1) : duration
+}

@@ -1,0 +1,99 @@
+import { styled } from '@mui/material/styles'
+import type { ReactNode } from 'react'
+import { LeftToRight } from '@/core/theme/app_theme_provider'
+
+interface VoiceRowProps {
+  /** A `VoiceButton`, or what takes its place. */
+  button: ReactNode
+  left?: string
+  right?: string
+  /** The left text counts now. */
+  isActive?: boolean
+  /** The waveform, or what is to be said in its place. */
+  children: ReactNode
+}
+
+/** The shape that a voice has in all its states. */
+export function VoiceRow({ button, left = '', right = '', isActive = false, children }: VoiceRowProps) {
+  return (
+    <LeftToRight>
+      <Row>
+        {button}
+        <span className="time" data-active={isActive}>
+          {left}
+        </span>
+        <div className="middle">{children}</div>
+        <span className="time">{right}</span>
+      </Row>
+    </LeftToRight>
+  )
+}
+
+interface VoiceButtonProps {
+  label: string
+  icon: ReactNode
+  onTap: () => void
+}
+
+export function VoiceButton({ label, icon, onTap }: VoiceButtonProps) {
+  return (
+    <button type="button" className="voice-button" aria-label={label} onClick={onTap}>
+      {icon}
+    </button>
+  )
+}
+
+const Row = styled('div')(({ theme: { roles, typography } }) => ({
+  display: 'flex',
+  alignItems: 'center',
+  gap: 6,
+  minWidth: 0,
+  '.voice-button': {
+    flex: 'none',
+    display: 'grid',
+    placeItems: 'center',
+    width: 40,
+    height: 40,
+    padding: 0,
+    border: 0,
+    borderRadius: '50%',
+    cursor: 'pointer',
+    color: roles.onPrimary,
+    backgroundColor: roles.primary,
+    '& svg': { fontSize: 26 },
+    '&:focus-visible': { outline: `2px solid ${roles.primary}`, outlineOffset: 2 },
+  },
+  '.time': {
+    ...typography.labelSmall,
+    flex: 'none',
+    minWidth: 34,
+    textAlign: 'center',
+    fontVariantNumeric: 'tabular-nums',
+    '&[data-active="true"]': { color: roles.primary, fontWeight: 700 },
+  },
+  '.middle': { position: 'relative', flex: 1, minWidth: 0 },
+  '.waveform': {
+    position: 'relative',
+    height: 28,
+    overflow: 'hidden',
+    '& svg': { position: 'absolute', left: 0, top: 0, opacity: 0.28 },
+    '& path': { stroke: 'currentColor', strokeWidth: 2.5, strokeLinecap: 'round' },
+    // It is told of its progress four times a second.
+    '& .heard': { opacity: 1, color: roles.primary, transition: 'clip-path 260ms linear' },
+  },
+  // The waveform is what one sees of it.
+  'input[type="range"]': {
+    position: 'absolute',
+    inset: '-6px 0',
+    width: '100%',
+    height: 40,
+    margin: 0,
+    opacity: 0,
+    cursor: 'pointer',
+  },
+  'input:focus-visible + *, .waveform:has(+ input:focus-visible)': {
+    outline: `2px solid ${roles.primary}`,
+    outlineOffset: 2,
+    borderRadius: 4,
+  },
+}))
