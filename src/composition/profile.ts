@@ -77,6 +77,7 @@ export const profile: Subsystem = {
     services.addClass(BlockUserUseCase, BlockRepository, DomainEventPublisher)
     services.add(UserProfileRouteBuilder, (get) => ({
       buildProfile: (profile) => userPages(({ buildProfile }) => buildProfile(get, profile)),
+      buildProfileInfo: () => userPages(({ buildProfileInfo }) => buildProfileInfo(get)),
       buildBlockedUsers: () => userPages(({ buildBlockedUsers }) => buildBlockedUsers(get)),
       buildOnboarding: (route) => pages(({ buildOnboarding }) => buildOnboarding(get, route)),
     }))

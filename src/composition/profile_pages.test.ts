@@ -5,18 +5,18 @@ import { SecureTimeService } from '@/application/abstractions/secure_time_servic
 import { ProfilePhotoJournal } from '@/application/services/profile_photos/profile_photo_journal'
 import { AccountContext } from '@/core/context/account_context'
 import { success } from '@/core/errors/result'
+import { CancellationToken } from '@/core/network/cancellation_token'
+import { newDraft } from '@/platform/files/drafts'
 import { NodeUpload } from '@/platform/http/node_upload'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
-import type {
-  NewPhoto,
-  UserProfileCubit,
-} from '@/presentation/features/profile/user_profile/user_profile_cubit'
+import type { UserProfileCubit } from '@/presentation/features/profile/user_profile/user_profile_cubit'
 import type { FaultOrder } from '../../local_services/frame/faults'
 import { athlete, coach, friend } from '../../local_services/people/first_people'
 import { portraitOf } from '../../local_services/people/portraits'
 import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
 import type { memoryDevice } from './memory_device'
 import {
+  createAddProfilePhotoUseCase,
   createBlockedUsersCubit,
   createUserProfileCubit,
   createUserProfileInfoCubit,
@@ -78,18 +78,8 @@ describe('the photos of the own profile', () => {
 
   const fileIds = () => page.state.profile?.images.map(({ fileId }) => fileId) ?? []
   const journal = () => AccountContext.run(coach.id, () => services.get(ProfilePhotoJournal).list())
-  async function pick(name: string): Promise<string> {
-    const path = `users/profile/${coach.id}/${name}.jpg`
-    await device.files.write(path, new TextEncoder().encode(name))
-    return path
-  }
-
-  async function add(name: string, photo: Partial<NewPhoto> = {}): Promise<boolean> {
-    const path = await pick(name)
-    const isAdded = await page.addPhoto({ path, ...photo })
-    expect(await device.files.exists(path)).toBe(false)
-    return isAdded
-  }
+  const add = (name: string, replacedFileId?: string) => page.addPhoto(new Blob([name]), replacedFileId)
+  const drafts = () => device.files.list('drafts')
 
   it('are added side by side, replaced and deleted', async () => {
     const both = [add('a'), add('b')]
@@ -100,20 +90,22 @@ describe('the photos of the own profile', () => {
     expect(fileIds()).toEqual([newest, older, portrait])
     expect(await journal()).toEqual([])
 
-    expect(await add('c', { replacedFileId: older })).toBe(true)
+    expect(await add('c', older)).toBe(true)
     expect(fileIds().slice(1)).toEqual([newest, portrait])
     page.swipeToPhoto(2)
     await page.deletePhoto(portrait)
     expect(page.state).toMatchObject({ photoIndex: 1, isDeletingPhoto: false })
     expect(fileIds()).toHaveLength(2)
+    expect(await drafts()).toEqual([])
   })
 
   it('are not added twice when an answer was lost', async () => {
     const heard = news(page)
     order('POST', gallery, { answer: 'lost' })
-    expect(await add('a', { uploadKey: 'a' })).toBe(false)
+    const photo = new Blob(['a'])
+    expect(await page.addPhoto(photo)).toBe(false)
     expect(heard).toEqual(['errors.network'])
-    expect(await add('a', { uploadKey: 'a' })).toBe(true)
+    expect(await page.addPhoto(photo)).toBe(true)
     expect(fileIds()).toHaveLength(2)
     expect([received('POST', '*/InitiateUpload'), received('POST', gallery)]).toEqual([1, 1])
     expect(await journal()).toEqual([])
@@ -124,19 +116,28 @@ describe('the photos of the own profile', () => {
     order('PUT', '/file/api/parts/*', { times: 2, answer: 'silent' })
     const cancelled = add('a')
     await vi.waitFor(() => expect(received('PUT', '/file/api/parts/*')).toBe(1))
-    for (const path of page.state.pendingPhotos) page.cancelUpload(path)
+    for (const photo of page.state.pendingPhotos) page.cancelUpload(photo)
     expect(await cancelled).toBe(false)
-    expect(await add('b', { elapsed: 119_500 })).toBe(false)
-    expect(heard).toEqual(['errors.network.cancelled', 'errors.network.timeout'])
+    expect(heard).toEqual(['errors.network.cancelled'])
+
+    const path = newDraft()
+    await device.files.write(path, new Blob(['b']))
+    const slow = await createAddProfilePhotoUseCase(services.get).call(coach.id, {
+      path,
+      uploadKey: 'b',
+      budget: 500,
+      cancelToken: new CancellationToken(),
+    })
+    expect(slow).toMatchObject({ ok: false, failure: { messageKey: 'errors.network.timeout' } })
     expect(received('DELETE', '*/AbortUpload/*')).toBe(2)
     expect(await journal()).toEqual([])
-    expect(page.state.pendingPhotos).toEqual([])
+    expect([page.state.pendingPhotos, await drafts()]).toEqual([[], []])
   })
 
   it('leave nothing behind when the application ends in the middle', async () => {
     order('PUT', '/file/api/parts/*', { answer: 'silent' })
     const killed = page
-    const lost = killed.addPhoto({ path: await pick('a') })
+    const lost = add('a')
     await vi.waitFor(() => expect(received('PUT', '/file/api/parts/*')).toBe(1))
     services = await composeApplication(device.ground)
     preparePictures()

@@ -45,7 +45,6 @@ import { PlaceChoiceCubit } from '@/presentation/shared/places/place_choice_cubi
 export function createUserProfileCubit(get: Lookup, userId: string): UserProfileCubit {
   const profiles = get(UserProfileRepository)
   const time = get(SecureTimeService)
-  const refreshProfile = new RefreshProfileUseCase(profiles)
   return new UserProfileCubit(accountOf(get), userId, {
     observed: get(ObservedProfiles),
     profiles,
@@ -53,18 +52,24 @@ export function createUserProfileCubit(get: Lookup, userId: string): UserProfile
     updateProfile: new UpdateProfileUseCase(profiles, time),
     updateUserName: new UpdateProfileUserNameUseCase(profiles, time),
     userNameIsAvailable: new ProfileUserNameIsAvailableUseCase(profiles),
-    addPhoto: new AddProfilePhotoUseCase({
-      journal: get(ProfilePhotoJournal),
-      profiles,
-      refreshProfile,
-      repository: get(FileRepository),
-      transfers: get(FileTransferService),
-      files: get(PrivateFiles),
-      time,
-      guard: get(Guard),
-      processImage: (path) => get(ImageProcessingService).processImage(path),
-    }),
-    deletePhoto: new DeleteProfilePhotoUseCase(profiles, refreshProfile),
+    addPhoto: createAddProfilePhotoUseCase(get),
+    deletePhoto: new DeleteProfilePhotoUseCase(profiles, new RefreshProfileUseCase(profiles)),
+    files: get(PrivateFiles),
+  })
+}
+
+export function createAddProfilePhotoUseCase(get: Lookup): AddProfilePhotoUseCase {
+  const profiles = get(UserProfileRepository)
+  return new AddProfilePhotoUseCase({
+    journal: get(ProfilePhotoJournal),
+    profiles,
+    refreshProfile: new RefreshProfileUseCase(profiles),
+    repository: get(FileRepository),
+    transfers: get(FileTransferService),
+    files: get(PrivateFiles),
+    time: get(SecureTimeService),
+    guard: get(Guard),
+    processImage: (path) => get(ImageProcessingService).processImage(path),
   })
 }
 

@@ -1,20 +1,48 @@
 import type { ReactNode } from 'react'
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { PrivateMessageRouteBuilder } from '@/presentation/features/private_message/routing/private_message_route_builder'
 import { BlockedUsersPage } from '@/presentation/features/profile/blocked_users/blocked_users_page'
+import { UserProfileInfoPage } from '@/presentation/features/profile/information/user_profile_info_page'
 import type { ProfileRoute } from '@/presentation/features/profile/routing/user_profile_route_builder'
 import { UserProfilePage } from '@/presentation/features/profile/user_profile/user_profile_page'
-import { createBlockedUsersCubit, createUserProfileCubit } from './profile_holders'
+import {
+  createBlockedUsersCubit,
+  createUserProfileCubit,
+  createUserProfileInfoCubit,
+} from './profile_holders'
 
-export function buildProfile(get: Lookup, { userId }: ProfileRoute): ReactNode {
-  return <UserProfilePage userId={userId} createCubit={() => createUserProfileCubit(get, userId)} />
+export function buildProfile(get: Lookup, { userId, isFromChat = false }: ProfileRoute): ReactNode {
+  const account = get(AuthStateManager).currentAuthState.currentUser
+  const isOwn = account?.userId.toLowerCase() === userId.toLowerCase()
+  const openInformation = () => void get(AppNavigator).push(() => buildProfileInfo(get))
+  return (
+    <UserProfilePage
+      userId={userId}
+      own={isOwn ? { mobileNumber: account.mobileNumber, openInformation } : null}
+      isFromChat={isFromChat}
+      createCubit={() => createUserProfileCubit(get, userId)}
+      createBlocks={() => createBlockedUsersCubit(get)}
+      openChat={() => openChat(get, userId)}
+    />
+  )
+}
+
+export function buildProfileInfo(get: Lookup): ReactNode {
+  return <UserProfileInfoPage createCubit={() => createUserProfileInfoCubit(get)} />
 }
 
 export function buildBlockedUsers(get: Lookup): ReactNode {
-  const openChat = (peerId: string) => {
-    const accountId = get(AuthStateManager).currentUserId
-    if (accountId) get(PrivateMessageRouteBuilder).openChat({ accountId, peerId })
-  }
-  return <BlockedUsersPage createCubit={() => createBlockedUsersCubit(get)} openChat={openChat} />
+  return (
+    <BlockedUsersPage
+      createCubit={() => createBlockedUsersCubit(get)}
+      openChat={(userId) => openChat(get, userId)}
+    />
+  )
+}
+
+function openChat(get: Lookup, peerId: string): void {
+  const accountId = get(AuthStateManager).currentUserId
+  if (accountId) get(PrivateMessageRouteBuilder).openChat({ accountId, peerId })
 }

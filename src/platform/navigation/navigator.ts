@@ -5,7 +5,7 @@ import { BehaviorSubject, distinctUntilChanged, map, type Observable } from 'rxj
  * A page covers everything below it; the others leave the page below them in sight. A mode shows nothing: it only
  * takes the next "back" for itself.
  */
-export type RouteKind = 'page' | 'dialog' | 'sheet' | 'drawer' | 'panel' | 'mode'
+export type RouteKind = 'page' | 'dialog' | 'sheet' | 'topSheet' | 'drawer' | 'panel' | 'mode'
 
 export interface RouteOptions {
   kind?: RouteKind

@@ -120,6 +120,9 @@ function PageLayer({ covered, route, children }: PageLayerProps) {
 /** Who taps twice to open something must not close it again with the second tap. */
 const isRepeatedTap = (event: object) => 'detail' in event && Number(event.detail) > 1
 
+/** Where sheets and drawers come from. */
+const sides = { sheet: 'bottom', topSheet: 'top', drawer: 'left' } as const
+
 function RouteLayer({ route, covered, leaving }: { route: Route; covered: boolean; leaving: boolean }) {
   const navigator = useNavigator()
   const [content] = useState(() => route.build())
@@ -160,11 +163,12 @@ function RouteLayer({ route, covered, leaving }: { route: Route; covered: boolea
         </Dialog>
       )
     case 'sheet':
+    case 'topSheet':
     case 'drawer':
       return (
         <SwipeableDrawer
           {...surface}
-          anchor={route.kind === 'sheet' ? 'bottom' : 'left'}
+          anchor={sides[route.kind]}
           onOpen={() => {}}
           disableSwipeToOpen
           slotProps={{ transition, paper }}

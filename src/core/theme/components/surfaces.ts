@@ -77,6 +77,10 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
             props: { anchor: 'bottom' },
             style: { borderRadius: '28px 28px 0 0', maxWidth: 640, marginInline: 'auto' },
           },
+          {
+            props: { anchor: 'top' },
+            style: { borderRadius: '0 0 28px 28px', maxWidth: 560, marginInline: 'auto' },
+          },
         ],
       },
     },

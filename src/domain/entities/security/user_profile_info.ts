@@ -24,6 +24,17 @@ export interface UserProfileInfo {
   visibility: ProfileVisibility
 }
 
+const nobody = '00000000-0000-0000-0000-000000000000'
+
+export function hasBeenSaved({ id }: UserProfileInfo): boolean {
+  return id !== '' && id !== nobody
+}
+
+/** Who has told nothing yet begins with what lets others find them. */
+export function visibilityForEditing(info: UserProfileInfo): ProfileVisibility {
+  return hasBeenSaved(info) ? info.visibility : new Set(['birthDate', 'gender'])
+}
+
 /** What the user can change; the rest comes from the service. */
 export type UserProfileInfoEdit = Pick<
   UserProfileInfo,

@@ -18,6 +18,7 @@ import { useFormattedInput } from './use_formatted_input'
 /** Answers on the page what was asked about the text, for instance whether a name is free. */
 export interface EditFieldRequesterResponseEvent {
   kind: 'response'
+  /** An empty one only ends the waiting. */
   message: string
   /** The text that the answer is about: it shows only while the field holds that text. */
   about?: string
@@ -195,7 +196,7 @@ export function EditFieldRequester({
           />
           <LengthMeter length={trimmed.length} maxLength={maxLength} />
         </FieldCard>
-        {answer && (answer.about === null || answer.about === trimmed) && (
+        {answer && answer.message !== '' && (answer.about === null || answer.about === trimmed) && (
           <AnswerCard message={answer.message} />
         )}
         <DescriptionCard text={description} />

@@ -1,10 +1,11 @@
 import { Box } from '@mui/material'
 import type { Theme } from '@mui/material/styles'
 import { useState } from 'react'
+import { newestImage } from '@/domain/entities/profile/user_profile'
 import { useFetchedWhenMissing } from '../observation/use_fetched_when_missing'
 import { useProfile } from '../observation/use_profile'
+import { useProfilePhoto } from '../photos/use_profile_photo'
 import { initialsOf } from './initials'
-import { useAvatarImage } from './use_avatar_image'
 
 interface AvatarViewProps {
   userId: string
@@ -19,7 +20,8 @@ interface AvatarViewProps {
 export function AvatarView({ userId, size, showPhoto = true, borderRadius = '50%' }: AvatarViewProps) {
   const { profile, isLoading } = useProfile(userId)
   useFetchedWhenMissing(userId, !isLoading && !profile)
-  const photo = useAvatarImage(showPhoto ? profile : null, size)
+  const newest = showPhoto && profile && newestImage(profile)
+  const photo = useProfilePhoto(newest ? { userId, fileId: newest.fileId } : null, size)
   const name = profile?.name ?? ''
   return (
     <Box

@@ -1,5 +1,5 @@
 import BlockRounded from '@mui/icons-material/BlockRounded'
-import { Box, Button, CircularProgress, Typography } from '@mui/material'
+import { Box, Button, CircularProgress, type Theme, Typography } from '@mui/material'
 import { useEffect } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
@@ -79,12 +79,10 @@ function NobodyBlocked() {
   )
 }
 
-const listStyle = {
+const listStyle = ({ roles }: Theme) => ({
   maxWidth: 632,
   margin: '0 auto',
   padding: '12px 16px',
   listStyle: 'none',
-  '& li + li': ({ roles }: { roles: { outlineVariant: string } }) => ({
-    borderTop: `1px solid ${withAlpha(roles.outlineVariant, 0.4)}`,
-  }),
-} as const
+  '& li + li': { borderTop: `1px solid ${withAlpha(roles.outlineVariant, 0.4)}` },
+})

@@ -9,6 +9,8 @@ export interface UserProfileInfoState {
   /** Null until the details are loaded; without them nothing can be saved. */
   readonly info: UserProfileInfo | null
   readonly isLoading: boolean
+  /** Why they are not. */
+  readonly loadErrorKey: TextKey | null
   readonly isSaving: boolean
 }
 
@@ -20,21 +22,18 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, TextKey> {
     /** The city where the user lives; it is saved with the rest. */
     readonly place: PlaceChoiceCubit,
   ) {
-    super({ info: null, isLoading: false, isSaving: false })
+    super({ info: null, isLoading: true, loadErrorKey: null, isSaving: false })
     this.own(() => place.close())
     this.own(place.effects.subscribe((messageKey) => this.announce(messageKey)))
   }
 
   readonly load = async (): Promise<void> => {
     const wanted = this.begin('details')
-    this.patch({ isLoading: true })
+    this.patch({ isLoading: true, loadErrorKey: null })
     const countries = this.place.loadCountries()
     const info = await AccountContext.run(this.accountId, () => this.details.getCurrent())
     if (!wanted()) return
-    if (!info.ok) {
-      this.patch({ isLoading: false })
-      return this.announce(info.failure.messageKey)
-    }
+    if (!info.ok) return this.patch({ isLoading: false, loadErrorKey: info.failure.messageKey })
     this.patch({ info: info.value, isLoading: false })
     await countries
     if (wanted()) await this.place.restore(info.value)

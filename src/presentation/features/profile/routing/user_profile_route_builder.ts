@@ -18,6 +18,8 @@ export interface ProfileRoute {
 /** The pages of this feature, for whoever opens them. */
 export abstract class UserProfileRouteBuilder {
   abstract buildProfile(profile: ProfileRoute): ReactNode
+  /** The personal details of the account on screen. Answers whether they were saved. */
+  abstract buildProfileInfo(): ReactNode
   /** Whom the account on screen has blocked. */
   abstract buildBlockedUsers(): ReactNode
   /** Answers true when the profile has all that it needs. */

@@ -6,13 +6,15 @@ import type { ProfileUserNameIsAvailableUseCase } from '@/application/use_cases/
 import type { RefreshProfilesUseCase } from '@/application/use_cases/profile/refresh_profiles_use_case'
 import type { UpdateProfileUseCase } from '@/application/use_cases/profile/update_profile_use_case'
 import type { UpdateProfileUserNameUseCase } from '@/application/use_cases/profile/update_profile_user_name_use_case'
-import { type Result, valueOr } from '@/core/errors/result'
+import { StorageFailure } from '@/core/errors/failure'
+import { failed, type Result, valueOr } from '@/core/errors/result'
 import { CancellationToken } from '@/core/network/cancellation_token'
 import type { TextKey } from '@/core/texts/text_table'
 import type { UserProfile } from '@/domain/entities/profile/user_profile'
 import type { ProfileEdit, UserProfileRepository } from '@/domain/repositories/user_profile_repository'
-import type { FilePath } from '@/domain/value_objects/files/file_path'
 import { Cubit } from '@/platform/bloc/cubit'
+import { newDraft } from '@/platform/files/drafts'
+import type { PrivateFiles } from '@/platform/files/private_files'
 import type { ObservedProfiles } from '../observation/observed_profiles'
 
 const fresh = 300_000
@@ -26,17 +28,7 @@ export interface ProfileState {
   readonly photoIndex: number
   readonly isDeletingPhoto: boolean
   /** Photos on their way into the profile, in the order in which they were added. */
-  readonly pendingPhotos: readonly FilePath[]
-}
-
-export interface NewPhoto {
-  /** The picked and cropped photo, which is used up. */
-  readonly path: FilePath
-  /** The same for each try with the same photo; without it a try is a photo of its own. */
-  readonly uploadKey?: string
-  readonly replacedFileId?: string | null
-  /** Milliseconds that its preparation has taken. */
-  readonly elapsed?: number
+  readonly pendingPhotos: readonly Blob[]
 }
 
 interface UserProfileServices {
@@ -48,6 +40,7 @@ interface UserProfileServices {
   readonly userNameIsAvailable: Pick<ProfileUserNameIsAvailableUseCase, 'call'>
   readonly addPhoto: Pick<AddProfilePhotoUseCase, 'call' | 'reconcilePending'>
   readonly deletePhoto: Pick<DeleteProfilePhotoUseCase, 'call'>
+  readonly files: Pick<PrivateFiles, 'write'>
 }
 
 /**
@@ -55,7 +48,9 @@ interface UserProfileServices {
  * text key, and the operations tell whether they worked.
  */
 export class UserProfileCubit extends Cubit<ProfileState, TextKey> {
-  private readonly uploads = new Map<FilePath, CancellationToken>()
+  private readonly uploads = new Map<Blob, CancellationToken>()
+  /** The same photo, tried again, is known by its name. */
+  private readonly uploadKeys = new WeakMap<Blob, string>()
 
   constructor(
     private readonly accountId: string,
@@ -119,30 +114,42 @@ export class UserProfileCubit extends Cubit<ProfileState, TextKey> {
   }
 
   /** Several may be on their way at once. Leaving the page ends them. */
-  readonly addPhoto = async ({
-    path,
-    uploadKey = path,
-    elapsed = 0,
-    replacedFileId,
-  }: NewPhoto): Promise<boolean> => {
-    if (this.uploads.has(path)) return false
+  readonly addPhoto = async (photo: Blob, replacedFileId: string | null = null): Promise<boolean> => {
+    if (this.isClosed || this.uploads.has(photo)) return false
     const cancelToken = new CancellationToken()
-    this.uploads.set(path, cancelToken)
+    this.uploads.set(photo, cancelToken)
     this.patch({ pendingPhotos: [...this.uploads.keys()] })
-    const added = await this.services.addPhoto.call(this.accountId, {
-      path,
-      uploadKey,
-      replacedFileId,
-      budget: uploadBudget - elapsed,
-      cancelToken,
-    })
-    this.uploads.delete(path)
+    const added = await this.upload(photo, replacedFileId, cancelToken)
+    this.uploads.delete(photo)
     this.patch({ pendingPhotos: [...this.uploads.keys()] })
     if (added.ok) this.swipeToPhoto(0)
     return this.tell(added)
   }
 
-  readonly cancelUpload = (path: FilePath): void => this.uploads.get(path)?.cancel()
+  readonly cancelUpload = (photo: Blob): void => this.uploads.get(photo)?.cancel()
+
+  private async upload(
+    photo: Blob,
+    replacedFileId: string | null,
+    cancelToken: CancellationToken,
+  ): Promise<Result<unknown>> {
+    const { files, addPhoto } = this.services
+    const path = newDraft()
+    const uploadKey = this.uploadKeys.get(photo) ?? path
+    this.uploadKeys.set(photo, uploadKey)
+    try {
+      await files.write(path, photo)
+    } catch {
+      return failed(new StorageFailure())
+    }
+    return addPhoto.call(this.accountId, {
+      path,
+      uploadKey,
+      replacedFileId,
+      budget: uploadBudget,
+      cancelToken,
+    })
+  }
 
   private show(profile: UserProfile | null): void {
     if (!profile) return

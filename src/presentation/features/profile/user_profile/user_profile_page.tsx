@@ -1,31 +1,70 @@
-import { Box, Typography } from '@mui/material'
 import { useEffect } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
-import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
-import { AvatarView } from '../avatar/avatar_view'
+import { useClose } from '@/platform/navigation/navigator_view'
+import { useFreshUserState } from '@/presentation/shared/presence/use_fresh_user_state'
+import type { BlockedUsersCubit } from '../blocked_users/blocked_users_cubit'
+import { type OwnProfile, OwnProfileView } from './own_profile_view'
+import { PeerProfileView } from './peer_profile_view'
+import { ProfileEmptyView } from './profile_empty_view'
+import { ProfileSkeleton } from './profile_skeleton'
+import { ProfileUnavailableView } from './profile_unavailable_view'
 import type { UserProfileCubit } from './user_profile_cubit'
 
 interface UserProfilePageProps {
   userId: string
+  /** Null for the profile of somebody else. */
+  own: OwnProfile | null
+  /** The chat with the user lies below. */
+  isFromChat: boolean
   createCubit: () => UserProfileCubit
+  createBlocks: () => BlockedUsersCubit
+  openChat: () => void
 }
 
 /** Who somebody is: the account's own user, or another one. */
-export function UserProfilePage({ userId, createCubit }: UserProfilePageProps) {
+export function UserProfilePage({
+  userId,
+  own,
+  isFromChat,
+  createCubit,
+  createBlocks,
+  openChat,
+}: UserProfilePageProps) {
   const translate = useTranslate()
+  const close = useClose()
   const cubit = useOwned(createCubit)
-  const { profile } = useBlocState(cubit)
+  const blocks = useOwned(createBlocks)
+  const { profile, isLoading } = useBlocState(cubit)
+  const state = useFreshUserState(userId)
   useEffects(cubit, (errorKey) => SnackBarHelper.show(translate.get(errorKey), { type: 'error' }))
+  useEffects(blocks, ({ type, messageKey }) => {
+    SnackBarHelper.show(translate.get(messageKey), { type })
+    // Back to the chat, where it shows.
+    if (type === 'success' && isFromChat) close()
+  })
   useEffect(() => void cubit.load(), [cubit])
-  return (
-    <AppScaffold title={translate.get('label.profile')}>
-      <Box sx={{ display: 'grid', justifyItems: 'center', gap: '16px', padding: '24px' }}>
-        <AvatarView userId={userId} size={192} />
-        <Typography variant="titleLarge">{profile?.name}</Typography>
-        <Typography variant="bodyMedium">{profile?.bio}</Typography>
-      </Box>
-    </AppScaffold>
+
+  const isBlocked = state?.iBlockedPeer === true
+  const toggleBlock = () => blocks.setBlocked(userId, !isBlocked)
+  if (state?.hasBlockedMe) return <ProfileUnavailableView isBlocked={isBlocked} onToggleBlock={toggleBlock} />
+  if (!profile) {
+    return isLoading ? (
+      <ProfileSkeleton />
+    ) : (
+      <ProfileEmptyView onOpenInformation={own?.openInformation} onRetry={() => cubit.refresh()} />
+    )
+  }
+  return own ? (
+    <OwnProfileView cubit={cubit} profile={profile} own={own} />
+  ) : (
+    <PeerProfileView
+      cubit={cubit}
+      profile={profile}
+      isBlocked={isBlocked}
+      onToggleBlock={toggleBlock}
+      onOpenChat={openChat}
+    />
   )
 }

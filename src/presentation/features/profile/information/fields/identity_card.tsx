@@ -1,0 +1,138 @@
+import BadgeOutlined from '@mui/icons-material/BadgeOutlined'
+import GppGoodOutlined from '@mui/icons-material/GppGoodOutlined'
+import LocationOffOutlined from '@mui/icons-material/LocationOffOutlined'
+import LocationOnOutlined from '@mui/icons-material/LocationOnOutlined'
+import PersonOutlineRounded from '@mui/icons-material/PersonOutlineRounded'
+import VerifiedRounded from '@mui/icons-material/VerifiedRounded'
+import { Box, Button, Divider, IconButton, Stack, Tooltip, Typography } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import type { UserProfileInfo } from '@/domain/entities/security/user_profile_info'
+import { isNationalId } from '@/domain/value_objects/national_id'
+import { useBlocState } from '@/platform/bloc/hooks'
+import type { PlaceChoiceCubit } from '@/presentation/shared/places/place_choice_cubit'
+import { AppFormCard } from '@/presentation/shared/widgets/app_form_card'
+import { AppSectionHeader } from '@/presentation/shared/widgets/app_section_header'
+import { AppTextField } from '@/presentation/shared/widgets/app_text_field'
+import { CodeFormatter } from '@/presentation/shared/widgets/code_formatter'
+import { DateWheelPicker } from '@/presentation/shared/widgets/date_wheel_picker'
+import { GeographyCascadeFields } from '@/presentation/shared/widgets/geography_cascade_fields'
+import type { InfoFieldsProps } from '../info_fields'
+import { GenderSelector } from './gender_selector'
+
+const nationalIdFormatter = new CodeFormatter(10)
+
+interface IdentityCardProps extends InfoFieldsProps {
+  info: UserProfileInfo
+  place: PlaceChoiceCubit
+  /** Absent where nobody can verify a national ID. */
+  onVerify?: () => void
+}
+
+/** Who somebody is, and where. */
+export function IdentityCard({ form, change, enabled, info, place, onVerify }: IdentityCardProps) {
+  const translate = useTranslate()
+  const isSameId = form.nationalId === (info.nationalId ?? '')
+  const isVerified = info.isNationalIdVerified && isSameId
+  const VerifyIcon = isVerified ? VerifiedRounded : GppGoodOutlined
+  return (
+    <AppFormCard>
+      <Stack spacing="16px">
+        <AppSectionHeader
+          icon={PersonOutlineRounded}
+          title={translate.get('label.identity_information')}
+          subtitle={translate.get('label.identity_information_hint')}
+        />
+        <AppTextField
+          label={translate.get('label.full_name')}
+          hint={translate.get('label.full_name_hint')}
+          leadingIcon={BadgeOutlined}
+          value={form.fullName}
+          onChanged={(fullName) => change({ fullName })}
+          enabled={enabled}
+          maxLength={80}
+          name="name"
+          autoComplete="name"
+          autoCapitalize="words"
+        />
+        <AppTextField
+          label={translate.get('financial.national_id')}
+          leadingIcon={BadgeOutlined}
+          value={form.nationalId}
+          onChanged={(nationalId) => change({ nationalId })}
+          validate={(digits) =>
+            digits === '' || isNationalId(digits) ? null : 'financial.invalid_national_id'
+          }
+          enabled={enabled}
+          formatter={nationalIdFormatter}
+          dir="ltr"
+          inputMode="numeric"
+          autoComplete="off"
+          trailing={
+            onVerify && (
+              <Tooltip
+                title={translate.get(
+                  isVerified ? 'financial.status.Verified' : 'financial.verify_national_id',
+                )}
+              >
+                <IconButton disabled={!enabled} onClick={onVerify}>
+                  <VerifyIcon color={isVerified ? 'primary' : 'inherit'} />
+                </IconButton>
+              </Tooltip>
+            )
+          }
+        />
+        {info.isNationalIdVerified && !isSameId && (
+          <Typography variant="bodySmall">{translate.get('financial.identity_change_hint')}</Typography>
+        )}
+        <div>
+          <DateWheelPicker
+            labelKey="label.birth_date"
+            value={form.birthDate}
+            onChanged={(birthDate) => change({ birthDate })}
+            enabled={enabled}
+          />
+          {form.birthDate && (
+            <Button disabled={!enabled} onClick={() => change({ birthDate: null })}>
+              {translate.get('profile_privacy.clear_birth_date')}
+            </Button>
+          )}
+        </div>
+        <GenderSelector value={form.gender} onChanged={(gender) => change({ gender })} enabled={enabled} />
+        <Divider />
+        <AppSectionHeader
+          icon={LocationOnOutlined}
+          title={translate.get('label.location')}
+          subtitle={translate.get('label.location_profile_hint')}
+        />
+        <PlaceFields place={place} enabled={enabled} />
+      </Stack>
+    </AppFormCard>
+  )
+}
+
+function PlaceFields({ place, enabled }: { place: PlaceChoiceCubit; enabled: boolean }) {
+  const translate = useTranslate()
+  const { loading, isTouched: _, ...choice } = useBlocState(place)
+  return (
+    <>
+      <GeographyCascadeFields
+        {...choice}
+        loadingCountries={loading === 'countries'}
+        loadingProvinces={loading === 'provinces'}
+        loadingCities={loading === 'cities'}
+        enabled={enabled}
+        onCountryChanged={place.chooseCountry}
+        onProvinceChanged={place.chooseProvince}
+        onCityChanged={place.chooseCity}
+        spacing={12}
+      />
+      {choice.countryId !== null && (
+        <Box sx={{ textAlign: 'end' }}>
+          <Button disabled={!enabled} startIcon={<LocationOffOutlined />} onClick={place.clear}>
+            {translate.get('profile_privacy.clear_location')}
+          </Button>
+        </Box>
+      )}
+    </>
+  )
+}

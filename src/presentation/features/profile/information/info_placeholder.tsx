@@ -1,0 +1,63 @@
+import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
+import { Box, Stack } from '@mui/material'
+import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import { AppFeedback } from '@/presentation/shared/widgets/app_feedback'
+
+interface InfoPlaceholderProps {
+  /** Why there are no details; null while they load. */
+  errorKey: TextKey | null
+  onRetry: () => void
+}
+
+/** Stands where the form will be. */
+export function InfoPlaceholder({ errorKey, onRetry }: InfoPlaceholderProps) {
+  const translate = useTranslate()
+  if (!errorKey) return <InfoSkeleton />
+  return (
+    <AppFeedback
+      icon={CloudOffRounded}
+      title={translate.get('label.profile_load_failed')}
+      message={translate.get(errorKey)}
+      action={onRetry}
+      actionLabel={translate.get('label.retry')}
+    />
+  )
+}
+
+function InfoSkeleton() {
+  return (
+    <AppShimmer>
+      <Stack spacing="16px" sx={{ maxWidth: 648, marginInline: 'auto', padding: '32px 40px' }}>
+        <HeaderSkeleton />
+        <Bar />
+        <Bar />
+        <Box sx={{ display: 'grid', gridTemplateColumns: '3fr 4fr 3fr', gap: '8px' }}>
+          <Bar />
+          <Bar />
+          <Bar />
+        </Box>
+        <Bar />
+        <HeaderSkeleton />
+        <Bar />
+        <Bar />
+        <Bar />
+      </Stack>
+    </AppShimmer>
+  )
+}
+
+function HeaderSkeleton() {
+  return (
+    <Stack direction="row" spacing="12px" sx={{ alignItems: 'center' }}>
+      <AppShimmerPlaceholder width={44} height={44} radius={10} />
+      <Stack spacing="8px">
+        <AppShimmerPlaceholder width={128} height={14} radius={10} />
+        <AppShimmerPlaceholder width={220} height={10} radius={10} />
+      </Stack>
+    </Stack>
+  )
+}
+
+const Bar = () => <AppShimmerPlaceholder height={48} radius={10} />

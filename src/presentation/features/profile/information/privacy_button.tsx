@@ -1,0 +1,40 @@
+import PrivacyTipOutlined from '@mui/icons-material/PrivacyTipOutlined'
+import { IconButton, Tooltip } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import { withAlpha } from '@/core/theme/colors'
+import type { ProfileVisibility } from '@/domain/entities/security/profile_visibility'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { VisibilitySettings } from './visibility_settings'
+
+interface PrivacyButtonProps {
+  value: ProfileVisibility
+  onChanged: (visibility: ProfileVisibility) => void
+  enabled: boolean
+}
+
+/** Opens the choice of who may see what. */
+export function PrivacyButton({ value, onChanged, enabled }: PrivacyButtonProps) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const title = translate.get('profile_privacy.title')
+  const open = () => VisibilitySettings.show(navigator, title, { initial: value, onChanged })
+  return (
+    <Tooltip title={title}>
+      <span>
+        <IconButton
+          aria-label={title}
+          disabled={!enabled}
+          onClick={open}
+          sx={{
+            // The ground is smaller than what can be hit.
+            border: '4px solid transparent',
+            backgroundColor: withAlpha('currentcolor', 0.12),
+            backgroundClip: 'padding-box',
+          }}
+        >
+          <PrivacyTipOutlined />
+        </IconButton>
+      </span>
+    </Tooltip>
+  )
+}

@@ -1,0 +1,46 @@
+import { normalizeNumericInput } from '@/core/helpers/numeric_input'
+import {
+  type UserProfileInfo,
+  type UserProfileInfoEdit,
+  visibilityForEditing,
+} from '@/domain/entities/security/user_profile_info'
+
+/** The personal details as they stand in the form. */
+export interface ProfileInfoForm
+  extends Pick<UserProfileInfo, 'birthDate' | 'gender' | 'bloodType' | 'visibility'> {
+  readonly fullName: string
+  readonly nationalId: string
+  readonly heightCm: string
+  readonly weightKg: string
+}
+
+export function formOf(info: UserProfileInfo): ProfileInfoForm {
+  const { birthDate, gender, bloodType } = info
+  return {
+    birthDate,
+    gender,
+    bloodType,
+    visibility: visibilityForEditing(info),
+    fullName: info.fullName ?? '',
+    nationalId: info.nationalId ?? '',
+    heightCm: String(info.heightCm ?? ''),
+    weightKg: String(info.weightKg ?? ''),
+  }
+}
+
+/** What the form says; two that say the same are equal. */
+export function editOf(form: ProfileInfoForm): Omit<UserProfileInfoEdit, 'cityId'> {
+  return {
+    ...form,
+    fullName: form.fullName.trim() || null,
+    nationalId: normalizeNumericInput(form.nationalId).trim() || null,
+    heightCm: readNumber(form.heightCm),
+    weightKg: readNumber(form.weightKg),
+  }
+}
+
+/** Null for an empty text, and for one that is no number above zero. */
+export function readNumber(text: string): number | null {
+  const number = Number(normalizeNumericInput(text))
+  return number > 0 && Number.isFinite(number) ? number : null
+}

@@ -1,0 +1,34 @@
+import { useState } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import { hasBeenSaved, type UserProfileInfo } from '@/domain/entities/security/user_profile_info'
+import { equalValues } from '@/platform/bloc/equal_values'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useAppForm } from '@/presentation/shared/widgets/app_form'
+import { editOf, formOf, type ProfileInfoForm } from './profile_info_form'
+import type { UserProfileInfoCubit } from './user_profile_info_cubit'
+
+/** The form of the personal details, and what saving it takes. */
+export function useInfoEditor(cubit: UserProfileInfoCubit, info: UserProfileInfo) {
+  const translate = useTranslate()
+  const fields = useAppForm()
+  const [form, setForm] = useState(() => formOf(info))
+  const { isTouched, cityId, countryId } = useBlocState(cubit.place)
+  const isPlaceChanged = isTouched && (cityId !== info.cityId || (countryId !== null && cityId === null))
+  const isDirty = isPlaceChanged || !equalValues(editOf(form), editOf(formOf(info)))
+
+  /** Answers whether everything is saved now. */
+  const save = async (): Promise<boolean> => {
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    if (!fields.validate()) return false
+    if (!isDirty && hasBeenSaved(info)) return true
+    if (!(await cubit.save(editOf(form)))) return false
+    if (cubit.state.info) setForm(formOf(cubit.state.info))
+    SnackBarHelper.show(translate.get('info.profile_saved'), { type: 'success' })
+    return true
+  }
+  const change = (changes: Partial<ProfileInfoForm>) => setForm((before) => ({ ...before, ...changes }))
+  return { fields, form, change, isDirty, save }
+}
+
+export type InfoEditor = ReturnType<typeof useInfoEditor>

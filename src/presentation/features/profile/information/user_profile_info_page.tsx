@@ -1,0 +1,71 @@
+import CheckRounded from '@mui/icons-material/CheckRounded'
+import { useEffect } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import type { UserProfileInfo } from '@/domain/entities/security/user_profile_info'
+import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
+import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
+import { FormActionBar } from '@/presentation/shared/widgets/form_action_bar'
+import { UnsavedChangesDialog } from '@/presentation/shared/widgets/unsaved_changes_dialog'
+import { InfoFields } from './info_fields'
+import { InfoPlaceholder } from './info_placeholder'
+import { PrivacyButton } from './privacy_button'
+import { useInfoEditor } from './use_info_editor'
+import type { UserProfileInfoCubit } from './user_profile_info_cubit'
+
+/** The personal details of the account's user. Answers whether they were saved. */
+export function UserProfileInfoPage({ createCubit }: { createCubit: () => UserProfileInfoCubit }) {
+  const translate = useTranslate()
+  const cubit = useOwned(createCubit)
+  const { info, loadErrorKey } = useBlocState(cubit)
+  useEffects(cubit, (errorKey) => SnackBarHelper.show(translate.get(errorKey), { type: 'error' }))
+  useEffect(() => void cubit.load(), [cubit])
+  if (info) return <InfoEditorPage cubit={cubit} info={info} />
+  return (
+    <AppScaffold title={translate.get('label.additional_information')}>
+      <InfoPlaceholder errorKey={loadErrorKey} onRetry={cubit.load} />
+    </AppScaffold>
+  )
+}
+
+function InfoEditorPage({ cubit, info }: { cubit: UserProfileInfoCubit; info: UserProfileInfo }) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const close = useClose<boolean>()
+  const isSaving = useBlocState(cubit, (state) => state.isSaving)
+  const editor = useInfoEditor(cubit, info)
+
+  const save = async () => {
+    if (await editor.save()) close(true)
+  }
+  const askBeforeLeaving = async () => {
+    if (isSaving) return
+    const action = await UnsavedChangesDialog.show(navigator)
+    if (action === 'discard') close(false)
+    if (action === 'save') await save()
+  }
+  useBackRefusal(editor.isDirty || isSaving, askBeforeLeaving)
+  return (
+    <AppScaffold
+      title={translate.get('label.additional_information')}
+      actions={
+        <PrivacyButton
+          value={editor.form.visibility}
+          onChanged={(visibility) => editor.change({ visibility })}
+          enabled={!isSaving}
+        />
+      }
+      bottom={
+        <FormActionBar
+          primaryIcon={CheckRounded}
+          busy={isSaving}
+          onPrimary={save}
+          onSecondary={() => navigator.back()}
+        />
+      }
+    >
+      <InfoFields cubit={cubit} info={info} editor={editor} />
+    </AppScaffold>
+  )
+}

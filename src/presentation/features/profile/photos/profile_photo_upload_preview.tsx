@@ -1,0 +1,40 @@
+import { Box, CircularProgress } from '@mui/material'
+import type { ReactNode } from 'react'
+import { black } from '@/core/theme/colors'
+
+interface ProfilePhotoUploadPreviewProps {
+  size: number
+  isUploading: boolean
+  children: ReactNode
+}
+
+/** A round picture, in the shade while it is on its way. */
+export function ProfilePhotoUploadPreview({ size, isUploading, children }: ProfilePhotoUploadPreviewProps) {
+  return (
+    <Box
+      aria-busy={isUploading}
+      sx={{
+        position: 'relative',
+        display: 'grid',
+        placeItems: 'center',
+        flexShrink: 0,
+        width: size,
+        height: size,
+        borderRadius: '50%',
+        overflow: 'hidden',
+      }}
+    >
+      {children}
+      {isUploading && (
+        <Box sx={{ position: 'absolute', inset: 0, backgroundColor: black(0.3), pointerEvents: 'none' }}>
+          <CircularProgress
+            size={size - 4}
+            thickness={88 / size}
+            enableTrackSlot={false}
+            sx={{ position: 'absolute', inset: 2, color: 'white' }}
+          />
+        </Box>
+      )}
+    </Box>
+  )
+}

@@ -1,0 +1,28 @@
+import { useEffect, useMemo, useRef } from 'react'
+import type { ProfilePhoto } from '@/application/services/profile_images/profile_image_files'
+import { publicImageSize } from '@/domain/entities/files/public_image'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useFileUrl } from '@/platform/files/use_file_url'
+import { useService } from '@/platform/service_locator/use_service'
+import { AvatarBloc, AvatarLoadRequested, avatarKey } from '../avatar/avatar_bloc'
+
+/** The address of a photo for a square of so many pixels; null without one, and until it is here. */
+export function useProfilePhoto(wanted: ProfilePhoto | null, side: number): string | null {
+  const avatars = useService(AvatarBloc)
+  const userId = wanted?.userId
+  const fileId = wanted?.fileId
+  const size = publicImageSize(side, devicePixelRatio)
+  const photo = useMemo(
+    () => (userId && fileId ? new AvatarLoadRequested(userId, fileId, size) : null),
+    [userId, fileId, size],
+  )
+  const loaded = useBlocState(avatars, ({ imageCache }) => photo && imageCache.get(avatarKey(photo))) ?? null
+  // The cache is short: what this view has shown stays here when it has left the cache, or until a larger one is here.
+  const shown = useRef({ fileId, path: loaded })
+  if (loaded || shown.current.fileId !== fileId) shown.current = { fileId, path: loaded }
+  const { path } = shown.current
+  useEffect(() => {
+    if (photo) avatars.add(photo)
+  }, [avatars, photo])
+  return useFileUrl(path)
+}

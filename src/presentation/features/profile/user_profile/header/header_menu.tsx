@@ -1,0 +1,28 @@
+import MoreVertRounded from '@mui/icons-material/MoreVertRounded'
+import { useRef } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useChoice } from '@/platform/navigation/use_choice'
+import { type PopupMenuItem, showPopupMenu } from '@/presentation/shared/widgets/popup_menu'
+import { RoundButton } from './round_button'
+
+interface HeaderMenuProps<T> {
+  items: readonly PopupMenuItem<T>[]
+  /** What was chosen is being done. */
+  isBusy?: boolean
+  onChosen: (value: T) => void
+}
+
+export function HeaderMenu<T>({ items, isBusy, onChosen }: HeaderMenuProps<T>) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const button = useRef<HTMLButtonElement>(null)
+  const label = translate.get('label.menu')
+  const open = useChoice(
+    async () => button.current && showPopupMenu(navigator, { anchor: button.current, label, items }),
+    (chosen) => chosen !== null && onChosen(chosen),
+  )
+  return (
+    <RoundButton ref={button} icon={MoreVertRounded} label={label} hasMenu isBusy={isBusy} onTap={open} />
+  )
+}

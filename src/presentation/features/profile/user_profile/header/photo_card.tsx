@@ -1,0 +1,42 @@
+import { Box } from '@mui/material'
+import { black } from '@/core/theme/colors'
+import type { ProfileImage } from '@/domain/entities/profile/user_profile'
+import { BlurHashView } from '@/presentation/shared/widgets/blur_hash_view'
+import { ZoomableView } from '@/presentation/shared/widgets/zoomable_view'
+import { ProgressiveProfileImage } from '../../photos/progressive_profile_image'
+
+interface PhotoCardProps {
+  userId: string
+  image: ProfileImage
+  /** In sight, or the next one to be. */
+  isNear: boolean
+}
+
+/** One photo, to be looked at closely. Where there is more room at its sides, its colours fill it. */
+export function PhotoCard({ userId, image, isNear }: PhotoCardProps) {
+  return (
+    <Box sx={cardStyle}>
+      <BlurHashView blurHash={image.blurHash} />
+      <Box sx={{ position: 'absolute', inset: 0, backgroundColor: black(0.26) }} />
+      <Box sx={{ position: 'relative', height: '100%', aspectRatio: 1, backgroundColor: black(1) }}>
+        {isNear && (
+          <ZoomableView maxScale={4} doubleTapScale={2.5}>
+            <ProgressiveProfileImage userId={userId} image={image} />
+          </ZoomableView>
+        )}
+      </Box>
+    </Box>
+  )
+}
+
+const cardStyle = {
+  position: 'relative',
+  display: 'grid',
+  placeItems: 'center',
+  flex: '0 0 100%',
+  height: '100%',
+  overflow: 'hidden',
+  scrollSnapAlign: 'start',
+  scrollSnapStop: 'always',
+  contain: 'strict',
+} as const

@@ -1,0 +1,71 @@
+import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
+import { Box, ButtonBase, type SvgIcon, type Theme, Typography } from '@mui/material'
+import { withAlpha } from '@/core/theme/colors'
+import { mirroredIcon } from '@/core/theme/mirrored_icon'
+import { IconBadge } from '@/presentation/shared/widgets/icon_badge'
+
+interface AccountTileProps {
+  icon: typeof SvgIcon
+  label: string
+  value?: string | null
+  /** For numbers and names that run from left to right in every language. */
+  isLeftToRight?: boolean
+  /** Without it the tile only tells. */
+  onTap?: () => void
+}
+
+/** One thing to know about a user. */
+export function AccountTile({ icon, label, value, isLeftToRight = false, onTap }: AccountTileProps) {
+  const content = (
+    <>
+      <IconBadge icon={icon} size={40} iconSize={20} />
+      <Box sx={{ flex: 1, minWidth: 0 }}>
+        <Typography
+          component="div"
+          variant="bodySmall"
+          sx={({ roles }) => ({ color: roles.onSurfaceVariant })}
+        >
+          {label}
+        </Typography>
+        {value && (
+          <Typography
+            component="div"
+            variant="bodyLarge"
+            dir={isLeftToRight ? 'ltr' : 'auto'}
+            sx={valueStyle}
+          >
+            {value}
+          </Typography>
+        )}
+      </Box>
+    </>
+  )
+  if (!onTap) return <Box sx={tileStyle}>{content}</Box>
+  return (
+    <ButtonBase onClick={onTap} sx={tileStyle}>
+      {content}
+      <ChevronRightRounded sx={({ roles }) => ({ color: roles.outline, ...mirroredIcon })} />
+    </ButtonBase>
+  )
+}
+
+const tileStyle = ({ roles }: Theme) => ({
+  display: 'flex',
+  alignItems: 'center',
+  gap: '12px',
+  width: '100%',
+  minHeight: 64,
+  padding: '10px 16px',
+  textAlign: 'start',
+  '* + &': { borderTop: `1px solid ${withAlpha(roles.outlineVariant, 0.4)}` },
+})
+
+const valueStyle = {
+  display: '-webkit-box',
+  WebkitBoxOrient: 'vertical',
+  WebkitLineClamp: 2,
+  overflow: 'hidden',
+  fontWeight: 700,
+  overflowWrap: 'anywhere',
+  textAlign: 'left',
+} as const

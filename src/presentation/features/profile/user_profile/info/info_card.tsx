@@ -1,0 +1,73 @@
+import AlternateEmailRounded from '@mui/icons-material/AlternateEmailRounded'
+import BadgeOutlined from '@mui/icons-material/BadgeOutlined'
+import ChatBubbleOutlineRounded from '@mui/icons-material/ChatBubbleOutlineRounded'
+import InfoOutlined from '@mui/icons-material/InfoOutlined'
+import PersonOutlineRounded from '@mui/icons-material/PersonOutlineRounded'
+import PhoneOutlined from '@mui/icons-material/PhoneOutlined'
+import { Box } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import type { UserProfile } from '@/domain/entities/profile/user_profile'
+import { AccountTile } from './account_tile'
+
+/** What the owner can do with the own details. */
+export interface OwnProfileActions {
+  editName: () => void
+  editUserName: () => void
+  editBio: () => void
+  openInformation: () => void
+}
+
+interface InfoCardProps {
+  profile: UserProfile
+  /** Only on the own profile. */
+  own?: OwnProfileActions & { mobileNumber: string }
+  /** Only on somebody else's. */
+  onOpenChat?: () => void
+}
+
+/** What a profile says of its user. */
+export function InfoCard({ profile, own, onOpenChat }: InfoCardProps) {
+  const translate = useTranslate()
+  const { isDeleted, name, userName, bio } = profile
+  return (
+    <Box sx={{ maxWidth: 632, marginInline: 'auto' }}>
+      {own && (
+        <AccountTile
+          icon={PhoneOutlined}
+          label={translate.get('label.mobileNumber')}
+          value={own.mobileNumber}
+          isLeftToRight
+        />
+      )}
+      {onOpenChat && (
+        <AccountTile
+          icon={ChatBubbleOutlineRounded}
+          label={translate.get('label.message')}
+          value={translate.get('label.show_messaging_page')}
+          onTap={onOpenChat}
+        />
+      )}
+      <AccountTile
+        icon={PersonOutlineRounded}
+        label={translate.get('label.name')}
+        value={isDeleted ? translate.get('label.account_deleted') : name}
+        onTap={own?.editName}
+      />
+      <AccountTile
+        icon={AlternateEmailRounded}
+        label={translate.get('label.username')}
+        value={userName && `@${userName}`}
+        isLeftToRight
+        onTap={own?.editUserName}
+      />
+      <AccountTile icon={InfoOutlined} label={translate.get('label.bio')} value={bio} onTap={own?.editBio} />
+      {own && (
+        <AccountTile
+          icon={BadgeOutlined}
+          label={translate.get('label.additional_information')}
+          onTap={own.openInformation}
+        />
+      )}
+    </Box>
+  )
+}

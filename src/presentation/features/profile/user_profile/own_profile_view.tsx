@@ -1,0 +1,83 @@
+import DeleteOutlineRounded from '@mui/icons-material/DeleteOutlineRounded'
+import type { ReactNode } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import type { UserProfile } from '@/domain/entities/profile/user_profile'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { pickProfilePhoto } from '../photos/pick_profile_photo'
+import { ProfileBioEditor, ProfileNameEditor, ProfileUserNameEditor } from './editors/profile_editors'
+import { HeaderGallery } from './header/header_gallery'
+import { HeaderMenu } from './header/header_menu'
+import { InfoCard } from './info/info_card'
+import { ProfileFrame } from './profile_frame'
+import type { UserProfileCubit } from './user_profile_cubit'
+
+export interface OwnProfile {
+  mobileNumber: string
+  openInformation: () => void
+}
+
+interface OwnProfileViewProps {
+  cubit: UserProfileCubit
+  profile: UserProfile
+  own: OwnProfile
+}
+
+/** The own profile, where everything can be changed. */
+export function OwnProfileView({ cubit, profile, own }: OwnProfileViewProps) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const { photoIndex, pendingPhotos, isDeletingPhoto } = useBlocState(cubit)
+  const shown = profile.images[photoIndex]
+
+  const addPhoto = async () => {
+    const photo = await pickProfilePhoto(navigator)
+    if (photo) await cubit.addPhoto(photo)
+  }
+  const edit = (editor: ReactNode) => void navigator.push(() => editor)
+  return (
+    <ProfileFrame>
+      <HeaderGallery
+        userId={profile.userId}
+        photos={profile.images}
+        photoIndex={photoIndex}
+        onSwiped={cubit.swipeToPhoto}
+        own={{ pendingPhotos, isDeletingPhoto, onAddPhoto: addPhoto }}
+        menu={
+          shown && (
+            <HeaderMenu
+              items={[
+                {
+                  value: shown.fileId,
+                  icon: DeleteOutlineRounded,
+                  label: translate.get('profile.delete_photo'),
+                  isDestructive: true,
+                },
+              ]}
+              isBusy={isDeletingPhoto}
+              onChosen={cubit.deletePhoto}
+            />
+          )
+        }
+      />
+      <InfoCard
+        profile={profile}
+        own={{
+          ...own,
+          editName: () =>
+            edit(<ProfileNameEditor text={profile.name} save={(name) => cubit.update({ name })} />),
+          editUserName: () =>
+            edit(
+              <ProfileUserNameEditor
+                text={profile.userName ?? ''}
+                save={cubit.updateUserName}
+                isAvailable={cubit.userNameIsAvailable}
+              />,
+            ),
+          editBio: () =>
+            edit(<ProfileBioEditor text={profile.bio ?? ''} save={(bio) => cubit.update({ bio })} />),
+        }}
+      />
+    </ProfileFrame>
+  )
+}

@@ -1,0 +1,59 @@
+import BlockRounded from '@mui/icons-material/BlockRounded'
+import LockOpenRounded from '@mui/icons-material/LockOpenRounded'
+import { Box } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import type { UserProfile } from '@/domain/entities/profile/user_profile'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { PresenceView } from '@/presentation/shared/presence/presence_view'
+import { HeaderGallery } from './header/header_gallery'
+import { HeaderMenu } from './header/header_menu'
+import { InfoCard } from './info/info_card'
+import { ProfileFrame } from './profile_frame'
+import type { UserProfileCubit } from './user_profile_cubit'
+
+interface PeerProfileViewProps {
+  cubit: UserProfileCubit
+  profile: UserProfile
+  isBlocked: boolean
+  onToggleBlock: () => void
+  onOpenChat: () => void
+}
+
+/** The profile of somebody else. */
+export function PeerProfileView({
+  cubit,
+  profile,
+  isBlocked,
+  onToggleBlock,
+  onOpenChat,
+}: PeerProfileViewProps) {
+  const translate = useTranslate()
+  const photoIndex = useBlocState(cubit, (state) => state.photoIndex)
+  return (
+    <ProfileFrame>
+      <HeaderGallery
+        userId={profile.userId}
+        photos={profile.images}
+        photoIndex={photoIndex}
+        onSwiped={cubit.swipeToPhoto}
+        menu={
+          <HeaderMenu
+            items={[
+              {
+                value: 'block',
+                icon: isBlocked ? LockOpenRounded : BlockRounded,
+                label: translate.get(isBlocked ? 'label.unblock' : 'label.block'),
+                isDestructive: !isBlocked,
+              },
+            ]}
+            onChosen={onToggleBlock}
+          />
+        }
+      />
+      <InfoCard profile={profile} onOpenChat={onOpenChat} />
+      <Box sx={{ display: 'grid', placeItems: 'center', minHeight: 48 }}>
+        <PresenceView userId={profile.userId} />
+      </Box>
+    </ProfileFrame>
+  )
+}
