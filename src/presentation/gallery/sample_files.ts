@@ -7,6 +7,9 @@ import { MediaPlayer } from '@/presentation/shared/media/media_player'
 /** Made when they are first shown, by the beginning of their names. Any other file is missing. */
 const makers: Readonly<Record<string, () => Promise<Blob>>> = {
   voice: async () => drawSound(8),
+  video: async () => (await import('@/platform/media/test/draw_video')).drawVideo(6, { hasSound: true }),
+  tall: async () =>
+    (await import('@/platform/media/test/draw_video')).drawVideo(4, { width: 360, height: 640 }),
   damaged: async () => new Blob(['This is nothing to look at or to listen to.']),
 }
 

@@ -54,7 +54,10 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
     super(silence)
   }
 
-  /** Goes on with the file when it is loaded already. The owner can end it with `stopOwned`, as long as nobody else has begun. */
+  /**
+   * Goes on with the file when it is loaded already. A page that passes itself as the owner can end or pause it later
+   * without ending what somebody else has begun.
+   */
   readonly play = async (file: PlayableFile, owner: object | null = null): Promise<void> => {
     this.owner = owner
     if (this.state.path === file.path) {
@@ -103,6 +106,10 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
 
   readonly stopOwned = (owner: object): void => {
     if (this.owner === owner) this.stop()
+  }
+
+  readonly pauseOwned = (owner: object): void => {
+    if (this.owner === owner) this.pause()
   }
 
   readonly discard = (path: FilePath): void => {

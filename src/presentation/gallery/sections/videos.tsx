@@ -1,0 +1,30 @@
+import { Button, Stack } from '@mui/material'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { ServicesContext } from '@/platform/service_locator/use_service'
+import { FullScreenVideoPlayer } from '@/presentation/shared/media/full_screen_video_player'
+import { sampleFiles } from '../sample_files'
+import type { GallerySection } from '../section'
+
+function Player() {
+  const navigator = useNavigator()
+  const open = (path: string) =>
+    navigator.push(() => (
+      <ServicesContext value={sampleFiles}>
+        <FullScreenVideoPlayer isScoped video={{ path, fileKey: null }} title="۱۸:۰۵" />
+      </ServicesContext>
+    ))
+  return (
+    <Stack direction="row" spacing={1}>
+      {['video', 'tall video', 'damaged video'].map((path) => (
+        <Button key={path} variant="outlined" onClick={() => open(path)}>
+          {path}
+        </Button>
+      ))}
+    </Stack>
+  )
+}
+
+export const section: GallerySection = {
+  title: 'Videos',
+  examples: { 'on a page of its own': Player },
+}

@@ -1,0 +1,65 @@
+import { expect, it } from 'vitest'
+import { page } from 'vitest/browser'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { ServicesContext } from '@/platform/service_locator/use_service'
+import { sampleFiles } from '@/presentation/gallery/sample_files'
+import { showView } from '@/presentation/shared/testing/show_view'
+import { ActiveVideoSurface } from './active_video_surface'
+import { FullScreenVideoPlayer } from './full_screen_video_player'
+import { MediaPlayer } from './media_player'
+
+const player = sampleFiles.get(MediaPlayer)
+const video = { path: 'video', fileKey: null }
+const picture = () => document.querySelector('video')
+
+function Bubble() {
+  const isLoaded = useBlocState(player, ({ path }) => path === video.path)
+  return (
+    <ServicesContext value={sampleFiles}>
+      <button type="button" onClick={() => player.toggle(video)}>
+        bubble
+      </button>
+      <div style={{ position: 'relative', height: 200 }}>
+        {isLoaded && <ActiveVideoSurface fit="cover" />}
+      </div>
+    </ServicesContext>
+  )
+}
+
+const fullScreen = (isScoped: boolean) => () => (
+  <ServicesContext value={sampleFiles}>
+    <FullScreenVideoPlayer isScoped={isScoped} video={video} title="12:30" />
+  </ServicesContext>
+)
+
+it('a video goes on without a break when it moves to a page of its own, and back', async () => {
+  const navigator = showView(<Bubble />)
+  await page.getByRole('button', { name: 'bubble' }).click()
+  await expect.poll(() => player.state.position).toBeGreaterThan(0)
+  const element = picture()
+  let pauses = 0
+  element?.addEventListener('pause', () => pauses++)
+  navigator.push(fullScreen(false))
+  await expect.element(page.getByText('12:30')).toBeVisible()
+  expect(element?.closest('.page-layer')?.textContent).toContain('12:30')
+  navigator.pop()
+  await expect.poll(() => picture()?.closest('.page-layer')?.textContent).toBe('bubble')
+  expect(picture()).toBe(element)
+  expect([pauses, player.state.isPlaying]).toEqual([0, true])
+  player.stop()
+})
+
+it('a page that has a video to itself pauses it when it is covered, and ends only its own', async () => {
+  const navigator = showView(<Bubble />)
+  await page.getByRole('button', { name: 'bubble' }).click()
+  const route = navigator.open(fullScreen(true))
+  await expect.poll(() => player.state.position).toBeGreaterThan(0)
+  navigator.push(() => <p>above</p>)
+  await expect.poll(() => player.state.isPlaying).toBe(false)
+  expect(player.state.position).toBeGreaterThan(0)
+  void player.play({ path: 'voice', fileKey: null })
+  navigator.close(route)
+  await expect.poll(() => navigator.routes.length).toBe(1)
+  expect(player.state.path).toBe('voice')
+  player.stop()
+})
