@@ -1,5 +1,9 @@
+import { AccountHooks } from '@/application/abstractions/account_hooks'
+import { MessageDrafts } from '@/application/services/drafts/message_drafts'
+import { Guard } from '@/core/errors/guard'
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { AppNavigator } from '@/platform/navigation/navigator'
+import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { PrivateMessageRouteBuilder } from '@/presentation/features/private_message/routing/private_message_route_builder'
 import type { Subsystem } from './subsystem'
 
@@ -8,13 +12,18 @@ const pages = lazyViews(() => import('./pages/private_message_pages'))
 /** The page of a conversation. */
 export const privateChat: Subsystem = {
   register(services) {
+    services.addClass(MessageDrafts, SecureStorage, Guard)
     services.add(PrivateMessageRouteBuilder, (get) => ({
       openChat: (conversation) => {
         const navigator = get(AppNavigator)
         const name = `chat/${conversation.accountId}/${conversation.peerId}`
         if (navigator.returnTo(name)) return
-        void navigator.push(() => pages((page) => page.buildPrivateMessagePage(conversation)), { name })
+        void navigator.push(() => pages((page) => page.buildPrivateMessagePage(get, conversation)), { name })
       },
     }))
+  },
+
+  start(get) {
+    get(AccountHooks).loggedOut.push((accountId) => void get(MessageDrafts).forgetAccount(accountId))
   },
 }

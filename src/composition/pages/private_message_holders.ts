@@ -3,6 +3,7 @@ import { DomainEventStream } from '@/application/abstractions/domain_event_strea
 import { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import { VoiceRecorder } from '@/application/abstractions/voice_recorder'
 import { ConversationHistorySync } from '@/application/services/catching_up/conversation_history_sync'
+import { MessageDrafts } from '@/application/services/drafts/message_drafts'
 import { ChatPresenceService } from '@/application/services/presence/chat_presence_service'
 import { ChatRequests } from '@/application/services/socket/chat_requests'
 import { DeleteChatUseCase } from '@/application/use_cases/chat/delete_chat_use_case'
@@ -23,6 +24,7 @@ import { UserSettingRepository } from '@/domain/repositories/user_setting_reposi
 import { PrivateFiles } from '@/platform/files/private_files'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import type { Lookup } from '@/platform/service_locator/service_locator'
+import { ComposerCubit } from '@/presentation/features/private_message/composer/composer_cubit'
 import { PrivateMessageBloc } from '@/presentation/features/private_message/private_message_bloc'
 import { InitEvent } from '@/presentation/features/private_message/private_message_event'
 import { createMessageFilesCubit } from './profile_holders'
@@ -57,4 +59,8 @@ export function createPrivateMessageBloc(get: Lookup, conversation: Conversation
   })
   bloc.add(new InitEvent())
   return bloc
+}
+
+export function createComposerCubit(get: Lookup, chat: PrivateMessageBloc): ComposerCubit {
+  return new ComposerCubit(chat, get(MessageDrafts))
 }

@@ -1,7 +1,15 @@
 import type { ReactNode } from 'react'
 import type { Conversation } from '@/domain/entities/chat/conversation'
+import type { Lookup } from '@/platform/service_locator/service_locator'
 import { PrivateMessagePage } from '@/presentation/features/private_message/pages/private_message_page'
+import { createComposerCubit, createPrivateMessageBloc } from './private_message_holders'
 
-export function buildPrivateMessagePage({ accountId, peerId }: Conversation): ReactNode {
-  return <PrivateMessagePage accountId={accountId} peerId={peerId} />
+export function buildPrivateMessagePage(get: Lookup, conversation: Conversation): ReactNode {
+  return (
+    <PrivateMessagePage
+      conversation={conversation}
+      createBloc={() => createPrivateMessageBloc(get, conversation)}
+      createComposer={(chat) => createComposerCubit(get, chat)}
+    />
+  )
 }

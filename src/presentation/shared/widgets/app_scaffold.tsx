@@ -62,7 +62,8 @@ const barStyle = {
   paddingInline: '4px',
 } as const
 
-function BackButton() {
+/** The way back on the bar of a page. */
+export function BackButton() {
   const translate = useTranslate()
   const navigator = useNavigator()
   return (

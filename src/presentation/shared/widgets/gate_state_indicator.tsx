@@ -97,7 +97,8 @@ function Glyph({ icon: Icon, spins }: { icon: typeof SvgIcon; spins: boolean }) 
   return spins ? <SpinningIcon icon={Icon} color={color} /> : <Icon sx={{ fontSize: 16, color }} />
 }
 
-function useGateState(gate: GateReader, userId: string): GateStateType {
+/** How the connection of an account is doing, as it changes. */
+export function useGateState(gate: GateReader, userId: string): GateStateType {
   const changes = useMemo(() => AccountContext.run(userId, () => gate.stateStream), [gate, userId])
   return useLatest(changes, () => AccountContext.run(userId, () => gate.getState()))
 }

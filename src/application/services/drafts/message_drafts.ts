@@ -1,0 +1,60 @@
+import type { Guard } from '@/core/errors/guard'
+import type { Conversation } from '@/domain/entities/chat/conversation'
+import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
+
+/** Between two writes of a text that is being typed. */
+const pause = 300
+
+/** Texts that were typed and not sent. They are as secret as messages, which the device stores sealed too. */
+export class MessageDrafts {
+  private readonly known = new Map<string, string>()
+  private readonly unsaved = new Set<string>()
+  private isSaving = false
+
+  constructor(
+    private readonly storage: Pick<SecureStorage, 'readIntact' | 'writeAll' | 'keys' | 'delete'>,
+    private readonly guard: Guard,
+  ) {}
+
+  async get(conversation: Conversation): Promise<string> {
+    const key = keyOf(conversation)
+    const stored = await this.guard.runAsync(() => this.storage.readIntact([key]), {
+      context: 'MessageDrafts.get',
+    })
+    // What was typed meanwhile is newer.
+    return this.known.get(key) ?? (stored.ok ? (stored.value[key] ?? '') : '')
+  }
+
+  keep(conversation: Conversation, text: string): void {
+    const key = keyOf(conversation)
+    if (this.known.get(key) === text) return
+    this.known.set(key, text)
+    this.unsaved.add(key)
+    if (!this.isSaving) void this.save()
+  }
+
+  async forgetAccount(accountId: string): Promise<void> {
+    const isOfAccount = (key: string) => key.startsWith(prefixOf(accountId))
+    for (const key of [...this.known.keys()].filter(isOfAccount)) {
+      this.known.delete(key)
+      this.unsaved.delete(key)
+    }
+    const forget = async () => this.storage.delete(...(await this.storage.keys(prefixOf(accountId))))
+    await this.guard.runBoundary(forget, 'MessageDrafts.forgetAccount')
+  }
+
+  /** One write after the other: sealing takes its time, and the last text must win. */
+  private async save(): Promise<void> {
+    this.isSaving = true
+    while (this.unsaved.size > 0) {
+      const entries = Object.fromEntries([...this.unsaved].map((key) => [key, this.known.get(key) || null]))
+      this.unsaved.clear()
+      await this.guard.runBoundary(() => this.storage.writeAll(entries), 'MessageDrafts.save')
+      await new Promise((resolve) => setTimeout(resolve, pause))
+    }
+    this.isSaving = false
+  }
+}
+
+const prefixOf = (accountId: string) => `draft/${accountId}/`
+const keyOf = ({ accountId, peerId }: Conversation) => `${prefixOf(accountId)}${peerId}`

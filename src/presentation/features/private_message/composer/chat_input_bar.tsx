@@ -1,0 +1,81 @@
+import CheckRounded from '@mui/icons-material/CheckRounded'
+import SendRounded from '@mui/icons-material/SendRounded'
+import { Box } from '@mui/material'
+import type { ReactNode, Ref } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { isRightToLeft } from './is_right_to_left'
+import { RoundAction } from './round_action'
+
+interface ChatInputBarProps {
+  /** The text field, to give it the focus. */
+  ref: Ref<HTMLTextAreaElement>
+  text: string
+  onChanged: (text: string) => void
+  onSend: () => void
+  /** A message that was sent before is being edited … */
+  isEditing: boolean
+  /** … and the new text is on its way. */
+  isSaving: boolean
+  /** What else can be sent, while there is no text. */
+  otherActions: ReactNode
+}
+
+/** Where messages are written. It stands from left to right in every language, as the messages do. */
+export function ChatInputBar({
+  ref,
+  text,
+  onChanged,
+  onSend,
+  isEditing,
+  isSaving,
+  otherActions,
+}: ChatInputBarProps) {
+  const translate = useTranslate()
+  const hint = translate.get('label.message')
+  return (
+    <Box sx={{ display: 'flex', alignItems: 'end', gap: '16px', padding: '4px 8px' }}>
+      <Box
+        component="textarea"
+        ref={ref}
+        rows={1}
+        maxLength={5000}
+        dir={isRightToLeft(text || hint) ? 'rtl' : 'ltr'}
+        placeholder={hint}
+        aria-label={hint}
+        value={text}
+        // A disabled field would close the keyboard.
+        readOnly={isSaving}
+        onChange={(event) => onChanged(event.target.value)}
+        sx={fieldStyle}
+      />
+      <Box sx={{ display: 'flex', gap: '8px', paddingBottom: '4px' }}>
+        {text === '' && !isEditing ? (
+          otherActions
+        ) : (
+          <RoundAction
+            icon={isEditing ? CheckRounded : SendRounded}
+            label={translate.get(isEditing ? 'label.save' : 'label.send')}
+            aria-disabled={isSaving}
+            onClick={() => isSaving || onSend()}
+          />
+        )}
+      </Box>
+    </Box>
+  )
+}
+
+const fieldStyle = {
+  flex: 1,
+  minWidth: 0,
+  fieldSizing: 'content',
+  maxHeight: 'calc(4lh + 24px)',
+  padding: '12px 8px',
+  border: 'none',
+  outline: 'none',
+  resize: 'none',
+  backgroundColor: 'transparent',
+  textAlign: 'start',
+  overscrollBehavior: 'contain',
+  typography: 'bodyLarge',
+  '&::placeholder': { color: 'inherit', opacity: 0.6 },
+} as const

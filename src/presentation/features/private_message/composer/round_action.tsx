@@ -1,0 +1,31 @@
+import { IconButton, type SvgIcon } from '@mui/material'
+import type { ButtonHTMLAttributes, Ref } from 'react'
+
+interface RoundActionProps extends ButtonHTMLAttributes<HTMLButtonElement> {
+  ref?: Ref<HTMLButtonElement>
+  icon: typeof SvgIcon
+  label: string
+}
+
+/** A button beside the text field. It leaves the focus there, and with it the on-screen keyboard. */
+export function RoundAction({ icon: Icon, label, color: _, ...button }: RoundActionProps) {
+  return (
+    <IconButton
+      {...button}
+      title={label}
+      aria-label={label}
+      onMouseDown={(event) => event.preventDefault()}
+      sx={({ roles }) => ({
+        width: 48,
+        height: 48,
+        flexShrink: 0,
+        backgroundColor: roles.primary,
+        color: roles.onPrimary,
+        '&:hover': { backgroundColor: roles.primary },
+        '&.Mui-focusVisible': { outline: `2px solid ${roles.primary}`, outlineOffset: 2 },
+      })}
+    >
+      <Icon />
+    </IconButton>
+  )
+}
