@@ -30,7 +30,7 @@ export class UserProfileSources implements Readonly<Record<ProfileSource, FetchP
 
   readonly chat: FetchProfiles = async (due, stored) => {
     const { profiles, missingUserIds, failedUserIds } = await this.remote.getBatchSnapshot([...due.keys()])
-    for (const [userId, fetch] of due) {
+    const settle = async ([userId, fetch]: [string, ProfileFetch]) => {
       const profile = profiles.get(userId)
       if (!fetch.isWanted()) fetch.outcome = 'dropped'
       else if (profile || missingUserIds.has(userId)) {
@@ -38,6 +38,8 @@ export class UserProfileSources implements Readonly<Record<ProfileSource, FetchP
         fetch.outcome = 'fetched'
       }
     }
+    // Not one after the other: while much arrives, each of them would have to queue behind all that.
+    await Promise.all([...due].map(settle))
     const open = openOnes(due)
     if (open.length === 0) return
     const failed = open.filter(({ userId }) => failedUserIds.has(userId)).length

@@ -11,7 +11,13 @@ export function FoundUserTile({ userId, onTap }: { userId: string; onTap: (userI
   return (
     <ListItemButton onClick={() => onTap(userId)} sx={{ gap: '16px', margin: '8px' }}>
       <AvatarView userId={userId} size={48} showPhoto={state !== null && !hidesPhoto(state)} />
-      <Typography component="span" variant="titleSmall" noWrap dir="auto" sx={{ flex: 1, textAlign: 'left' }}>
+      <Typography
+        component="span"
+        variant="titleMedium"
+        noWrap
+        dir="auto"
+        sx={{ flex: 1, textAlign: 'left' }}
+      >
         {isLoading ? '…' : profile?.name || '-'}
       </Typography>
     </ListItemButton>

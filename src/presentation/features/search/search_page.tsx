@@ -39,7 +39,12 @@ export function SearchPage({ createCubit, onChosen }: SearchPageProps) {
     <AppScaffold
       title={translate.get('label.search_people')}
       barBottom={
-        <Box sx={{ padding: '0 16px 12px' }}>
+        <Box
+          sx={({ roles }) => ({
+            padding: '0 16px 12px',
+            '& .MuiInputBase-root': { backgroundColor: roles.surfaceContainerHigh },
+          })}
+        >
           <AppTextField
             ref={field}
             autoFocus

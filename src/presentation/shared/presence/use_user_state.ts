@@ -9,6 +9,9 @@ import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
 import { useAccountId } from '../account/use_account_id'
 
+/** Whoever only passes by while a list is scrolled is not worth a word to the service. In milliseconds. */
+const passing = 200
+
 /** How another user is doing, told live as long as the view's page can be seen. */
 export function useUserState(userId: string): UserState | null {
   const presence = useService(PresenceCacheFactory)
@@ -16,10 +19,17 @@ export function useUserState(userId: string): UserState | null {
   const accountId = useAccountId()
   const peerId = userId.toLowerCase()
   const isWatching = !useIsCovered() && peerId !== '' && peerId !== accountId?.toLowerCase()
-  useEffect(
-    () => (accountId && isWatching ? presence.watch(accountId, peerId) : undefined),
-    [presence, accountId, peerId, isWatching],
-  )
+  useEffect(() => {
+    if (!accountId || !isWatching) return
+    let stop = () => {}
+    const start = setTimeout(() => {
+      stop = presence.watch(accountId, peerId)
+    }, passing)
+    return () => {
+      clearTimeout(start)
+      stop()
+    }
+  }, [presence, accountId, peerId, isWatching])
   const changes = useMemo(
     () =>
       events

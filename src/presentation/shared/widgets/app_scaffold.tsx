@@ -37,11 +37,13 @@ export function AppScaffold({
     <Box sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
       <AppBar component="header" sx={{ zIndex: 1, paddingTop: 'env(safe-area-inset-top)' }}>
         <Box sx={barStyle}>
-          <Box sx={{ display: 'flex' }}>{leading === undefined && !isHome ? <BackButton /> : leading}</Box>
+          <Box sx={{ display: 'flex', minWidth: 48 }}>
+            {leading === undefined && !isHome ? <BackButton /> : leading}
+          </Box>
           <Typography component="h1" variant="titleMedium" noWrap sx={{ textAlign: 'center' }}>
             {title}
           </Typography>
-          <Box sx={{ display: 'flex', justifyContent: 'end' }}>{actions}</Box>
+          <Box sx={{ display: 'flex', justifyContent: 'end', minWidth: 48 }}>{actions}</Box>
         </Box>
         {barBottom}
       </AppBar>
@@ -56,7 +58,8 @@ export function AppScaffold({
 
 const barStyle = {
   display: 'grid',
-  gridTemplateColumns: 'minmax(48px, 1fr) auto minmax(48px, 1fr)',
+  // The title stands in the middle as long as there is room for that.
+  gridTemplateColumns: 'minmax(min-content, 1fr) auto minmax(min-content, 1fr)',
   alignItems: 'center',
   minHeight: 56,
   paddingInline: '4px',

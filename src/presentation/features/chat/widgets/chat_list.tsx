@@ -56,6 +56,7 @@ export function ChatList({ chats, busyPeerIds, hasMore, selected, onTap, onHold,
       <Virtualizer
         ref={list}
         data={chats}
+        bufferSize={700}
         keepMounted={[tabStop]}
         onScroll={look}
         onScrollEnd={askForStates}
