@@ -3,6 +3,7 @@ import type { ConversationHistoryWatch } from '@/application/services/catching_u
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import { Bloc } from '@/platform/bloc/bloc'
 import type { MessageFilesCubit } from '@/presentation/shared/message_files/message_files_cubit'
+import { watchPeerAction } from '@/presentation/shared/presence/peer_action'
 import type { ChatContext } from './conversation/chat_context'
 import type { ChatServices } from './conversation/chat_services'
 import { ChatSettings, followRefusedChanges } from './conversation/chat_settings'
@@ -12,7 +13,6 @@ import { MessageActions } from './conversation/message_actions'
 import { NewerHistory } from './conversation/newer_history'
 import { OlderHistory } from './conversation/older_history'
 import { OngoingActions } from './conversation/ongoing_actions'
-import { followPeerAction } from './conversation/peer_action'
 import { Replies } from './conversation/replies'
 import { SeenReceipts } from './conversation/seen_receipts'
 import { followSendFeedback, TextSending } from './conversation/text_sending'
@@ -62,7 +62,11 @@ export class PrivateMessageBloc extends Bloc<
     this.replies = new Replies(chat, older, services)
     this.followHistory(older)
     this.takeWriting()
-    followPeerAction(chat, services)
+    chat.own(
+      watchPeerAction(services.events, chat.conversation).subscribe((messageAction) =>
+        chat.patch({ messageAction }),
+      ),
+    )
     followSendFeedback(chat, services)
     followRefusedChanges(chat, services)
   }

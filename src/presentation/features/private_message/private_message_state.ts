@@ -1,5 +1,5 @@
 import type { TextKey } from '@/core/texts/text_table'
-import type { MessageActionType } from '@/domain/constants/message_action_type'
+import type { PeerAction } from '@/presentation/shared/presence/peer_action'
 import type { PrivateMessageViewModel } from './models/private_message_view_model'
 
 export type ChatScreenStatus = 'initial' | 'loading' | 'success' | 'failure'
@@ -13,8 +13,8 @@ export interface PrivateMessageState extends ChatPaginationState, ChatInputState
   readonly unreadCount: number
   readonly settings: ChatSettingViewModel
   readonly clearingHistory: boolean
-  /** What the peer is doing just now; `other` for something that this version does not know. */
-  readonly messageAction: Exclude<MessageActionType, 'stop'> | 'other' | null
+  /** What the peer is doing just now. */
+  readonly messageAction: PeerAction | null
   /** The message in which a mention was tapped whose user is being looked for. */
   readonly mentionLoadingId: number | null
 }

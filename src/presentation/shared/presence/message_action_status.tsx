@@ -1,11 +1,8 @@
 import { Box } from '@mui/material'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import type { MessageActionType } from '@/domain/constants/message_action_type'
 import { AnimatedEllipsis } from '../widgets/animated_ellipsis'
-
-/** What a peer is doing in a conversation just now; `other` for something that this version does not know. */
-export type PeerAction = Exclude<MessageActionType, 'stop'> | 'other'
+import type { PeerAction } from './peer_action'
 
 const texts: Record<PeerAction, TextKey> = {
   typing: 'label.chat_action_typing',

@@ -1,0 +1,28 @@
+import { concat, filter, map, type Observable, of, switchMap, timer } from 'rxjs'
+import type { DomainEventStream } from '@/application/abstractions/domain_event_stream'
+import { type MessageActionType, readMessageActionType } from '@/domain/constants/message_action_type'
+import type { Conversation } from '@/domain/entities/chat/conversation'
+import { PrivateMessageActionReceivedEvent } from '@/domain/events/private_messages/receiving_events'
+
+/** What a peer is doing in a conversation just now; `other` for something that this version does not know. */
+export type PeerAction = Exclude<MessageActionType, 'stop'> | 'other'
+
+/** Whoever goes on says so again before it is over. */
+const duration = 3_000
+
+/** Each change of what the peer is doing; null when it is over. */
+export function watchPeerAction(
+  events: DomainEventStream,
+  { accountId, peerId }: Conversation,
+): Observable<PeerAction | null> {
+  return events.on(PrivateMessageActionReceivedEvent).pipe(
+    filter(({ forUserId, senderUserId }) => forUserId === accountId && senderUserId === peerId),
+    switchMap(({ type }) => concat(of(readPeerAction(type)), timer(duration).pipe(map(() => null)))),
+  )
+}
+
+function readPeerAction(text: string): PeerAction | null {
+  if (text.trim() === '') return null
+  const type = readMessageActionType(text) ?? 'other'
+  return type === 'stop' ? null : type
+}
