@@ -1,89 +1,48 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { describe, expect, it, vi } from 'vitest'
 import { EventGateService } from '@/application/abstractions/socket/event_gate'
-import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_auth_coordinator'
 import { ConversationHistorySync } from '@/application/services/catching_up/conversation_history_sync'
 import type { HistorySyncUpdate } from '@/application/services/catching_up/history_update'
 import { DeleteChatUseCase } from '@/application/use_cases/chat/delete_chat_use_case'
 import { AccountContext } from '@/core/context/account_context'
 import { ChatRepository } from '@/domain/repositories/chat_repository'
 import { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
-import type { ServiceLocator } from '@/platform/service_locator/service_locator'
-import { NodeWebSocket } from '@/platform/socket/phoenix_test_server'
 import type { FaultOrder } from '../../local_services/frame/faults'
 import { coach, friend } from '../../local_services/people/first_people'
-import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
-import { memoryDevice } from './memory_device'
-import { signedInPhone } from './signed_in_phone'
-import { StartupTasks } from './startup_tasks'
+import { type ConnectedPhone, connectedPhones } from './connected_phones'
 
-let running: RunningLocalServices
-let phones: ServiceLocator[]
+const phones = connectedPhones()
 
-beforeEach(async () => {
-  phones = []
-  running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
-  vi.stubGlobal('WebSocket', NodeWebSocket)
-  vi.useFakeTimers({
-    shouldAdvanceTime: true,
-    toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
-  })
-})
+const gate = ({ get }: ConnectedPhone) => AccountContext.run(coach.id, () => get(EventGateService).getState())
 
-afterEach(async () => {
-  for (const phone of phones) {
-    for (const { userId } of phone.get(AuthStateManager).accounts) {
-      phone.get(SocketAuthCoordinator).retireAccount(userId)
-    }
-  }
-  vi.useRealTimers()
-  vi.unstubAllGlobals()
-  await running.close()
-})
-
-const gate = (services: ServiceLocator) =>
-  AccountContext.run(coach.id, () => services.get(EventGateService).getState())
-
-type Phone = Awaited<ReturnType<typeof phone>>
-
-async function phone(device = memoryDevice()) {
-  const { services } = await signedInPhone(running, coach, device)
-  phones.push(services)
-  services.get(StartupTasks).runAfterFirstFrame()
-  await expect.poll(() => gate(services)).toBe('open')
-  return { services, device }
+async function goAway(phone: ConnectedPhone) {
+  phone.device.connectivity.setOnline(false)
+  await expect.poll(() => gate(phone)).toBe('closed')
 }
 
-async function goAway({ services, device }: Phone) {
-  device.connectivity.setOnline(false)
-  await expect.poll(() => gate(services)).toBe('closed')
-}
-
-async function comeBack({ services, device }: Phone) {
-  device.connectivity.setOnline(true)
+async function comeBack(phone: ConnectedPhone) {
+  phone.device.connectivity.setOnline(true)
   vi.advanceTimersByTime(1_500)
-  await expect.poll(() => gate(services)).toBe('open')
+  await expect.poll(() => gate(phone)).toBe('open')
 }
 
-const find = (event: string) => running.services.received.find('PUSH', event).length
+const find = (event: string) => phones.services.received.find('PUSH', event).length
 
-async function chats({ services }: Phone) {
-  const page = await services.get(ChatRepository).getChatsPageForUser(coach.id)
+async function chats({ get }: ConnectedPhone) {
+  const page = await get(ChatRepository).getChatsPageForUser(coach.id)
   return page.ok ? page.value : []
 }
 
-const countMessages = async ({ device }: Phone) =>
+const countMessages = async ({ device }: ConnectedPhone) =>
   (await device.database.first<{ n: number }>('SELECT COUNT(*) AS n FROM private_messages'))?.n
 
 it('knows the newest first of 5,000 messages in 200 chats, and then all', { timeout: 60_000 }, async () => {
-  const away = await phone()
+  const away = await phones.take()
   await goAway(away)
-  const people = running.services.residents.fillInbox(coach.id, { people: 200, messages: 5000 })
+  const people = phones.services.residents.fillInbox(coach.id, { people: 200, messages: 5000 })
   const newest = people.toReversed().slice(0, 30)
   await comeBack(away)
   await expect.poll(async () => (await chats(away)).map(({ peerId }) => peerId)).toEqual(newest)
-  const firstRequest = () => running.services.received.find('PUSH', 'ordinary.delivery.request')[0]?.body
+  const firstRequest = () => phones.services.received.find('PUSH', 'ordinary.delivery.request')[0]?.body
   await expect.poll(firstRequest).toMatchObject({ operation: 'page', peerUserId: newest[0] })
 
   await expect.poll(() => countMessages(away), { timeout: 50_000 }).toBe(5000)
@@ -102,22 +61,22 @@ it('knows the newest first of 5,000 messages in 200 chats, and then all', { time
 
 const withMina = { accountId: coach.id, peerId: friend.id }
 
-const say = (text: string) => running.services.residents.say(coach.id, text)
+const say = (text: string) => phones.services.residents.say(coach.id, text)
 
-const messages = ({ services }: Phone) => services.get(PrivateMessageRepository).getMessages(withMina)
+const messages = ({ get }: ConnectedPhone) => get(PrivateMessageRepository).getMessages(withMina)
 
 /** Each message of the conversation, oldest first, and how often it was edited. */
-const read = async (phone: Phone) =>
+const read = async (phone: ConnectedPhone) =>
   (await messages(phone)).toReversed().map(({ messageId, revision }) => [messageId, revision])
 
-async function clear(phone: Phone, forEveryone: boolean, removeConversation: boolean) {
+async function clear(phone: ConnectedPhone, forEveryone: boolean, removeConversation: boolean) {
   const params = { peerId: friend.id, forEveryone, removeConversation }
-  await phone.services.get(DeleteChatUseCase).call(coach.id, params)
+  await phone.get(DeleteChatUseCase).call(coach.id, params)
 }
 
 it('brings edits, deletions and clearings to the other device, now and later', async () => {
-  const { residents } = running.services
-  const [one, other] = [await phone(), await phone()]
+  const { residents } = phones.services
+  const [one, other] = [await phones.take(), await phones.take()]
   const onBoth = async (expected: unknown) => {
     for (const device of [one, other]) await expect.poll(() => read(device)).toEqual(expected)
   }
@@ -136,7 +95,7 @@ it('brings edits, deletions and clearings to the other device, now and later', a
   residents.edit(coach.id, first, '1?')
   residents.delete(coach.id, second)
   const third = say('3')
-  const watch = other.services.get(ConversationHistorySync).watch(withMina)
+  const watch = other.get(ConversationHistorySync).watch(withMina)
   await comeBack(other)
   await onBoth([
     [first, 2],
@@ -190,19 +149,19 @@ it.each<[FaultOrder['method'], readonly string[], FaultOrder['answer']]>([
   'has everything in the end when each %s of %j ends as %j',
   { timeout: 60_000 },
   async (method, paths, answer) => {
-    const { residents, faults } = running.services
-    const away = await phone()
+    const { residents, faults } = phones.services
+    const away = await phones.take()
     const [cleared = ''] = residents.fillInbox(coach.id, { people: 1, messages: 3 })
     const [first, second] = [say('1'), say('2')]
     await expect.poll(() => countMessages(away)).toBe(5)
-    const watch = away.services.get(ConversationHistorySync).watch(withMina)
+    const watch = away.get(ConversationHistorySync).watch(withMina)
 
     await goAway(away)
     residents.edit(coach.id, first, '1!')
     residents.delete(coach.id, second)
     const third = say('3')
     const params = { peerId: cleared, forEveryone: true, removeConversation: true }
-    await away.services.get(DeleteChatUseCase).call(coach.id, params)
+    await away.get(DeleteChatUseCase).call(coach.id, params)
     for (const path of paths) faults.order({ method, path, answer })
     away.device.connectivity.setOnline(true)
 
@@ -223,7 +182,7 @@ it.each<[FaultOrder['method'], readonly string[], FaultOrder['answer']]>([
 )
 
 describe('the history of an open conversation', () => {
-  const open = (device: Phone) => device.services.get(ConversationHistorySync).watch(withMina)
+  const open = (device: ConnectedPhone) => device.get(ConversationHistorySync).watch(withMina)
 
   async function sayMuch(count: number) {
     const ids = Array.from({ length: count }, (_, n) => say(String(n)))
@@ -231,11 +190,11 @@ describe('the history of an open conversation', () => {
   }
 
   it('comes newest first, and further back as the user reads', async () => {
-    const old = await phone()
+    const old = await phones.take()
     const { last } = await sayMuch(70)
     const delivered = { deliveredThroughMessageId: last, hasPendingDelivery: false }
     await expect.poll(() => chats(old)).toMatchObject([delivered])
-    const newcomer = await phone()
+    const newcomer = await phones.take()
     const watch = open(newcomer)
     await watch.request({ kind: 'catchup' })
     expect(await countMessages(newcomer)).toBe(30)
@@ -252,7 +211,7 @@ describe('the history of an open conversation', () => {
   })
 
   it('can leap to the newest message, over all that waited', async () => {
-    const away = await phone()
+    const away = await phones.take()
     await goAway(away)
     const { first, last } = await sayMuch(150)
     await comeBack(away)
@@ -260,15 +219,15 @@ describe('the history of an open conversation', () => {
     const watch = open(away)
     await expect.poll(() => watch.request({ kind: 'jump' })).toBe(true)
     await expect.poll(async () => (await read(away)).at(-1)).toEqual([last, 0])
-    const seen = () => running.services.received.find('PUSH', 'seen.range').map(({ body }) => body)
+    const seen = () => phones.services.received.find('PUSH', 'seen.range').map(({ body }) => body)
     const range = { peerUserId: friend.id, fromMessageId: first, toMessageId: last }
     await expect.poll(seen).toContainEqual(range)
   })
 
   it('stays away while the peer blocks the account, and says so', async () => {
-    const blocked = await phone()
+    const blocked = await phones.take()
     say('1')
-    running.services.residents.block(coach.id, true)
+    phones.services.residents.block(coach.id, true)
     const watch = open(blocked)
     const updates: HistorySyncUpdate[] = []
     watch.updates.subscribe((update) => updates.push(update))
