@@ -3,7 +3,9 @@ import { EventGateService } from '@/application/abstractions/socket/event_gate'
 import { ConversationHistorySync } from '@/application/services/catching_up/conversation_history_sync'
 import type { HistorySyncUpdate } from '@/application/services/catching_up/history_update'
 import { DeleteChatUseCase } from '@/application/use_cases/chat/delete_chat_use_case'
+import { SendPrivateMessageUseCase } from '@/application/use_cases/private_message/send_private_message_use_case'
 import { AccountContext } from '@/core/context/account_context'
+import { plainPayload } from '@/domain/entities/private_messages/payload_message'
 import { ChatRepository } from '@/domain/repositories/chat_repository'
 import { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
 import type { FaultOrder } from '../../local_services/frame/faults'
@@ -208,6 +210,33 @@ describe('the history of an open conversation', () => {
       await expect.poll(() => watch.active).toBeNull()
     }
     expect(await older()).toBe(false)
+  })
+
+  it('has what the user wrote on another phone, among all that came before and since', async () => {
+    const [one, other] = [await phones.take(), await phones.take()]
+    const newestOwn = async (phone: ConnectedPhone) =>
+      (await messages(phone)).find(({ senderId }) => senderId === coach.id)?.messageId
+    const write = async () => {
+      const payload = { ...plainPayload('Mine'), encryptionType: 'e2ee' } as const
+      const message = { receiverId: friend.id, payload, type: 'text' } as const
+      await one.get(SendPrivateMessageUseCase).call(coach.id, message)
+      await expect.poll(() => newestOwn(one)).toBeTruthy()
+      return newestOwn(one)
+    }
+
+    await goAway(other)
+    const first = await write()
+    await sayMuch(12)
+    await comeBack(other)
+    await expect.poll(() => countMessages(other)).toBeGreaterThanOrEqual(12)
+    open(other)
+    await expect.poll(() => newestOwn(other)).toBe(first)
+
+    await goAway(other)
+    await sayMuch(250)
+    const second = await write()
+    await comeBack(other)
+    await expect.poll(() => newestOwn(other)).toBe(second)
   })
 
   it('can leap to the newest message, over all that waited', async () => {

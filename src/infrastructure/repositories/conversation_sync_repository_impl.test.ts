@@ -6,9 +6,7 @@ import type { HistoryPage } from '@/domain/entities/history/history_page'
 import type { HistoryRequest } from '@/domain/entities/history/history_request'
 import { plainPayload } from '@/domain/entities/private_messages/payload_message'
 import { createPrivateMessage, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
-import { emptyChat } from '@/domain/services/chat/chat_preview'
 import { messageId, sentAt } from '@/domain/value_objects/test/sample_ids'
-import { AccountRecords } from '@/infrastructure/data_sources/local/database/daos/account_records'
 import { openMemoryAppDatabase } from '@/infrastructure/data_sources/local/database/memory_app_database'
 import {
   accountId,
@@ -56,7 +54,6 @@ async function open() {
     ...conversation,
     sessionId: 's',
     pageIndex: 0,
-    isJump: false,
     messages,
     state: { ...emptySyncState(namespace), ranges: [[messageId(5), messageId(9)]] },
     evidence: { reachedHead: true, head: null },
@@ -150,25 +147,21 @@ describe('an own message in the history', () => {
   })
 })
 
-it.each<[stored: number, isJump: boolean, gapLower: number | null]>([
-  [2, true, 2],
-  [2, false, null],
-  [6, true, null],
-])('after message %s, a jump (%s) to 5–9 leaves a gap from %s', async (stored, isJump, gapLower) => {
-  const { database, histories, page } = await open()
-  await storeMessage(database, receivedMessage(stored))
-  await histories.reconcileHistory(page([received(7)], { isJump }), always)
-  const state = await histories.syncState(conversation)
-  expect([state.gapLower, state.ranges.length]).toEqual(gapLower ? [messageId(gapLower), 2] : [null, 1])
-})
-
-it('a page of the list of conversations is merged once, together with its place in the run', async () => {
-  const { database, histories } = await open()
-  const run = { accountId, sessionId: 'run', requestCursor: null }
-  const conversations = [{ chat: emptyChat(accountId, peerId) }]
-  await new AccountRecords(database).putText(accountId, 'chat.metadata.active', 'run')
-  expect(await histories.completeMetadataPage(run, conversations)).toBeNull()
-  await histories.acceptMetadataPage({ ...run, conversations: [], nextCursor: 'b', hasMore: true })
-  expect(await histories.completeMetadataPage(run, conversations)).toMatchObject([{ peerId }])
-  expect(await histories.completeMetadataPage(run, conversations)).toBeNull()
-})
+it.each<[stored: number, isWhole: boolean, gapLower: number | null]>([
+  [2, false, 2],
+  [2, true, null],
+  [6, false, null],
+])(
+  'after message %s, 5–9 (the whole history: %s) leaves a gap from %s',
+  async (stored, isWhole, gapLower) => {
+    const { database, histories, page } = await open()
+    await storeMessage(database, receivedMessage(stored))
+    const { state } = page([])
+    await histories.reconcileHistory(
+      page([received(7)], { state: { ...state, historyExhausted: isWhole } }),
+      always,
+    )
+    const { gapLower: gap, ranges } = await histories.syncState(conversation)
+    expect([gap, ranges.length]).toEqual(gapLower ? [messageId(gapLower), 2] : [null, 1])
+  },
+)

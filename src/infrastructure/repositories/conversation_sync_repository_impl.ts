@@ -2,18 +2,13 @@ import type { Observable } from 'rxjs'
 import type { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import type { Guard } from '@/core/errors/guard'
 import { ObsoleteWorkException, whileCurrent } from '@/core/helpers/while_current'
-import type { Chat } from '@/domain/entities/chat/chat'
 import type { Conversation } from '@/domain/entities/chat/conversation'
-import type { MetadataPage, MetadataPageRequest } from '@/domain/entities/chat/metadata_page'
 import type { ConversationSyncState } from '@/domain/entities/history/conversation_sync_state'
 import type { HistoryPage } from '@/domain/entities/history/history_page'
 import type { HistoryRequest } from '@/domain/entities/history/history_request'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
-import type { RecoveredChat } from '@/domain/repositories/chat_repository'
 import { ConversationSyncRepository } from '@/domain/repositories/conversation_sync_repository'
 import type { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
-import { mergeRecoveredChats } from '@/infrastructure/data_sources/local/database/daos/chats/chat_work'
-import { MetadataPageDao } from '@/infrastructure/data_sources/local/database/daos/conversation_list/metadata_page_dao'
 import { ConversationSyncDao } from '@/infrastructure/data_sources/local/database/daos/history/conversation_sync_dao'
 import { storeHistoryPage } from '@/infrastructure/data_sources/local/database/daos/history/history_page_dao'
 import { HistoryRecoveryDao } from '@/infrastructure/data_sources/local/database/daos/history/history_recovery_dao'
@@ -25,7 +20,6 @@ export class ConversationSyncRepositoryImpl extends ConversationSyncRepository {
   private readonly states: ConversationSyncDao
   private readonly requests: HistoryRequestDao
   private readonly recovery: HistoryRecoveryDao
-  private readonly pages: MetadataPageDao
 
   constructor(
     private readonly database: AppDatabase,
@@ -37,7 +31,6 @@ export class ConversationSyncRepositoryImpl extends ConversationSyncRepository {
     this.states = new ConversationSyncDao(database)
     this.requests = new HistoryRequestDao(database)
     this.recovery = new HistoryRecoveryDao(database)
-    this.pages = new MetadataPageDao(database)
   }
 
   databaseNamespace(accountId: string): Promise<string> {
@@ -54,10 +47,6 @@ export class ConversationSyncRepositoryImpl extends ConversationSyncRepository {
 
   cancelHistoryRequest(conversation: Conversation, sessionId: string): Promise<void> {
     return this.run('cancelHistoryRequest', () => this.requests.cancelHistoryRequest(conversation, sessionId))
-  }
-
-  localHistoryHead(conversation: Conversation): Promise<string | null> {
-    return this.run('localHistoryHead', () => this.recovery.localHistoryHead(conversation))
   }
 
   reconcileHistory(page: HistoryPage, isCurrent: () => boolean): Promise<PrivateMessage[]> {
@@ -84,22 +73,6 @@ export class ConversationSyncRepositoryImpl extends ConversationSyncRepository {
       })
       return stored.map((row) => this.reader.read(row))
     })
-  }
-
-  acceptMetadataPage(page: MetadataPage): Promise<boolean> {
-    return this.run('acceptMetadataPage', () => this.pages.acceptMetadataPage(page))
-  }
-
-  completeMetadataPage(
-    request: MetadataPageRequest,
-    conversations: readonly RecoveredChat[],
-  ): Promise<Chat[] | null> {
-    return this.run('completeMetadataPage', () =>
-      this.database.transaction(async () => {
-        if (!(await this.pages.completeMetadataPage(request))) return null
-        return this.database.perform(mergeRecoveredChats, { input: conversations, now: this.time.now() })
-      }),
-    )
   }
 
   watchHistoryRecoveryNeeded(conversation: Conversation): Observable<boolean> {

@@ -1,11 +1,5 @@
 import { anyText, integer, isTrue, type JsonReader, object, text } from '@/core/json/json_reader'
 
-export interface SyncConversationMetadata {
-  /** The peer. */
-  readonly withId: string
-  readonly updatedAt: number | null
-}
-
 /** A conversation as the chat service sums it up. The last message is the one that its preview shows. */
 export interface SyncConversationHydrate {
   /** The peer. */
@@ -37,11 +31,6 @@ export interface SyncConversationHydrate {
   readonly deliveredThroughMessageId: string | null
   readonly hasPendingDelivery: boolean
 }
-
-export const readConversationMetadata: JsonReader<SyncConversationMetadata> = object((field) => ({
-  withId: field('withId', text),
-  updatedAt: field('updatedAt', integer, null),
-}))
 
 export const readConversationHydrate: JsonReader<SyncConversationHydrate> = object((field, json) => ({
   withId: field('withId', text),

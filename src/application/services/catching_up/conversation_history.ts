@@ -77,6 +77,7 @@ export class ConversationHistory {
       if (state !== 'open') this.beginAnew()
     })
     this.catchingUp = new GatedWork(services, account, 'ConversationHistory.catchUp', () => this.catchUp())
+    void this.catchingUp.run()
   }
 
   close(): void {
@@ -179,14 +180,19 @@ export class ConversationHistory {
     return walking
   }
 
-  /** Answers the last page. A removal of messages meanwhile makes the pages under way worthless. */
+  /**
+   * Answers the last page. A removal of messages meanwhile makes the pages under way worthless. Whoever catches up and
+   * has not arrived begins once more, with the newest.
+   */
   private async fetchAll(request: Request): Promise<LoadedHistoryPage> {
     const { epoch } = this
     const isCurrent = () => epoch === this.epoch
     for (let attempt = 1; ; attempt++) {
       const sessionId = CreateSessionId.newSession(this.account.id)
       try {
-        return await this.fetchPages(request, { conversation: this.conversation, sessionId, isCurrent })
+        const page = await this.fetchPages(request, { conversation: this.conversation, sessionId, isCurrent })
+        const isBehind = page.mode === 'forward' && page.hasMore
+        if (request.wish.kind !== 'catchup' || !isBehind) return page
       } catch (error) {
         const isInterrupted = error instanceof ObsoleteWorkException && isCurrent() && attempt < mostAttempts
         if (!isInterrupted) throw error
@@ -207,8 +213,7 @@ export class ConversationHistory {
     const firstWaiting =
       wish.kind === 'jump' ? await still(deliveryStore.firstOfflineMessage(conversation)) : null
     const state = await still(conversations.syncState(conversation))
-    const localHead = await still(conversations.localHistoryHead(conversation))
-    let place = firstPlace(state, localHead, wish)
+    let place = firstPlace(state, wish)
     await still(
       conversations.startHistoryRequest({
         ...conversation,

@@ -23,7 +23,7 @@ export class ConversationHistorySync {
     private readonly services: ConversationHistoryServices,
   ) {}
 
-  /** Until the watch is closed. It begins with a request to catch up, which is then repeated on each connection. */
+  /** Until the watch is closed the conversation catches up: at once, and on each connection. */
   watch(conversation: Conversation): ConversationHistoryWatch {
     const { accountId: id, peerId } = conversation
     const key = `${id} ${peerId}`

@@ -100,7 +100,6 @@ export class HistoryPages {
         ...conversation,
         sessionId,
         pageIndex,
-        isJump: mode === 'jump',
         messages: page.messages
           .map((message) => toPrivateMessage(conversation, message))
           .filter((message) => this.belongs(conversation, message)),

@@ -14,7 +14,6 @@ export interface RecoveryEvidence {
 export interface HistoryPage extends Conversation {
   readonly sessionId: string
   readonly pageIndex: number
-  readonly isJump: boolean
   readonly messages: readonly PrivateMessage[]
   /** What is known of the conversation with this page. */
   readonly state: ConversationSyncState

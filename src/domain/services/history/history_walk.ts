@@ -33,14 +33,8 @@ export function isWorthAsking(state: ConversationSyncState, wish: HistoryWish): 
   return serverHead !== null && MessagePosition.compare(serverHead, forwardSnapshot) > 0
 }
 
-/** `localHead` is the newest stored message, for a conversation of whose history nothing is known yet. */
-export function firstPlace(
-  state: ConversationSyncState,
-  localHead: string | null,
-  wish: HistoryWish,
-): HistoryPlace {
-  const place =
-    wish.kind === 'older' ? placeBefore(state, wish.before) : placeAfter(state, localHead, wish.kind)
+export function firstPlace(state: ConversationSyncState, wish: HistoryWish): HistoryPlace {
+  const place = wish.kind === 'older' ? placeBefore(state, wish.before) : placeAfter(state, wish.kind)
   const isResumed = wish.kind === 'older' || wish.kind === 'newer'
   const token = isResumed ? (state.continuations[place.mode] ?? null) : null
   return token === null ? place : placeOfToken(place.mode, token)
@@ -64,16 +58,14 @@ export function nextPlace(page: HistoryPageBounds & { readonly pageIndex: number
   }
 }
 
-function placeAfter(
-  state: ConversationSyncState,
-  localHead: string | null,
-  kind: 'catchup' | 'newer' | 'jump',
-): HistoryPlace {
-  const head = newestHeldMessage(state) ?? localHead
+function placeAfter(state: ConversationSyncState, kind: 'catchup' | 'newer' | 'jump'): HistoryPlace {
+  const { forwardCursor, forwardSnapshot, hasMoreNewer } = state
+  const head = newestHeldMessage(state)
   if (kind === 'jump') return placeOf('jump')
-  if (head === null) return placeOf('latest')
-  if (kind === 'catchup' || !state.hasMoreNewer) return { ...placeOf('forward'), fromMessageId: head }
-  const { forwardCursor, forwardSnapshot } = state
+  // Messages that came singly prove nothing: what the user wrote elsewhere may be missing among them. And of much that
+  // was missed the newest is wanted first; what lies before it is fetched when somebody reads it.
+  if (head === null || (kind === 'catchup' && hasMoreNewer)) return placeOf('latest')
+  if (!hasMoreNewer) return { ...placeOf('forward'), fromMessageId: head }
   return {
     ...placeOf('forward'),
     fromMessageId: forwardCursor ?? head,
@@ -81,12 +73,11 @@ function placeAfter(
   }
 }
 
-/** Before the stretch that holds the message, down to the next one. */
+/** Before the stretch that holds the message, or the next one above it, down to the one below. */
 function placeBefore({ ranges }: ConversationSyncState, before: string | null): HistoryPlace {
   if (before === null) return placeOf('backward')
   const { compare } = MessagePosition
-  const holding = ranges.find(([lower, upper]) => compare(lower, before) <= 0 && compare(before, upper) <= 0)
-  const cursorMessageId = holding?.[0] ?? before
+  const cursorMessageId = ranges.find(([, upper]) => compare(before, upper) <= 0)?.[0] ?? before
   const below = ranges.findLast(([, upper]) => compare(upper, cursorMessageId) < 0)
   return { ...placeOf('backward'), cursorMessageId, fromMessageId: below?.[1] ?? null }
 }

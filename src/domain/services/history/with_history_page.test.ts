@@ -186,45 +186,29 @@ it.each<[isExhausted: boolean, held: [number, number][], cursor: number | null, 
 )
 
 describe('a walk', () => {
-  it.each<[wish: HistoryWish, state: ReturnType<typeof stateOf>, localHead: number | null, expected: object]>(
+  const behind = stateOf({ hasMoreNewer: true, forwardCursor: 5, forwardSnapshot: 9 }, [1, 3])
+  const withHole = stateOf({}, [1, 3], [6, 9])
+
+  it.each<[wish: HistoryWish, state: ReturnType<typeof stateOf>, expected: object]>([
+    [{ kind: 'jump' }, stateOf({}, [1, 3]), { mode: 'jump', fromMessageId: null }],
+    [{ kind: 'catchup' }, stateOf({}), { mode: 'latest' }],
+    [{ kind: 'catchup' }, stateOf({}, [1, 3]), { mode: 'forward', fromMessageId: messageId(3) }],
+    [{ kind: 'catchup' }, behind, { mode: 'latest' }],
+    [{ kind: 'newer' }, behind, { fromMessageId: messageId(5), snapshotUpperMessageId: messageId(9) }],
     [
-      [{ kind: 'jump' }, stateOf({}, [1, 3]), 4, { mode: 'jump', fromMessageId: null }],
-      [{ kind: 'catchup' }, stateOf({}), null, { mode: 'latest' }],
-      [{ kind: 'catchup' }, stateOf({}), 4, { mode: 'forward', fromMessageId: messageId(4) }],
-      [{ kind: 'newer' }, stateOf({}, [1, 3]), 4, { mode: 'forward', fromMessageId: messageId(3) }],
-      [
-        { kind: 'newer' },
-        stateOf({ hasMoreNewer: true, forwardCursor: 5, forwardSnapshot: 9 }, [1, 3]),
-        null,
-        { fromMessageId: messageId(5), snapshotUpperMessageId: messageId(9) },
-      ],
-      [
-        { kind: 'catchup' },
-        stateOf({ hasMoreNewer: true, forwardCursor: 5, forwardSnapshot: 9 }, [1, 3]),
-        null,
-        { fromMessageId: messageId(3), snapshotUpperMessageId: null },
-      ],
-      [
-        { kind: 'older', before: messageId(8) },
-        stateOf({}, [1, 3], [6, 9]),
-        null,
-        { mode: 'backward', cursorMessageId: messageId(6), fromMessageId: messageId(3) },
-      ],
-      [
-        { kind: 'older', before: messageId(5) },
-        stateOf({}, [7, 9]),
-        null,
-        { cursorMessageId: messageId(5), fromMessageId: null },
-      ],
-      [
-        { kind: 'older', before: messageId(8) },
-        { ...stateOf({}, [1, 3], [6, 9]), continuations: { backward: 'here' } },
-        null,
-        { mode: 'backward', cursorMessageId: null, fromMessageId: null, continuationToken: 'here' },
-      ],
+      { kind: 'older', before: messageId(8) },
+      withHole,
+      { mode: 'backward', cursorMessageId: messageId(6), fromMessageId: messageId(3) },
     ],
-  )('%j begins where the device is', (wish, state, localHead, expected) => {
-    expect(firstPlace(state, idOf(localHead), wish)).toMatchObject(expected)
+    [{ kind: 'older', before: messageId(5) }, withHole, { cursorMessageId: messageId(6) }],
+    [{ kind: 'older', before: messageId(5) }, stateOf({}, [1, 3]), { cursorMessageId: messageId(5) }],
+    [
+      { kind: 'older', before: messageId(8) },
+      { ...withHole, continuations: { backward: 'here' } },
+      { mode: 'backward', cursorMessageId: null, fromMessageId: null, continuationToken: 'here' },
+    ],
+  ])('%j begins where the device is', (wish, state, expected) => {
+    expect(firstPlace(state, wish)).toMatchObject(expected)
   })
 
   const more = { hasMore: true, nextCursorMessageId: 5, fromMessageId: 3, snapshotUpperMessageId: 9 }

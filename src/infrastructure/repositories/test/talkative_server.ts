@@ -138,10 +138,7 @@ export class TalkativeServer {
         snapshot: null,
       })
       const evidence = { reachedHead: true, head: null }
-      await sync.reconcileHistory(
-        { ...request, pageIndex: 0, isJump: false, messages, state, evidence },
-        () => true,
-      )
+      await sync.reconcileHistory({ ...request, pageIndex: 0, messages, state, evidence }, () => true)
     })
   }
 

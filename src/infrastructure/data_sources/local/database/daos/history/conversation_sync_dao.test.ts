@@ -4,7 +4,7 @@ import { emptySyncState } from '@/domain/entities/history/conversation_sync_stat
 import { openMemoryAppDatabase } from '../../memory_app_database'
 import { accountId, conversation, messageId, peerId, storeChat } from '../../test/sample_messages'
 import { AccountRecords } from '../account_records'
-import { ConversationSyncDao, coverageKey, needsSyncKey } from './conversation_sync_dao'
+import { ConversationSyncDao, coverageKey } from './conversation_sync_dao'
 
 const open = () => {
   const database = openMemoryAppDatabase()
@@ -19,21 +19,16 @@ it('a file keeps the name that it was given first, for each account', async () =
   expect(await states.databaseNamespace(accountId)).toBe(names[0])
 })
 
-it.each<[saved: number | null, news: object | null, chatHead: number | null, serverHead: number | null]>([
-  [null, null, null, null],
-  [2, null, null, 2],
-  [2, null, 3, 3],
-  [2, null, 1, 2],
-  [2, { needsSync: true, messageId: messageId(1) }, null, 1],
-  // The server has said that there is news, but not which.
-  [2, { needsSync: true }, null, null],
-  [2, { needsSync: true }, 1, 1],
-])('the head saved as %s, news %j and the chat %s make %s', async (saved, news, chatHead, serverHead) => {
-  const { database, records, states } = open()
+it.each<[saved: number | null, chatHead: number | null, serverHead: number | null]>([
+  [null, null, null],
+  [2, null, 2],
+  [2, 3, 3],
+  [2, 1, 2],
+])('the head saved as %s and the chat %s make %s', async (saved, chatHead, serverHead) => {
+  const { database, states } = open()
   const id = (n: number | null) => (n === null ? null : messageId(n))
   const namespace = await states.databaseNamespace(accountId)
   if (saved) await states.saveSyncState(conversation, { ...emptySyncState(namespace), serverHead: id(saved) })
-  if (news) await records.put(accountId, needsSyncKey(peerId), news)
   await storeChat(database, { head_message_id: id(chatHead) })
   expect(await states.syncState(conversation)).toEqual({
     ...emptySyncState(namespace),

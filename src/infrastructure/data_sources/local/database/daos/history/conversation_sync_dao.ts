@@ -1,4 +1,3 @@
-import { object, text } from '@/core/json/json_reader'
 import { databaseNamespaceSettingKey } from '@/domain/constants/user_setting_keys'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import {
@@ -8,14 +7,11 @@ import {
 } from '@/domain/entities/history/conversation_sync_state'
 import { MessagePosition } from '@/domain/value_objects/message_position'
 import type { AppDatabase } from '../../app_database'
-import { AccountRecords, readRecord } from '../account_records'
+import { AccountRecords } from '../account_records'
 
 export const coverageKey = (peerId: string) => `chat.coverage.${peerId}`
 /** The newest message that is not timed, as JSON: a text, or null when there is none. */
 export const ordinaryHeadKey = (peerId: string) => `chat.inboxHistoryHead.${peerId}`
-export const needsSyncKey = (peerId: string) => `chat.needsSync.${peerId}`
-
-const readMessageId = object((field) => field('messageId', text, null))
 
 /** Which stretches of each conversation's history are stored in this file. */
 export class ConversationSyncDao {
@@ -43,13 +39,11 @@ export class ConversationSyncDao {
     const stored = await this.stored(conversation)
     if (stored && stored.namespace !== namespace) return emptySyncState(namespace)
     const state = stored ?? emptySyncState(namespace)
-    const news = await this.records.getText(accountId, needsSyncKey(peerId))
-    const serverHead = news === null ? state.serverHead : readRecord(news, readMessageId)
     const chat = await this.database.first<{ head_message_id: string | null }>(
       'SELECT head_message_id FROM chats WHERE user_account_id=? AND peer_id=?',
       [accountId, peerId],
     )
-    return { ...state, serverHead: MessagePosition.later(serverHead, chat?.head_message_id ?? null) }
+    return { ...state, serverHead: MessagePosition.later(state.serverHead, chat?.head_message_id ?? null) }
   }
 
   async saveSyncState({ accountId, peerId }: Conversation, state: ConversationSyncState): Promise<void> {

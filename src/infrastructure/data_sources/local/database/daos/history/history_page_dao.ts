@@ -5,12 +5,11 @@ import { MessagePosition } from '@/domain/value_objects/message_position'
 import { defineDatabaseWork } from '@/platform/database/database_work'
 import type { AppDatabase } from '../../app_database'
 import type { NewPrivateMessage, PrivateMessageRow } from '../../tables/private_messages'
-import { AccountRecords } from '../account_records'
 import { ChatControlDao } from '../chat_controls/chat_control_dao'
 import { ChatPreviewDao } from '../chats/chat_preview_dao'
 import { IncomingMessageDao } from '../private_messages/incoming_message_dao'
 import { SendAckDao } from '../private_messages/send_ack_dao'
-import { ConversationSyncDao, needsSyncKey } from './conversation_sync_dao'
+import { ConversationSyncDao } from './conversation_sync_dao'
 import { HistoryCheckDao, type NewestOfPage } from './history_check_dao'
 import { HistoryRecoveryDao } from './history_recovery_dao'
 
@@ -25,7 +24,6 @@ export interface HistoryPageInput extends Conversation {
   readonly messages: readonly HistoryMessage[]
   /** With this page in it. */
   readonly state: ConversationSyncState
-  readonly isJump: boolean
   readonly evidence: RecoveryEvidence
   readonly now: number
 }
@@ -47,7 +45,7 @@ export class HistoryPageDao {
   /** Answers the messages as they are stored, in the order of the page, without those that stay hidden. */
   async reconcileHistory(page: HistoryPageInput): Promise<PrivateMessageRow[]> {
     const { accountId, peerId, sessionId, now } = page
-    const state = page.isJump ? await this.withLocalHead(page, page.state) : page.state
+    const state = await this.withLocalHead(page, page.state)
     const stored: PrivateMessageRow[] = []
     for (const message of page.messages) {
       refuseForeign(page, message.row)
@@ -60,7 +58,6 @@ export class HistoryPageDao {
     const newest = newestOf(accountId, stored)
     await new HistoryCheckDao(this.database).completeHistoryCheck(page, sessionId, applied, newest)
     await new ChatPreviewDao(this.database, now).refresh({ accountId, peerId })
-    await new AccountRecords(this.database).delete(accountId, needsSyncKey(peerId))
     return stored
   }
 
@@ -74,7 +71,7 @@ export class HistoryPageDao {
   ): Promise<ConversationSyncState> {
     const start = state.ranges[0]?.[0]
     const known = await this.states.savedState(conversation, state.namespace)
-    if (start === undefined || known.ranges.length > 0) return state
+    if (start === undefined || state.historyExhausted || known.ranges.length > 0) return state
     const head = await this.recovery.localHistoryHead(conversation)
     if (head === null || MessagePosition.compare(head, start) >= 0) return state
     return { ...state, ranges: [[head, head], ...state.ranges], gapLower: head, gapBefore: start }
