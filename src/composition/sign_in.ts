@@ -1,5 +1,4 @@
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
-import { GetCountriesUseCase } from '@/application/use_cases/geography/get_countries_use_case'
 import { GetTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/get_two_factor_auth_setting_use_case'
 import { SaveTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/save_two_factor_auth_setting_use_case'
 import { Guard } from '@/core/errors/guard'
@@ -46,7 +45,6 @@ export const signIn: Subsystem = {
     services.add(RequestedCodeRepository, (get) =>
       guarded('RequestedCodeRepository', get(RequestedCodeLocalDataSource), get(Guard)),
     )
-    services.addClass(GetCountriesUseCase, GeographyRepository)
     services.addClass(GetTwoFactorAuthSettingUseCase, UserSettingRepository)
     services.addClass(SaveTwoFactorAuthSettingUseCase, UserSettingRepository)
     services.add(AccountRouteBuilder, (get) => ({

@@ -1,7 +1,5 @@
 import type { ReactNode } from 'react'
-import { InitiatePasswordRecoveryUseCase } from '@/application/use_cases/password_recovery/initiate_password_recovery_use_case'
 import { ResetPasswordUseCase } from '@/application/use_cases/password_recovery/reset_password_use_case'
-import { ValidateRecoverySmsCodeUseCase } from '@/application/use_cases/password_recovery/validate_recovery_sms_code_use_case'
 import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
 import { PasswordRecoveryRepository } from '@/domain/repositories/password_recovery_repository'
 import type { Lookup } from '@/platform/service_locator/service_locator'
@@ -11,11 +9,7 @@ import { PasswordRecoveryPage } from '@/presentation/features/account/password_r
 export function buildPasswordRecovery(get: Lookup, phoneNumber: PhoneNumber | null): ReactNode {
   const createBloc = () => {
     const recovery = get(PasswordRecoveryRepository)
-    return new PasswordRecoveryBloc({
-      initiate: new InitiatePasswordRecoveryUseCase(recovery),
-      validateSmsCode: new ValidateRecoverySmsCodeUseCase(recovery),
-      resetPassword: new ResetPasswordUseCase(recovery),
-    })
+    return new PasswordRecoveryBloc(recovery, new ResetPasswordUseCase(recovery))
   }
   return <PasswordRecoveryPage createBloc={createBloc} initialPhoneNumber={phoneNumber} />
 }

@@ -1,6 +1,5 @@
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
-import { ListDeviceSessionsUseCase } from '@/application/use_cases/account/list_device_sessions_use_case'
 import { RevokeDeviceSessionUseCase } from '@/application/use_cases/account/revoke_device_session_use_case'
 import { BackupE2eeUseCase } from '@/application/use_cases/identity/backup_e2ee_use_case'
 import { ChangeE2EEKeyUseCase } from '@/application/use_cases/identity/change_e2ee_key_use_case'
@@ -12,6 +11,7 @@ import { Disable2FAUseCase } from '@/application/use_cases/verification/disable_
 import { Enable2FAUseCase } from '@/application/use_cases/verification/enable_2fa_use_case'
 import { GetTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/get_two_factor_auth_setting_use_case'
 import { SaveTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/save_two_factor_auth_setting_use_case'
+import { forAccount } from '@/core/context/account_context'
 import { DeviceSessionRepository } from '@/domain/repositories/device_session_repository'
 import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
 import { VerificationRepository } from '@/domain/repositories/verification_repository'
@@ -65,7 +65,7 @@ export function buildSessions(get: Lookup, userId: string) {
     new DeviceSessionsCubit(
       userId,
       accounts,
-      new ListDeviceSessionsUseCase(sessions),
+      forAccount(userId, sessions),
       new RevokeDeviceSessionUseCase(sessions, accounts),
     )
   return <DeviceSessionsPage createCubit={createCubit} />

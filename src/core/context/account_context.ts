@@ -28,3 +28,14 @@ export class MissingAccountContextError extends Error {
     )
   }
 }
+
+/** The same object, whose operations run on behalf of the account whoever calls them. */
+export function forAccount<T extends object>(accountId: string, service: T): T {
+  return new Proxy(service, {
+    get: (target, name) => {
+      const member = Reflect.get(target, name)
+      if (typeof member !== 'function') return member
+      return (...values: unknown[]) => AccountContext.run(accountId, () => member.apply(target, values))
+    },
+  })
+}

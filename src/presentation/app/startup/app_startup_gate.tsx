@@ -50,7 +50,7 @@ export function AppStartupGate({ createCubit, onReady, isKnown, exits, children 
           })}
         >
           <Box sx={{ flex: 1, minHeight: 0, overflow: 'auto' }}>
-            <AppRetryFeedback message={translate.getByName(state.errorKey)} onRetry={retry} />
+            <AppRetryFeedback message={translate.get(state.errorKey)} onRetry={retry} />
           </Box>
           {exits}
         </Box>

@@ -1,6 +1,7 @@
 import type { Observable } from 'rxjs'
 import { CryptoKeyMismatchFailure, type Failure, NetworkFailure } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
+import type { TextKey } from '@/core/texts/text_table'
 import type { IdentityRecoveryAction } from '@/domain/entities/identity/identity_recovery_action'
 import type { IdentityStatus } from '@/domain/entities/identity/identity_status'
 import { Cubit } from '@/platform/bloc/cubit'
@@ -27,7 +28,7 @@ export interface StartupGateActions<Session> {
 
 export type StartupGateState =
   | { phase: 'checking' }
-  | { phase: 'failed'; errorKey: string }
+  | { phase: 'failed'; errorKey: TextKey }
   /** The home page takes input. `isReady` is false when something was left undone. */
   | { phase: 'open'; isReady: boolean }
 

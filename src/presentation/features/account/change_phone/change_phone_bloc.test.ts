@@ -16,23 +16,27 @@ const settled = () => new Promise((resolve) => setTimeout(resolve))
 async function changeUpToNewNumber(newMobileToken: string | null) {
   const stored: string[][] = []
   let confirm: (answer: Result<void>) => void = () => {}
-  const bloc = new ChangePhoneBloc('me', {
-    request: {
-      call: async () => success({ changeToken: 'c', otpToken: 'o', requiresCurrentPassword: false }),
+  const bloc = new ChangePhoneBloc(
+    'me',
+    {
+      requestPhoneChange: async () =>
+        success({ changeToken: 'c', otpToken: 'o', requiresCurrentPassword: false }),
+      confirmPhoneChangeCurrentMobile: async () => success(newMobileToken),
     },
-    confirmCurrentMobile: { call: async () => success(newMobileToken) },
-    confirmNewMobile: new ConfirmPhoneChangeNewMobileUseCase(
+    new ConfirmPhoneChangeNewMobileUseCase(
       { confirmPhoneChangeNewMobile: () => new Promise((answer) => (confirm = answer)) },
       { updateAccountMobile: async (...account) => void stored.push(account) },
     ),
-  })
+  )
+  const errors: string[] = []
+  bloc.effects.subscribe(({ type, messageKey }) => type === 'error' && errors.push(messageKey))
   bloc.add(new ChangePhoneRequested(newNumber))
   await settled()
   bloc.add(new ChangePhoneCurrentCodeSubmitted('123456', null))
   await settled()
   expect(bloc.state.status).toBe('newCodeRequested')
   bloc.add(new ChangePhoneNewCodeSubmitted('654321'))
-  return { bloc, stored, confirm: () => confirm(success()) }
+  return { bloc, stored, errors, confirm: () => confirm(success()) }
 }
 
 it('stores the new number also when its page was left while the code was checked', async () => {
@@ -44,15 +48,13 @@ it('stores the new number also when its page was left while the code was checked
 })
 
 it('begins anew when the service has not said what the second code belongs to', async () => {
-  const { bloc } = await changeUpToNewNumber(null)
-  expect(bloc.state).toMatchObject({ status: 'failure', errorMessage: 'errors.session_timeout' })
+  const { bloc, errors } = await changeUpToNewNumber(null)
+  expect([bloc.state.status, errors]).toEqual(['initial', ['errors.session_timeout']])
 })
 
 it('refuses an invalid number at once, and the same one again', async () => {
-  const { bloc } = await changeUpToNewNumber('n')
-  const errors: (string | null)[] = []
-  bloc.stream.subscribe(({ errorMessage }) => errors.push(errorMessage))
+  const { bloc, errors } = await changeUpToNewNumber('n')
   bloc.add(new ChangePhoneRequested(new PhoneNumber('+98', '12')))
   bloc.add(new ChangePhoneRequested(new PhoneNumber('+98', '12')))
-  expect(errors.filter(Boolean)).toEqual(['errors.invalid_phone_number', 'errors.invalid_phone_number'])
+  expect(errors).toEqual(['errors.invalid_phone_number', 'errors.invalid_phone_number'])
 })

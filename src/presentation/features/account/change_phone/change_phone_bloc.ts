@@ -1,7 +1,8 @@
-import type { ConfirmPhoneChangeCurrentMobileUseCase } from '@/application/use_cases/account/confirm_phone_change_current_mobile_use_case'
 import type { ConfirmPhoneChangeNewMobileUseCase } from '@/application/use_cases/account/confirm_phone_change_new_mobile_use_case'
-import type { RequestPhoneChangeUseCase } from '@/application/use_cases/account/request_phone_change_use_case'
+import type { Failure } from '@/core/errors/failure'
+import type { AccountRepository } from '@/domain/repositories/account_repository'
 import { Bloc } from '@/platform/bloc/bloc'
+import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 import {
   ChangePhoneCurrentCodeSubmitted,
   type ChangePhoneEvent,
@@ -10,17 +11,16 @@ import {
 } from './change_phone_event'
 import { type ChangePhoneState, initialChangePhoneState } from './change_phone_state'
 
-export interface ChangePhoneUseCases {
-  request: Pick<RequestPhoneChangeUseCase, 'call'>
-  confirmCurrentMobile: Pick<ConfirmPhoneChangeCurrentMobileUseCase, 'call'>
-  confirmNewMobile: Pick<ConfirmPhoneChangeNewMobileUseCase, 'call'>
-}
-
 /** Moves one account to another number: a code proves the present number, then one the new number. */
-export class ChangePhoneBloc extends Bloc<ChangePhoneEvent, ChangePhoneState> {
+export class ChangePhoneBloc extends Bloc<ChangePhoneEvent, ChangePhoneState, Notice> {
   constructor(
     private readonly accountId: string,
-    private readonly useCases: ChangePhoneUseCases,
+    /** On behalf of the account. */
+    private readonly account: Pick<
+      AccountRepository,
+      'requestPhoneChange' | 'confirmPhoneChangeCurrentMobile'
+    >,
+    private readonly confirmNew: Pick<ConfirmPhoneChangeNewMobileUseCase, 'call'>,
   ) {
     super(initialChangePhoneState)
     this.on(ChangePhoneRequested, (event) => this.request(event))
@@ -30,16 +30,15 @@ export class ChangePhoneBloc extends Bloc<ChangePhoneEvent, ChangePhoneState> {
 
   private async request({ newPhoneNumber }: ChangePhoneRequested): Promise<void> {
     const wanted = this.begin('step')
-    if (!newPhoneNumber.isValid) return this.fail('errors.invalid_phone_number')
+    if (!newPhoneNumber.isValid) return this.fail({ messageKey: 'errors.invalid_phone_number' })
     this.patch({
       status: 'requestingCurrentCode',
-      errorMessage: null,
       newPhoneNumber,
       newMobileOtpToken: null,
     })
-    const challenge = await this.useCases.request.call(this.accountId, newPhoneNumber)
+    const challenge = await this.account.requestPhoneChange(newPhoneNumber)
     if (!wanted()) return
-    if (!challenge.ok) return this.fail(challenge.failure.messageKey)
+    if (!challenge.ok) return this.fail(challenge.failure)
     const { changeToken, otpToken, requiresCurrentPassword } = challenge.value
     this.patch({
       status: 'currentCodeRequested',
@@ -47,35 +46,38 @@ export class ChangePhoneBloc extends Bloc<ChangePhoneEvent, ChangePhoneState> {
       currentMobileOtpToken: otpToken,
       requiresCurrentPassword,
     })
+    this.announce(successNotice('info.send_code_successfully'))
   }
 
   private async confirmCurrentMobile({ code, currentPassword }: ChangePhoneCurrentCodeSubmitted) {
     const wanted = this.begin('step')
     const { changeToken, currentMobileOtpToken: otpToken, newMobileOtpToken } = this.state
-    if (changeToken === null || otpToken === null) return this.fail('errors.session_timeout')
-    this.patch({ status: 'verifyingCurrentCode', errorMessage: null })
-    const proof = { changeToken, otpToken, code, currentPassword }
-    const confirmed = await this.useCases.confirmCurrentMobile.call(this.accountId, proof)
+    if (changeToken === null || otpToken === null) return this.fail({ messageKey: 'errors.session_timeout' })
+    this.patch({ status: 'verifyingCurrentCode' })
+    const proof = { changeToken, otpToken, code }
+    const confirmed = await this.account.confirmPhoneChangeCurrentMobile(proof, currentPassword)
     if (!wanted()) return
-    if (!confirmed.ok) return this.fail(confirmed.failure.messageKey)
+    if (!confirmed.ok) return this.fail(confirmed.failure)
     this.patch({ status: 'newCodeRequested', newMobileOtpToken: confirmed.value ?? newMobileOtpToken })
+    this.announce(successNotice('info.send_code_successfully'))
   }
 
   private async confirmNewMobile({ code }: ChangePhoneNewCodeSubmitted): Promise<void> {
     const wanted = this.begin('step')
     const { changeToken, newMobileOtpToken: otpToken, newPhoneNumber: newNumber } = this.state
-    if (changeToken === null || otpToken === null || !newNumber) return this.fail('errors.session_timeout')
-    this.patch({ status: 'verifyingNewCode', errorMessage: null })
+    if (changeToken === null || otpToken === null || !newNumber)
+      return this.fail({ messageKey: 'errors.session_timeout' })
+    this.patch({ status: 'verifyingNewCode' })
     const proof = { changeToken, otpToken, code, newNumber }
-    const changed = await this.useCases.confirmNewMobile.call(this.accountId, proof)
+    const changed = await this.confirmNew.call(this.accountId, proof)
     if (!wanted()) return
-    if (changed.ok) this.patch({ status: 'success' })
-    else this.fail(changed.failure.messageKey)
+    if (!changed.ok) return this.fail(changed.failure)
+    this.patch({ status: 'success' })
+    this.announce(successNotice('label.phone_changed_successfully'))
   }
 
-  /** Passes through another state, so that the same error a second time is news again. */
-  private fail(errorMessage: string): void {
-    this.patch({ status: 'initial', errorMessage: null })
-    this.patch({ status: 'failure', errorMessage })
+  private fail(failure: Pick<Failure, 'messageKey'>): void {
+    this.patch({ status: 'initial' })
+    this.announce(errorNotice(failure))
   }
 }

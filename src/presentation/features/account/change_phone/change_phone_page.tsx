@@ -1,8 +1,8 @@
 import SwapHorizRounded from '@mui/icons-material/SwapHorizRounded'
 import { useState } from 'react'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { StepContent } from '@/presentation/shared/widgets/step_content'
 import type { ChangePhoneBloc } from './change_phone_bloc'
@@ -21,16 +21,7 @@ export function ChangePhonePage({ createBloc, currentMobileNumber }: ChangePhone
   const step = useBlocState(bloc, ({ status }) => stepOf[status])
   const [number, setNumber] = useState('')
 
-  useEmissions(bloc, ({ status, errorMessage }, previous) => {
-    if (status === previous.status) return
-    if (status === 'failure' && errorMessage) {
-      SnackBarHelper.show(translate.getByName(errorMessage), { type: 'error' })
-    } else if (status === 'currentCodeRequested' || status === 'newCodeRequested') {
-      SnackBarHelper.show(translate.get('info.send_code_successfully'), { type: 'success' })
-    } else if (status === 'success') {
-      SnackBarHelper.show(translate.get('label.phone_changed_successfully'), { type: 'success' })
-    }
-  })
+  useNotices(bloc)
 
   return (
     <AppScaffold title={translate.get('label.change_phone_number')}>
@@ -58,7 +49,6 @@ export function ChangePhonePage({ createBloc, currentMobileNumber }: ChangePhone
 const stepOf = {
   initial: 'number',
   requestingCurrentCode: 'number',
-  failure: 'number',
   currentCodeRequested: 'currentCode',
   verifyingCurrentCode: 'currentCode',
   newCodeRequested: 'newCode',

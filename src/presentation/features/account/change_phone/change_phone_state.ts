@@ -8,12 +8,9 @@ export type ChangePhoneStatus =
   | 'newCodeRequested'
   | 'verifyingNewCode'
   | 'success'
-  | 'failure'
 
 export interface ChangePhoneState {
   status: ChangePhoneStatus
-  /** A text key. */
-  errorMessage: string | null
   newPhoneNumber: PhoneNumber | null
   changeToken: string | null
   /** Each goes back with the code that was sent to that number. */
@@ -25,7 +22,6 @@ export interface ChangePhoneState {
 
 export const initialChangePhoneState: ChangePhoneState = {
   status: 'initial',
-  errorMessage: null,
   newPhoneNumber: null,
   changeToken: null,
   currentMobileOtpToken: null,

@@ -9,7 +9,7 @@ import { useRef, useState } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { PhoneNumber } from '@/domain/entities/verification/phone_number'
-import { useBlocState, useEmissions } from '@/platform/bloc/hooks'
+import { useBlocState, useEffects } from '@/platform/bloc/hooks'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { BusyIcon } from '@/presentation/shared/widgets/busy_icon'
 import { CodeField } from '@/presentation/shared/widgets/code_field'
@@ -42,10 +42,8 @@ export function NewNumberStep({ bloc, currentMobileNumber, number, onNumberChang
   const translate = useTranslate()
   const isBusy = useBlocState(bloc, isChangePhoneBusy)
   const field = useFocusWhen(!isBusy)
-  useEmissions(bloc, ({ status }) => {
-    // The button has taken the focus from the number that has to be corrected.
-    if (status === 'failure') field.current?.focus()
-  })
+  // The button has taken the focus from the number that has to be corrected.
+  useEffects(bloc, () => field.current?.focus())
   return (
     <>
       <InfoCard

@@ -8,11 +8,11 @@ import {
   Typography,
 } from '@mui/material'
 import { useState } from 'react'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useBackRefusal, useClose } from '@/platform/navigation/navigator_view'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { CodeField } from '@/presentation/shared/widgets/code_field'
 import type { DeleteAccountBloc } from './delete_account_bloc'
 import { DeleteAccountOtpRequested, DeleteAccountRequested } from './delete_account_event'
@@ -26,16 +26,8 @@ export function DeleteAccountDialog({ createBloc }: { createBloc: () => DeleteAc
   const [code, setCode] = useState('')
   useBackRefusal(true)
 
-  useEmissions(bloc, ({ status, errorMessage }, previous) => {
-    if (status === previous.status) return
-    if (status === 'success') {
-      close()
-    } else if (status === 'otpRequested') {
-      SnackBarHelper.show(translate.get('info.send_code_successfully'), { type: 'success' })
-    } else if (status === 'failure' && errorMessage) {
-      SnackBarHelper.show(translate.getByName(errorMessage), { type: 'error' })
-    }
-  })
+  useNotices(bloc)
+  useEmissions(bloc, ({ status }) => status === 'success' && close())
 
   const wantsCode = otpToken !== null
   const isDeleting = status === 'loading'

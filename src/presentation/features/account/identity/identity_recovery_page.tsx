@@ -8,6 +8,7 @@ import type { RecoverOrResetIdentityParams } from '@/application/use_cases/ident
 import type { Failure } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import type { IdentityRecoveryAction } from '@/domain/entities/identity/identity_recovery_action'
@@ -70,7 +71,7 @@ export function IdentityRecoveryPage({
     setLossConfirmed(false)
   }
   const isOpen = () => navigator.isOpen(route)
-  const showError = (key: string) => SnackBarHelper.show(translate.getByName(key), { type: 'error' })
+  const showError = (key: TextKey) => SnackBarHelper.show(translate.get(key), { type: 'error' })
   const submit = async () => {
     if (isSubmitting) return
     if (password.trim() === '') return showError('warnings.password_required')
@@ -154,7 +155,7 @@ export function IdentityRecoveryPage({
 }
 
 /** A backup that does not open says that keys do not match, which must not sound as if the key were lost. */
-function explain({ messageKey }: Failure, action: IdentityRecoveryAction): string {
+function explain({ messageKey }: Failure, action: IdentityRecoveryAction): TextKey {
   const isWrongPassword = action === 'recover' && messageKey === 'errors.crypto.key_mismatch'
   return isWrongPassword ? 'errors.identity.wrong_backup_password' : messageKey
 }

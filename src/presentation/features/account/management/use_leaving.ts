@@ -38,7 +38,7 @@ export function useLeaving(userId: string): Leaving {
     setLoggingOut(true)
     const loggedOut = await logout.call(userId).finally(() => setLoggingOut(false))
     if (!loggedOut.ok) {
-      SnackBarHelper.show(translate.getByName(loggedOut.failure.messageKey), { type: 'error' })
+      SnackBarHelper.show(translate.explain(loggedOut.failure), { type: 'error' })
     } else if (!loggedOut.value) {
       // The service will finish it later.
       SnackBarHelper.show(translate.get('sessions.pending'))

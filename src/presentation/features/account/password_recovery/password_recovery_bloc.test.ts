@@ -20,9 +20,13 @@ function openPage() {
     validateSmsCode: new HeldOperation<unknown, PasswordRecoveryChallenge>(),
     resetPassword: new HeldOperation<unknown, void>(),
   }
-  const bloc = new PasswordRecoveryBloc(service)
+  const bloc = new PasswordRecoveryBloc(
+    { initiateRecovery: service.initiate.call, validateSmsCode: service.validateSmsCode.call },
+    service.resetPassword,
+  )
   const news: string[] = []
-  bloc.stream.subscribe(({ status, errorMessage }) => news.push(errorMessage ?? status))
+  bloc.stream.subscribe(({ status }) => news.push(status))
+  bloc.effects.subscribe(({ type, messageKey }) => type === 'error' && news.push(messageKey))
   return { bloc, service, news }
 }
 
@@ -57,7 +61,7 @@ describe('PasswordRecoveryBloc', () => {
     const { bloc, news } = openPage()
     bloc.add(new ValidateRecoverySmsCodeEvent('123456'))
     bloc.add(new ResetPasswordEvent('123456', 'password'))
-    expect(news).toEqual(['errors.session_timeout', 'initial', 'errors.session_timeout'])
+    expect(news).toEqual(['errors.session_timeout', 'errors.session_timeout'])
   })
 
   it('drops the answer about a number that was given up', async () => {

@@ -1,8 +1,9 @@
-import type { InitiatePasswordRecoveryUseCase } from '@/application/use_cases/password_recovery/initiate_password_recovery_use_case'
 import type { ResetPasswordUseCase } from '@/application/use_cases/password_recovery/reset_password_use_case'
-import type { ValidateRecoverySmsCodeUseCase } from '@/application/use_cases/password_recovery/validate_recovery_sms_code_use_case'
+import type { Failure } from '@/core/errors/failure'
 import { NewPassword } from '@/domain/entities/password_recovery/new_password'
+import type { PasswordRecoveryRepository } from '@/domain/repositories/password_recovery_repository'
 import { Bloc } from '@/platform/bloc/bloc'
+import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 import { codeExpiry } from '../verification/code_expiry'
 import {
   InitiatePasswordRecoveryEvent,
@@ -13,17 +14,12 @@ import {
 } from './password_recovery_event'
 import { initialPasswordRecoveryState, type PasswordRecoveryState } from './password_recovery_state'
 
-export interface PasswordRecoveryUseCases {
-  initiate: Pick<InitiatePasswordRecoveryUseCase, 'call'>
-  validateSmsCode: Pick<ValidateRecoverySmsCodeUseCase, 'call'>
-  resetPassword: Pick<ResetPasswordUseCase, 'call'>
-}
-
-const noMessages = { errorMessage: null, successMessage: null }
-
 /** A new password for somebody who forgot theirs. The pages on that way share one of these. */
-export class PasswordRecoveryBloc extends Bloc<PasswordRecoveryEvent, PasswordRecoveryState> {
-  constructor(private readonly useCases: PasswordRecoveryUseCases) {
+export class PasswordRecoveryBloc extends Bloc<PasswordRecoveryEvent, PasswordRecoveryState, Notice> {
+  constructor(
+    private readonly recovery: Pick<PasswordRecoveryRepository, 'initiateRecovery' | 'validateSmsCode'>,
+    private readonly reset: Pick<ResetPasswordUseCase, 'call'>,
+  ) {
     super(initialPasswordRecoveryState)
     this.on(InitiatePasswordRecoveryEvent, (event) => this.initiate(event))
     this.on(ValidateRecoverySmsCodeEvent, (event) => this.validateSmsCode(event))
@@ -36,57 +32,50 @@ export class PasswordRecoveryBloc extends Bloc<PasswordRecoveryEvent, PasswordRe
 
   private async initiate({ phoneNumber }: InitiatePasswordRecoveryEvent): Promise<void> {
     const wanted = this.begin('step')
-    if (!phoneNumber.isValid) return this.fail('errors.invalid_phone_number', { phoneNumber })
-    this.patch({ ...noMessages, status: 'requestingCode', phoneNumber })
-    const token = await this.useCases.initiate.call(phoneNumber)
+    if (!phoneNumber.isValid) return this.fail({ messageKey: 'errors.invalid_phone_number' }, { phoneNumber })
+    this.patch({ status: 'requestingCode', phoneNumber })
+    const token = await this.recovery.initiateRecovery(phoneNumber)
     if (!wanted()) return
-    if (!token.ok) return this.fail(token.failure.messageKey)
-    this.patch({
-      status: 'codeRequested',
-      otpToken: token.value,
-      otpExpiresAt: codeExpiry(),
-      successMessage: 'info.send_code_successfully',
-    })
+    if (!token.ok) return this.fail(token.failure)
+    this.patch({ status: 'codeRequested', otpToken: token.value, otpExpiresAt: codeExpiry() })
+    this.announce(successNotice('info.send_code_successfully'))
   }
 
   private async validateSmsCode({ code }: ValidateRecoverySmsCodeEvent): Promise<void> {
     const wanted = this.begin('step')
     const { phoneNumber, otpToken } = this.state
-    if (!phoneNumber) return this.fail('errors.session_timeout')
-    this.patch({ ...noMessages, status: 'validatingSmsCode' })
-    const challenge = await this.useCases.validateSmsCode.call({
+    if (!phoneNumber) return this.fail({ messageKey: 'errors.session_timeout' })
+    this.patch({ status: 'validatingSmsCode' })
+    const challenge = await this.recovery.validateSmsCode({
       phoneNumber,
       code,
       otpToken: otpToken ?? '',
     })
     if (!wanted()) return
-    if (!challenge.ok) return this.fail(challenge.failure.messageKey)
-    this.patch({
-      ...challenge.value,
-      status: 'smsCodeValidated',
-      successMessage: 'info.recovery_email_code_sent',
-    })
+    if (!challenge.ok) return this.fail(challenge.failure)
+    this.announce(successNotice('info.recovery_email_code_sent'))
+    this.patch({ ...challenge.value, status: 'smsCodeValidated' })
   }
 
   private async resetPassword({ code, newPassword }: ResetPasswordEvent): Promise<void> {
     const wanted = this.begin('step')
     const { phoneNumber, emailToken } = this.state
-    if (!phoneNumber || emailToken === null) return this.fail('errors.session_timeout')
-    this.patch({ ...noMessages, status: 'resettingPassword' })
-    const reset = await this.useCases.resetPassword.call({
+    if (!phoneNumber || emailToken === null) return this.fail({ messageKey: 'errors.session_timeout' })
+    this.patch({ status: 'resettingPassword' })
+    const reset = await this.reset.call({
       phoneNumber,
       emailToken,
       code,
       newPassword: new NewPassword(newPassword),
     })
     if (!wanted()) return
-    if (!reset.ok) return this.fail(reset.failure.messageKey)
-    this.patch({ status: 'passwordReset', successMessage: 'info.password_reset_successfully' })
+    if (!reset.ok) return this.fail(reset.failure)
+    this.announce(successNotice('info.password_reset_successfully'))
+    this.patch({ status: 'passwordReset' })
   }
 
-  /** Passes through another state, so that the same error a second time is news again. */
-  private fail(errorMessage: string, changes: Partial<PasswordRecoveryState> = {}): void {
-    this.patch({ ...noMessages, status: 'initial' })
-    this.patch({ ...changes, status: 'error', errorMessage })
+  private fail(failure: Pick<Failure, 'messageKey'>, changes: Partial<PasswordRecoveryState> = {}): void {
+    this.patch({ ...changes, status: 'initial' })
+    this.announce(errorNotice(failure))
   }
 }

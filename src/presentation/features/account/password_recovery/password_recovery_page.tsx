@@ -3,12 +3,12 @@ import LockResetRounded from '@mui/icons-material/LockResetRounded'
 import SmsOutlined from '@mui/icons-material/SmsOutlined'
 import { Button, Typography } from '@mui/material'
 import { useState } from 'react'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { PhoneNumber } from '@/domain/entities/verification/phone_number'
 import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
 import { useClose, useNavigator, useRoute } from '@/platform/navigation/navigator_view'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { BusyIcon } from '@/presentation/shared/widgets/busy_icon'
 import { StepContent } from '@/presentation/shared/widgets/step_content'
@@ -39,15 +39,15 @@ export function PasswordRecoveryPage({ createBloc, initialPhoneNumber }: Passwor
   const [dialCode, setDialCode] = useState(initialPhoneNumber?.countryCode ?? '+98')
   const [number, setNumber] = useState(initialPhoneNumber?.number ?? '')
 
-  useEmissions(bloc, ({ status, phoneNumber, errorMessage }, previous) => {
-    // The pages above share the bloc: what happens while they are open is theirs to tell.
+  useEmissions(bloc, ({ status, phoneNumber }, previous) => {
+    // The pages above share the bloc: what happens while they are open is theirs to follow.
     if (status === previous.status || navigator.isCovered(route)) return
     if (status === 'codeRequested' && phoneNumber) {
       navigator.push(() => <PasswordRecoverySmsCodePage bloc={bloc} phoneNumber={phoneNumber} />)
-    } else if (status === 'error' && errorMessage) {
-      SnackBarHelper.show(translate.getByName(errorMessage), { type: 'error' })
-      field.current?.focus()
     }
+  })
+  useNotices(bloc, () => {
+    if (!navigator.isCovered(route)) field.current?.focus()
   })
 
   const submit = () => bloc.add(new InitiatePasswordRecoveryEvent(new PhoneNumber(dialCode, number)))

@@ -36,11 +36,8 @@ export function PasswordRecoveryResetPage({ bloc }: { bloc: PasswordRecoveryBloc
     bloc.add(new ResetPasswordRecoveryEvent())
     navigator.popToFirst()
   }
-  useEmissions(bloc, ({ status, errorMessage, successMessage }, previous) => {
-    if (status === previous.status) return
-    if (errorMessage) SnackBarHelper.show(translate.getByName(errorMessage), { type: 'error' })
-    if (successMessage) SnackBarHelper.show(translate.getByName(successMessage), { type: 'success' })
-    if (status === 'passwordReset') leave()
+  useEmissions(bloc, ({ status }, previous) => {
+    if (status !== previous.status && status === 'passwordReset') leave()
   })
 
   const submit = () => {

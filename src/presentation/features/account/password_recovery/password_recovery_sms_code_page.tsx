@@ -1,8 +1,7 @@
 import { useState } from 'react'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
-import { useBlocState, useEmissions } from '@/platform/bloc/hooks'
+import { useBlocState, useEffects, useEmissions } from '@/platform/bloc/hooks'
 import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { CodeStep } from '../widgets/code_step'
@@ -30,16 +29,13 @@ export function PasswordRecoverySmsCodePage({
   const [code, setCode] = useState('')
   useBackRefusal(true)
 
-  useEmissions(bloc, ({ status, errorMessage, successMessage }, previous) => {
-    if (status === previous.status) return
-    if (status === 'smsCodeValidated') {
+  useEmissions(bloc, ({ status }, previous) => {
+    if (status !== previous.status && status === 'smsCodeValidated') {
       navigator.replace(() => <PasswordRecoveryResetPage bloc={bloc} />)
-    } else if (status === 'codeRequested' || status === 'error') {
-      setCode('')
     }
-    if (errorMessage) SnackBarHelper.show(translate.getByName(errorMessage), { type: 'error' })
-    if (successMessage) SnackBarHelper.show(translate.getByName(successMessage), { type: 'success' })
   })
+  // The first page of this way shows them; here the code has to be typed anew.
+  useEffects(bloc, () => setCode(''))
 
   return (
     <AppScaffold title={translate.get('label.password_recovery')} leading={null}>

@@ -8,13 +8,9 @@ export type PasswordRecoveryStatus =
   | 'smsCodeValidated'
   | 'resettingPassword'
   | 'passwordReset'
-  | 'error'
 
 export interface PasswordRecoveryState {
   status: PasswordRecoveryStatus
-  /** Text keys. */
-  errorMessage: string | null
-  successMessage: string | null
   phoneNumber: PhoneNumber | null
   /** Goes back with the code from the phone. */
   otpToken: string | null
@@ -27,8 +23,6 @@ export interface PasswordRecoveryState {
 
 export const initialPasswordRecoveryState: PasswordRecoveryState = {
   status: 'initial',
-  errorMessage: null,
-  successMessage: null,
   phoneNumber: null,
   otpToken: null,
   emailToken: null,

@@ -17,7 +17,7 @@ import { PasswordField } from '@/presentation/shared/widgets/password_field'
 import { StepContent } from '@/presentation/shared/widgets/step_content'
 import { useFocusWhen } from '@/presentation/shared/widgets/use_focus_when'
 import { AccountRouteBuilder } from '../routing/account_route_builder'
-import { showSignInError } from './show_sign_in_error'
+import { useSignInNotices } from './use_sign_in_notices'
 import type { VerificationBloc } from './verification_bloc'
 import { ResetVerificationEvent, VerifyTwoFactorAuthEvent } from './verification_event'
 import { isVerificationBusy } from './verification_state'
@@ -39,15 +39,10 @@ export function TwoFactorAuthenticationPage({
   const field = useFocusWhen(!isBusy)
   useBackRefusal(true)
 
-  useEmissions(bloc, ({ status, errorMessage }, previous) => {
-    if (status === previous.status) return
-    if (status === 'authenticated') {
-      navigator.popToFirst()
-    } else if (status === 'error' && errorMessage) {
-      setPassword('')
-      showSignInError(navigator, translate, errorMessage)
-    }
+  useEmissions(bloc, ({ status }, previous) => {
+    if (status !== previous.status && status === 'authenticated') navigator.popToFirst()
   })
+  useSignInNotices(bloc, () => setPassword(''))
 
   const submit = () => {
     if (password.trim()) bloc.add(new VerifyTwoFactorAuthEvent(twoFactorAuthToken, password))

@@ -49,9 +49,18 @@ function openPage(device: { code: RequestedCode | null } = { code: null }) {
       },
     },
   }
-  const bloc = new VerificationBloc(service)
+  const bloc = new VerificationBloc({
+    ...service,
+    geography: { getCountries: service.getCountries.call },
+    verification: {
+      requestVerificationCode: service.requestCode.call,
+      verifyCode: service.verifyCode.call,
+      verifyTwoFactorAuth: (token, password) => service.verifyTwoFactorAuth.call({ token, password }),
+    },
+  })
   const news: string[] = []
-  bloc.stream.subscribe(({ status, errorMessage }) => news.push(errorMessage ?? status))
+  bloc.stream.subscribe(({ status }) => news.push(status))
+  bloc.effects.subscribe(({ type, messageKey }) => type === 'error' && news.push(messageKey))
   /** As far as a code that was sent with this token. */
   const sendCode = async (token: string) => {
     bloc.add(new RequestVerificationCodeEvent(phone))

@@ -1,12 +1,12 @@
-import type { GetCountriesUseCase } from '@/application/use_cases/geography/get_countries_use_case'
 import type { AuthenticateUserUseCase } from '@/application/use_cases/verification/authenticate_user_use_case'
-import type { RequestVerificationCodeUseCase } from '@/application/use_cases/verification/request_verification_code_use_case'
 import type { SaveTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/save_two_factor_auth_setting_use_case'
-import type { VerifyCodeUseCase } from '@/application/use_cases/verification/verify_code_use_case'
-import type { VerifyTwoFactorAuthUseCase } from '@/application/use_cases/verification/verify_two_factor_auth_use_case'
+import type { Failure } from '@/core/errors/failure'
 import type { VerificationResult } from '@/domain/entities/verification/verification_result'
+import type { GeographyRepository } from '@/domain/repositories/geography_repository'
 import type { RequestedCodeRepository } from '@/domain/repositories/requested_code_repository'
+import type { VerificationRepository } from '@/domain/repositories/verification_repository'
 import { Bloc } from '@/platform/bloc/bloc'
+import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 import { codeExpiry } from './code_expiry'
 import {
   LoadVerificationCountriesEvent,
@@ -19,21 +19,17 @@ import {
 } from './verification_event'
 import { initialVerificationState, type VerificationState } from './verification_state'
 
-export interface VerificationUseCases {
-  getCountries: Pick<GetCountriesUseCase, 'call'>
-  requestCode: Pick<RequestVerificationCodeUseCase, 'call'>
-  verifyCode: Pick<VerifyCodeUseCase, 'call'>
-  verifyTwoFactorAuth: Pick<VerifyTwoFactorAuthUseCase, 'call'>
+export interface VerificationServices {
+  geography: Pick<GeographyRepository, 'getCountries'>
+  verification: Pick<VerificationRepository, 'requestVerificationCode' | 'verifyCode' | 'verifyTwoFactorAuth'>
   saveTwoFactorAuthSetting: Pick<SaveTwoFactorAuthSettingUseCase, 'call'>
   authenticate: Pick<AuthenticateUserUseCase, 'call'>
   requestedCode: RequestedCodeRepository
 }
 
-const noMessages = { errorMessage: null, successMessage: null }
-
 /** Signing up and in, from the number to the account. The pages on that way share one of these. */
-export class VerificationBloc extends Bloc<VerificationEvent, VerificationState> {
-  constructor(private readonly useCases: VerificationUseCases) {
+export class VerificationBloc extends Bloc<VerificationEvent, VerificationState, Notice> {
+  constructor(private readonly services: VerificationServices) {
     super(initialVerificationState)
     this.on(LoadVerificationCountriesEvent, () => this.loadCountries())
     this.on(ResumeVerificationEvent, () => this.resume())
@@ -43,21 +39,21 @@ export class VerificationBloc extends Bloc<VerificationEvent, VerificationState>
     this.on(ResetVerificationEvent, () => {
       this.begin('step')
       this.emit(initialVerificationState)
-      void this.useCases.requestedCode.delete()
+      void this.services.requestedCode.delete()
     })
   }
 
   private async loadCountries(): Promise<void> {
     if (this.state.countries.length > 0 || this.state.isLoadingCountries) return
     this.patch({ isLoadingCountries: true })
-    const countries = await this.useCases.getCountries.call()
+    const countries = await this.services.geography.getCountries()
     // Without the list the page offers the one country that it knows; that is no reason for a message.
     this.patch({ isLoadingCountries: false, ...(countries.ok && { countries: countries.value }) })
   }
 
   private async resume(): Promise<void> {
     const wanted = this.begin('step')
-    const requested = await this.useCases.requestedCode.find()
+    const requested = await this.services.requestedCode.find()
     if (requested.ok && requested.value && wanted()) {
       this.patch({ status: 'codeRequested', ...requested.value })
     }
@@ -66,26 +62,27 @@ export class VerificationBloc extends Bloc<VerificationEvent, VerificationState>
   private async requestCode({ phoneNumber }: RequestVerificationCodeEvent): Promise<void> {
     const wanted = this.begin('step')
     const noCode = { phoneNumber, verificationResult: null, otpExpiresAt: null }
-    if (!phoneNumber.isValid) return this.fail('errors.invalid_phone_number', noCode)
-    this.patch({ ...noMessages, status: 'requestingCode', phoneNumber })
-    const token = await this.useCases.requestCode.call(phoneNumber)
+    if (!phoneNumber.isValid) return this.fail({ messageKey: 'errors.invalid_phone_number' }, noCode)
+    this.patch({ status: 'requestingCode', phoneNumber })
+    const token = await this.services.verification.requestVerificationCode(phoneNumber)
     if (!wanted()) return
-    if (!token.ok) return this.fail(token.failure.messageKey, noCode)
+    if (!token.ok) return this.fail(token.failure, noCode)
     const requested = { phoneNumber, otpToken: token.value, otpExpiresAt: codeExpiry() }
     // First, because the user goes to read the message as soon as the page says that there is one.
-    await this.useCases.requestedCode.save(requested)
+    await this.services.requestedCode.save(requested)
     if (!wanted()) return
-    this.patch({ status: 'codeRequested', ...requested, successMessage: 'info.send_code_successfully' })
+    this.patch({ status: 'codeRequested', ...requested })
+    this.announce(successNotice('info.send_code_successfully'))
   }
 
   private async verifyCode({ phoneNumber, code }: VerifyCodeEvent): Promise<void> {
     const wanted = this.begin('step')
     const otpToken = this.state.otpToken ?? ''
-    this.patch({ ...noMessages, status: 'verifyingCode' })
-    const result = await this.useCases.verifyCode.call({ phoneNumber, code, otpToken })
+    this.patch({ status: 'verifyingCode' })
+    const result = await this.services.verification.verifyCode({ phoneNumber, code, otpToken })
     if (!wanted()) return
-    if (!result.ok) return this.fail(result.failure.messageKey)
-    void this.useCases.requestedCode.delete()
+    if (!result.ok) return this.fail(result.failure)
+    void this.services.requestedCode.delete()
     if (result.value.isTwoFactorAuthentication) {
       this.patch({ status: 'requiresTwoFactor', verificationResult: result.value })
     } else {
@@ -93,34 +90,31 @@ export class VerificationBloc extends Bloc<VerificationEvent, VerificationState>
     }
   }
 
-  private async verifyTwoFactorAuth(event: VerifyTwoFactorAuthEvent): Promise<void> {
+  private async verifyTwoFactorAuth({
+    twoFactorAuthToken,
+    password,
+  }: VerifyTwoFactorAuthEvent): Promise<void> {
     const wanted = this.begin('step')
-    this.patch({ ...noMessages, status: 'verifyingCode' })
-    const result = await this.useCases.verifyTwoFactorAuth.call(event)
+    this.patch({ status: 'verifyingCode' })
+    const result = await this.services.verification.verifyTwoFactorAuth(twoFactorAuthToken, password)
     if (!wanted()) return
-    if (!result.ok) return this.fail(result.failure.messageKey)
+    if (!result.ok) return this.fail(result.failure)
     // Only a copy of what the service knows: the sign-in goes on without it.
-    await this.useCases.saveTwoFactorAuthSetting.call({ userId: result.value.userId, enabled: true })
+    await this.services.saveTwoFactorAuthSetting.call({ userId: result.value.userId, enabled: true })
     if (wanted()) await this.authenticate(result.value, wanted)
   }
 
   private async authenticate(result: VerificationResult, wanted: () => boolean): Promise<void> {
-    const signedIn = await this.useCases.authenticate.call(result)
+    const signedIn = await this.services.authenticate.call(result)
     if (signedIn.ok) {
       // Also when something newer has begun: the account is on screen now, and these pages have to go.
       this.begin('step')
-      this.patch({
-        ...noMessages,
-        status: 'authenticated',
-        verificationResult: result,
-        successMessage: 'info.authentication_successfully',
-      })
-    } else if (wanted()) this.fail(signedIn.failure.messageKey)
+      this.patch({ status: 'authenticated', verificationResult: result })
+    } else if (wanted()) this.fail(signedIn.failure)
   }
 
-  /** Passes through another state, so that the same error a second time is news again. */
-  private fail(errorMessage: string, changes: Partial<VerificationState> = {}): void {
-    this.patch({ ...noMessages, status: 'initial' })
-    this.patch({ ...changes, status: 'error', errorMessage })
+  private fail(failure: Pick<Failure, 'messageKey'>, changes: Partial<VerificationState> = {}): void {
+    this.patch({ ...changes, status: 'initial' })
+    this.announce(errorNotice(failure))
   }
 }

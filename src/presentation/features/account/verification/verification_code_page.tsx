@@ -1,13 +1,12 @@
 import { useState } from 'react'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
 import { useBlocState, useEmissions } from '@/platform/bloc/hooks'
 import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { CodeStep } from '../widgets/code_step'
-import { showSignInError } from './show_sign_in_error'
 import { TwoFactorAuthenticationPage } from './two_factor_authentication_page'
+import { useSignInNotices } from './use_sign_in_notices'
 import type { VerificationBloc } from './verification_bloc'
 import { RequestVerificationCodeEvent, ResetVerificationEvent, VerifyCodeEvent } from './verification_event'
 import { isVerificationBusy } from './verification_state'
@@ -26,21 +25,16 @@ export function VerificationCodePage({
   const [code, setCode] = useState('')
   useBackRefusal(true)
 
-  useEmissions(bloc, ({ status, verificationResult, errorMessage, successMessage }, previous) => {
+  useEmissions(bloc, ({ status, verificationResult }, previous) => {
     if (status === previous.status) return
     if (status === 'authenticated') {
       navigator.popToFirst()
     } else if (status === 'requiresTwoFactor') {
       const token = verificationResult?.twoFactorAuthToken ?? ''
       navigator.replace(() => <TwoFactorAuthenticationPage bloc={bloc} twoFactorAuthToken={token} />)
-    } else if (status === 'error' && errorMessage) {
-      setCode('')
-      showSignInError(navigator, translate, errorMessage)
-    } else if (status === 'codeRequested' && successMessage) {
-      setCode('')
-      SnackBarHelper.show(translate.getByName(successMessage), { type: 'success' })
     }
   })
+  useSignInNotices(bloc, () => setCode(''))
 
   return (
     <AppScaffold title={translate.get('label.verification_code')} leading={null}>

@@ -15,7 +15,7 @@ import { CountryCodeSelector } from '../widgets/country_code_selector'
 import { dialCodeLabels } from '../widgets/dial_code_labels'
 import { PhoneInputField } from '../widgets/phone_input_field'
 import { PolicyNotice } from './policy_notice'
-import { showSignInError } from './show_sign_in_error'
+import { useSignInNotices } from './use_sign_in_notices'
 import type { VerificationBloc } from './verification_bloc'
 import { VerificationCodePage } from './verification_code_page'
 import {
@@ -45,16 +45,14 @@ export function VerificationPage({ createBloc, websiteOrigin, openLink }: Verifi
   // The first screen of all shows before it asks for anything.
   useEffect(() => afterNextFrame(() => bloc.add(new LoadVerificationCountriesEvent())), [bloc])
 
-  useEmissions(bloc, ({ status, phoneNumber, errorMessage }, previous) => {
-    // The pages above share the bloc: what happens while they are open is theirs to tell.
+  useEmissions(bloc, ({ status, phoneNumber }, previous) => {
+    // The pages above share the bloc: what happens while they are open is theirs to follow.
     if (status === previous.status || navigator.isCovered(route)) return
     if (status === 'codeRequested' && phoneNumber) {
       navigator.push(() => <VerificationCodePage bloc={bloc} phoneNumber={phoneNumber} />)
-    } else if (status === 'error' && errorMessage) {
-      showSignInError(navigator, translate, errorMessage)
-      field.current?.focus()
     }
   })
+  useSignInNotices(bloc, () => field.current?.focus())
 
   const isBusy = isVerificationBusy(state)
   const field = useFocusWhen(!isBusy)

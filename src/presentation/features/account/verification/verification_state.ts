@@ -3,19 +3,10 @@ import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
 import type { VerificationResult } from '@/domain/entities/verification/verification_result'
 
 export type VerificationStatus =
-  | 'initial'
-  | 'requestingCode'
-  | 'codeRequested'
-  | 'verifyingCode'
-  | 'requiresTwoFactor'
-  | 'authenticated'
-  | 'error'
+  'initial' | 'requestingCode' | 'codeRequested' | 'verifyingCode' | 'requiresTwoFactor' | 'authenticated'
 
 export interface VerificationState {
   status: VerificationStatus
-  /** Text keys. */
-  errorMessage: string | null
-  successMessage: string | null
   phoneNumber: PhoneNumber | null
   /** Goes back with the code. */
   otpToken: string | null
@@ -29,8 +20,6 @@ export interface VerificationState {
 
 export const initialVerificationState: VerificationState = {
   status: 'initial',
-  errorMessage: null,
-  successMessage: null,
   phoneNumber: null,
   otpToken: null,
   otpExpiresAt: null,

@@ -1,6 +1,7 @@
 import CheckRounded from '@mui/icons-material/CheckRounded'
 import { Box, Button, type SvgIcon, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
+import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { ProfileOnboardingStep } from '@/domain/entities/profile/profile_onboarding'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
@@ -20,7 +21,7 @@ interface ProfileOnboardingFrameProps {
   /** Without an action the button is disabled. */
   onPrimary?: () => void
   busy: boolean
-  errorKey: string | null
+  errorKey: TextKey | null
   onRetry: () => void
   exits: ReactNode
   children: ReactNode
@@ -64,7 +65,7 @@ export function ProfileOnboardingFrame({
         description={translate.get(`profile_onboarding.${step}_description`)}
       >
         {children}
-        {errorKey && <ErrorBanner text={translate.getByName(errorKey)} onRetry={onRetry} />}
+        {errorKey && <ErrorBanner text={translate.get(errorKey)} onRetry={onRetry} />}
       </StepContent>
     </AppScaffold>
   )

@@ -1,8 +1,9 @@
+import type { TextKey } from '@/core/texts/text_table'
 import type { ProfileOnboardingSession } from '@/domain/entities/profile/profile_onboarding'
 
 /** The session, with the step on screen and the name as it is saved. */
 export interface ProfileOnboardingState extends ProfileOnboardingSession {
   busy: boolean
   /** Why the last action failed. */
-  errorKey: string | null
+  errorKey: TextKey | null
 }

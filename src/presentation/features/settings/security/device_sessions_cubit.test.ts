@@ -27,7 +27,7 @@ function openPage() {
   const cubit = new DeviceSessionsCubit(
     'me',
     { currentUserStream: users },
-    { call: () => new Promise((answer) => lists.push(answer)) },
+    { list: () => new Promise((answer) => lists.push(answer)) },
     { call: () => new Promise((answer) => revocations.push(answer)) },
   )
   const ids = () => cubit.state.sessions.map(({ id }) => id)

@@ -1,7 +1,8 @@
 import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
-import type { ListDeviceSessionsUseCase } from '@/application/use_cases/account/list_device_sessions_use_case'
 import type { RevokeDeviceSessionUseCase } from '@/application/use_cases/account/revoke_device_session_use_case'
+import type { TextKey } from '@/core/texts/text_table'
 import type { DeviceSession } from '@/domain/entities/account/device_session'
+import type { DeviceSessionRepository } from '@/domain/repositories/device_session_repository'
 import { Cubit } from '@/platform/bloc/cubit'
 
 export interface DeviceSessionsState {
@@ -11,7 +12,7 @@ export interface DeviceSessionsState {
   isLoading: boolean
   /** The session that is being signed out. */
   revokingId: string | null
-  errorKey: string | null
+  errorKey: TextKey | null
   /** The service will finish the last sign-out later. */
   revocationPending: boolean
   /** Another account is on screen than the one for which the page was opened. */
@@ -32,7 +33,8 @@ export class DeviceSessionsCubit extends Cubit<DeviceSessionsState> {
   constructor(
     private readonly accountId: string,
     accounts: Pick<AuthStateManager, 'currentUserStream'>,
-    private readonly listSessions: Pick<ListDeviceSessionsUseCase, 'call'>,
+    /** Of the account. */
+    private readonly deviceSessions: Pick<DeviceSessionRepository, 'list'>,
     private readonly revokeSession: Pick<RevokeDeviceSessionUseCase, 'call'>,
   ) {
     super(initial)
@@ -48,7 +50,7 @@ export class DeviceSessionsCubit extends Cubit<DeviceSessionsState> {
     if (this.isBusy || (more && nextCursor === null)) return
     const wanted = this.begin('request', () => !this.state.accountChanged)
     this.emit({ ...initial, sessions, nextCursor, isLoading: true })
-    const page = await this.listSessions.call(this.accountId, more ? nextCursor : null)
+    const page = await this.deviceSessions.list(more ? nextCursor : null)
     if (!wanted()) return
     this.emit(
       page.ok

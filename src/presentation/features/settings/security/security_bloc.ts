@@ -12,6 +12,7 @@ import type { GetTwoFactorAuthSettingUseCase } from '@/application/use_cases/ver
 import type { SaveTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/save_two_factor_auth_setting_use_case'
 import { CryptoKeyMismatchFailure } from '@/core/errors/failure'
 import { type Result, valueOr } from '@/core/errors/result'
+import type { TextKey } from '@/core/texts/text_table'
 import { hasKeyBackupSettingKey, twoFactorAuthEnabledSettingKey } from '@/domain/constants/user_setting_keys'
 import { IdentityRecoveryRequiredDomainEvent } from '@/domain/events/identity/identity_recovery_required_domain_event'
 import type { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
@@ -140,7 +141,7 @@ export class SecurityBloc extends Bloc<SecurityEvent, SecurityState> {
       backupAccountId: accountId,
       errorMessage: null,
     })
-    const fail = (errorMessage: string) => this.patch({ backupVerificationStatus: 'failure', errorMessage })
+    const fail = (errorMessage: TextKey) => this.patch({ backupVerificationStatus: 'failure', errorMessage })
     if (accountId === null) return fail(signedOut.errorMessage)
     const hasBackup = await this.useCases.getHasBackup.call(accountId)
     if (!wanted()) return

@@ -1,3 +1,4 @@
+import type { TextKey } from '@/core/texts/text_table'
 export type SecurityStatus = 'initial' | 'loading' | 'success' | 'failure'
 
 export interface SecurityState {
@@ -11,8 +12,7 @@ export interface SecurityState {
   isBackupStatusKnown: boolean
   /** The account that all this is about. */
   backupAccountId: string | null
-  /** A text key. */
-  errorMessage: string | null
+  errorMessage: TextKey | null
 }
 
 export const initialSecurityState: SecurityState = {

@@ -53,7 +53,7 @@ export function DeviceSessionsPage({ createCubit }: { createCubit: () => DeviceS
                 </Button>
               }
             >
-              {translate.getByName(state.errorKey)}
+              {translate.get(state.errorKey)}
             </Alert>
           )}
           {sessions.length > 0 && (

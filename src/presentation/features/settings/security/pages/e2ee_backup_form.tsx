@@ -60,11 +60,11 @@ export function E2EEBackupForm({ bloc }: { bloc: SecurityBloc }) {
 
   useEmissions(bloc, ({ status, errorMessage }) => {
     if (status === 'success') {
-      SnackBarHelper.show(translate.getByName(errorMessage ?? look.done), {
+      SnackBarHelper.show(translate.get(errorMessage ?? look.done), {
         type: errorMessage ? 'warning' : 'success',
       })
     } else if (status === 'failure') {
-      SnackBarHelper.show(translate.getByName(errorMessage ?? 'errors.network'), { type: 'error' })
+      SnackBarHelper.show(translate.get(errorMessage ?? 'errors.network'), { type: 'error' })
     }
   })
   const submit = () => {

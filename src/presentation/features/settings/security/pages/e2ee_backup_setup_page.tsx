@@ -23,7 +23,7 @@ export function E2EEBackupSetupPage({ createBloc }: { createBloc: () => Security
     <AppScaffold title={translate.get('label.e2ee_backup_unknown')}>
       {hasFailed ? (
         <AppRetryFeedback
-          message={translate.getByName(state.errorMessage ?? 'label.e2ee_backup_check_failed')}
+          message={translate.get(state.errorMessage ?? 'label.e2ee_backup_check_failed')}
           onRetry={verify}
         />
       ) : (

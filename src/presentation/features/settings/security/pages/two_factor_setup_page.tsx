@@ -59,7 +59,7 @@ export function TwoFactorSetupPage({ isEnabled, createBloc }: TwoFactorSetupPage
     if (status === 'success') {
       SnackBarHelper.show(translate.get(texts.done), { type: 'success' })
     } else if (status === 'failure') {
-      SnackBarHelper.show(translate.getByName(errorMessage ?? 'errors.network'), { type: 'error' })
+      SnackBarHelper.show(translate.get(errorMessage ?? 'errors.network'), { type: 'error' })
     }
   })
   const submit = () => {

@@ -1,0 +1,17 @@
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import type { Cubit } from '@/platform/bloc/cubit'
+import { useEffects } from '@/platform/bloc/hooks'
+import type { Notice } from './notice'
+
+/** Shows what the holder announces; `react` is for what the page does besides, such as emptying a field. */
+export function useNotices(
+  holder: Pick<Cubit<unknown, Notice>, 'effects'>,
+  react?: (notice: Notice) => void,
+): void {
+  const translate = useTranslate()
+  useEffects(holder, (notice) => {
+    SnackBarHelper.show(translate.explain(notice), { type: notice.type })
+    react?.(notice)
+  })
+}
