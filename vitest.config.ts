@@ -41,7 +41,13 @@ export default mergeConfig(
               enabled: true,
               headless: true,
               screenshotFailures: false,
-              provider: playwright({ launchOptions: { executablePath: findChromium() } }),
+              provider: playwright({
+                launchOptions: {
+                  executablePath: findChromium(),
+                  args: ['--use-fake-device-for-media-stream'],
+                },
+                contextOptions: { permissions: ['microphone'] },
+              }),
               instances: [{ browser: 'chromium', viewport: { width: 412, height: 915 } }],
             },
           },

@@ -34,6 +34,8 @@ function policy(services: string[]): string {
     'default-src': ["'self'"],
     // The database and the key derivation are WebAssembly.
     'script-src': ["'self'", "'wasm-unsafe-eval'"],
+    // The encoder of voices, where the browser has none, makes its own worker.
+    'worker-src': ["'self'", 'blob:'],
     // The view library writes style elements.
     'style-src': ["'self'", "'unsafe-inline'"],
     'connect-src': ["'self'", ...services],

@@ -1,12 +1,14 @@
 import { AccountHooks } from '@/application/abstractions/account_hooks'
 import { ImageProcessingService } from '@/application/abstractions/image_processing_service'
 import { MediaEncryptionService } from '@/application/abstractions/media_encryption_service'
+import { VoiceRecorder } from '@/application/abstractions/voice_recorder'
 import { Guard } from '@/core/errors/guard'
 import { DeviceInfoProvider } from '@/domain/ports/device_info_provider'
 import { BrowserDeviceInfoProvider } from '@/infrastructure/adapters/browser_device_info_provider'
 import { ImageProcessingServiceImpl } from '@/infrastructure/adapters/media/image_processing_service_impl'
 import { MediaEncryptionServiceImpl } from '@/infrastructure/adapters/media/media_encryption_service_impl'
 import { mediaJobs } from '@/infrastructure/adapters/media/media_jobs'
+import { MicrophoneRecorder } from '@/infrastructure/adapters/media/microphone_recorder'
 import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { openAppDatabase } from '@/infrastructure/data_sources/local/database/open_app_database'
 import { BrowserConnectivity } from '@/platform/connectivity/browser_connectivity'
@@ -23,6 +25,7 @@ import { MediaServer } from '@/platform/served_media/media_server'
 import { startMediaServer } from '@/platform/served_media/start_media_server'
 import { requestPersistentStorage } from '@/platform/storage/request_persistent_storage'
 import { JobWorker } from '@/platform/workers/job_worker'
+import { MediaPlayer } from '@/presentation/shared/media/media_player'
 import type { Subsystem } from './subsystem'
 
 /** What takes long to start, and is therefore begun before the rest. */
@@ -49,6 +52,10 @@ export async function browserDevice({ databaseWorker, preferences }: BrowserDevi
         MediaEncryptionService,
         (get) =>
           new MediaEncryptionServiceImpl(mediaWorker, mediaJobs(new WorkerPrivateFiles()), get(PrivateFiles)),
+      )
+      services.add(
+        VoiceRecorder,
+        (get) => new MicrophoneRecorder(get(PrivateFiles), () => get(MediaPlayer).pause()),
       )
       services.add(
         ImageProcessingService,

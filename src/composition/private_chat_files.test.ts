@@ -88,6 +88,7 @@ describe('a voice', () => {
   function recorderOf(phone: MediaPhone, permission: MicrophonePermission = 'granted') {
     const log: string[] = []
     let start = () => {}
+    let unplug = () => {}
     phone.services.set(VoiceRecorder, {
       permission: async () => permission,
       requestPermission: async () => 'granted',
@@ -98,6 +99,9 @@ describe('a voice', () => {
         log.push('started')
         await phone.files.write(path, content)
         return {
+          ended: new Promise((resolve) => {
+            unplug = resolve
+          }),
           finish: async () => log.push('finished') > 0,
           cancel: async () => {
             log.push('cancelled')
@@ -106,7 +110,7 @@ describe('a voice', () => {
         }
       },
     })
-    return { log, start: () => start() }
+    return { log, start: () => start(), unplug: () => unplug() }
   }
 
   it('is recorded and sent, and nothing of one that was let go too early', async () => {
@@ -137,6 +141,20 @@ describe('a voice', () => {
       .poll(() => newest(chat)?.message)
       .toMatchObject({ status: 'sentSuccess', media: { duration: 2 } })
     expect(said).toEqual([{ name: 'sendFeedback', messageKey: 'chat.request_sent' }])
+  })
+
+  it('ends with a word when the microphone is taken away', async () => {
+    const phone = await phones.take(coach)
+    const { start, unplug } = recorderOf(phone)
+    const { chat, said } = await open(phone, friend)
+    chat.add(new CheckPermissionAndStartRecordingEvent())
+    await new Promise((resolve) => setTimeout(resolve))
+    start()
+    await expect.poll(() => chat.state.isRecording).toBe(true)
+    unplug()
+    await expect.poll(() => said).toEqual([{ name: 'recordingFailed', reason: 'failed' }])
+    expect(chat.state.isRecording).toBe(false)
+    expect(await phone.files.list('users/files/voice')).toEqual([])
   })
 
   it.each([

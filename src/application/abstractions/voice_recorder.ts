@@ -5,6 +5,8 @@ export type MicrophonePermission = 'granted' | 'denied' | 'undecided'
 
 /** Something that is being recorded. One of its two operations ends it and lets go of the microphone. */
 export interface VoiceRecording {
+  /** Resolves when nothing more is recorded: somebody ended it, or the microphone was taken away. */
+  readonly ended: Promise<void>
   /** Resolves when the file is whole: false when nothing was recorded, and there is no file. */
   finish(): Promise<boolean>
   /** Leaves no file. */

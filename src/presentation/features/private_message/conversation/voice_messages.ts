@@ -76,7 +76,15 @@ export class VoiceMessages {
     attempt.recording = recording
     attempt.end = this.actions.begin('audio')
     this.chat.patch({ isRecording: true })
+    void recording.ended.then(() => this.giveUp(attempt))
     return null
+  }
+
+  /** The microphone is gone while the user still speaks. */
+  private async giveUp(attempt: Attempt): Promise<void> {
+    if (this.attempt !== attempt) return
+    await this.cancel()
+    this.chat.announce({ name: 'recordingFailed', reason: 'failed' })
   }
 
   private letGo(): Attempt | null {

@@ -1,0 +1,43 @@
+import {
+  AdtsOutputFormat,
+  AudioSample,
+  AudioSampleSource,
+  BufferTarget,
+  canEncodeAudio,
+  Output,
+  Quality,
+} from 'mediabunny'
+
+const quality = new Quality({ bitrate: 128_000 })
+
+/** Makes a file of what is heard until it ends; null when nothing was. */
+export async function encodeAac(pieces: ReadableStream<AudioData>): Promise<Uint8Array<ArrayBuffer> | null> {
+  const output = new Output({ format: new AdtsOutputFormat(), target: new BufferTarget() })
+  const encoder = new AudioSampleSource({ codec: 'aac', quality })
+  await ensureEncoder()
+  output.addAudioTrack(encoder)
+  await output.start()
+  let seconds = 0
+  for await (const piece of pieces) {
+    const sample = new AudioSample(piece)
+    // The clock of the microphone may jump; the voice must not.
+    sample.setTimestamp(seconds)
+    seconds += sample.duration
+    await encoder.add(sample)
+    sample.close()
+  }
+  if (seconds === 0) {
+    await output.cancel()
+    return null
+  }
+  await output.finalize()
+  const { buffer } = output.target
+  return buffer && new Uint8Array(buffer)
+}
+
+/** Many browsers can do it by themselves. */
+async function ensureEncoder(): Promise<void> {
+  if (await canEncodeAudio('aac', { quality })) return
+  const { registerAacEncoder } = await import('@mediabunny/aac-encoder')
+  registerAacEncoder()
+}

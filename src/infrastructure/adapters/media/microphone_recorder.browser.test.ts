@@ -1,0 +1,53 @@
+import { expect, it, vi } from 'vitest'
+import { MemoryPrivateFiles } from '@/platform/files/memory_private_files'
+import { MicrophoneRecorder } from './microphone_recorder'
+
+const files = new MemoryPrivateFiles()
+const silence = vi.fn()
+const recorder = new MicrophoneRecorder(files, silence)
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
+/** In seconds. */
+async function lengthOf(path: string): Promise<number> {
+  const voice = await files.read(path)
+  const context = new OfflineAudioContext({ length: 1, sampleRate: 44_100 })
+  return (await context.decodeAudioData(voice.buffer)).duration
+}
+
+const open = vi.spyOn(navigator.mediaDevices, 'getUserMedia')
+const tracks = async () => {
+  const microphones: MediaStream[] = await Promise.all(open.mock.results.map(({ value }) => value))
+  return microphones.flatMap((microphone) => microphone.getTracks())
+}
+
+it('records what every player plays, from the first moment on', async () => {
+  expect(await recorder.permission()).toBe('granted')
+  expect(await recorder.requestPermission()).toBe('granted')
+  const startedAt = performance.now()
+  const recording = await recorder.start('voice')
+  expect(silence).toHaveBeenCalledOnce()
+  await wait(2000)
+  const longest = (performance.now() - startedAt) / 1000
+  expect(await recording.finish()).toBe(true)
+  const length = await lengthOf('voice')
+  expect(length).toBeGreaterThan(1.9)
+  expect(length).toBeLessThan(longest + 0.3)
+  await recording.ended
+  expect((await tracks()).map(({ readyState }) => readyState)).toEqual(['ended', 'ended'])
+})
+
+it('leaves nothing of what is cancelled, and nothing open', async () => {
+  const recording = await recorder.start('cancelled')
+  await wait(200)
+  await recording.cancel()
+  expect(await files.exists('cancelled')).toBe(false)
+})
+
+it('notices that the microphone was taken away', async () => {
+  const recording = await recorder.start('unplugged')
+  const microphone = (await tracks()).at(-1)
+  microphone?.dispatchEvent(new Event('ended'))
+  await recording.ended
+  await recording.cancel()
+  expect(await files.exists('unplugged')).toBe(false)
+})
