@@ -36,7 +36,8 @@ import { SettingsRouteBuilder } from '@/presentation/features/settings/routing/s
 import type { Subsystem } from './subsystem'
 
 const pages = lazyViews(() => import('./pages/profile_pages'))
-const userPages = lazyViews(() => import('./pages/user_profile_pages'))
+const onboardingPages = lazyViews(() => import('./pages/onboarding_pages'))
+const settingsPages = lazyViews(() => import('./pages/settings_pages'))
 
 /** How users are known to each other, and what each account and device prefers. */
 export const profile: Subsystem = {
@@ -76,13 +77,13 @@ export const profile: Subsystem = {
     services.add(BlockRepository, (get) => guarded('BlockRepository', get(BlockRemoteDataSource), get(Guard)))
     services.addClass(BlockUserUseCase, BlockRepository, DomainEventPublisher)
     services.add(UserProfileRouteBuilder, (get) => ({
-      buildProfile: (profile) => userPages(({ buildProfile }) => buildProfile(get, profile)),
-      buildProfileInfo: () => userPages(({ buildProfileInfo }) => buildProfileInfo(get)),
-      buildBlockedUsers: () => userPages(({ buildBlockedUsers }) => buildBlockedUsers(get)),
-      buildOnboarding: (route) => pages(({ buildOnboarding }) => buildOnboarding(get, route)),
+      buildProfile: (profile) => pages(({ buildProfile }) => buildProfile(get, profile)),
+      buildProfileInfo: () => pages(({ buildProfileInfo }) => buildProfileInfo(get)),
+      buildBlockedUsers: () => pages(({ buildBlockedUsers }) => buildBlockedUsers(get)),
+      buildOnboarding: (route) => onboardingPages(({ buildOnboarding }) => buildOnboarding(get, route)),
     }))
     services.add(SettingsRouteBuilder, (get) => ({
-      buildSettings: () => pages(({ buildSettings }) => buildSettings(get)),
+      buildSettings: () => settingsPages(({ buildSettings }) => buildSettings(get)),
     }))
   },
 }

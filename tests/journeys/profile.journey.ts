@@ -1,9 +1,10 @@
 import { expect } from 'vitest'
 import { coach } from '../../local_services/people/first_people'
+import { choosePicture } from '../phone/choose_picture'
 import { proveNumber, signIn } from '../phone/sign_in'
 import { journey } from './journey'
 
-journey('a new person gives a name before anything else, whatever comes in between', async ({ phone }) => {
+journey('a new person fills in a profile, whatever comes in between', async ({ phone }) => {
   await phone.open()
   await proveNumber(phone, { mobile: '+989121112233' })
   await phone.see('profile_onboarding.name')
@@ -16,8 +17,33 @@ journey('a new person gives a name before anything else, whatever comes in betwe
   await phone.see('errors.network.no_internet')
   await phone.page.context().setOffline(false)
   await phone.tap('label.retry')
+
+  // The photo is on its way when the application is closed.
+  await phone.see('profile_onboarding.photo_optional')
+  const { faults, received } = phone.services
+  const part = '/file/api/parts/*'
+  faults.order({ method: 'PUT', path: part, answer: 'silent' })
+  await choosePicture(phone, 'profile_onboarding.choose_photo')
+  await phone.tap('label.confirm_selection')
+  await expect.poll(() => received.find('PUT', part)).toHaveLength(1)
+  await phone.back()
+  await phone.see('profile_onboarding.cancel_photo_title')
+  await phone.restart()
+  await choosePicture(phone, 'profile_onboarding.choose_photo')
+  await phone.tap('label.confirm_selection')
+  await phone.tap('profile_onboarding.continue')
+
+  await phone.see('label.identity_information')
+  await phone.tap('label.gender_female')
+  await phone.write('۱۶۸', 'label.height_cm')
+  await phone.back()
+  await phone.see('label.unsaved_changes')
+  await phone.back()
+  await phone.tap('profile_onboarding.save_finish')
   await phone.tap('label.open_menu')
   await phone.see('نگار صالحی')
+  const photo = phone.page.locator('img').first()
+  await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(128)
 
   await phone.restart()
   await phone.tap('label.settings')

@@ -1,4 +1,5 @@
 import { coach } from '../../local_services/people/first_people'
+import { choosePicture } from '../phone/choose_picture'
 import { openSecurity, tapTile } from '../phone/open_security'
 import type { Phone } from '../phone/phone'
 import { proveNumber, signIn } from '../phone/sign_in'
@@ -7,6 +8,14 @@ import type { Screens } from './look'
 async function settings(phone: Phone) {
   await signIn(phone, coach)
   await phone.tap('label.settings')
+}
+
+async function onboardingPhoto(phone: Phone) {
+  await phone.open()
+  await proveNumber(phone, { mobile: '+989121112233' })
+  await phone.write('نگار صالحی', 'label.chat_display_name')
+  await phone.tap('profile_onboarding.continue')
+  await phone.see('profile_onboarding.photo_optional')
 }
 
 async function ownProfile(phone: Phone) {
@@ -25,6 +34,24 @@ const fromProfile = (tile: string, words: string) => async (phone: Phone) => {
 const information = fromProfile('label.additional_information', 'label.identity_information')
 
 export const screens: Screens = {
+  onboarding_photo: onboardingPhoto,
+  onboarding_crop: async (phone) => {
+    await onboardingPhoto(phone)
+    await choosePicture(phone, 'profile_onboarding.choose_photo')
+    await phone.find('button', 'label.confirm_selection').waitFor()
+  },
+  onboarding_photo_on_its_way: async (phone) => {
+    await onboardingPhoto(phone)
+    phone.services.faults.order({ method: 'PUT', path: '/file/api/parts/*', answer: 'silent' })
+    await choosePicture(phone, 'profile_onboarding.choose_photo')
+    await phone.tap('label.confirm_selection')
+    await phone.page.getByRole('progressbar').first().waitFor()
+  },
+  onboarding_information: async (phone) => {
+    await onboardingPhoto(phone)
+    await phone.tap('profile_onboarding.skip')
+    await phone.see('label.identity_information')
+  },
   profile: ownProfile,
   profile_menu: async (phone) => {
     await ownProfile(phone)

@@ -1,40 +1,48 @@
 import type { ReactNode } from 'react'
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
-import { SecureTimeService } from '@/application/abstractions/secure_time_service'
-import { SaveProfileOnboardingStepUseCase } from '@/application/use_cases/profile/save_profile_onboarding_step_use_case'
-import { UpsertProfileNameUseCase } from '@/application/use_cases/profile/upsert_profile_name_use_case'
-import { SetNotificationsEnabledUseCase } from '@/application/use_cases/settings/set_notifications_enabled_use_case'
-import { UserPreferencesRepository } from '@/domain/repositories/user_preferences_repository'
-import { UserProfileRepository } from '@/domain/repositories/user_profile_repository'
-import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
-import { AccountExits } from '@/presentation/app/navigation/account_exits'
-import { AccountManagementRouteBuilder } from '@/presentation/features/account/routing/account_management_route_builder'
-import { ProfileOnboardingBloc } from '@/presentation/features/profile/onboarding/profile_onboarding_bloc'
-import { ProfileOnboardingPage } from '@/presentation/features/profile/onboarding/profile_onboarding_page'
-import type { OnboardingRoute } from '@/presentation/features/profile/routing/user_profile_route_builder'
-import { SettingsBloc } from '@/presentation/features/settings/settings_bloc'
-import { SettingsPage } from '@/presentation/features/settings/settings_page'
+import { PrivateMessageRouteBuilder } from '@/presentation/features/private_message/routing/private_message_route_builder'
+import { BlockedUsersPage } from '@/presentation/features/profile/blocked_users/blocked_users_page'
+import { UserProfileInfoPage } from '@/presentation/features/profile/information/user_profile_info_page'
+import type { ProfileRoute } from '@/presentation/features/profile/routing/user_profile_route_builder'
+import { UserProfilePage } from '@/presentation/features/profile/user_profile/user_profile_page'
+import {
+  createBlockedUsersCubit,
+  createUserProfileCubit,
+  createUserProfileInfoCubit,
+} from './profile_holders'
 
-export function buildOnboarding(get: Lookup, route: OnboardingRoute): ReactNode {
-  const createBloc = () =>
-    new ProfileOnboardingBloc(
-      route,
-      new UpsertProfileNameUseCase(get(UserProfileRepository), get(SecureTimeService)),
-      new SaveProfileOnboardingStepUseCase(get(UserSettingRepository)),
-    )
-  return <ProfileOnboardingPage createBloc={createBloc} exits={<AccountExits userId={route.accountId} />} />
+export function buildProfile(get: Lookup, { userId, isFromChat = false }: ProfileRoute): ReactNode {
+  const account = get(AuthStateManager).currentAuthState.currentUser
+  const isOwn = account?.userId.toLowerCase() === userId.toLowerCase()
+  const openInformation = () => void get(AppNavigator).push(() => buildProfileInfo(get))
+  return (
+    <UserProfilePage
+      userId={userId}
+      own={isOwn ? { mobileNumber: account.mobileNumber, openInformation } : null}
+      isFromChat={isFromChat}
+      createCubit={() => createUserProfileCubit(get, userId)}
+      createBlocks={() => createBlockedUsersCubit(get)}
+      openChat={() => openChat(get, userId)}
+    />
+  )
 }
 
-export function buildSettings(get: Lookup): ReactNode {
-  const preferences = get(UserPreferencesRepository)
-  const createBloc = () => new SettingsBloc(preferences, new SetNotificationsEnabledUseCase(preferences))
-  const openAccountManagement = () => {
-    const userId = get(AuthStateManager).currentUserId
-    if (!userId) return
-    const page = get(AccountManagementRouteBuilder).buildManagement(userId)
-    void get(AppNavigator).push(() => page)
-  }
-  return <SettingsPage createBloc={createBloc} openAccountManagement={openAccountManagement} />
+export function buildProfileInfo(get: Lookup): ReactNode {
+  return <UserProfileInfoPage createCubit={() => createUserProfileInfoCubit(get)} />
+}
+
+export function buildBlockedUsers(get: Lookup): ReactNode {
+  return (
+    <BlockedUsersPage
+      createCubit={() => createBlockedUsersCubit(get)}
+      openChat={(userId) => openChat(get, userId)}
+    />
+  )
+}
+
+function openChat(get: Lookup, peerId: string): void {
+  const accountId = get(AuthStateManager).currentUserId
+  if (accountId) get(PrivateMessageRouteBuilder).openChat({ accountId, peerId })
 }

@@ -1,5 +1,5 @@
 /** What a new account tells about itself, in this order. A new step goes before `completed`. */
-const steps = ['name', 'completed'] as const
+const steps = ['name', 'identity', 'information', 'completed'] as const
 
 export type ProfileOnboardingStep = (typeof steps)[number]
 
@@ -20,6 +20,15 @@ export function isOnboardingStep(value: string): value is ProfileOnboardingStep 
 
 export function stepAfter(step: ProfileOnboardingStep): ProfileOnboardingStep {
   return steps[steps.indexOf(step) + 1] ?? 'completed'
+}
+
+export function stepBefore(step: ProfileOnboardingStep): ProfileOnboardingStep {
+  return steps[steps.indexOf(step) - 1] ?? 'name'
+}
+
+/** Where the step stands, from 1, and how many there are. */
+export function progressOf(step: ProfileOnboardingStep): { step: number; total: number } {
+  return { step: steps.indexOf(step) + 1, total: steps.length - 1 }
 }
 
 /** Where an account goes on, from its name and the step that was stored last. */

@@ -9,12 +9,20 @@ interface ConfirmationOptions {
   message: TextKey
   /** What the button that goes on says. */
   confirm: TextKey
+  /** "Cancel" by itself. */
+  cancel?: TextKey
   /** For what cannot be undone. */
   isDestructive?: boolean
 }
 
 /** Asks before something that matters. Any way of closing but the one button means no. */
-export function ConfirmationDialog({ title, message, confirm, isDestructive = false }: ConfirmationOptions) {
+export function ConfirmationDialog({
+  title,
+  message,
+  confirm,
+  cancel = 'label.cancel',
+  isDestructive = false,
+}: ConfirmationOptions) {
   const translate = useTranslate()
   const close = useClose<boolean>()
   return (
@@ -24,7 +32,7 @@ export function ConfirmationDialog({ title, message, confirm, isDestructive = fa
         <Typography variant="bodyMedium">{translate.get(message)}</Typography>
       </DialogContent>
       <DialogActions>
-        <Button onClick={() => close(false)}>{translate.get('label.cancel')}</Button>
+        <Button onClick={() => close(false)}>{translate.get(cancel)}</Button>
         <Button variant="filled" color={isDestructive ? 'error' : 'primary'} onClick={() => close(true)}>
           {translate.get(confirm)}
         </Button>

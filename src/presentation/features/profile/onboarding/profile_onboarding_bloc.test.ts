@@ -3,7 +3,7 @@ import { NetworkFailure, StorageFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import type { ProfileOnboardingStep } from '@/domain/entities/profile/profile_onboarding'
 import { ProfileOnboardingBloc } from './profile_onboarding_bloc'
-import { SubmitOnboardingName } from './profile_onboarding_event'
+import { ChangeOnboardingStep, SubmitOnboardingName } from './profile_onboarding_event'
 
 /** An onboarding at its first step, whose requests wait until the test answers them. */
 function begin(savedName = '') {
@@ -28,10 +28,26 @@ it('stores the name, then the step, and only then goes on', async () => {
   expect([names.map(({ name }) => name), bloc.state.busy]).toEqual([['Sara'], true])
   names[0]?.answer(success(null))
   await settled()
-  expect([steps.map(({ step }) => step), bloc.state.step]).toEqual([['completed'], 'name'])
+  expect([steps.map(({ step }) => step), bloc.state.step]).toEqual([['identity'], 'name'])
   steps[0]?.answer(success())
   await settled()
-  expect(bloc.state).toEqual({ step: 'completed', name: 'Sara', busy: false, errorKey: null })
+  expect(bloc.state).toEqual({ step: 'identity', name: 'Sara', busy: false, errorKey: null })
+})
+
+it('goes from step to step, one at a time, and back to the name', async () => {
+  const { bloc, steps, submit } = begin('Sara')
+  bloc.add(new ChangeOnboardingStep('next'))
+  submit('Sara')
+  const seen = []
+  for (const to of ['next', 'back', 'back', 'back', 'next'] as const) {
+    for (const { answer } of steps.splice(0)) answer(success())
+    await settled()
+    seen.push(bloc.state.step)
+    bloc.add(new ChangeOnboardingStep(to))
+    bloc.add(new ChangeOnboardingStep(to))
+    await settled()
+  }
+  expect(seen).toEqual(['identity', 'information', 'identity', 'name', 'name'])
 })
 
 it('says what failed, and does not send a name again that is saved', async () => {

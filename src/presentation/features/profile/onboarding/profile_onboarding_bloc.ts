@@ -1,10 +1,18 @@
 import type { SaveProfileOnboardingStepUseCase } from '@/application/use_cases/profile/save_profile_onboarding_step_use_case'
 import type { UpsertProfileNameUseCase } from '@/application/use_cases/profile/upsert_profile_name_use_case'
 import type { Failure } from '@/core/errors/failure'
-import { type ProfileOnboardingStep, stepAfter } from '@/domain/entities/profile/profile_onboarding'
+import {
+  type ProfileOnboardingStep,
+  stepAfter,
+  stepBefore,
+} from '@/domain/entities/profile/profile_onboarding'
 import { Bloc } from '@/platform/bloc/bloc'
 import type { OnboardingRoute } from '../routing/user_profile_route_builder'
-import { type ProfileOnboardingEvent, SubmitOnboardingName } from './profile_onboarding_event'
+import {
+  ChangeOnboardingStep,
+  type ProfileOnboardingEvent,
+  SubmitOnboardingName,
+} from './profile_onboarding_event'
 import type { ProfileOnboardingState } from './profile_onboarding_state'
 
 /**
@@ -12,6 +20,8 @@ import type { ProfileOnboardingState } from './profile_onboarding_state'
  * that was interrupted goes on where it was.
  */
 export class ProfileOnboardingBloc extends Bloc<ProfileOnboardingEvent, ProfileOnboardingState> {
+  private lastChange = new ChangeOnboardingStep('next')
+
   constructor(
     private readonly route: OnboardingRoute,
     private readonly upsertName: Pick<UpsertProfileNameUseCase, 'call'>,
@@ -19,6 +29,21 @@ export class ProfileOnboardingBloc extends Bloc<ProfileOnboardingEvent, ProfileO
   ) {
     super({ ...route.session, busy: false, errorKey: null })
     this.on(SubmitOnboardingName, ({ text }) => this.submitName(text), { flow: 'droppable' })
+    this.on(ChangeOnboardingStep, (change) => this.changeStep(change), { flow: 'droppable' })
+  }
+
+  /** Tries once more to get to another step. */
+  readonly retry = (): void => this.add(this.lastChange)
+
+  private async changeStep(change: ChangeOnboardingStep): Promise<void> {
+    const { step, busy } = this.state
+    // Nobody gets past the name without one.
+    if (busy || step === 'name' || step === 'completed') return
+    const wanted = this.begin('step', this.route.isActive)
+    if (!wanted()) return
+    this.lastChange = change
+    this.patch({ busy: true, errorKey: null })
+    await this.moveTo(change.to === 'next' ? stepAfter(step) : stepBefore(step), wanted)
   }
 
   private async submitName(text: string): Promise<void> {

@@ -2,4 +2,9 @@ export class SubmitOnboardingName {
   constructor(readonly text: string) {}
 }
 
-export type ProfileOnboardingEvent = SubmitOnboardingName
+/** To the next step, or back to the one before. */
+export class ChangeOnboardingStep {
+  constructor(readonly to: 'next' | 'back') {}
+}
+
+export type ProfileOnboardingEvent = SubmitOnboardingName | ChangeOnboardingStep

@@ -1,77 +1,129 @@
+import ArrowBackRounded from '@mui/icons-material/ArrowBackRounded'
 import CheckRounded from '@mui/icons-material/CheckRounded'
-import { Box, Button, type SvgIcon, Typography } from '@mui/material'
+import { Box, Button, IconButton, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import type { ProfileOnboardingStep } from '@/domain/entities/profile/profile_onboarding'
+import { withAlpha } from '@/core/theme/colors'
+import { mirroredIcon } from '@/core/theme/mirrored_icon'
+import { type ProfileOnboardingStep, progressOf } from '@/domain/entities/profile/profile_onboarding'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { FormActionBar } from '@/presentation/shared/widgets/form_action_bar'
-import { StepContent } from '@/presentation/shared/widgets/step_content'
-import type { ProfileOnboardingBloc } from './profile_onboarding_bloc'
-
-export interface OnboardingStepPageProps {
-  bloc: ProfileOnboardingBloc
-  /** Lead to another account: this one goes no further without an answer. */
-  exits: ReactNode
-}
 
 interface ProfileOnboardingFrameProps {
   step: Exclude<ProfileOnboardingStep, 'completed'>
-  icon: typeof SvgIcon
+  /** "Continue" by itself. */
+  primaryLabel?: string
   /** Without an action the button is disabled. */
   onPrimary?: () => void
+  /** Absent on the step that has none before it. */
+  onBack?: () => void
+  /** Absent on a step that nobody can do without. */
+  onSkip?: () => void
   busy: boolean
+  /** Also while it is busy the user can go elsewhere. */
+  canLeaveWhileBusy?: boolean
   errorKey: TextKey | null
   onRetry: () => void
-  exits: ReactNode
+  /** The ways to another account, where this one goes no further without an answer. */
+  exits?: ReactNode
   children: ReactNode
 }
 
-/** What all steps have in common: what is asked and why, what went wrong, and the way on. */
+/** What all steps have in common: how far the user is, what went wrong, and the ways on. */
 export function ProfileOnboardingFrame({
   step,
-  icon,
+  primaryLabel,
   onPrimary,
+  onBack,
+  onSkip,
   busy,
+  canLeaveWhileBusy = false,
   errorKey,
   onRetry,
   exits,
   children,
 }: ProfileOnboardingFrameProps) {
   const translate = useTranslate()
+  const progress = progressOf(step)
+  const canLeave = !busy || canLeaveWhileBusy
   return (
     <AppScaffold
-      title={translate.get('label.profile')}
-      leading={null}
+      title={translate.get('profile_onboarding.step', progress)}
+      leading={
+        onBack ? (
+          <IconButton aria-label={translate.get('label.back')} disabled={!canLeave} onClick={onBack}>
+            <ArrowBackRounded sx={mirroredIcon} />
+          </IconButton>
+        ) : null
+      }
+      barBottom={<ProgressBars {...progress} />}
       bottom={
         <FormActionBar
           showSecondary={false}
-          primaryLabel={translate.get('profile_onboarding.continue')}
+          primaryLabel={primaryLabel ?? translate.get('profile_onboarding.continue')}
           primaryIcon={CheckRounded}
           busy={busy}
           onPrimary={onPrimary}
           primaryWrapper={(button) => (
             <>
               {button}
-              <Box sx={{ marginTop: '8px' }}>{exits}</Box>
+              <Box sx={{ marginTop: '4px' }}>
+                {onSkip && (
+                  <Button fullWidth disabled={!canLeave} onClick={onSkip}>
+                    {translate.get('profile_onboarding.skip')}
+                  </Button>
+                )}
+                {exits}
+              </Box>
             </>
           )}
         />
       }
     >
-      <StepContent
-        icon={icon}
-        title={translate.get(`profile_onboarding.${step}`)}
-        description={translate.get(`profile_onboarding.${step}_description`)}
-      >
-        {children}
-        {errorKey && <ErrorBanner text={translate.get(errorKey)} onRetry={onRetry} />}
-      </StepContent>
+      {errorKey && <ErrorBanner text={translate.get(errorKey)} enabled={!busy} onRetry={onRetry} />}
+      {children}
     </AppScaffold>
   )
 }
 
-function ErrorBanner({ text, onRetry }: { text: string; onRetry: () => void }) {
+/** The title says the same in words. */
+function ProgressBars({ step, total }: { step: number; total: number }) {
+  return (
+    <Box
+      aria-hidden
+      sx={{
+        display: 'flex',
+        gap: '8px',
+        width: '100%',
+        maxWidth: 600,
+        margin: '0 auto',
+        padding: '0 16px 12px',
+      }}
+    >
+      {Array.from({ length: total }, (_, place) => (
+        <Box
+          // biome-ignore lint/suspicious/noArrayIndexKey: a bar is nothing but its place
+          key={place}
+          sx={{
+            flex: 1,
+            height: 4,
+            borderRadius: '4px',
+            backgroundColor: place < step ? 'currentcolor' : withAlpha('currentcolor', 0.25),
+          }}
+        />
+      ))}
+    </Box>
+  )
+}
+
+interface ErrorBannerProps {
+  text: string
+  enabled: boolean
+  onRetry: () => void
+}
+
+function ErrorBanner({ text, enabled, onRetry }: ErrorBannerProps) {
   const translate = useTranslate()
   return (
     <Box
@@ -81,6 +133,9 @@ function ErrorBanner({ text, onRetry }: { text: string; onRetry: () => void }) {
         flexWrap: 'wrap',
         alignItems: 'center',
         gap: '8px',
+        maxWidth: 600,
+        margin: '16px auto 0',
+        width: 'calc(100% - 32px)',
         padding: '8px 16px',
         borderRadius: '12px',
         backgroundColor: roles.errorContainer,
@@ -91,7 +146,7 @@ function ErrorBanner({ text, onRetry }: { text: string; onRetry: () => void }) {
       <Typography variant="bodyMedium" sx={{ flex: '1 1 12em', color: 'inherit' }}>
         {text}
       </Typography>
-      <Button color="inherit" onClick={onRetry}>
+      <Button color="inherit" disabled={!enabled} onClick={onRetry}>
         {translate.get('label.retry')}
       </Button>
     </Box>

@@ -1,17 +1,25 @@
 import BadgeOutlined from '@mui/icons-material/BadgeOutlined'
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
+import { useTranslate } from '@/core/texts/translate'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { useBackRefusal } from '@/platform/navigation/navigator_view'
 import { AppForm } from '@/presentation/shared/widgets/app_form'
+import { StepContent } from '@/presentation/shared/widgets/step_content'
 import { useFocusWhen } from '@/presentation/shared/widgets/use_focus_when'
 import { ProfileNameField } from './profile_name_field'
+import type { ProfileOnboardingBloc } from './profile_onboarding_bloc'
 import { SubmitOnboardingName } from './profile_onboarding_event'
-import { type OnboardingStepPageProps, ProfileOnboardingFrame } from './profile_onboarding_frame'
+import { ProfileOnboardingFrame } from './profile_onboarding_frame'
+
+interface ProfileOnboardingNamePageProps {
+  bloc: ProfileOnboardingBloc
+  exits: ReactNode
+}
 
 /** The one step that nobody can skip. */
-export function ProfileOnboardingNamePage({ bloc, exits }: OnboardingStepPageProps) {
-  const { step, name, errorKey, ...state } = useBlocState(bloc)
-  const busy = state.busy || step !== 'name'
+export function ProfileOnboardingNamePage({ bloc, exits }: ProfileOnboardingNamePageProps) {
+  const translate = useTranslate()
+  const { name, busy, errorKey } = useBlocState(bloc)
   const [text, setText] = useState(name)
   const field = useFocusWhen(!busy)
   useBackRefusal(true)
@@ -19,16 +27,21 @@ export function ProfileOnboardingNamePage({ bloc, exits }: OnboardingStepPagePro
   return (
     <ProfileOnboardingFrame
       step="name"
-      icon={BadgeOutlined}
       busy={busy}
       onPrimary={submit}
       errorKey={errorKey}
       onRetry={() => submit?.()}
       exits={exits}
     >
-      <AppForm onSubmitted={submit}>
-        <ProfileNameField ref={field} value={text} onChanged={setText} enabled={!busy} />
-      </AppForm>
+      <StepContent
+        icon={BadgeOutlined}
+        title={translate.get('profile_onboarding.name')}
+        description={translate.get('profile_onboarding.name_description')}
+      >
+        <AppForm onSubmitted={submit}>
+          <ProfileNameField ref={field} value={text} onChanged={setText} enabled={!busy} />
+        </AppForm>
+      </StepContent>
     </ProfileOnboardingFrame>
   )
 }

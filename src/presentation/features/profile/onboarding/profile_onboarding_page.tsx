@@ -1,27 +1,38 @@
-import type { ComponentType, ReactNode } from 'react'
-import type { ProfileOnboardingStep } from '@/domain/entities/profile/profile_onboarding'
+import type { ReactNode } from 'react'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useCloseWhenDone } from '@/presentation/shared/widgets/use_close_when_done'
+import type { UserProfileInfoCubit } from '../information/user_profile_info_cubit'
+import type { UserProfileCubit } from '../user_profile/user_profile_cubit'
 import type { ProfileOnboardingBloc } from './profile_onboarding_bloc'
-import type { OnboardingStepPageProps } from './profile_onboarding_frame'
+import { ProfileOnboardingInformationPage } from './profile_onboarding_information_page'
 import { ProfileOnboardingNamePage } from './profile_onboarding_name_page'
-
-const stepPages: Record<ProfileOnboardingStep, ComponentType<OnboardingStepPageProps>> = {
-  name: ProfileOnboardingNamePage,
-  // The last step stays in sight until the page closes.
-  completed: ProfileOnboardingNamePage,
-}
+import { ProfileOnboardingPhotoPage } from './profile_onboarding_photo_page'
 
 interface ProfileOnboardingPageProps {
   createBloc: () => ProfileOnboardingBloc
+  createProfile: () => UserProfileCubit
+  createInformation: () => UserProfileInfoCubit
   exits: ReactNode
 }
 
 /** Asks a new account for its profile, step by step; closes with true after the last one. */
-export function ProfileOnboardingPage({ createBloc, exits }: ProfileOnboardingPageProps) {
+export function ProfileOnboardingPage({
+  createBloc,
+  createProfile,
+  createInformation,
+  exits,
+}: ProfileOnboardingPageProps) {
   const bloc = useOwned(createBloc)
   const step = useBlocState(bloc, (state) => state.step)
   useCloseWhenDone(step === 'completed', true)
-  const StepPage = stepPages[step]
-  return <StepPage bloc={bloc} exits={exits} />
+  switch (step) {
+    case 'name':
+      return <ProfileOnboardingNamePage bloc={bloc} exits={exits} />
+    case 'identity':
+      return <ProfileOnboardingPhotoPage bloc={bloc} createCubit={createProfile} />
+    case 'information':
+    // The last step stays in sight until the page closes.
+    case 'completed':
+      return <ProfileOnboardingInformationPage bloc={bloc} createCubit={createInformation} />
+  }
 }

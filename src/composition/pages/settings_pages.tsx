@@ -1,0 +1,21 @@
+import type { ReactNode } from 'react'
+import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { SetNotificationsEnabledUseCase } from '@/application/use_cases/settings/set_notifications_enabled_use_case'
+import { UserPreferencesRepository } from '@/domain/repositories/user_preferences_repository'
+import { AppNavigator } from '@/platform/navigation/navigator'
+import type { Lookup } from '@/platform/service_locator/service_locator'
+import { AccountManagementRouteBuilder } from '@/presentation/features/account/routing/account_management_route_builder'
+import { SettingsBloc } from '@/presentation/features/settings/settings_bloc'
+import { SettingsPage } from '@/presentation/features/settings/settings_page'
+
+export function buildSettings(get: Lookup): ReactNode {
+  const preferences = get(UserPreferencesRepository)
+  const createBloc = () => new SettingsBloc(preferences, new SetNotificationsEnabledUseCase(preferences))
+  const openAccountManagement = () => {
+    const userId = get(AuthStateManager).currentUserId
+    if (!userId) return
+    const page = get(AccountManagementRouteBuilder).buildManagement(userId)
+    void get(AppNavigator).push(() => page)
+  }
+  return <SettingsPage createBloc={createBloc} openAccountManagement={openAccountManagement} />
+}
