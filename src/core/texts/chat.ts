@@ -28,6 +28,11 @@ export const chat = defineTexts({
   'chat.status.seen': ['دیده شد', 'Seen'],
   'chat.status.failed': ['ارسال نشد', 'Not sent'],
 
+  'chat.record_voice': ['ضبط پیام صوتی', 'Record a voice message'],
+  'chat.hold_to_record': ['برای ضبط، دکمه را نگه دارید', 'Hold the button to record'],
+  'chat.recording_failed': ['صدا ضبط نشد؛ دوباره تلاش کنید', 'The recording failed. Please try again'],
+  'chat.peer_deleted': ['این حساب حذف شده است.', 'This account has been deleted.'],
+
   'chat.edit_message': ['ویرایش پیام', 'Edit message'],
   'chat.edited': ['ویرایش‌شده', 'edited'],
   'chat.delete_for_everyone': ['برای طرف مقابل هم حذف شود', 'Also delete for the other person'],

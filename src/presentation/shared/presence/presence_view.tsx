@@ -25,7 +25,7 @@ export function PresenceView({ userId, inAppBar = false }: PresenceViewProps) {
           alignItems: 'center',
           gap: '6px',
           minWidth: 0,
-          ...(inAppBar ? { fontWeight: 500 } : { color: roles.onSurfaceVariant }),
+          ...(inAppBar ? { color: 'inherit', fontWeight: 500 } : { color: roles.onSurfaceVariant }),
         })}
       >
         {isOnline && <StatusDot />}

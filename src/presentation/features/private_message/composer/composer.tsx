@@ -1,10 +1,20 @@
+import AttachFileRounded from '@mui/icons-material/AttachFileRounded'
 import { Box } from '@mui/material'
 import { useEffect, useRef } from 'react'
+import { ToastHelper } from '@/core/helpers/toast_helper'
+import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
+import { useNavigator } from '@/platform/navigation/navigator_view'
 import type { PrivateMessageBloc } from '../private_message_bloc'
+import { RecordingGesture } from '../voice_recording/recording_gesture'
+import { RecordingOverlay } from '../voice_recording/recording_overlay'
+import { VoiceButton } from '../voice_recording/voice_button'
+import { attachMedia } from './attach_media'
 import { ChatInputBar } from './chat_input_bar'
 import type { ComposerCubit } from './composer_cubit'
+import { ComposerPreview } from './composer_preview'
+import { RoundAction } from './round_action'
 
 interface ComposerProps {
   chat: PrivateMessageBloc
@@ -13,32 +23,54 @@ interface ComposerProps {
 
 /** Where everything begins that the user sends. */
 export function Composer({ chat, createCubit }: ComposerProps) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
   const cubit = useOwned(createCubit)
+  const gesture = useOwned(() => new RecordingGesture(chat))
   const text = useBlocState(cubit, (state) => state.text)
   const editing = useBlocState(chat, (state) => state.editing)
   const field = useRef<HTMLTextAreaElement>(null)
   const editedId = editing?.message.localId
   useEffect(() => {
-    if (editedId !== undefined) field.current?.focus()
-  }, [editedId])
+    if (editedId === undefined) return
+    gesture.stop()
+    field.current?.focus()
+  }, [editedId, gesture])
+  useEffects(gesture, () => ToastHelper.show(translate.get('chat.hold_to_record')))
 
+  const send = () => {
+    cubit.send()
+    // Whoever has gone to the button with the keyboard goes on writing.
+    if (document.activeElement instanceof HTMLButtonElement) field.current?.focus()
+  }
   return (
-    <LeftToRight>
-      <Box sx={({ roles }) => ({ position: 'relative', backgroundColor: roles.surface })}>
-        <ChatInputBar
-          ref={field}
-          text={text}
-          onChanged={cubit.write}
-          onSend={() => {
-            cubit.send()
-            // Whoever has gone to the button with the keyboard goes on writing.
-            if (document.activeElement instanceof HTMLButtonElement) field.current?.focus()
-          }}
-          isEditing={editing !== null}
-          isSaving={editing?.isSaving ?? false}
-          otherActions={null}
-        />
-      </Box>
-    </LeftToRight>
+    <Box
+      sx={({ roles }) => ({ paddingBottom: 'env(safe-area-inset-bottom)', backgroundColor: roles.surface })}
+    >
+      <LeftToRight>
+        <ComposerPreview chat={chat} />
+        <Box sx={{ position: 'relative' }}>
+          <ChatInputBar
+            ref={field}
+            text={text}
+            onChanged={cubit.write}
+            onSend={send}
+            isEditing={editing !== null}
+            isSaving={editing?.isSaving ?? false}
+            otherActions={
+              <>
+                <RoundAction
+                  icon={AttachFileRounded}
+                  label={translate.get('label.attach_media')}
+                  onClick={() => attachMedia(navigator, chat)}
+                />
+                <VoiceButton gesture={gesture} />
+              </>
+            }
+          />
+          <RecordingOverlay gesture={gesture} />
+        </Box>
+      </LeftToRight>
+    </Box>
   )
 }

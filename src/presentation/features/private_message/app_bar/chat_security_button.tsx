@@ -1,0 +1,53 @@
+import LockRounded from '@mui/icons-material/LockRounded'
+import TimerOffRounded from '@mui/icons-material/TimerOffRounded'
+import { Box, IconButton } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import { withAlpha } from '@/core/theme/colors'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { describeLifetime } from '../bubbles/describe_lifetime'
+import type { PrivateMessageBloc } from '../private_message_bloc'
+import { ChatSecuritySheet } from './chat_security_sheet'
+
+/** Shows after what time new messages go; a tap opens the choice. */
+export function ChatSecurityButton({ chat }: { chat: PrivateMessageBloc }) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const ttlSeconds = useBlocState(chat, ({ settings }) => settings.ttlSeconds)
+  const label = translate.get('label.private_chat_security')
+  return (
+    <IconButton
+      aria-label={label}
+      aria-haspopup="dialog"
+      onClick={() => ChatSecuritySheet.show(navigator, label, chat)}
+    >
+      <LockRounded />
+      <Box
+        component="span"
+        sx={({ roles }) => ({
+          position: 'absolute',
+          top: 0,
+          insetInlineStart: 'calc(50% + 2px)',
+          display: 'grid',
+          placeItems: 'center',
+          minWidth: 20,
+          height: 20,
+          paddingInline: '4px',
+          borderRadius: '10px',
+          backgroundColor: withAlpha(roles.onSurface, 0.5),
+          color: roles.surface,
+          fontSize: 9,
+          fontWeight: 600,
+          lineHeight: 1,
+          whiteSpace: 'nowrap',
+        })}
+      >
+        {ttlSeconds === null ? (
+          <TimerOffRounded sx={{ fontSize: 12 }} />
+        ) : (
+          describeLifetime(ttlSeconds, translate.language)
+        )}
+      </Box>
+    </IconButton>
+  )
+}

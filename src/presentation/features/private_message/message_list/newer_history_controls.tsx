@@ -1,0 +1,44 @@
+import { Box, Button, CircularProgress, Typography } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { JumpToLatestEvent, LoadNewerMessagesEvent, RetryNewerMessagesEvent } from '../private_message_event'
+import type { ListedChat } from './listed_chat'
+
+/** Below the list while messages are missing there that are newer than those in it. */
+export function NewerHistoryControls({ chat }: { chat: ListedChat }) {
+  const translate = useTranslate()
+  const status = useBlocState(chat, ({ status, newerHistory }) =>
+    status === 'success' ? newerHistory : 'idle',
+  )
+  if (status === 'idle') return null
+  return (
+    <Box
+      sx={({ roles }) => ({
+        padding: '4px 12px',
+        textAlign: 'center',
+        backgroundColor: roles.surfaceContainerLow,
+      })}
+    >
+      {status === 'loading' && <CircularProgress size={18} sx={{ display: 'block', margin: '4px auto' }} />}
+      {status === 'incomplete' && (
+        <>
+          <Button onClick={() => chat.add(new LoadNewerMessagesEvent())}>
+            {translate.get('chat.loadNewer')}
+          </Button>
+          <Button onClick={() => chat.add(new JumpToLatestEvent())}>
+            {translate.get('chat.jumpToLatest')}
+          </Button>
+          <Typography variant="bodySmall">{translate.get('chat.jumpSeenHint')}</Typography>
+        </>
+      )}
+      {status === 'failed' && (
+        <Typography component="div" variant="bodyMedium">
+          {translate.get('chat.newerHistoryFailed')}
+          <Button onClick={() => chat.add(new RetryNewerMessagesEvent())}>
+            {translate.get('label.retry')}
+          </Button>
+        </Typography>
+      )}
+    </Box>
+  )
+}

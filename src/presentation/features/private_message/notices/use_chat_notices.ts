@@ -1,0 +1,100 @@
+import { useCallback, useEffect, useRef } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { ToastHelper } from '@/core/helpers/toast_helper'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import { useEffects } from '@/platform/bloc/hooks'
+import type { AppNavigator, Route } from '@/platform/navigation/navigator'
+import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
+import type { PrivateMessageBloc } from '../private_message_bloc'
+import type { RecordingFailure } from '../private_message_state'
+import { showNotice } from './notice_dialog'
+import { type OnboardingBuilder, offerSubscription } from './subscription_required'
+
+type Chat = Pick<PrivateMessageBloc, 'effects'>
+
+/** Shows what the chat has to say: in passing where that is enough, else in a dialog. */
+export function useChatNotices(chat: Chat, buildOnboarding?: OnboardingBuilder): void {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const feedback = useSendFeedback(chat, buildOnboarding)
+  useEffects(chat, (effect) => {
+    if (effect.name === 'notice') ToastHelper.show(translate.get(effect.messageKey))
+    if (effect.name === 'sendFeedback') feedback(effect.messageKey)
+    if (effect.name !== 'recordingFailed') return
+    const text = recordingTexts[effect.reason]
+    if (text) ToastHelper.show(translate.get(text))
+    if (effect.reason !== 'deniedForGood') return
+    void showNotice(navigator, {
+      title: 'label.permission_required',
+      message: 'label.microphone_permission_permanently_denied_msg',
+    })
+  })
+}
+
+const recordingTexts: Partial<Record<RecordingFailure, TextKey>> = {
+  denied: 'label.microphone_permission_denied',
+  failed: 'chat.recording_failed',
+}
+
+/** Both say that the other one has to answer first. */
+const requestKeys: readonly TextKey[] = ['chat.error.conversation_permission_denied', 'chat.request_sent']
+
+/**
+ * What the service says to a message waits until no dialog lies above the chat any more. Once another page does, it has
+ * come too late.
+ */
+function useSendFeedback(chat: Chat, buildOnboarding?: OnboardingBuilder): (messageKey: TextKey) => void {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const route = useRoute()
+  const waiting = useRef<TextKey>(null)
+  /** The one dialog of its kind that is open. */
+  const open = useRef(new Set<'request' | 'subscription'>())
+
+  const show = useRef((_key: TextKey) => {})
+  show.current = (messageKey) => {
+    const kind = kindOf(messageKey)
+    if (!kind) return SnackBarHelper.show(translate.get(messageKey), { type: 'error', owner: chat })
+    SnackBarHelper.dismiss(chat)
+    open.current.add(kind)
+    const closed =
+      kind === 'subscription'
+        ? offerSubscription(navigator, buildOnboarding)
+        : showNotice(navigator, {
+            title: 'chat.request_sent',
+            message: 'chat.error.conversation_permission_denied',
+          })
+    void closed.finally(() => open.current.delete(kind))
+  }
+  const showWaiting = useCallback(() => {
+    const { current: messageKey } = waiting
+    if (!messageKey || (!navigator.isCovered(route) && !isInFront(navigator, route))) return
+    waiting.current = null
+    if (!navigator.isCovered(route)) show.current(messageKey)
+  }, [navigator, route])
+
+  useEffect(() => {
+    const subscription = navigator.routes$.subscribe(showWaiting)
+    return () => subscription.unsubscribe()
+  }, [navigator, showWaiting])
+  useEffect(() => () => SnackBarHelper.dismiss(chat), [chat])
+
+  return (messageKey) => {
+    const kind = kindOf(messageKey)
+    if (kind && open.current.has(kind)) return
+    waiting.current = messageKey
+    showWaiting()
+  }
+}
+
+function kindOf(messageKey: TextKey): 'request' | 'subscription' | null {
+  if (messageKey === 'chat.error.subscription_required') return 'subscription'
+  return requestKeys.includes(messageKey) ? 'request' : null
+}
+
+/** A mode lies above the page without anybody seeing it. */
+function isInFront({ openRoutes }: AppNavigator, route: Route | null): boolean {
+  const above = route ? openRoutes.slice(openRoutes.indexOf(route) + 1) : openRoutes
+  return above.every(({ kind }) => kind === 'mode')
+}

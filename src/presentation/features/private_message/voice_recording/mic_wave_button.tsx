@@ -1,0 +1,71 @@
+import DeleteRounded from '@mui/icons-material/DeleteRounded'
+import LockRounded from '@mui/icons-material/LockRounded'
+import SendRounded from '@mui/icons-material/SendRounded'
+import { Box, ButtonBase } from '@mui/material'
+import { useEffect, useRef } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+
+/** Each ring sets out a little later than the one inside of it, and goes further. */
+const rings = [
+  { start: 40, scale: 1.8, opacity: 0.3 },
+  { start: 20, scale: 1.6, opacity: 0.4 },
+  { start: 0, scale: 1.4, opacity: 0.5 },
+]
+
+/** Under the finger while it records: shows what letting go does. Later a tap on it sends. */
+export function MicWaveButton({ isLocked, onSend }: { isLocked: boolean; onSend: () => void }) {
+  const translate = useTranslate()
+  const button = useRef<HTMLButtonElement>(null)
+  useEffect(() => {
+    // Whoever began with the keyboard is still on the microphone, which is covered now.
+    if (isLocked && document.activeElement instanceof HTMLButtonElement) button.current?.focus()
+  }, [isLocked])
+  return (
+    <Box sx={{ position: 'absolute', right: 8, top: 'calc(50% - 27px)', width: 54, height: 54 }}>
+      {rings.map(({ start, scale, opacity }) => (
+        <Box
+          key={start}
+          sx={({ roles }) => ({
+            position: 'absolute',
+            inset: 0,
+            border: `2.5px solid ${roles.primary}`,
+            borderRadius: '50%',
+            pointerEvents: 'none',
+            opacity: 0,
+            animation: `ring${start} 2s infinite`,
+            [`@keyframes ring${start}`]: {
+              [`0%, ${start}%`]: { opacity, scale: '1', animationTimingFunction: 'ease-out' },
+              '100%': { opacity: 0, scale: String(scale) },
+            },
+          })}
+        />
+      ))}
+      <ButtonBase
+        ref={button}
+        aria-label={translate.get('label.send')}
+        onMouseDown={(event) => event.preventDefault()}
+        onClick={onSend}
+        sx={({ roles }) => ({
+          position: 'absolute',
+          inset: 0,
+          borderRadius: '50%',
+          color: roles.onPrimary,
+          backgroundColor: `color-mix(in srgb, ${roles.error} calc(min(var(--away), 100) * 1%), ${roles.primary})`,
+          transition: 'background-color 100ms',
+          '[data-stage="locked"] &': { backgroundColor: roles.primary },
+          '& .cancel, & .lock': { display: 'none' },
+          '[data-leaning="cancel"] &': {
+            backgroundColor: roles.error,
+            '& .cancel': { display: 'block' },
+            '& .send': { display: 'none' },
+          },
+          '[data-leaning="lock"] &': { '& .lock': { display: 'block' }, '& .send': { display: 'none' } },
+        })}
+      >
+        <DeleteRounded className="cancel" />
+        <LockRounded className="lock" />
+        <SendRounded className="send" />
+      </ButtonBase>
+    </Box>
+  )
+}

@@ -1,0 +1,107 @@
+import { BehaviorSubject } from 'rxjs'
+import { Cubit } from '@/platform/bloc/cubit'
+import type { PrivateMessageBloc } from '../private_message_bloc'
+import {
+  CancelRecordingEvent,
+  CheckPermissionAndStartRecordingEvent,
+  SendRecordingEvent,
+} from '../private_message_event'
+import { type Offset, outcomeOf } from './release'
+
+/** A touch that is shorter was not meant to record. */
+const holdTime = 200
+/** What is shorter was let go of by mistake. */
+const shortestVoice = 1000
+const farthestSlide = 160
+const middle: Offset = { x: 0, y: 0 }
+
+interface RecordingState {
+  /** `held`: as long as the finger stays on the microphone. `locked`: without it. */
+  readonly stage: 'idle' | 'held' | 'locked'
+  readonly startedAt: number
+}
+
+/** The user has let go too early for anything to be sent. */
+type LetGoTooEarly = 'letGoTooEarly'
+
+/** Hold the microphone to record; then let go to send, or slide away to cancel, or up to go on without the finger. */
+export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
+  /** Apart from the state, because it changes more often than views should render. */
+  readonly offset = new BehaviorSubject(middle)
+  private touch: ReturnType<typeof setTimeout> | undefined
+
+  constructor(private readonly chat: Pick<PrivateMessageBloc, 'add' | 'effects'>) {
+    super({ stage: 'idle', startedAt: 0 })
+    this.own(() => clearTimeout(this.touch))
+    this.own(
+      chat.effects.subscribe(({ name }) => name === 'recordingFailed' && this.patch({ stage: 'idle' })),
+    )
+  }
+
+  override close(): void {
+    this.stop()
+    super.close()
+  }
+
+  readonly press = (): void => {
+    this.touch = setTimeout(() => this.start('held'), holdTime)
+  }
+
+  readonly start = (stage: 'held' | 'locked'): void => {
+    if (this.state.stage !== 'idle') return
+    this.offset.next(middle)
+    this.emit({ stage, startedAt: performance.now() })
+    this.chat.add(new CheckPermissionAndStartRecordingEvent())
+  }
+
+  readonly move = (offset: Offset): void => {
+    if (this.state.stage === 'held') this.offset.next(offset)
+  }
+
+  readonly release = (): void => {
+    clearTimeout(this.touch)
+    if (this.state.stage === 'idle') this.announce('letGoTooEarly')
+    if (this.state.stage === 'held') this[outcomeOf(this.offset.value)]()
+  }
+
+  /** The system has taken the finger away; what was said is not lost for that. */
+  readonly interrupt = (): void => {
+    clearTimeout(this.touch)
+    if (this.state.stage === 'held') this.lock()
+  }
+
+  /** A locked recording is cancelled by sliding it away. */
+  readonly slide = (distance: number): void =>
+    this.offset.next({ x: Math.max(-farthestSlide, Math.min(0, distance)), y: 0 })
+
+  readonly endSlide = (): void => {
+    if (outcomeOf(this.offset.value) === 'cancel') this.cancel()
+    else this.offset.next(middle)
+  }
+
+  readonly send = (): void => {
+    const time = performance.now() - this.state.startedAt
+    if (time < shortestVoice) {
+      this.cancel()
+      this.announce('letGoTooEarly')
+      return
+    }
+    this.patch({ stage: 'idle' })
+    this.chat.add(new SendRecordingEvent(Math.floor(time / 1000)))
+  }
+
+  readonly cancel = (): void => {
+    this.patch({ stage: 'idle' })
+    this.chat.add(new CancelRecordingEvent())
+  }
+
+  /** Cancels what is being recorded, if anything is. */
+  readonly stop = (): void => {
+    if (this.state.stage !== 'idle') this.cancel()
+  }
+
+  private lock(): void {
+    this.offset.next(middle)
+    this.patch({ stage: 'locked' })
+  }
+}

@@ -1,0 +1,77 @@
+import { Box } from '@mui/material'
+import { type PointerEvent, useEffect, useRef } from 'react'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useMode } from '@/platform/navigation/use_mode'
+import { MicWaveButton } from './mic_wave_button'
+import type { RecordingGesture } from './recording_gesture'
+import { CancelIndicator, LockIndicator } from './recording_indicators'
+import { RecordingTimer } from './recording_timer'
+import { outcomeOf } from './release'
+
+/** So far a finger moves without wanting to. */
+const slack = 8
+
+/** Covers the composer while a voice is recorded, and shows where the finger can go. */
+export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
+  const { stage, startedAt } = useBlocState(gesture)
+  const view = useRef<HTMLDivElement>(null)
+  const slideStart = useRef<number | null>(null)
+  const isLocked = stage === 'locked'
+  useMode(isLocked, gesture.cancel)
+  useEffect(() => {
+    const follow = gesture.offset.subscribe((offset) => {
+      const { current } = view
+      current?.style.setProperty('--away', String(Math.max(0, -offset.x)))
+      current?.style.setProperty('--up', String(Math.max(0, -offset.y)))
+      if (current) current.dataset.leaning = outcomeOf(offset)
+    })
+    return () => follow.unsubscribe()
+  }, [gesture])
+
+  const slide = ({ currentTarget, pointerId, clientX }: PointerEvent) => {
+    if (slideStart.current === null) return
+    const distance = clientX - slideStart.current
+    if (Math.abs(distance) > slack) currentTarget.setPointerCapture(pointerId)
+    gesture.slide(distance)
+  }
+  const endSlide = () => {
+    if (slideStart.current !== null) gesture.endSlide()
+    slideStart.current = null
+  }
+  return (
+    <Box
+      ref={view}
+      data-stage={stage}
+      inert={!isLocked}
+      onPointerDown={({ clientX }) => {
+        slideStart.current = clientX
+      }}
+      onPointerMove={slide}
+      onPointerUp={endSlide}
+      onPointerCancel={endSlide}
+      sx={overlayStyle}
+    >
+      {stage !== 'idle' && (
+        <>
+          <RecordingTimer startedAt={startedAt} />
+          <CancelIndicator onCancel={gesture.cancel} />
+          <LockIndicator isLocked={isLocked} />
+          <MicWaveButton isLocked={isLocked} onSend={gesture.send} />
+        </>
+      )}
+    </Box>
+  )
+}
+
+const overlayStyle = {
+  position: 'absolute',
+  inset: 0,
+  zIndex: 2,
+  backgroundColor: 'var(--surface)',
+  touchAction: 'none',
+  userSelect: 'none',
+  transition: 'opacity 100ms linear, visibility 100ms',
+  '&[data-stage="idle"]': { opacity: 0, visibility: 'hidden' },
+  // What was slid springs back when it is let go.
+  '&[data-stage="locked"]:not(:active) > *': { transition: 'right 350ms cubic-bezier(0.3, 1.8, 0.5, 1)' },
+} as const

@@ -1,0 +1,47 @@
+import MicRounded from '@mui/icons-material/MicRounded'
+import { Box } from '@mui/material'
+import { useEffect, useState } from 'react'
+import { localDigits } from '@/core/helpers/local_digits'
+import { useTranslate } from '@/core/texts/translate'
+import { withAlpha } from '@/core/theme/colors'
+import { formatRecordedTime } from './release'
+
+const tenth = 100
+
+/** How long the recording is already. */
+export function RecordingTimer({ startedAt }: { startedAt: number }) {
+  const { language } = useTranslate()
+  const [now, setNow] = useState(startedAt)
+  useEffect(() => {
+    const ticking = setInterval(() => setNow(performance.now()), tenth)
+    return () => clearInterval(ticking)
+  }, [])
+  return (
+    <Box
+      role="timer"
+      sx={({ roles }) => ({
+        position: 'absolute',
+        left: 16,
+        top: '50%',
+        translate: '0 -50%',
+        display: 'flex',
+        alignItems: 'center',
+        gap: '8px',
+        padding: '4px 12px 4px 4px',
+        borderRadius: '20px',
+        color: roles.onSurface,
+        fontSize: '0.9375rem',
+        fontWeight: 600,
+        fontVariantNumeric: 'tabular-nums',
+        background: `linear-gradient(90deg, transparent, ${withAlpha(roles.onSurface, 0.15)}, transparent) 0 0 / 200% 100%`,
+        animation: 'shimmer 2.5s ease-in-out infinite',
+        '@keyframes shimmer': { from: { backgroundPositionX: '200%' }, to: { backgroundPositionX: '-100%' } },
+        '& svg': { animation: 'pulse 1s ease-in-out infinite alternate' },
+        '@keyframes pulse': { from: { scale: '0.85' }, to: { scale: '1.15' } },
+      })}
+    >
+      <MicRounded />
+      {localDigits(formatRecordedTime(now - startedAt), language)}
+    </Box>
+  )
+}

@@ -1,0 +1,30 @@
+import MicRounded from '@mui/icons-material/MicRounded'
+import { useTranslate } from '@/core/texts/translate'
+import { RoundAction } from '../composer/round_action'
+import type { RecordingGesture } from './recording_gesture'
+
+/** The microphone beside the text field. With the keyboard it begins a recording that goes on by itself. */
+export function VoiceButton({ gesture }: { gesture: RecordingGesture }) {
+  const translate = useTranslate()
+  return (
+    <RoundAction
+      icon={MicRounded}
+      label={translate.get('chat.record_voice')}
+      style={{ touchAction: 'none', userSelect: 'none' }}
+      onContextMenu={(event) => event.preventDefault()}
+      onPointerDown={({ currentTarget, pointerId, button }) => {
+        if (button !== 0) return
+        // The overlay is about to cover the button, and the finger moves on.
+        currentTarget.setPointerCapture(pointerId)
+        gesture.press()
+      }}
+      onPointerMove={({ currentTarget, clientX, clientY }) => {
+        const { left, top, width, height } = currentTarget.getBoundingClientRect()
+        gesture.move({ x: clientX - left - width / 2, y: clientY - top - height / 2 })
+      }}
+      onPointerUp={gesture.release}
+      onPointerCancel={gesture.interrupt}
+      onClick={({ detail }) => detail === 0 && gesture.start('locked')}
+    />
+  )
+}
