@@ -69,8 +69,10 @@ const fieldStyle = {
   minWidth: 0,
   fieldSizing: 'content',
   maxHeight: 'calc(4lh + 24px)',
-  padding: '12px 8px',
-  border: 'none',
+  padding: '0 8px',
+  // Not padding: lines that are scrolled away would show in it.
+  border: '0 solid transparent',
+  borderBlockWidth: 12,
   outline: 'none',
   resize: 'none',
   backgroundColor: 'transparent',
