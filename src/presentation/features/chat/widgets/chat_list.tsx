@@ -23,7 +23,7 @@ export function ChatList({ chats, busyPeerIds, hasMore, selected, onTap, onHold,
   const list = useRef<VirtualizerHandle>(null)
   const today = useToday()
   const peerIds = chats.map(({ peerId }) => peerId)
-  const { index: tabStop, rows, ...keys } = useRowKeys(peerIds, list)
+  const { rows, tabStop, mounted, ...keys } = useRowKeys(peerIds, list)
 
   const latest = useRef(peerIds)
   latest.current = peerIds
@@ -57,7 +57,7 @@ export function ChatList({ chats, busyPeerIds, hasMore, selected, onTap, onHold,
         ref={list}
         data={chats}
         bufferSize={700}
-        keepMounted={[tabStop]}
+        keepMounted={mounted}
         onScroll={look}
         onScrollEnd={askForStates}
         onResize={look}

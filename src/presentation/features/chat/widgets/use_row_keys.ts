@@ -4,34 +4,42 @@ import type { VirtualizerHandle } from 'virtua'
 const steps: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1, Home: -Infinity, End: Infinity }
 
 /**
- * One stop of the Tab key in a long list, from which the arrow keys lead to the other rows. Each row has the
- * attribute `data-peer`; the one at `index` has to stay mounted, or the focus would go with it.
+ * One stop of the Tab key in a long list, from which the arrow keys lead to the other rows. Each row names its chat in
+ * the attribute `data-peer`. Those in `mounted` have to exist, wherever the list stands: the focus is there, or about
+ * to go there.
  */
 export function useRowKeys(peerIds: readonly string[], list: RefObject<VirtualizerHandle | null>) {
-  const [current, setCurrent] = useState<string | null>(null)
+  const [focused, setFocused] = useState<string | null>(null)
+  const [wanted, setWanted] = useState<string | null>(null)
   const rows = useRef<HTMLDivElement>(null)
-  const isMoving = useRef(false)
-  const index = Math.max(0, current === null ? 0 : peerIds.indexOf(current))
+  const placeOf = (peerId: string | null) => Math.max(0, peerId === null ? 0 : peerIds.indexOf(peerId))
   useEffect(() => {
-    if (!isMoving.current) return
-    isMoving.current = false
-    const row = rows.current?.querySelector<HTMLElement>(`[data-peer="${current}"]`)
-    row?.focus({ preventScroll: true })
-  }, [current])
+    if (wanted === null) return
+    let frame = 0
+    const focus = () => {
+      const row = rows.current?.querySelector<HTMLElement>(`[data-peer="${wanted}"]`)
+      row?.focus({ preventScroll: true })
+      // One that has just been made is hidden until it was measured.
+      if (row && row !== document.activeElement) frame = requestAnimationFrame(focus)
+    }
+    focus()
+    return () => cancelAnimationFrame(frame)
+  }, [wanted])
+  const tabStop = placeOf(wanted ?? focused)
   return {
-    index,
     rows,
+    tabStop,
+    mounted: [tabStop, placeOf(focused)],
     onFocus: ({ target }: FocusEvent) => {
-      const row = target.closest<HTMLElement>('[data-peer]')
-      if (row) setCurrent(row.dataset.peer ?? null)
+      setFocused(target.closest<HTMLElement>('[data-peer]')?.dataset.peer ?? null)
+      setWanted(null)
     },
     onKeyDown: (event: KeyboardEvent) => {
       const step = steps[event.key]
       if (step === undefined) return
       event.preventDefault()
-      const next = Math.min(peerIds.length - 1, Math.max(0, index + step))
-      isMoving.current = true
-      setCurrent(peerIds[next] ?? null)
+      const next = Math.min(peerIds.length - 1, Math.max(0, tabStop + step))
+      setWanted(peerIds[next] ?? null)
       list.current?.scrollToIndex(next, { align: 'nearest' })
     },
   }

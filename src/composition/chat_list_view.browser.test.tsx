@@ -1,0 +1,92 @@
+import { BehaviorSubject } from 'rxjs'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
+import { success } from '@/core/errors/result'
+import { UserAccount } from '@/domain/entities/account/user_account'
+import { PrivateMessageActionReceivedEvent } from '@/domain/events/private_messages/receiving_events'
+import { UserAccountRepository } from '@/domain/repositories/user_account_repository'
+import { UserProfileRepository } from '@/domain/repositories/user_profile_repository'
+import { emptyChat } from '@/domain/services/chat/chat_preview'
+import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import { ServicesContext } from '@/platform/service_locator/use_service'
+import { useLatest } from '@/platform/streams/use_latest'
+import { describeLastMessage } from '@/presentation/features/chat/describe_chat'
+import type { ChatViewModel } from '@/presentation/features/chat/models/chat_view_model'
+import { ChatList } from '@/presentation/features/chat/widgets/chat_list'
+import { showView } from '@/presentation/shared/testing/show_view'
+import { memoryDevice } from './memory_device'
+import { composeApplication } from './service_locator'
+
+// Called once for each rendering of a row.
+vi.mock('@/presentation/features/chat/describe_chat', { spy: true })
+
+let services: ServiceLocator
+
+beforeEach(async () => {
+  services = await composeApplication(memoryDevice().ground)
+  vi.spyOn(services.get(UserAccountRepository), 'upsert').mockResolvedValue(success(undefined))
+  vi.spyOn(services.get(UserProfileRepository), 'refreshProfiles').mockResolvedValue(success())
+  await services.get(AuthStateManager).login(new UserAccount('me', '+989120000001'), 'access', 'refresh')
+})
+
+const idOf = (index: number) => `peer-${index}`.padEnd(36, '-')
+
+const chatOf = (index: number, text = `message ${index}`): ChatViewModel => ({
+  ...emptyChat('me', idOf(index)),
+  lastMessage: text,
+  lastMessageTime: Date.now() - index,
+  preview: { type: 'text', isMine: false, text, status: 'success' },
+})
+
+function showList() {
+  const chats = new BehaviorSubject<readonly ChatViewModel[]>(
+    Array.from({ length: 1000 }, (_, index) => chatOf(index)),
+  )
+  const [onTap, onHold, onEndNear] = [vi.fn(), vi.fn(), vi.fn()]
+  function List() {
+    const shown = useLatest(chats, () => chats.value)
+    return (
+      <ChatList
+        chats={shown}
+        busyPeerIds={new Set()}
+        hasMore
+        selected={null}
+        onTap={onTap}
+        onHold={onHold}
+        onEndNear={onEndNear}
+      />
+    )
+  }
+  showView(
+    <ServicesContext value={services}>
+      <List />
+    </ServicesContext>,
+  )
+  return { chats, onTap, onHold, onEndNear }
+}
+
+it('a change renders the row of its own chat, and no other', async () => {
+  const { chats } = showList()
+  await expect.element(page.getByText('message 9')).toBeVisible()
+  const rendered = vi.mocked(describeLastMessage)
+  expect(rendered.mock.calls.length).toBeLessThan(100)
+  rendered.mockClear()
+  chats.next(chats.value.map((chat, index) => (index === 3 ? chatOf(3, 'news') : chat)))
+  await expect.element(page.getByText('news')).toBeVisible()
+  services.get(DomainEventPublisher).publish(new PrivateMessageActionReceivedEvent('me', idOf(5), 'typing'))
+  await expect.element(page.getByText('typing')).toBeVisible()
+  expect(rendered.mock.calls.map(([{ peerId }]) => peerId)).toEqual([idOf(3)])
+})
+
+it('the arrow keys lead through all chats, and further ones are asked for in time', async () => {
+  const { onTap, onHold, onEndNear } = showList()
+  await expect.element(page.getByText('message 9')).toBeVisible()
+  await userEvent.keyboard('{Tab}{ArrowDown}{ArrowDown}{Enter}{End}')
+  expect(onTap.mock.calls).toEqual([[idOf(2)]])
+  await expect.element(page.getByText('message 999')).toBeVisible()
+  expect(onEndNear).toHaveBeenCalled()
+  await userEvent.keyboard('{ArrowUp}{Enter}{ContextMenu}')
+  expect([onTap.mock.lastCall, onHold.mock.calls]).toEqual([[idOf(998)], [[idOf(998)]]])
+})
