@@ -6,6 +6,7 @@ import { formatNumber } from '@/core/extensions/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import { lightDark, withAlpha } from '@/core/theme/colors'
 import { chatPreviewMarkers } from '@/domain/entities/chat/chat'
+import { StatusIcon } from '@/presentation/features/private_message/bubbles/status_icon'
 import { useProfile } from '@/presentation/features/profile/observation/use_profile'
 import { VisibleProfileView } from '@/presentation/features/profile/refresh/profile_refresh_scope'
 import { MessageActionStatus } from '@/presentation/shared/presence/message_action_status'
@@ -14,7 +15,6 @@ import { useUserState } from '@/presentation/shared/presence/use_user_state'
 import { describeLastMessage, describeLastTime } from '../describe_chat'
 import type { ChatViewModel } from '../models/chat_view_model'
 import { ChatPicture } from './chat_picture'
-import { ChatStatusIcon } from './chat_status_icon'
 
 interface ChatListItemProps {
   chat: ChatViewModel
@@ -71,7 +71,7 @@ export const ChatListItem = memo(function ChatListItem({
           ) : (
             hasTime && (
               <>
-                <ChatStatusIcon chat={chat} />
+                {isOwn(chat) && <StatusIcon status={chat.lastMessageStatus} />}
                 {describeLastTime(chat.lastMessageTime, today, translate)}
               </>
             )
@@ -105,8 +105,14 @@ export const ChatListItem = memo(function ChatListItem({
   )
 })
 
+/** Only for one's own messages it matters how far they have come. Who has written a timed one is not told. */
+const isOwn = ({ preview, lastMessage, lastMessageStatus: status }: ChatViewModel): boolean =>
+  lastMessage === chatPreviewMarkers.timed
+    ? status === 'sending' || status === 'failed'
+    : (preview?.isMine ?? false)
+
 /** One rule for the whole row: many of them come and go while the list is scrolled. */
-const Row = styled(ButtonBase)(({ theme: { roles, typography } }) => ({
+const Row = styled(ButtonBase)(({ theme: { extraColors, roles, typography } }) => ({
   display: 'grid',
   gridTemplateColumns: '48px minmax(0, 1fr) auto',
   columnGap: '12px',
@@ -130,6 +136,8 @@ const Row = styled(ButtonBase)(({ theme: { roles, typography } }) => ({
     fontWeight: 700,
     color: roles.onSurfaceVariant,
   },
+  '& .status[data-status="seen"]': { stroke: extraColors.lightBlue },
+  '& .status[data-status="failed"]': { stroke: roles.error },
   '& .last': { ...typography.bodyMedium, minHeight: '1lh', color: withAlpha(roles.onSurfaceVariant, 0.8) },
   '& .action': { display: 'flex', minWidth: 0, color: roles.secondary },
   '& .action > *': { ...typography.bodyMedium, fontWeight: 600, color: 'inherit' },

@@ -26,6 +26,13 @@ export function StatusIcon({ status }: { status: MessageStatus }) {
       className="status"
       data-status={status}
       viewBox="0 0 15 14"
+      width={15}
+      height={14}
+      fill="none"
+      stroke="currentColor"
+      strokeWidth={1.4}
+      strokeLinecap="round"
+      strokeLinejoin="round"
       role="img"
       aria-label={translate.get(text)}
     >

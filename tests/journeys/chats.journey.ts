@@ -1,0 +1,50 @@
+import { expect } from 'vitest'
+import { coach, friend } from '../../local_services/people/first_people'
+import { journeyAtHome } from './journey'
+
+journeyAtHome(
+  'a coach keeps an eye on many chats, and finds somebody to write to',
+  async ({ takePhone, services }) => {
+    const { residents } = services.services
+    const phone = await takePhone({ of: coach })
+    const [, sara = ''] = residents.fillInbox(coach.id, { people: 20, messages: 20 })
+    await phone.open()
+    await phone.tap('label.chats')
+    const rows = phone.page.locator('[data-peer]')
+    residents.say(coach.id, 'قرار فردا سر جایش است؟', { from: sara })
+    await rows.first().getByText('قرار فردا سر جایش است؟').waitFor()
+
+    // The phone's back key takes back one thing at a time.
+    await rows.first().click({ button: 'right' })
+    await rows.nth(1).tap()
+    await phone.see('۲ انتخاب‌شده')
+    await phone.tap('label.delete_chat')
+    await phone.see('label.delete_chats_confirm')
+    await phone.back()
+    await phone.see('۲ انتخاب‌شده')
+    await rows.nth(1).tap()
+    await phone.tap('label.delete_chat')
+    await phone.page.getByRole('checkbox').check()
+    await phone.tap('label.delete')
+    await phone.page.getByText('قرار فردا سر جایش است؟').waitFor({ state: 'detached' })
+
+    await phone.tap('label.search_people')
+    await phone.write('mina', 'label.search.enter_user_name')
+    await phone.page.getByRole('button', { name: friend.name }).tap()
+    await phone.page.getByRole('button', { name: phone.words('label.show_messaging_page') }).tap()
+    await phone.write('سلام مینا!', 'label.message')
+    await phone.tap('label.send')
+    await expect.poll(() => residents.read.at(-1)?.text).toBe('سلام مینا!')
+    await phone.back()
+    await phone.see('label.show_messaging_page')
+    await phone.back()
+    await phone.find('textbox', 'label.search.enter_user_name').waitFor()
+    await phone.back()
+    await rows.first().getByText(friend.name).waitFor()
+
+    await phone.page.context().setOffline(true)
+    await phone.restart()
+    await phone.tap('label.chats')
+    await phone.see(friend.name)
+  },
+)
