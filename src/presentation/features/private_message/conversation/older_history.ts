@@ -26,8 +26,10 @@ export function judgeOlderPage(
   page: Page,
   { messageId }: Oldest,
   state: ConversationSyncState,
+  /** The server has just looked back to the beginning. */
+  isExhausted = false,
 ): 'show' | 'fetch' | 'complete' {
-  const isComplete = isOlderHistoryComplete(state, messageId)
+  const isComplete = isExhausted || isOlderHistoryComplete(state, messageId)
   if (page.length === 0) return isComplete ? 'complete' : 'fetch'
   const last = page.findLast((message) => message.messageId !== null)?.messageId ?? null
   if (isComplete || messageId === null || last === null) return 'show'
@@ -46,6 +48,9 @@ export function upToGap<M extends Page[number]>(
   const end = ranges[above - 1]?.[1]
   return end ? page.filter((message) => !message.messageId || compare(message.messageId, end) > 0) : page
 }
+
+/** While something else is fetched, it is looked again after so many milliseconds. */
+const patience = 300
 
 /** Brings what stands before the messages on screen: from this device, and where that has holes from the server. */
 export class OlderHistory {
@@ -84,39 +89,41 @@ export class OlderHistory {
 
   private async loadBefore(oldest: PrivateMessageViewModel): Promise<PrivateMessageState['olderHistory']> {
     const { conversation } = this.chat
+    let isExhausted = false
     while (!this.chat.isClosed) {
       const reading = this.timeline.beginReading()
       const [page, state] = await Promise.all([
         this.services.messages.getMessages(conversation, { beforeLocalId: oldest.localId }),
         this.services.conversations.syncState(conversation),
       ])
-      const judgement = judgeOlderPage(page, oldest, state)
+      const judgement = judgeOlderPage(page, oldest, state, isExhausted)
       if (judgement === 'complete') return 'complete'
       if (judgement === 'show') {
         await this.timeline.addPage(reading, page, oldest)
         return 'more'
       }
-      const ended = this.untilEnd()
-      const isAsked = await this.watch.request({ kind: 'older', before: oldest.messageId })
-      if (!isAsked && !this.watch.active) {
-        const known = upToGap(page, oldest, state)
-        await this.timeline.addPage(reading, known, oldest)
-        if (known.length === 0) this.stuckAt = oldest.localId
-        return 'more'
-      }
-      const end = await ended
-      if (end?.stillBlocked) return 'deferred'
-      if (isAsked && end?.failed) {
+      const ended = firstValueFrom(this.watch.updates.pipe(filter(({ active }) => !active)), {
+        defaultValue: null,
+      })
+      if (await this.watch.request({ kind: 'older', before: oldest.messageId })) {
+        const end = await ended
+        if (end?.stillBlocked) return 'deferred'
+        isExhausted = end?.page?.hasMore === false && end.page.fromMessageId === null
+        if (!end?.failed) continue
         this.stuckAt = oldest.localId
         return 'more'
       }
+      if (this.watch.active) {
+        // Whoever finds nothing to fetch ends without a word.
+        await Promise.race([ended, new Promise((resolve) => setTimeout(resolve, patience))])
+        continue
+      }
+      const known = upToGap(page, oldest, state)
+      await this.timeline.addPage(reading, known, oldest)
+      if (known.length === 0) this.stuckAt = oldest.localId
+      return 'more'
     }
     return 'more'
-  }
-
-  /** Until nothing is fetched any more, whatever it was. */
-  private untilEnd(): Promise<HistorySyncUpdate | null> {
-    return firstValueFrom(this.watch.updates.pipe(filter(({ active }) => !active)), { defaultValue: null })
   }
 
   private follow({ page, stillBlocked }: HistorySyncUpdate): void {
