@@ -87,10 +87,6 @@ export const errors = defineTexts({
     'فایل اصلی دیگر روی این دستگاه نیست — آن را دوباره ارسال کنید',
     'The original file is no longer on this device — send it again',
   ],
-  'errors.recording_failed': [
-    'صدا ضبط نشد؛ میکروفون را بررسی کنید',
-    'Nothing was recorded. Check your microphone',
-  ],
   'errors.video_too_short': ['ویدیو باید دست‌کم ۳ ثانیه باشد', 'The video must be at least 3 seconds long'],
   'errors.video_too_long': [
     'این ویدیو بیش از حد طولانی است؛ بخش کوتاه‌تری از آن را انتخاب کنید',

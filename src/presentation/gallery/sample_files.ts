@@ -10,6 +10,9 @@ const makers: Readonly<Record<string, () => Promise<Blob>>> = {
   video: async () => (await import('@/platform/media/test/draw_video')).drawVideo(6, { hasSound: true }),
   tall: async () =>
     (await import('@/platform/media/test/draw_video')).drawVideo(4, { width: 360, height: 640 }),
+  picture: () => drawPicture(1024, 768),
+  long: () => drawPicture(400, 1400),
+  wide: () => drawPicture(1400, 350),
   damaged: async () => new Blob(['This is nothing to look at or to listen to.']),
 }
 
@@ -29,6 +32,37 @@ sampleFiles.add(
     }),
 )
 sampleFiles.addClass(MediaPlayer, FileUrls)
+
+/** The outline of all sample pictures. */
+export const sampleBlurHash = 'U7FgqeQ:H[_L^nofkCae01yB%y8|%gV[V[tQ'
+
+/** Hills at sunset. */
+async function drawPicture(width: number, height: number): Promise<Blob> {
+  const canvas = new OffscreenCanvas(width, height)
+  const context = canvas.getContext('2d')
+  if (!context) throw new Error('There is nothing to draw on.')
+  const sky = context.createLinearGradient(0, 0, 0, height)
+  for (const [index, colour] of ['#27476e', '#c95d63', '#f2a65a'].entries())
+    sky.addColorStop(index / 2, colour)
+  context.fillStyle = sky
+  context.fillRect(0, 0, width, height)
+  context.fillStyle = '#ffe9b8'
+  context.beginPath()
+  context.arc(width * 0.65, height * 0.55, Math.min(width, height) / 9, 0, 7)
+  context.fill()
+  for (const [index, colour] of ['#5b4b6b', '#3b3a52', '#1f2a3a'].entries()) {
+    context.fillStyle = colour
+    context.beginPath()
+    context.moveTo(0, height)
+    for (let x = 0; x <= width; x += 8) {
+      const hill = Math.sin(x / (70 + 40 * index) + index * 2) + Math.sin(x / 47 + index)
+      context.lineTo(x, height * (0.66 + 0.1 * index) + hill * height * 0.03)
+    }
+    context.lineTo(width, height)
+    context.fill()
+  }
+  return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 })
+}
 
 /** A melody, in a format that needs no encoder. */
 function drawSound(seconds: number): Blob {

@@ -72,6 +72,8 @@ export const chatLabels = defineTexts({
   'label.play_voice': ['پخش صدا', 'Play voice message'],
   'label.pause': ['مکث', 'Pause'],
   'label.playback_position': ['جای پخش', 'Playback position'],
+  'label.percent': ['{n}٪', '{n}%'],
+  'label.download': ['دریافت', 'Download'],
   'label.media_cancel': ['لغو', 'Cancel'],
   'label.media_expired': ['منقضی‌شده', 'Expired'],
   'label.media_image_expired': ['مهلت دیدن این تصویر تمام شده است', 'This image has expired'],

@@ -100,7 +100,7 @@ export function useZoom({ frame, content, maxScale, doubleTapScale }: ZoomOption
   /** Only for a page that does not scroll. */
   const onWheel = (event: WheelEvent) =>
     show(zoomTo(zoom.current, zoom.current.scale * 1.002 ** -event.deltaY, inFrame(event), limits()))
-  return { isZoomed, zoom, handlers, onWheel }
+  return { isZoomed, zoom, handlers, onWheel, reset: () => reset.current() }
 }
 
 function distance(one: Point, other: Point): number {

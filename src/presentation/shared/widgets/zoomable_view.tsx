@@ -1,10 +1,12 @@
-import { type ReactNode, useRef } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { useZoom } from './use_zoom'
 
 interface ZoomableViewProps {
   maxScale: number
   /** How large a double tap makes the view; another one ends it. */
   doubleTapScale: number
+  /** A view that is left comes back as it was at first. */
+  isLeft?: boolean
   /** Fills the room that it is given. */
   children: ReactNode
 }
@@ -13,10 +15,14 @@ interface ZoomableViewProps {
  * A picture that two fingers or a double tap enlarge. A finger moves it then; before that it does what it does around
  * here, such as turning the page.
  */
-export function ZoomableView({ maxScale, doubleTapScale, children }: ZoomableViewProps) {
+export function ZoomableView({ maxScale, doubleTapScale, isLeft = false, children }: ZoomableViewProps) {
   const frame = useRef<HTMLDivElement>(null)
   const content = useRef<HTMLDivElement>(null)
-  const { isZoomed, handlers } = useZoom({ frame, content, maxScale, doubleTapScale })
+  const { isZoomed, handlers, reset } = useZoom({ frame, content, maxScale, doubleTapScale })
+  const leave = useRef(reset)
+  useEffect(() => {
+    if (isLeft) leave.current()
+  }, [isLeft])
   return (
     <div
       ref={frame}

@@ -1,0 +1,85 @@
+import ImageRounded from '@mui/icons-material/ImageRounded'
+import LocalFireDepartmentRounded from '@mui/icons-material/LocalFireDepartmentRounded'
+import TimerOffOutlined from '@mui/icons-material/TimerOffOutlined'
+import VideocamRounded from '@mui/icons-material/VideocamRounded'
+import { styled } from '@mui/material/styles'
+import { toClockString } from '@/core/extensions/media_formats'
+import { useTranslate } from '@/core/texts/translate'
+import { black, white } from '@/core/theme/colors'
+
+const media = {
+  image: { Icon: ImageRounded, label: 'label.image' },
+  video: { Icon: VideocamRounded, label: 'label.chat_video' },
+} as const
+
+interface EphemeralRevealOverlayProps {
+  medium: keyof typeof media
+  /** Of a video, in seconds. */
+  seconds?: number
+  onReveal: () => void
+}
+
+/** Covers a timed picture or video: its time begins with the touch that uncovers it. */
+export function EphemeralRevealOverlay({ medium, seconds = 0, onReveal }: EphemeralRevealOverlayProps) {
+  const translate = useTranslate()
+  const { Icon, label } = media[medium]
+  return (
+    <Cover type="button" onClick={onReveal}>
+      <span className="medium">
+        <Icon />
+        <LocalFireDepartmentRounded className="flame" />
+      </span>
+      <span>{translate.get(label)}</span>
+      {seconds > 0 && <span>{toClockString(seconds, translate.language)}</span>}
+    </Cover>
+  )
+}
+
+/** Stands where a timed picture, video or voice was. */
+export function ExpiredMediaPlaceholder() {
+  const translate = useTranslate()
+  return (
+    <Gone>
+      <TimerOffOutlined />
+      {translate.get('label.media_expired')}
+    </Gone>
+  )
+}
+
+const Cover = styled('button')(({ theme }) => ({
+  ...theme.typography.labelMedium,
+  position: 'absolute',
+  inset: 0,
+  display: 'flex',
+  flexDirection: 'column',
+  alignItems: 'center',
+  justifyContent: 'center',
+  gap: 4,
+  padding: 0,
+  border: 0,
+  cursor: 'pointer',
+  color: white(1),
+  backgroundColor: black(0.35),
+  backdropFilter: 'blur(8px)',
+  '& .medium': {
+    position: 'relative',
+    display: 'grid',
+    placeItems: 'center',
+    width: 52,
+    height: 52,
+    borderRadius: '50%',
+    backgroundColor: black(0.45),
+  },
+  '& .flame': { position: 'absolute', right: -4, bottom: -4, fontSize: 22, color: '#ffb454' },
+  '&:focus-visible': { outline: `2px solid ${white(1)}`, outlineOffset: -4 },
+}))
+
+const Gone = styled('span')(({ theme: { roles, typography } }) => ({
+  ...typography.labelMedium,
+  display: 'flex',
+  alignItems: 'center',
+  gap: 6,
+  padding: '10px 12px',
+  color: roles.onSurfaceVariant,
+  '& svg': { fontSize: 18 },
+}))

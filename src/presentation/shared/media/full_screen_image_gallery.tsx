@@ -1,0 +1,99 @@
+import { styled } from '@mui/material/styles'
+import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { localDigits } from '@/core/helpers/local_digits'
+import { useTranslate } from '@/core/texts/translate'
+import { useClose } from '@/platform/navigation/navigator_view'
+import { ZoomableView } from '@/presentation/shared/widgets/zoomable_view'
+import { BlackPage } from './black_page'
+
+export interface GalleryItem {
+  readonly id: number | string
+  /** Of the picture; 0 when they are unknown. */
+  readonly width: number
+  readonly height: number
+  /** Fills the frame of that shape, as large as the page allows. */
+  readonly view: ReactNode
+}
+
+interface FullScreenImageGalleryProps {
+  items: readonly GalleryItem[]
+  initialId: GalleryItem['id']
+  /** Hears of each picture that comes into sight. */
+  onShown?: (id: GalleryItem['id']) => void
+}
+
+/**
+ * Pictures on a page of their own, to be turned over and looked at closely. When the one in sight is no longer among
+ * them, the page closes.
+ */
+export function FullScreenImageGallery({ items, initialId, onShown }: FullScreenImageGalleryProps) {
+  const { language } = useTranslate()
+  const close = useClose()
+  const pages = useRef<HTMLDivElement>(null)
+  const [shownId, setShownId] = useState(initialId)
+  const index = items.findIndex(({ id }) => id === shownId)
+  const isGone = index < 0
+
+  const latest = useRef({ close, onShown })
+  latest.current = { close, onShown }
+  useEffect(() => {
+    if (isGone) latest.current.close()
+    else latest.current.onShown?.(shownId)
+  }, [isGone, shownId])
+
+  // Others that come or go must not turn the page.
+  const order = items.map(({ id }) => id).join()
+  const place = useRef(index)
+  place.current = index
+  useLayoutEffect(() => {
+    if (order) pages.current?.children[place.current]?.scrollIntoView({ behavior: 'instant' })
+  }, [order])
+
+  const follow = () => {
+    const { scrollLeft = 0, clientWidth = 1 } = pages.current ?? {}
+    // It counts backwards where pages are turned from left to right.
+    const shown = items[Math.round(Math.abs(scrollLeft) / clientWidth)]
+    if (shown) setShownId(shown.id)
+  }
+  const title = items.length > 1 && !isGone ? localDigits(`${index + 1} / ${items.length}`, language) : ''
+  return (
+    <BlackPage hasFloatingBar title={title}>
+      <Pages ref={pages} onScroll={follow}>
+        {items.map(({ id, width, height, view }, at) => (
+          <div key={id}>
+            {Math.abs(at - index) <= 1 && (
+              <ZoomableView maxScale={3} doubleTapScale={2} isLeft={at !== index}>
+                <div className="page">
+                  <div style={shapeOf(width, height)}>{view}</div>
+                </div>
+              </ZoomableView>
+            )}
+          </div>
+        ))}
+      </Pages>
+    </BlackPage>
+  )
+}
+
+function shapeOf(width: number, height: number): CSSProperties {
+  if (!(width > 0 && height > 0)) return { width: '100%', height: '100%' }
+  return { width: `min(100cqw, 100cqh * ${width / height})`, aspectRatio: width / height }
+}
+
+const Pages = styled('div')({
+  display: 'flex',
+  height: '100%',
+  overflowX: 'auto',
+  overflowY: 'hidden',
+  scrollSnapType: 'x mandatory',
+  scrollbarWidth: 'none',
+  '& > div': {
+    flex: 'none',
+    width: '100%',
+    height: '100%',
+    scrollSnapAlign: 'start',
+    scrollSnapStop: 'always',
+  },
+  '& .page': { height: '100%', display: 'grid', placeItems: 'center', containerType: 'size' },
+  '& .page > div': { position: 'relative' },
+})

@@ -1,0 +1,31 @@
+import { percentOf } from '@/application/services/media/media_pipeline_reporter'
+import { toFileSizeString } from '@/core/extensions/media_formats'
+import { useTranslate } from '@/core/texts/translate'
+import { type FileOnItsWay, MediaStageCaption, MediaTransferControl } from './media_transfer_overlay'
+import { VoiceRow } from './voice_row'
+import { VoiceWaveform } from './voice_waveform'
+
+interface VoiceTransferRowProps {
+  /** The path of the voice, as its player gets it: the waveform stays the same. */
+  path: string
+  file: FileOnItsWay
+  onStart: () => void
+  onCancel: () => void
+}
+
+/** A voice that is not where it belongs yet. */
+export function VoiceTransferRow({ path, file, onStart, onCancel }: VoiceTransferRowProps) {
+  const translate = useTranslate()
+  const isMoving = file.status === 'moving'
+  const percent = isMoving ? percentOf(file.phase) : null
+  return (
+    <VoiceRow
+      button={<MediaTransferControl file={file} onStart={onStart} onCancel={onCancel} />}
+      left={percent === null ? '' : translate.get('label.percent', { n: percent })}
+      right={toFileSizeString(file.size, translate.language)}
+      isActive
+    >
+      {isMoving ? <MediaStageCaption phase={{ stage: file.phase.stage }} /> : <VoiceWaveform seed={path} />}
+    </VoiceRow>
+  )
+}
