@@ -24,6 +24,8 @@ export function SeekSlider({ position, start = 0, end, onSeek }: SeekSliderProps
       step="any"
       value={shown}
       onChange={({ currentTarget }) => onSeek(currentTarget.valueAsNumber)}
+      // To whatever lies below, a finger that goes sideways may mean something else.
+      onPointerDown={(event) => event.stopPropagation()}
     />
   )
 }
