@@ -69,7 +69,11 @@ export class Phone {
       ...screen(language, brightness),
       executablePath: findChromium(),
       baseURL: fixedOrigin,
-      args: [`--host-resolver-rules=MAP localhost:80 127.0.0.1:${port}`],
+      args: [
+        `--host-resolver-rules=MAP localhost:80 127.0.0.1:${port}`,
+        // A microphone that hears beeps.
+        '--use-fake-device-for-media-stream',
+      ],
     })
     const page = context.pages()[0] ?? (await context.newPage())
     await chooseLanguage(page, language)
@@ -136,6 +140,11 @@ export class Phone {
           }).observe(document, { subtree: true, childList: true, characterData: true, attributes: true })
         }),
     )
+  }
+
+  /** What the browser would ask for at the first recording. */
+  async allowMicrophone() {
+    await this.page.context().grantPermissions(['microphone'])
   }
 
   /** The phone's own key, which closes whatever lies on top. */

@@ -49,11 +49,13 @@ export function ChatView({ ref, messages, renderMessage, highlighted, isLoading,
   const ownPlace = useRef<number | null>(null)
 
   const findInSight = (): HTMLElement[] => {
-    if (!view.current) return []
+    if (!view.current || !content.current) return []
     const { top, bottom } = view.current.getBoundingClientRect()
+    // Content that slides is measured where it will stand.
+    const slid = new DOMMatrixReadOnly(getComputedStyle(content.current).transform).m42
     return [...rowsOf(view.current)].filter((row) => {
       const place = row.getBoundingClientRect()
-      return place.bottom > top && place.top < bottom
+      return place.bottom - slid > top && place.top - slid < bottom
     })
   }
 

@@ -41,6 +41,7 @@ export class SampleChat
   extends Bloc<PrivateMessageEvent, PrivateMessageState, PrivateMessageEffect>
   implements ListedChat
 {
+  readonly conversation = { accountId: 'me', peerId: 'peer' }
   readonly asked: PrivateMessageEvent[] = []
   readonly files = new SampleFiles(new Map())
   seen: readonly PrivateMessageViewModel[] = []

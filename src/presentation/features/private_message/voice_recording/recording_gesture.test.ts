@@ -1,0 +1,68 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import {
+  CancelRecordingEvent,
+  CheckPermissionAndStartRecordingEvent,
+  SendRecordingEvent,
+} from '../private_message_event'
+import { SampleChat } from '../test/sample_chat'
+import { RecordingGesture } from './recording_gesture'
+import { formatRecordedTime } from './release'
+
+beforeEach(() => vi.useFakeTimers())
+afterEach(() => vi.useRealTimers())
+
+const started = new CheckPermissionAndStartRecordingEvent()
+const cancelled = new CancelRecordingEvent()
+
+function setUp() {
+  const chat = new SampleChat()
+  const gesture = new RecordingGesture(chat)
+  const said: string[] = []
+  gesture.effects.subscribe((effect) => said.push(effect))
+  return { chat, gesture, said }
+}
+
+it.each([
+  [2.55, { x: -59, y: -39 }, 'idle', [started, new SendRecordingEvent(2)]],
+  [2.55, { x: -61, y: 0 }, 'idle', [started, cancelled]],
+  [2.55, { x: -70, y: -50 }, 'locked', [started]],
+  [0.5, { x: 0, y: 0 }, 'idle', [started, cancelled]],
+  [0.1, { x: 0, y: 0 }, 'idle', []],
+])('held for %d s and let go at %j', (seconds, offset, stage, asked) => {
+  const { chat, gesture, said } = setUp()
+  gesture.press()
+  vi.advanceTimersByTime(seconds * 1000)
+  gesture.move(offset)
+  gesture.release()
+  vi.advanceTimersByTime(1000)
+  expect([gesture.state.stage, chat.asked]).toEqual([stage, asked])
+  expect(said).toEqual(seconds < 1 ? ['letGoTooEarly'] : [])
+})
+
+it('a locked recording is slid away or sent, and ends with the chat', () => {
+  const { chat, gesture } = setUp()
+  gesture.start('locked')
+  gesture.slide(-50)
+  gesture.endSlide()
+  expect([gesture.state.stage, gesture.offset.value.x]).toEqual(['locked', 0])
+  gesture.slide(-200)
+  expect(gesture.offset.value.x).toBe(-160)
+  gesture.endSlide()
+  expect(chat.asked).toEqual([started, cancelled])
+  gesture.start('locked')
+  gesture.close()
+  expect(chat.asked).toEqual([started, cancelled, started, cancelled])
+})
+
+it('has no recording when there is none', () => {
+  const { chat, gesture } = setUp()
+  gesture.start('locked')
+  chat.tell({ name: 'recordingFailed', reason: 'denied' })
+  expect(gesture.state.stage).toBe('idle')
+})
+
+it.each([
+  [59_900, '00:59:9'],
+  [65_432, '01:05:4'],
+  [3_605_000, '00:05:0'],
+])('%d ms read %s', (time, text) => expect(formatRecordedTime(time)).toBe(text))
