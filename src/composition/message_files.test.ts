@@ -89,6 +89,16 @@ describe('a file in a message', () => {
   )
 })
 
+it('a file that its key does not open is not kept', async () => {
+  const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
+  expect(await mine.upload(await mine.store(content))).toBeUndefined()
+  const received = await hers.receive(coach, 'voice')
+  vi.spyOn(hers.files, 'writeAt').mockImplementationOnce((path) => hers.files.write(path, content))
+  expect(await hers.download(received)).toBe('errors.file_damaged')
+  expect(await hers.files.list(folderOf(coach, 'voice'))).toEqual([])
+  expect(await hers.download(received)).toBeUndefined()
+})
+
 describe('the files of a message that has gone', () => {
   const filesOf = (phone: MediaPhone) => phone.files.list(folderOf(coach, 'voice'))
 

@@ -13,6 +13,7 @@ export async function download(
   headers: Readonly<Record<string, string>>,
   repository: FileRepository,
   files: PrivateFiles,
+  isSound: (file: FilePath) => Promise<boolean>,
 ): Promise<Result<void>> {
   const { metadata, cancelToken } = transfer
   const found = await repository.getFileMetadata(metadata.fileId, { headers, cancelToken })
@@ -44,6 +45,10 @@ export async function download(
       if (received < size || received === 0) throw failedDownload()
     }
     if (transfer.isCancelled) return success()
+    if (!(await isSound(temporary))) {
+      await files.delete(temporary)
+      throw new ValidationException('errors.file_damaged')
+    }
     await files.rename(temporary, path)
   } catch (error) {
     // What has arrived stays for the next attempt, unless it fills the device.

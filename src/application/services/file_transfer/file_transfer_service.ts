@@ -1,6 +1,6 @@
 import { type Observable, Subject } from 'rxjs'
 import type { Guard } from '@/core/errors/guard'
-import { type Result, success } from '@/core/errors/result'
+import { flatResult, type Result, success } from '@/core/errors/result'
 import type { FileRequestSource } from '@/domain/constants/file_request_source'
 import type { FileOperationMetadata, FileProgressEvent } from '@/domain/entities/files/file_operation'
 import { type InitiatedUpload, isFinalized, missingParts } from '@/domain/entities/files/upload'
@@ -64,12 +64,19 @@ export class FileTransferService {
     })
   }
 
-  /** The file is there, whole, when this has succeeded; until then it grows at its temporary path. */
-  downloadFile(path: FilePath, metadata: FileOperationMetadata): Promise<Result<void>> {
+  /**
+   * The file is there, whole, when this has succeeded; until then it grows at its temporary path. One that `isSound`
+   * refuses is thrown away.
+   */
+  downloadFile(
+    path: FilePath,
+    metadata: FileOperationMetadata,
+    isSound = async (_file: FilePath) => true,
+  ): Promise<Result<void>> {
     return this.run(metadata, 'downloadFile', async (transfer) => {
       const headers = await this.headersFor(metadata)
       if (!headers.ok) return headers
-      return download(path, transfer, headers.value, this.repository, this.files)
+      return download(path, transfer, headers.value, this.repository, this.files, isSound)
     })
   }
 
@@ -115,8 +122,7 @@ export class FileTransferService {
     transfer.ended = running
     const result = await running
     if (this.transfers.get(key) === transfer) this.transfers.delete(key)
-    if (transfer.isCancelled) return success()
-    return result.ok ? result.value : result
+    return transfer.isCancelled ? success() : flatResult(result)
   }
 
   private async headersFor(metadata: FileOperationMetadata): Promise<Result<Record<string, string>>> {

@@ -1,5 +1,6 @@
 import { ValidationFailure } from '@/core/errors/failure'
 import { failed, flatResult, type Result, success } from '@/core/errors/result'
+import type { FileOperationMetadata } from '@/domain/entities/files/file_operation'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import { userFilePath } from '@/domain/value_objects/files/file_path'
 import type { MessageFileServices } from './message_file_services'
@@ -19,7 +20,7 @@ export class DownloadMessageFileUseCase {
     if (!message) return failed(new ValidationFailure('errors.not_found'))
     const description = await this.services.descriptions.read(message)
     if (!description.ok) return description
-    const { type, fileId, uploadSessionId, originalUniqueName } = description.value
+    const { type, fileId, uploadSessionId, originalUniqueName, fileKey } = description.value
     const path = userFilePath(message.senderId, type, originalUniqueName)
     if (path === null) return failed(new ValidationFailure('errors.file_damaged'))
     if (fileId === '') return failed(new ValidationFailure('errors.download_failed', 'It was never uploaded'))
@@ -28,7 +29,7 @@ export class DownloadMessageFileUseCase {
     if (message.ttlSeconds && !(await this.findLive(messageId))) {
       return failed(new ValidationFailure('errors.not_found'))
     }
-    return this.services.transfers.downloadFile(path, {
+    const file: FileOperationMetadata = {
       accountId: message.userAccountId,
       ownerId: message.senderId,
       requestSource: 'privateMessageFile',
@@ -39,7 +40,12 @@ export class DownloadMessageFileUseCase {
       encryptionType: message.payload.encryptionType,
       requiresAccessToken:
         message.senderId !== message.userAccountId && message.payload.encryptionType !== 'e2ee',
-    })
+    }
+    return this.services.transfers.downloadFile(
+      path,
+      file,
+      async (downloaded) => fileKey === null || this.services.encryption.isEncrypted(downloaded, fileKey),
+    )
   }
 
   private async findLive(messageId: number): Promise<PrivateMessage | null> {
