@@ -63,6 +63,7 @@ export class MemoryPrivateFiles extends PrivateFiles implements OpenableFiles {
         return window.length
       },
       write: (offset, bytes) => this.put(path, offset, bytes),
+      truncate: (size) => this.files.set(path, get().slice(0, size)),
     })
   }
 

@@ -6,6 +6,7 @@ export interface OpenFile {
   /** Fills the bytes from an offset on and answers how many there were; new memory costs more than the reading. */
   read(offset: number, bytes: Uint8Array): number
   write(offset: number, bytes: Uint8Array): void
+  truncate(size: number): void
 }
 
 /** Files whose pieces are near, as they are in a worker. A file is closed when the work on it ends. */

@@ -107,6 +107,10 @@ class AccessedFile implements OpenFile {
     return this.access.read(bytes, { at: offset })
   }
 
+  truncate(size: number): void {
+    this.access.truncate(size)
+  }
+
   write(offset: number, bytes: Uint8Array): void {
     let written: number
     try {

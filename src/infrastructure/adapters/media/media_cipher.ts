@@ -19,20 +19,21 @@ export async function sealFrames(
   onProgress: (done: number) => void,
 ): Promise<void> {
   const headerBytes = encodeHeader(header)
-  if (first === 0) target.write(0, headerBytes)
-  let done = first
-  // The cipher takes a copy before it begins.
-  const buffer = new Uint8Array(header.frameSize)
-  await forFrames(first, end, async (frame) => {
+  if (first === 0) {
+    // An earlier attempt may have left more.
+    target.truncate(0)
+    target.write(0, headerBytes)
+  }
+  for (let frame = first; frame < end; frame++) {
     const { start, length } = boxOf(header, frame)
-    const plaintext = buffer.subarray(0, length - boxOverhead)
-    readExactly(source, frame * header.frameSize, plaintext)
+    const plaintext = readExactly(source, frame * header.frameSize, scratch(length - boxOverhead))
     const [nonce, sealed] = await seal(plaintext, key, aadForFrame(headerBytes, frame))
-    target.write(start, nonce)
-    target.write(start + nonce.length, sealed)
-    done += 1
-    onProgress(done)
-  })
+    const box = scratch(length)
+    box.set(nonce)
+    box.set(sealed, nonce.length)
+    target.write(start, box)
+    onProgress(frame + 1)
+  }
 }
 
 /** What the file holds, and how much of it opens at once. */
@@ -61,30 +62,26 @@ export async function openWindow(
   if (start >= last) return []
 
   const headerBytes = readExactly(file, 0, new Uint8Array(headerLength))
-  const buffer = new Uint8Array(Math.min(frameSize, plainLength) + boxOverhead)
   const pieces: Bytes[] = []
-  const first = Math.floor(start / frameSize)
-  await forFrames(first, Math.ceil(last / frameSize), async (frame) => {
+  for (let frame = Math.floor(start / frameSize); frame * frameSize < last; frame++) {
     const box = boxOf(header, frame)
-    const sealed = readExactly(file, box.start, buffer.subarray(0, box.length))
+    const sealed = readExactly(file, box.start, scratch(box.length))
     const plaintext = await open(sealed, key, aadForFrame(headerBytes, frame))
     const from = frame * frameSize
-    pieces[frame - first] = plaintext.subarray(Math.max(0, start - from), last - from)
-  })
+    pieces.push(plaintext.subarray(Math.max(0, start - from), last - from))
+  }
   return pieces
 }
 
-/** Works on two frames at a time: one is read or written while the other is sealed or opened. */
-async function forFrames(first: number, end: number, work: (frame: number) => Promise<void>): Promise<void> {
-  let previous = Promise.resolve()
-  for (let frame = first; frame < end; frame++) {
-    const running = work(frame)
-    // It is awaited in the next round; until then nobody else would.
-    running.catch(() => {})
-    await previous
-    previous = running
-  }
-  await previous
+let memory = new Uint8Array()
+
+/**
+ * Memory for the next step only: the cipher and the disk take copies before anybody else can use it. New memory for
+ * each frame would cost more than the copying.
+ */
+function scratch(length: number): Bytes {
+  if (memory.length < length) memory = new Uint8Array(length)
+  return memory.subarray(0, length)
 }
 
 function readHeader(file: OpenFile): MediaCipherHeader | null {

@@ -4,14 +4,14 @@ import { CryptoCorruptedException, CryptoKeyMismatchException } from '@/domain/p
 import { type FilePath, sealedPath } from '@/domain/value_objects/files/file_path'
 import type { PrivateFiles } from '@/platform/files/private_files'
 import type { JobWorker } from '@/platform/workers/job_worker'
-import { frameCount } from './media_cipher_header'
+import { cipherLength, frameCount } from './media_cipher_header'
 import type { MediaJobs } from './media_jobs'
 
 const frameSize = 1024 * 1024
 /** A large file is sealed in steps, so that a picture or a playing video need not wait for the whole of it. */
 const framesSealedAtOnce = 32
-/** These are in memory together. */
-const framesOpenedAtOnce = 8
+/** Twice as many are in memory together. */
+const framesOpenedAtOnce = 4
 
 export class MediaEncryptionServiceImpl extends MediaEncryptionService {
   constructor(
@@ -31,7 +31,6 @@ export class MediaEncryptionServiceImpl extends MediaEncryptionService {
     const header = { frameSize, plainLength: await this.files.size(path) }
     const frames = frameCount(header)
     try {
-      await this.files.delete(target)
       for (let first = 0; first === 0 || first < frames; first += framesSealedAtOnce) {
         const end = Math.min(first + framesSealedAtOnce, frames)
         await this.worker.run(
@@ -40,7 +39,7 @@ export class MediaEncryptionServiceImpl extends MediaEncryptionService {
           { onProgress: (done) => onProgress?.(done / frames) },
         )
       }
-      return await this.files.size(target)
+      return cipherLength(header)
     } catch (error) {
       await this.files.delete(target)
       throw error
@@ -77,13 +76,19 @@ export class MediaEncryptionServiceImpl extends MediaEncryptionService {
   ): AsyncGenerator<Uint8Array<ArrayBuffer>> {
     const { length, windowSize } = await this.worker.run(this.jobs.info, path)
     const last = Math.min(end, length)
-    // The first piece comes soon; whoever goes on listening is served in larger steps.
-    let frames = 1
-    for (let at = start; at < last; ) {
+    const open = (at: number, frames: number) => {
       const next = Math.min(last, (Math.floor(at / windowSize) + frames) * windowSize)
-      yield* await this.worker.run(this.jobs.open, { path, key, start: at, end: next })
-      at = next
-      frames = Math.min(2 * frames, framesOpenedAtOnce)
+      const pieces = at < last ? this.worker.run(this.jobs.open, { path, key, start: at, end: next }) : null
+      // A listener that has left hears of no error.
+      pieces?.catch(() => {})
+      return { pieces, next }
+    }
+    // The first piece comes soon. While the listener has one window, the next is being opened.
+    let window = open(start, 1)
+    while (window.pieces) {
+      const pieces = await window.pieces
+      window = open(window.next, framesOpenedAtOnce)
+      yield* pieces
     }
   }
 }

@@ -11,8 +11,8 @@ interface Times {
   opening: number
 }
 
-/** Megabytes in a second: through the media worker and the disk, and with the bare cipher. */
-export async function measure(): Promise<Record<'Sealing' | 'Opening', { media: number; bare: number }>> {
+/** How many times the bare cipher's rate the media worker reaches on the disk. */
+export async function measure(): Promise<Times> {
   const worker = new JobWorker(
     () => new Worker(new URL('../media_worker.ts', import.meta.url), { type: 'module' }),
   )
@@ -22,27 +22,28 @@ export async function measure(): Promise<Record<'Sealing' | 'Opening', { media: 
   await files.write('plain', new Blob(Array.from({ length: frames }, () => new Uint8Array(frame))))
   const key = media.generateFileKey()
 
-  const layer: Times[] = []
-  const bare: Times[] = []
-  for (let run = 0; run < 10; run++) {
+  const ratios: Times[] = []
+  for (let run = 0; run < 15; run++) {
     const start = performance.now()
     await media.encrypt('plain', key)
     const sealed = performance.now()
     let opened = 0
     for await (const piece of media.decrypt('plain.sealed', key)) opened += piece.length
     if (opened !== frames * frame) throw new Error('The file did not open.')
-    layer.push({ sealing: sealed - start, opening: performance.now() - sealed })
-    bare.push(
-      await new Promise((resolve) => {
-        bareCipher.onmessage = ({ data }) => resolve(data)
-        bareCipher.postMessage(null)
-      }),
-    )
+    const end = performance.now()
+    const bare = await new Promise<Times>((resolve) => {
+      bareCipher.onmessage = ({ data }) => resolve(data)
+      bareCipher.postMessage(null)
+    })
+    ratios.push({ sealing: bare.sealing / (sealed - start), opening: bare.opening / (end - sealed) })
   }
-  const rate = (times: Times[], what: keyof Times) =>
-    Math.round((frames * 1000) / Math.min(...times.map((time) => time[what])))
   return {
-    Sealing: { media: rate(layer, 'sealing'), bare: rate(bare, 'sealing') },
-    Opening: { media: rate(layer, 'opening'), bare: rate(bare, 'opening') },
+    sealing: median(ratios.map(({ sealing }) => sealing)),
+    opening: median(ratios.map(({ opening }) => opening)),
   }
+}
+
+/** Whatever else the computer does meets both sides of a ratio, but not evenly. */
+function median(values: number[]): number {
+  return values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN
 }
