@@ -48,13 +48,27 @@ export abstract class OriginPrivateFiles extends PrivateFiles {
 
 const root = 'files'
 
+/** Each step of a path is a question to the browser, and most files lie deep. */
+const openedFolders = new Map<string, FileSystemDirectoryHandle>()
+
 export async function openFolder(
   folders: readonly string[],
   create = false,
 ): Promise<FileSystemDirectoryHandle> {
+  const path = folders.join('/')
+  const opened = openedFolders.get(path)
+  if (opened) return opened
   let folder = await navigator.storage.getDirectory()
   for (const name of [root, ...folders]) folder = await folder.getDirectoryHandle(name, { create })
+  openedFolders.set(path, folder)
   return folder
+}
+
+/** The folder has been deleted, if it was one. */
+export function forgetFolder(path: PrivatePath): void {
+  for (const opened of openedFolders.keys()) {
+    if (opened === path || opened.startsWith(`${path}/`)) openedFolders.delete(opened)
+  }
 }
 
 /** What the browser says of a file that another worker has open, or has changed while it was read. */

@@ -53,6 +53,8 @@ describe.each([
     await files.delete(`${folder}/list`)
     expect(await files.list(`${folder}/list`)).toEqual([])
     expect(await files.exists(`${folder}/list/b/c`)).toBe(false)
+    await files.write(`${folder}/list/b/c`, text('again'))
+    expect(await read(`${folder}/list/b/c`)).toBe('again')
   })
 
   it('says why it refuses', async () => {

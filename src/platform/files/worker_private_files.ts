@@ -1,6 +1,6 @@
 import { newDraft } from './drafts'
 import type { OpenableFiles, OpenFile } from './open_file'
-import { fileError, OriginPrivateFiles, openFolder, reporting } from './origin_private_files'
+import { fileError, forgetFolder, OriginPrivateFiles, openFolder, reporting } from './origin_private_files'
 import { PrivateFileError, type PrivatePath } from './private_files'
 import { splitPath } from './private_path'
 
@@ -86,6 +86,7 @@ export class WorkerPrivateFiles extends OriginPrivateFiles implements OpenableFi
       await reporting(path, async () => {
         const { folders, name } = splitPath(path)
         await (await openFolder(folders)).removeEntry(name, { recursive: true })
+        forgetFolder(path)
       })
     } catch (error) {
       if (!(error instanceof PrivateFileError && error.reason === 'not_found')) throw error
