@@ -10,8 +10,8 @@ import type { MediaJobs } from './media_jobs'
 const frameSize = 1024 * 1024
 /** A large file is sealed in steps, so that a picture or a playing video need not wait for the whole of it. */
 const framesSealedAtOnce = 32
-/** Twice as many are in memory together. */
-const framesOpenedAtOnce = 4
+/** These are in memory together. */
+const framesOpenedAtOnce = 8
 
 export class MediaEncryptionServiceImpl extends MediaEncryptionService {
   constructor(
@@ -76,19 +76,13 @@ export class MediaEncryptionServiceImpl extends MediaEncryptionService {
   ): AsyncGenerator<Uint8Array<ArrayBuffer>> {
     const { length, windowSize } = await this.worker.run(this.jobs.info, path)
     const last = Math.min(end, length)
-    const open = (at: number, frames: number) => {
+    // The first piece comes soon; whoever goes on listening gets several at once.
+    let frames = 1
+    for (let at = start; at < last; ) {
       const next = Math.min(last, (Math.floor(at / windowSize) + frames) * windowSize)
-      const pieces = at < last ? this.worker.run(this.jobs.open, { path, key, start: at, end: next }) : null
-      // A listener that has left hears of no error.
-      pieces?.catch(() => {})
-      return { pieces, next }
-    }
-    // The first piece comes soon. While the listener has one window, the next is being opened.
-    let window = open(start, 1)
-    while (window.pieces) {
-      const pieces = await window.pieces
-      window = open(window.next, framesOpenedAtOnce)
-      yield* pieces
+      yield* await this.worker.run(this.jobs.open, { path, key, start: at, end: next })
+      at = next
+      frames = framesOpenedAtOnce
     }
   }
 }

@@ -23,7 +23,7 @@ export async function measure(): Promise<Times> {
   const key = media.generateFileKey()
 
   const ratios: Times[] = []
-  for (let run = 0; run < 15; run++) {
+  for (let run = 0; run < 9; run++) {
     const start = performance.now()
     await media.encrypt('plain', key)
     const sealed = performance.now()
