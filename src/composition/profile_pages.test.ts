@@ -10,6 +10,7 @@ import { newDraft } from '@/platform/files/drafts'
 import { NodeUpload } from '@/platform/http/node_upload'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import type { UserProfileCubit } from '@/presentation/features/profile/user_profile/user_profile_cubit'
+import type { Notice } from '@/presentation/shared/notices/notice'
 import type { FaultOrder } from '../../local_services/frame/faults'
 import { athlete, coach, friend } from '../../local_services/people/first_people'
 import { portraitOf } from '../../local_services/people/portraits'
@@ -61,9 +62,9 @@ const order = (method: string, path: string, fault: Partial<FaultOrder>) =>
 const received = (method: string, path: string) => running.services.received.find(method, path).length
 
 /** What the holder announces from now on. */
-function news<Effect>(holder: { effects: Observable<Effect> }): Effect[] {
-  const heard: Effect[] = []
-  holder.effects.subscribe((effect) => heard.push(effect))
+function news(holder: { effects: Observable<Notice> }): string[] {
+  const heard: string[] = []
+  holder.effects.subscribe(({ messageKey }) => heard.push(messageKey))
   return heard
 }
 
@@ -195,7 +196,7 @@ it('blocked users come page by page, with what changes meanwhile', async () => {
   const list = createBlockedUsersCubit(services.get)
   const heard = news(list)
   for (const userId of people) await list.setBlocked(userId, true)
-  expect(heard).toEqual(people.map(() => ({ type: 'success', messageKey: 'label.user_blocked' })))
+  expect(heard).toEqual(people.map(() => 'label.user_blocked'))
 
   const page = createBlockedUsersCubit(services.get)
   const blockedUserIds = people.slice(0, 50)
@@ -212,7 +213,7 @@ it('blocked users come page by page, with what changes meanwhile', async () => {
 
   order('DELETE', '/chat/api/blocks/*', { answer: { status: 200, body: { isBlocked: true } } })
   expect(await list.setBlocked(friend.id, false)).toBe(false)
-  expect(heard.at(-1)).toEqual({ type: 'error', messageKey: 'errors.block_outcome_unknown' })
+  expect(heard.at(-1)).toBe('errors.block_outcome_unknown')
   expect(page.state.userIds).toContain(friend.id)
 })
 

@@ -1,5 +1,6 @@
 import { coach } from '../../local_services/people/first_people'
 import { choosePicture } from '../phone/choose_picture'
+import { openFriendsProfile, openOwnProfile } from '../phone/open_profiles'
 import { openSecurity, tapTile } from '../phone/open_security'
 import type { Phone } from '../phone/phone'
 import { proveNumber, signIn } from '../phone/sign_in'
@@ -20,9 +21,13 @@ async function onboardingPhoto(phone: Phone) {
 
 async function ownProfile(phone: Phone) {
   await signIn(phone, coach)
-  await phone.tap('label.open_menu')
-  await tapTile(phone, 'drawer.current_account')
-  await phone.see('label.additional_information')
+  await openOwnProfile(phone)
+}
+
+async function peerProfile(phone: Phone) {
+  await signIn(phone, coach)
+  phone.services.residents.say(coach.id, 'سلام')
+  await openFriendsProfile(phone)
 }
 
 const fromProfile = (tile: string, words: string) => async (phone: Phone) => {
@@ -65,11 +70,21 @@ export const screens: Screens = {
     await phone.tap('profile_privacy.title')
     await phone.see('profile_privacy.explanation')
   },
+  profile_peer: peerProfile,
+  profile_peer_menu: async (phone) => {
+    await peerProfile(phone)
+    await phone.tap('label.menu')
+    await phone.see('label.block')
+  },
   blocked_users: async (phone) => {
-    await signIn(phone, coach)
+    await peerProfile(phone)
+    await phone.tap('label.menu')
+    await phone.tap('label.block', 'menuitem')
+    await phone.see('label.user_blocked')
+    await phone.back()
     await openSecurity(phone)
     await tapTile(phone, 'label.blocked_users')
-    await phone.see('label.no_blocked_users')
+    await phone.see('label.unblock')
   },
   onboarding_name: async (phone) => {
     await phone.open()

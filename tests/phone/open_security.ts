@@ -10,5 +10,9 @@ export async function openSecurity(phone: Phone) {
 
 /** A tile that says more than its title. */
 export async function tapTile(phone: Phone, title: string) {
-  await phone.page.getByRole('button', { name: phone.words(title) }).tap()
+  const inFront = phone.page.locator(':not([inert] *)')
+  await phone.page
+    .getByRole('button', { name: phone.words(title) })
+    .and(inFront)
+    .tap()
 }

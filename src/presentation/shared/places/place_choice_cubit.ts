@@ -1,9 +1,9 @@
 import type { Result } from '@/core/errors/result'
-import type { TextKey } from '@/core/texts/text_table'
 import type { City, Country, Province } from '@/domain/entities/security/geography/place'
 import type { UserProfileInfo } from '@/domain/entities/security/user_profile_info'
 import type { GeographyRepository } from '@/domain/repositories/geography_repository'
 import { Cubit } from '@/platform/bloc/cubit'
+import { errorNotice, type Notice } from '../notices/notice'
 
 export interface PlaceChoiceState {
   readonly countries: readonly Country[]
@@ -29,7 +29,7 @@ export type NamedPlace = Pick<
 const noPlace = { provinces: [], cities: [], countryId: null, provinceId: null, cityId: null, loading: null }
 
 /** The choice of a country, then of a province in it, then of a city, for `GeographyCascadeFields`. */
-export class PlaceChoiceCubit extends Cubit<PlaceChoiceState, TextKey> {
+export class PlaceChoiceCubit extends Cubit<PlaceChoiceState, Notice> {
   constructor(private readonly geography: GeographyRepository) {
     super({ ...noPlace, countries: [], isTouched: false })
   }
@@ -101,7 +101,7 @@ export class PlaceChoiceCubit extends Cubit<PlaceChoiceState, TextKey> {
     if (!wanted()) return null
     if (answer.ok) return answer.value
     this.patch({ loading: null })
-    this.announce(answer.failure.messageKey)
+    this.announce(errorNotice(answer.failure))
     return null
   }
 }

@@ -4,9 +4,9 @@ import type {
   BlockUserUseCase,
   GetBlockedUsersUseCase,
 } from '@/application/use_cases/block/block_user_use_case'
-import type { TextKey } from '@/core/texts/text_table'
 import { OwnBlockChangedEvent } from '@/domain/events/chat/block_changed_events'
 import { Cubit } from '@/platform/bloc/cubit'
+import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 
 export interface BlockedUsersState {
   readonly userIds: readonly string[]
@@ -17,13 +17,8 @@ export interface BlockedUsersState {
   readonly hasFailed: boolean
 }
 
-export interface BlockedUsersNews {
-  readonly type: 'success' | 'error'
-  readonly messageKey: TextKey
-}
-
 /** Whom the account has blocked. Blocks and unblocks also where the list is not shown. */
-export class BlockedUsersCubit extends Cubit<BlockedUsersState, BlockedUsersNews> {
+export class BlockedUsersCubit extends Cubit<BlockedUsersState, Notice> {
   /** What has changed while a page was on its way, which cannot know of it. */
   private readonly changedMeanwhile = new Map<string, boolean>()
 
@@ -58,7 +53,7 @@ export class BlockedUsersCubit extends Cubit<BlockedUsersState, BlockedUsersNews
       this.patch({ userIds: this.withChanges(all), nextCursor, isLoading: false })
     } else {
       this.patch({ isLoading: false, hasFailed: true })
-      this.announce({ type: 'error', messageKey: page.failure.messageKey })
+      this.announce(errorNotice(page.failure))
     }
   }
 
@@ -67,8 +62,8 @@ export class BlockedUsersCubit extends Cubit<BlockedUsersState, BlockedUsersNews
     const changed = await this.blockUser.call(this.accountId, { userId, blocked })
     this.announce(
       changed.ok
-        ? { type: 'success', messageKey: blocked ? 'label.user_blocked' : 'label.user_unblocked' }
-        : { type: 'error', messageKey: changed.failure.messageKey },
+        ? successNotice(blocked ? 'label.user_blocked' : 'label.user_unblocked')
+        : errorNotice(changed.failure),
     )
     return changed.ok
   }

@@ -1,10 +1,10 @@
 import BlockRounded from '@mui/icons-material/BlockRounded'
 import { Box, Button, CircularProgress, type Theme, Typography } from '@mui/material'
 import { useEffect } from 'react'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
-import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { ProfileRefreshScope, VisibleProfileView } from '../refresh/profile_refresh_scope'
 import { BlockedUserTile } from './blocked_user_tile'
@@ -20,7 +20,7 @@ export function BlockedUsersPage({ createCubit, openChat }: BlockedUsersPageProp
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
   const { userIds, nextCursor, isLoading, hasFailed } = useBlocState(cubit)
-  useEffects(cubit, ({ type, messageKey }) => SnackBarHelper.show(translate.get(messageKey), { type }))
+  useNotices(cubit)
   useEffect(() => void cubit.load(), [cubit])
 
   const isEmpty = userIds.length === 0 && nextCursor === null

@@ -3,6 +3,7 @@ import type { TextKey } from '@/core/texts/text_table'
 import type { UserProfileInfo, UserProfileInfoEdit } from '@/domain/entities/security/user_profile_info'
 import type { UserProfileInfoRepository } from '@/domain/repositories/user_profile_info_repository'
 import { Cubit } from '@/platform/bloc/cubit'
+import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 import type { PlaceChoiceCubit } from '@/presentation/shared/places/place_choice_cubit'
 
 export interface UserProfileInfoState {
@@ -15,7 +16,7 @@ export interface UserProfileInfoState {
 }
 
 /** The personal details of the account's user. What goes wrong is announced. */
-export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, TextKey> {
+export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
   constructor(
     private readonly accountId: string,
     private readonly details: UserProfileInfoRepository,
@@ -24,7 +25,7 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, TextKey> {
   ) {
     super({ info: null, isLoading: true, loadErrorKey: null, isSaving: false })
     this.own(() => place.close())
-    this.own(place.effects.subscribe((messageKey) => this.announce(messageKey)))
+    this.own(place.effects.subscribe((notice) => this.announce(notice)))
   }
 
   readonly load = async (): Promise<void> => {
@@ -45,7 +46,7 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, TextKey> {
     if (!info || isSaving) return false
     const { isTouched, cityId } = this.place.state
     if (isTouched && this.place.isIncomplete) {
-      this.announce('profile_privacy.location_incomplete')
+      this.announce({ type: 'error', messageKey: 'profile_privacy.location_incomplete' })
       return false
     }
     const wanted = this.begin('details')
@@ -55,7 +56,7 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, TextKey> {
     const saved = await AccountContext.run(this.accountId, () => this.details.save(request))
     if (!wanted()) return saved.ok
     this.patch({ isSaving: false, info: saved.ok ? saved.value : info })
-    if (!saved.ok) this.announce(saved.failure.messageKey)
+    if (!saved.ok) this.announce(errorNotice(saved.failure))
     return saved.ok
   }
 }

@@ -1,10 +1,10 @@
 import CheckRounded from '@mui/icons-material/CheckRounded'
 import { useEffect } from 'react'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import type { UserProfileInfo } from '@/domain/entities/security/user_profile_info'
-import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { FormActionBar } from '@/presentation/shared/widgets/form_action_bar'
 import { UnsavedChangesDialog } from '@/presentation/shared/widgets/unsaved_changes_dialog'
@@ -19,7 +19,7 @@ export function UserProfileInfoPage({ createCubit }: { createCubit: () => UserPr
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
   const { info, loadErrorKey } = useBlocState(cubit)
-  useEffects(cubit, (errorKey) => SnackBarHelper.show(translate.get(errorKey), { type: 'error' }))
+  useNotices(cubit)
   useEffect(() => void cubit.load(), [cubit])
   if (info) return <InfoEditorPage cubit={cubit} info={info} />
   return (

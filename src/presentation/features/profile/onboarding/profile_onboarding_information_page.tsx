@@ -1,10 +1,10 @@
 import { Box, type Theme, Typography } from '@mui/material'
 import { type ReactNode, useEffect } from 'react'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import type { UserProfileInfo } from '@/domain/entities/security/user_profile_info'
-import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { UnsavedChangesDialog } from '@/presentation/shared/widgets/unsaved_changes_dialog'
 import { InfoFields } from '../information/info_fields'
 import { InfoPlaceholder } from '../information/info_placeholder'
@@ -25,10 +25,9 @@ export function ProfileOnboardingInformationPage({
   bloc,
   createCubit,
 }: ProfileOnboardingInformationPageProps) {
-  const translate = useTranslate()
   const cubit = useOwned(createCubit)
   const { info, loadErrorKey } = useBlocState(cubit)
-  useEffects(cubit, (errorKey) => SnackBarHelper.show(translate.get(errorKey), { type: 'error' }))
+  useNotices(cubit)
   useEffect(() => void cubit.load(), [cubit])
   if (info) return <InformationStep bloc={bloc} cubit={cubit} info={info} />
   return (

@@ -34,7 +34,7 @@ export function ProfileOnboardingPhotoPage({ bloc, createCubit }: ProfileOnboard
   const [chosen, setChosen] = useState<Blob | null>(null)
   const [errorKey, setErrorKey] = useState<TextKey | null>(null)
   // That an upload was cancelled is no news to who has done it.
-  useEffects(cubit, (key) => key !== 'errors.network.cancelled' && setErrorKey(key))
+  useEffects(cubit, ({ messageKey }) => messageKey !== 'errors.network.cancelled' && setErrorKey(messageKey))
   useEffect(() => void cubit.load(), [cubit])
   const current = profile?.images[0]
   const isUploading = pendingPhotos.length > 0

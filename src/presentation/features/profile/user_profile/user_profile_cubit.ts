@@ -9,12 +9,12 @@ import type { UpdateProfileUserNameUseCase } from '@/application/use_cases/profi
 import { StorageFailure } from '@/core/errors/failure'
 import { failed, type Result, valueOr } from '@/core/errors/result'
 import { CancellationToken } from '@/core/network/cancellation_token'
-import type { TextKey } from '@/core/texts/text_table'
 import type { UserProfile } from '@/domain/entities/profile/user_profile'
 import type { ProfileEdit, UserProfileRepository } from '@/domain/repositories/user_profile_repository'
 import { Cubit } from '@/platform/bloc/cubit'
 import { newDraft } from '@/platform/files/drafts'
 import type { PrivateFiles } from '@/platform/files/private_files'
+import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 import type { ObservedProfiles } from '../observation/observed_profiles'
 
 const fresh = 300_000
@@ -44,10 +44,10 @@ interface UserProfileServices {
 }
 
 /**
- * One user's profile page. It shows what is stored and follows each change of it; what goes wrong is announced by its
- * text key, and the operations tell whether they worked.
+ * One user's profile page. It shows what is stored and follows each change of it; what goes wrong is announced, and the
+ * operations tell whether they worked.
  */
-export class UserProfileCubit extends Cubit<ProfileState, TextKey> {
+export class UserProfileCubit extends Cubit<ProfileState, Notice> {
   private readonly uploads = new Map<Blob, CancellationToken>()
   /** The same photo, tried again, is known by its name. */
   private readonly uploadKeys = new WeakMap<Blob, string>()
@@ -88,7 +88,7 @@ export class UserProfileCubit extends Cubit<ProfileState, TextKey> {
     if (!wanted()) return
     this.show(stored)
     this.patch({ isLoading: false })
-    if (!refreshed.ok && !stored) this.announce(refreshed.failure.messageKey)
+    if (!refreshed.ok && !stored) this.announce(errorNotice(refreshed.failure))
   }
 
   readonly update = async (edit: Pick<ProfileEdit, 'name' | 'bio'>): Promise<boolean> =>
@@ -158,7 +158,7 @@ export class UserProfileCubit extends Cubit<ProfileState, TextKey> {
   }
 
   private tell(outcome: Result<unknown>): boolean {
-    if (!outcome.ok) this.announce(outcome.failure.messageKey)
+    if (!outcome.ok) this.announce(errorNotice(outcome.failure))
     return outcome.ok
   }
 }

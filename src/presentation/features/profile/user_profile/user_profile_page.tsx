@@ -1,8 +1,7 @@
 import { useEffect } from 'react'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
-import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { useFreshUserState } from '@/presentation/shared/presence/use_fresh_user_state'
 import type { BlockedUsersCubit } from '../blocked_users/blocked_users_cubit'
 import { type OwnProfile, OwnProfileView } from './own_profile_view'
@@ -32,18 +31,14 @@ export function UserProfilePage({
   createBlocks,
   openChat,
 }: UserProfilePageProps) {
-  const translate = useTranslate()
   const close = useClose()
   const cubit = useOwned(createCubit)
   const blocks = useOwned(createBlocks)
   const { profile, isLoading } = useBlocState(cubit)
   const state = useFreshUserState(userId)
-  useEffects(cubit, (errorKey) => SnackBarHelper.show(translate.get(errorKey), { type: 'error' }))
-  useEffects(blocks, ({ type, messageKey }) => {
-    SnackBarHelper.show(translate.get(messageKey), { type })
-    // Back to the chat, where it shows.
-    if (type === 'success' && isFromChat) close()
-  })
+  useNotices(cubit)
+  // Back to the chat, where it shows.
+  useNotices(blocks, ({ type }) => type === 'success' && isFromChat && close())
   useEffect(() => void cubit.load(), [cubit])
 
   const isBlocked = state?.iBlockedPeer === true

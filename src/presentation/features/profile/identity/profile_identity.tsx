@@ -1,0 +1,108 @@
+import { Box, Typography, type TypographyProps } from '@mui/material'
+import type { ReactNode } from 'react'
+import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
+import { useTranslate } from '@/core/texts/translate'
+import { AvatarView } from '../avatar/avatar_view'
+import { useProfile } from '../observation/use_profile'
+import { useWorkspaceName, VisibleProfileView } from '../refresh/profile_refresh_scope'
+
+interface ProfileIdentityProps {
+  userId: string
+  /** The account has gone, whatever the stored profile says. */
+  isDeleted?: boolean
+  /** A second line with the name that the user has in the workspace of the screen, or with the full name. */
+  showWorkspace?: boolean
+  /** Known already: nobody has to look it up. */
+  workspaceName?: string
+  showPhoto?: boolean
+  avatarSize: number
+  avatarRadius?: string
+  nameVariant?: TypographyProps['variant']
+  isCentred?: boolean
+  /** Puts picture and names where they belong. Answers one element. */
+  children: (avatar: ReactNode, names: ReactNode) => ReactNode
+}
+
+/** Who a user is, for rows, cards and headings: the picture, the name, and the name in the workspace. */
+export function ProfileIdentity({
+  userId,
+  isDeleted: isKnownDeleted = false,
+  showWorkspace = false,
+  workspaceName,
+  showPhoto = true,
+  avatarSize,
+  avatarRadius,
+  nameVariant = 'titleSmall',
+  isCentred = false,
+  children,
+}: ProfileIdentityProps) {
+  const translate = useTranslate()
+  const { profile, isLoading } = useProfile(userId)
+  const scoped = useWorkspaceName(userId)
+  const isDeleted = isKnownDeleted || profile?.isDeleted === true
+  const name = isDeleted ? translate.get('label.account_deleted') : profile?.name.trim() || '—'
+  const second = (workspaceName ?? (scoped ? scoped.name : profile?.securityFullName))?.trim()
+  const isWaiting =
+    !isDeleted && (isLoading || (showWorkspace && workspaceName === undefined && scoped?.isLoading === true))
+  const line = { isWaiting, isCentred }
+  return (
+    <VisibleProfileView userId={userId} showWorkspaceName={showWorkspace && workspaceName === undefined}>
+      {children(
+        <AvatarView
+          userId={userId}
+          size={avatarSize}
+          showPhoto={showPhoto && !isDeleted}
+          borderRadius={avatarRadius}
+        />,
+        <Box sx={{ minWidth: 0 }}>
+          <IdentityLine {...line} variant={nameVariant} isBold width={120}>
+            {name}
+          </IdentityLine>
+          {showWorkspace && !isDeleted && (
+            <IdentityLine {...line} variant="bodySmall" width={90}>
+              {second && `(${second})`}
+            </IdentityLine>
+          )}
+        </Box>,
+      )}
+    </VisibleProfileView>
+  )
+}
+
+interface IdentityLineProps {
+  variant: TypographyProps['variant']
+  isBold?: boolean
+  isWaiting: boolean
+  isCentred: boolean
+  /** Of what stands there meanwhile. */
+  width: number
+  children: ReactNode
+}
+
+/** Takes its room also while it is empty, so that nothing moves when its text comes. */
+function IdentityLine({ variant, isBold = false, isWaiting, isCentred, width, children }: IdentityLineProps) {
+  return (
+    <Typography
+      component="div"
+      variant={variant}
+      noWrap
+      dir="auto"
+      sx={{
+        display: isWaiting ? 'flex' : 'block',
+        alignItems: 'center',
+        justifyContent: isCentred ? 'center' : 'start',
+        height: '1lh',
+        textAlign: isCentred ? 'center' : 'left',
+        ...(isBold && { fontWeight: 700 }),
+      }}
+    >
+      {isWaiting ? (
+        <AppShimmer>
+          <AppShimmerPlaceholder width={width} height={10} radius={10} />
+        </AppShimmer>
+      ) : (
+        children
+      )}
+    </Typography>
+  )
+}
