@@ -5,7 +5,6 @@ import { inlineWorker } from '@/platform/workers/inline_worker'
 import type { PrivateMessageBloc } from '@/presentation/features/private_message/private_message_bloc'
 import {
   ClearChatHistoryRequested,
-  JumpToLatestEvent,
   LoadMoreEvent,
   OpenLocalReplyTargetEvent,
   PerformMessageActionEvent,
@@ -153,22 +152,22 @@ it('a long conversation is read page by page, and quotes lead far back in it', a
   expect(chat.state.messages).toHaveLength(201)
 })
 
-it('after a long absence the user reads on, or jumps to the newest messages', async () => {
+it('after a long absence the newest messages come first, and nothing is missing before them', async () => {
   const phone = await phones.take(coach)
   const { residents } = phones.services
   residents.say(coach.id, 'before')
-  const { chat, said } = await open(phone, coach, friend)
+  const { chat } = await open(phone, coach, friend)
   await expect.poll(() => texts(chat)).toEqual(['before'])
   phone.device.connectivity.setOnline(false)
   for (let n = 1; n <= 400; n++) residents.say(coach.id, `${n}`)
   phone.device.connectivity.setOnline(true)
   vi.advanceTimersByTime(1_500)
-  await expect.poll(() => chat.state.newerHistory, { timeout: 10_000 }).toBe('incomplete')
-  expect(texts(chat).slice(-3)).toEqual(['2', '1', 'before'])
-  chat.add(new JumpToLatestEvent())
-  await expect.poll(() => said).toEqual([{ name: 'scrollToLatest' }])
-  expect([texts(chat)[0], texts(chat).at(-1)]).toEqual(['400', '371'])
-  expect(chat.state).toMatchObject({ olderHistory: 'more', newerHistory: 'idle' })
-  chat.add(new LoadMoreEvent())
-  await expect.poll(() => texts(chat).at(-1)).toBe('341')
+  await expect.poll(() => texts(chat)[0], { timeout: 10_000 }).toBe('400')
+  await expect.poll(() => texts(chat).at(-1)).toBe('371')
+  while (chat.state.olderHistory !== 'complete') {
+    chat.add(new LoadMoreEvent())
+    await new Promise((resolve) => setTimeout(resolve, 10))
+  }
+  const all = [...Array.from({ length: 400 }, (_, index) => `${400 - index}`), 'before']
+  expect(texts(chat)).toEqual(all)
 })

@@ -85,7 +85,8 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     const useCase = message?.messageId ? download : upload
     const moved = await AccountContext.run(this.accountId, () => useCase.call(messageId))
     await this.refresh(messageId)
-    if (!moved.ok) this.announce(moved.failure.messageKey)
+    // Of a message that was deleted meanwhile nobody needs to hear.
+    if (!moved.ok && this.state.has(messageId)) this.announce(moved.failure.messageKey)
   }
 
   readonly cancel = async (messageId: number): Promise<void> => {
