@@ -64,6 +64,7 @@ const Surface = styled('div')(({ theme }) => {
       padding: '6px 8px 0',
       outline: 'none',
       touchAction: 'pan-y',
+      contain: 'layout style',
       '&[data-continued="true"]': { paddingTop: 2 },
       '&[data-side="sent"]': { justifyContent: 'flex-end' },
     },

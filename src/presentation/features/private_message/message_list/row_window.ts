@@ -11,17 +11,16 @@ export interface RowWindow {
 
 type Rows = readonly { readonly localId: number }[]
 
-const firstGuess = 64
+/** What a row counts that has never been in the list. It must not change, or a long chat would grow by screens. */
+const usualHeight = 64
 /** So many can be added without being looked at. */
 const fewRows = 12
 
 /** How high rows were when they were last in the list. */
 export class RowHeights {
   private readonly known = new Map<number, number>()
-  private sum = 0
 
   note(localId: number, height: number): void {
-    this.sum += height - (this.known.get(localId) ?? 0)
     this.known.set(localId, height)
   }
 
@@ -57,7 +56,7 @@ export class RowHeights {
 
   private windowOf(rows: Rows, start: number, end: number, below: number): RowWindow {
     // Above, an estimate will do: nothing in sight depends on it.
-    const roomAbove = Math.round((rows.length - end) * this.average)
+    const roomAbove = (rows.length - end) * usualHeight
     return { start, end, roomBelow: start === 0 ? 0 : Math.max(0, Math.round(below)), roomAbove }
   }
 
@@ -68,10 +67,6 @@ export class RowHeights {
   }
 
   private of(row: Rows[number] | undefined): number {
-    return (row && this.known.get(row.localId)) ?? this.average
-  }
-
-  private get average(): number {
-    return this.known.size > 0 ? this.sum / this.known.size : firstGuess
+    return (row && this.known.get(row.localId)) ?? usualHeight
   }
 }

@@ -10,6 +10,8 @@ const nearLatest = 200
 const latestEdge = 50
 /** The next page is there before even a fast finger reaches the end of this one. */
 const readAhead = 3000
+/** In milliseconds: what only flies past need not be looked at. */
+const glance = 120
 
 /**
  * Tells the chat where its user is in it and what stands on screen, and has more messages brought before the list ends.
@@ -23,22 +25,22 @@ export function useListReports(
   const isInFront = useIsInFront() && isInteractive
   const messages = useBlocState(chat, (state) => state.messages)
   const wasAtEdge = useRef(true)
-  const frame = useRef(0)
+  const looking = useRef<ReturnType<typeof setTimeout>>(undefined)
 
   const reportSight = useCallback(() => {
-    if (!isInFront || frame.current) return
-    frame.current = requestAnimationFrame(() => {
-      frame.current = 0
+    if (!isInFront || looking.current) return
+    looking.current = setTimeout(() => {
+      looking.current = undefined
       const inSight = view.current?.inSight ?? []
       if (inSight.length > 0) chat.observeVisible([inSight])
-    })
+    }, glance)
   }, [chat, view, isInFront])
   // biome-ignore lint/correctness/useExhaustiveDependencies: other messages have come into sight
   useEffect(() => {
     reportSight()
     return () => {
-      cancelAnimationFrame(frame.current)
-      frame.current = 0
+      clearTimeout(looking.current)
+      looking.current = undefined
     }
   }, [reportSight, messages])
 

@@ -7,6 +7,8 @@ type Messages = readonly PrivateMessageViewModel[]
 
 /** In pixels: so much exists beyond what is in sight, for fingers that are faster than the processor. */
 const margin = 900
+/** Once so little of it is left, a few more rows are made at a time. */
+const leastMargin = 800
 const beginning: RowWindow = { start: 0, end: 0, roomBelow: 0, roomAbove: 0 }
 
 /** Keeps those rows of the list alive that are in sight, and some around them. */
@@ -43,9 +45,18 @@ export function useRowWindow(messages: Messages, scroller: RefObject<HTMLElement
 
   /** To be called whenever something else may have come into sight. */
   const follow = useCallback(() => {
+    const { current: view } = scroller
+    const { window: present, messages: all } = latest.current
+    const [first, last] = view ? endsOf(view) : []
+    if (view && first && last) {
+      const { top, bottom } = view.getBoundingClientRect()
+      const isFullAbove = present.end === all.length || first.getBoundingClientRect().top < top - leastMargin
+      const isFullBelow = present.start === 0 || last.getBoundingClientRect().bottom > bottom + leastMargin
+      if (isFullAbove && isFullBelow) return
+    }
     const next = find(margin)
     if (next) show(next)
-  }, [find, show])
+  }, [find, scroller, show])
 
   /** Makes a row exist at once, wherever it is. */
   const reach = useCallback(
@@ -70,5 +81,9 @@ export function useRowWindow(messages: Messages, scroller: RefObject<HTMLElement
   return { window, follow, reach }
 }
 
+const endsOf = (view: HTMLElement) => {
+  const rows = view.getElementsByTagName('article')
+  return [rows[0], rows[rows.length - 1]]
+}
 export const rowsOf = (view: HTMLElement): NodeListOf<HTMLElement> => view.querySelectorAll('[data-message]')
 export const idOf = (row: HTMLElement): number => Number(row.dataset.message)
