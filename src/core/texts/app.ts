@@ -47,6 +47,7 @@ export const app = defineTexts({
 
   'menu.cancel_send': ['لغو ارسال', 'Cancel sending'],
   'menu.retry': ['ارسال دوباره', 'Send again'],
+  'menu.reply': ['پاسخ', 'Reply'],
   'menu.copy': ['کپی', 'Copy'],
   'menu.delete': ['حذف', 'Delete'],
   'menu.delete_confirm_title': ['حذف پیام', 'Delete message'],

@@ -23,6 +23,7 @@ export const chat = defineTexts({
 
   'chat.messages': ['پیام‌ها', 'Messages'],
   'chat.unread': ['{n} پیام خوانده‌نشده', '{n} unread {n:message|messages}'],
+  'chat.message_actions': ['کارهای این پیام', 'Message actions'],
   'chat.status.sending': ['در حال ارسال', 'Sending'],
   'chat.status.sent': ['ارسال شد', 'Sent'],
   'chat.status.seen': ['دیده شد', 'Seen'],

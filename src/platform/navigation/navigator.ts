@@ -7,6 +7,13 @@ import { BehaviorSubject, distinctUntilChanged, map, type Observable } from 'rxj
  */
 export type RouteKind = 'page' | 'dialog' | 'sheet' | 'topSheet' | 'drawer' | 'panel' | 'mode'
 
+/** A place on the screen, in pixels, and the corner of a panel that stands there. */
+export interface PanelPlace {
+  readonly left: number
+  readonly top: number
+  readonly corner: { readonly vertical: 'top' | 'bottom'; readonly horizontal: 'left' | 'right' }
+}
+
 export interface RouteOptions {
   kind?: RouteKind
   /** Tells routes apart for observers and guards; needs no other meaning. */
@@ -15,8 +22,8 @@ export interface RouteOptions {
   dismissible?: boolean
   /** What a screen reader calls a dialog, sheet or panel that shows no title of its own. */
   label?: string
-  /** The element at which a panel opens. */
-  anchor?: Element
+  /** The element or the place at which a panel opens. */
+  anchor?: Element | PanelPlace
 }
 
 /** One entry of the stack. `T` is what it answers; closed by "back" it answers nothing. */
@@ -25,7 +32,7 @@ export class Route<T = unknown> {
   readonly name: string
   readonly dismissible: boolean
   readonly label: string | undefined
-  readonly anchor: Element | undefined
+  readonly anchor: Element | PanelPlace | undefined
   readonly result: Promise<T | undefined>
   /** True while a closed route still moves out of sight. */
   leaving = false

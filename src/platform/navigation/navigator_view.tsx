@@ -179,15 +179,18 @@ function RouteLayer({ route, covered, leaving }: { route: Route; covered: boolea
     case 'mode':
       return null
     case 'panel': {
+      const { anchor } = route
       const corner = { vertical: 'top', horizontal: isRightToLeft ? 'right' : 'left' } as const
+      const place =
+        !anchor || anchor instanceof Element
+          ? { anchorEl: anchor, anchorOrigin: corner, transformOrigin: corner }
+          : {
+              anchorReference: 'anchorPosition' as const,
+              anchorPosition: anchor,
+              transformOrigin: anchor.corner,
+            }
       return (
-        <Popover
-          {...surface}
-          anchorEl={route.anchor}
-          anchorOrigin={corner}
-          transformOrigin={corner}
-          slotProps={{ transition, paper }}
-        >
+        <Popover {...surface} {...place} slotProps={{ transition, paper }}>
           {content}
         </Popover>
       )

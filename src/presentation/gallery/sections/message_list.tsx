@@ -13,8 +13,8 @@ import { SampleChat } from '@/presentation/features/private_message/test/sample_
 import {
   longConversation,
   sampleConversation,
+  sampleMessage,
 } from '@/presentation/features/private_message/test/sample_conversation'
-import { sampleMessage } from '@/presentation/features/private_message/test/sample_message'
 import { ObservedProfiles } from '@/presentation/features/profile/observation/observed_profiles'
 import type { GallerySection } from '../section'
 

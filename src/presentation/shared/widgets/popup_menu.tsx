@@ -1,5 +1,5 @@
 import { ListItemIcon, MenuItem, MenuList, type SvgIcon } from '@mui/material'
-import type { AppNavigator } from '@/platform/navigation/navigator'
+import type { AppNavigator, PanelPlace } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 
 export interface PopupMenuItem<T> {
@@ -11,8 +11,8 @@ export interface PopupMenuItem<T> {
 }
 
 interface PopupMenuOptions<T> {
-  /** The button at which the menu opens. */
-  anchor: Element
+  /** The button or the place at which the menu opens. */
+  anchor: Element | PanelPlace
   /** What a screen reader calls the menu. */
   label: string
   items: readonly PopupMenuItem<T>[]
@@ -29,7 +29,7 @@ export function showPopupMenu<T>(
 function PopupMenu<T>({ items }: Pick<PopupMenuOptions<T>, 'items'>) {
   const close = useClose<T>()
   return (
-    <MenuList autoFocusItem sx={{ minWidth: 192 }}>
+    <MenuList autoFocus sx={{ minWidth: 192, outline: 'none' }}>
       {items.map(({ value, icon: Icon, label, isDestructive = false }) => (
         <MenuItem
           key={label}

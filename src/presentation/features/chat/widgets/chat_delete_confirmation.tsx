@@ -21,14 +21,17 @@ interface ChatDeleteConfirmationProps {
   message: TextKey
   confirmLabel?: TextKey
   confirmIcon?: typeof SvgIcon
+  /** False for what only this device knows. */
+  isShared?: boolean
 }
 
-/** Asks before conversations lose their messages, and whether their peers lose them too. */
+/** Asks before messages go, and whether they go for the peers too. */
 function ChatDeleteConfirmation({
   title,
   message,
   confirmLabel = 'label.delete',
   confirmIcon: ConfirmIcon,
+  isShared = true,
 }: ChatDeleteConfirmationProps) {
   const translate = useTranslate()
   const close = useClose<boolean>()
@@ -38,13 +41,18 @@ function ChatDeleteConfirmation({
       <DialogTitle>{translate.get(title)}</DialogTitle>
       <DialogContent>
         <Typography variant="bodyMedium">{translate.get(message)}</Typography>
-        <FormControlLabel
-          control={
-            <Checkbox checked={deleteForEveryone} onChange={(_, checked) => setDeleteForEveryone(checked)} />
-          }
-          label={translate.get('chat.delete_for_everyone')}
-          sx={{ marginTop: '8px' }}
-        />
+        {isShared && (
+          <FormControlLabel
+            control={
+              <Checkbox
+                checked={deleteForEveryone}
+                onChange={(_, checked) => setDeleteForEveryone(checked)}
+              />
+            }
+            label={translate.get('chat.delete_for_everyone')}
+            sx={{ marginTop: '8px' }}
+          />
+        )}
       </DialogContent>
       <DialogActions>
         <Button startIcon={ConfirmIcon && <CloseRounded />} onClick={() => close()}>
@@ -75,6 +83,19 @@ export function confirmClearingHistory(navigator: AppNavigator): Promise<boolean
     message: 'chat.clear_history_confirm',
     confirmLabel: 'chat.clear_history',
     confirmIcon: CleaningServicesRounded,
+  })
+}
+
+/** The same for one message. */
+export function confirmMessageDeletion(
+  navigator: AppNavigator,
+  isShared: boolean,
+): Promise<boolean | undefined> {
+  return ask(navigator, {
+    title: 'menu.delete_confirm_title',
+    message: 'menu.delete_confirm_message',
+    confirmLabel: 'label.yes',
+    isShared,
   })
 }
 

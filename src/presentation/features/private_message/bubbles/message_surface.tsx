@@ -16,6 +16,10 @@ export function MessageSurface({ children }: { children: ReactNode }) {
   )
 }
 
+/** In a square of 24 pixels. */
+const replySign =
+  'M10 9V7.41c0-.89-1.08-1.34-1.71-.71L3.7 11.29c-.39.39-.39 1.02 0 1.41l4.59 4.59c.63.63 1.71.19 1.71-.7V14.9c5 0 8.5 1.6 11 5.1-1-5-4-10-11-11'
+
 const link = lightDark('#0b6bcb', '#7cc4ff')
 
 const Surface = styled('div')(({ theme }) => {
@@ -49,7 +53,9 @@ const Surface = styled('div')(({ theme }) => {
       justifyContent: 'center',
       margin: '12px 0 4px',
       pointerEvents: 'none',
+      containerType: 'scroll-state',
       '& span': {
+        transition: 'opacity 250ms',
         ...typography.labelSmall,
         padding: '3px 10px',
         borderRadius: '12px',
@@ -57,6 +63,9 @@ const Surface = styled('div')(({ theme }) => {
         backgroundColor: lightDark('rgb(40 78 82 / 55%)', 'rgb(9 22 24 / 65%)'),
       },
     },
+
+    // A day that has been scrolled past says so during the scrolling, and gives way to the text after it.
+    '@container scroll-state(stuck: top)': { '.view:not([data-scrolling]) .day span': { opacity: 0 } },
 
     '.row': {
       position: 'relative',
@@ -69,6 +78,26 @@ const Surface = styled('div')(({ theme }) => {
       '&[data-side="sent"]': { justifyContent: 'flex-end' },
     },
 
+    // Drawn to the side by a finger, with the sign of what will happen.
+    '[data-pulled]': {
+      '& > :first-of-type': { transform: 'translateX(calc(var(--pull) * -1px))' },
+      '&::before, &::after': {
+        content: '""',
+        position: 'absolute',
+        right: 16,
+        top: 'calc(50% - 15px)',
+        width: 36,
+        height: 36,
+        opacity: 'calc(var(--pull) / 50)',
+      },
+      '&::before': { borderRadius: '50%', backgroundColor: withAlpha(roles.primary, 0.15) },
+      '&::after': {
+        clipPath: `path("${replySign}")`,
+        translate: '6px 6px',
+        backgroundColor: roles.primary,
+      },
+    },
+    '[data-pressed] .bubble': { filter: 'brightness(0.93)' },
     '.loading': { display: 'flex', justifyContent: 'center', height: 36, overflowAnchor: 'none' },
 
     '.bubble': {

@@ -4,7 +4,7 @@ import { DefaultGuard } from '@/core/errors/default_guard'
 import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
 import { SelectMessageForReplyEvent, SendMessageEvent } from '../private_message_event'
 import { SampleChat } from '../test/sample_chat'
-import { sampleMessage } from '../test/sample_message'
+import { sampleMessage } from '../test/sample_conversation'
 import { ComposerCubit } from './composer_cubit'
 
 const guard = new DefaultGuard({ capture: () => {} })

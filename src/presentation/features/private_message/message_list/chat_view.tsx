@@ -1,11 +1,17 @@
 import { CircularProgress } from '@mui/material'
 import { type ReactNode, type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import type { PanelPlace } from '@/platform/navigation/navigator'
+import { useHold } from '@/presentation/shared/widgets/use_hold'
 import { useToday } from '@/presentation/shared/widgets/use_today'
+import { placeAt } from '../message_menu/menu_place'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { describeDay, groupByDay } from './message_days'
 import { slide } from './slide'
+import { useMessageKeys } from './use_message_keys'
 import { idOf, rowsOf, useRowWindow } from './use_row_window'
+import { useScrollingMark } from './use_scrolling_mark'
+import { useSwipeToReply } from './use_swipe_to_reply'
 
 export interface ChatViewHandle {
   /** How far the list stands from its newest end, in pixels; it can be set. */
@@ -30,6 +36,9 @@ interface ChatViewProps {
   isLoading: boolean
   /** `isOwn`: the list has gone there by itself. */
   onScroll: (isOwn: boolean) => void
+  onReply: (localId: number) => void
+  /** Answers when the menu is closed. */
+  openMenu: (localId: number, place: PanelPlace) => Promise<void>
 }
 
 /** From further away the list stays where it is when the peer writes. */
@@ -39,7 +48,16 @@ const nearLatest = 200
  * Messages, the newest at the bottom. The view counts its scrolling from there, and the browser itself holds still what
  * is in sight: whatever comes, goes or grows above or below, the list never moves anything under a finger.
  */
-export function ChatView({ ref, messages, renderMessage, highlighted, isLoading, onScroll }: ChatViewProps) {
+export function ChatView({
+  ref,
+  messages,
+  renderMessage,
+  highlighted,
+  isLoading,
+  onScroll,
+  onReply,
+  openMenu,
+}: ChatViewProps) {
   const translate = useTranslate()
   const today = useToday()
   const view = useRef<HTMLDivElement>(null)
@@ -47,6 +65,24 @@ export function ChatView({ ref, messages, renderMessage, highlighted, isLoading,
   const { window, follow, reach } = useRowWindow(messages, view)
   /** Where the list has taken itself. */
   const ownPlace = useRef<number | null>(null)
+
+  const showMenu = async (row: HTMLElement, finger = 0) => {
+    const bubble = row.firstElementChild?.getBoundingClientRect()
+    if (!bubble) return
+    row.dataset.pressed = 'true'
+    await openMenu(idOf(row), placeAt(bubble, row.dataset.side === 'sent' ? 'right' : 'left', finger))
+    delete row.dataset.pressed
+  }
+  const markScrolling = useScrollingMark()
+  const swipe = useSwipeToReply(onReply)
+  const keys = useMessageKeys(showMenu)
+  const hold = useHold((event) => {
+    const row = rowAt(event.target)
+    // Who has selected some words wants what the browser offers for them.
+    if (!row || getSelection()?.toString()) return
+    event.preventDefault()
+    void showMenu(row, event.clientY)
+  })
 
   const findInSight = (): HTMLElement[] => {
     if (!view.current || !content.current) return []
@@ -134,13 +170,16 @@ export function ChatView({ ref, messages, renderMessage, highlighted, isLoading,
       aria-label={translate.get('chat.messages')}
       // biome-ignore lint/a11y/noNoninteractiveTabindex: it is scrolled, and its messages are reached, with the keyboard
       tabIndex={0}
-      onScroll={() => {
+      {...swipe}
+      {...keys}
+      onScroll={({ currentTarget }) => {
+        markScrolling(currentTarget)
         follow()
         onScroll(ownPlace.current === view.current?.scrollTop)
         ownPlace.current = null
       }}
     >
-      <div ref={content} className="content">
+      <div ref={content} className="content" {...hold}>
         {isLoading && (
           <div className="loading">
             <CircularProgress size={20} />
@@ -160,6 +199,7 @@ export function ChatView({ ref, messages, renderMessage, highlighted, isLoading,
                 data-side={message.isMine ? 'sent' : 'received'}
                 data-continued={isContinued}
                 data-goes-on={goesOn}
+                data-can-reply={message.messageId !== null}
                 data-highlighted={message.localId === highlighted}
                 tabIndex={-1}
               >
@@ -173,6 +213,11 @@ export function ChatView({ ref, messages, renderMessage, highlighted, isLoading,
     </div>
   )
 }
+
+const rowAt = (target: EventTarget) =>
+  target instanceof Element && target.closest('.bubble')
+    ? target.closest<HTMLElement>('[data-message]')
+    : null
 
 /** The day stands there. */
 const topSpace = 44

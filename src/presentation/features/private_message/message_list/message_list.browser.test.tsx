@@ -6,8 +6,7 @@ import { ServicesContext } from '@/platform/service_locator/use_service'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { LoadMoreEvent } from '../private_message_event'
 import { SampleChat } from '../test/sample_chat'
-import { longConversation } from '../test/sample_conversation'
-import { sampleMessage } from '../test/sample_message'
+import { longConversation, sampleMessage } from '../test/sample_conversation'
 import { MessageList } from './message_list'
 
 const services = new ServiceLocator()
@@ -60,7 +59,7 @@ it.each([
       if (row.getBoundingClientRect().bottom < 0) row.style.paddingTop = '90px'
   })
   if (offset > 200) {
-    await holdsStill(() => chat.show({ messages: [sampleMessage(501), ...chat.state.messages] }))
+    await holdsStill(() => chat.show({ messages: [sampleMessage(501, 'new'), ...chat.state.messages] }))
     const above = chat.state.messages.findIndex((message) => message.localId === localId) + 3
     await holdsStill(() => chat.show({ messages: chat.state.messages.toSpliced(above, 1) }))
   }

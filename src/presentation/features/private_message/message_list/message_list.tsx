@@ -6,8 +6,9 @@ import { AppRetryFeedback } from '@/presentation/shared/widgets/app_retry_feedba
 import { IconBadge } from '@/presentation/shared/widgets/icon_badge'
 import { MessageBubble } from '../bubbles/message_bubble'
 import { MessageSurface } from '../bubbles/message_surface'
+import { useMessageMenu } from '../message_menu/use_message_menu'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
-import { InitEvent } from '../private_message_event'
+import { InitEvent, SelectMessageForReplyEvent } from '../private_message_event'
 import { ChatView, type ChatViewHandle } from './chat_view'
 import type { ListedChat } from './listed_chat'
 import { LoadingSkeleton } from './loading_skeleton'
@@ -61,6 +62,11 @@ function Messages({ chat, isInteractive }: Required<MessageListProps>) {
     view.current?.goTo(effect.localId, 'middle')
     setHighlighted({ localId: effect.localId })
   })
+  const openMenu = useMessageMenu(chat)
+  const reply = (localId: number) => {
+    const message = messages.find((each) => each.localId === localId)
+    if (message) chat.add(new SelectMessageForReplyEvent(message))
+  }
   const renderMessage = useCallback(
     (message: PrivateMessageViewModel): ReactNode => <MessageBubble chat={chat} message={message} />,
     [chat],
@@ -75,6 +81,8 @@ function Messages({ chat, isInteractive }: Required<MessageListProps>) {
           renderMessage={renderMessage}
           isLoading={isLoading}
           onScroll={report}
+          onReply={reply}
+          openMenu={openMenu}
         />
       </MessageSurface>
       <UnreadBadge chat={chat} view={view} />

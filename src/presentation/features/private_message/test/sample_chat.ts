@@ -5,25 +5,7 @@ import type { MessageFile, MessageFiles } from '@/presentation/shared/message_fi
 import type { ListedChat } from '../message_list/listed_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { PrivateMessageEvent } from '../private_message_event'
-import type { PrivateMessageEffect, PrivateMessageState } from '../private_message_state'
-
-const emptyChat: PrivateMessageState = {
-  status: 'success',
-  messages: [],
-  unreadCount: 0,
-  settings: { ttlSeconds: null },
-  clearingHistory: false,
-  messageAction: null,
-  mentionLoadingId: null,
-  isScrollUp: false,
-  restoredScrollOffset: null,
-  olderHistory: 'complete',
-  newerHistory: 'idle',
-  replyingToMessage: null,
-  editing: null,
-  isRecording: false,
-  hasSentText: false,
-}
+import { initialState, type PrivateMessageEffect, type PrivateMessageState } from '../private_message_state'
 
 class SampleFiles extends Cubit<MessageFiles> {
   readonly asked: string[] = []
@@ -48,7 +30,7 @@ export class SampleChat
   offset = 0
 
   constructor(state: Partial<PrivateMessageState> = {}) {
-    super({ ...emptyChat, ...state })
+    super({ ...initialState, status: 'success', olderHistory: 'complete', ...state })
   }
 
   override add(event: PrivateMessageEvent): void {

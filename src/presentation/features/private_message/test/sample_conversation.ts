@@ -1,6 +1,16 @@
 import { plainPayload } from '@/domain/entities/private_messages/payload_message'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
-import { sampleMessage } from './sample_message'
+import { shownMessage } from './shown_message'
+
+/** The n-th message, with such words. */
+export function sampleMessage(
+  n: number,
+  text = `message ${n}`,
+  { isMine = false, ...values }: Partial<PrivateMessageViewModel> = {},
+): PrivateMessageViewModel {
+  const [senderId, receiverId] = isMine ? ['me', 'peer'] : ['peer', 'me']
+  return { ...shownMessage(n, { senderId, receiverId, payload: plainPayload(text) }), ...values }
+}
 
 const hour = 3_600_000
 const midnight = new Date().setHours(0, 0, 0, 0)

@@ -1,0 +1,43 @@
+import { type MouseEvent, type PointerEvent, type TouchEvent, useCallback, useEffect, useRef } from 'react'
+
+/** In milliseconds; a little before the browser's own menu would come. */
+const holdTime = 450
+/** In pixels: a finger is never quite still. */
+const slop = 10
+
+/**
+ * A long press, and what stands for it elsewhere: the right button of a mouse, the keyboard's key for menus. Browsers
+ * don't agree on which of them they report, so the press is timed here.
+ */
+export function useHold(onHold: (event: MouseEvent) => void) {
+  const press = useRef<{ x: number; y: number; timer: ReturnType<typeof setTimeout>; isOver: boolean }>(null)
+  const end = useCallback(() => clearTimeout(press.current?.timer), [])
+  useEffect(() => end, [end])
+  return {
+    onPointerDown: (event: PointerEvent) => {
+      end()
+      press.current = null
+      if (!event.isPrimary || event.button !== 0) return
+      const timer = setTimeout(() => {
+        if (press.current) press.current.isOver = true
+        onHold(event)
+      }, holdTime)
+      press.current = { x: event.clientX, y: event.clientY, timer, isOver: false }
+    },
+    onPointerMove: ({ clientX, clientY }: PointerEvent) => {
+      const { current } = press
+      if (current && Math.hypot(clientX - current.x, clientY - current.y) > slop) end()
+    },
+    onPointerUp: end,
+    onPointerCancel: end,
+    // The finger goes up over whatever has opened, and must not tap it.
+    onTouchEnd: (event: TouchEvent) => {
+      if (press.current?.isOver) event.preventDefault()
+    },
+    onContextMenu: (event: MouseEvent) => {
+      end()
+      if (press.current?.isOver) event.preventDefault()
+      else onHold(event)
+    },
+  }
+}
