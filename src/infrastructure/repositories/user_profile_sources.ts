@@ -18,6 +18,12 @@ export type FetchProfiles = (
   stored: ReadonlyMap<string, UserProfileRow>,
 ) => Promise<void>
 
+interface FetchedProfile {
+  readonly profile: UserProfileDto
+  readonly stored: UserProfileRow | undefined
+  readonly fetch: ProfileFetch
+}
+
 /** The two services from which a stored profile comes. */
 export class UserProfileSources implements Readonly<Record<ProfileSource, FetchProfiles>> {
   constructor(
@@ -30,16 +36,14 @@ export class UserProfileSources implements Readonly<Record<ProfileSource, FetchP
 
   readonly chat: FetchProfiles = async (due, stored) => {
     const { profiles, missingUserIds, failedUserIds } = await this.remote.getBatchSnapshot([...due.keys()])
-    const settle = async ([userId, fetch]: [string, ProfileFetch]) => {
+    const fetched: FetchedProfile[] = []
+    for (const [userId, fetch] of due) {
       const profile = profiles.get(userId)
       if (!fetch.isWanted()) fetch.outcome = 'dropped'
-      else if (profile || missingUserIds.has(userId)) {
-        if (profile) await this.storeProfile(profile, stored.get(userId), fetch.isWanted)
-        fetch.outcome = 'fetched'
-      }
+      else if (profile) fetched.push({ profile, stored: stored.get(userId), fetch })
+      else if (missingUserIds.has(userId)) fetch.outcome = 'fetched'
     }
-    // Not one after the other: while much arrives, each of them would have to queue behind all that.
-    await Promise.all([...due].map(settle))
+    await this.storeProfiles(fetched)
     const open = openOnes(due)
     if (open.length === 0) return
     const failed = open.filter(({ userId }) => failedUserIds.has(userId)).length
@@ -58,21 +62,22 @@ export class UserProfileSources implements Readonly<Record<ProfileSource, FetchP
     if (openOnes(due).length > 0) throw new Error('Some Search profiles could not be refreshed')
   }
 
-  private async storeProfile(
-    { images, ...profile }: UserProfileDto,
-    stored: UserProfileRow | undefined,
-    canWrite: () => boolean,
-  ): Promise<void> {
-    try {
-      const row = await this.profiles.upsertProfile(
+  /** All at once: while much arrives, each of them alone would have to wait for its turn to write. */
+  private async storeProfiles(fetched: readonly FetchedProfile[]): Promise<void> {
+    const store = ({ profile: { images, ...profile }, stored, fetch }: FetchedProfile) =>
+      this.profiles.upsertProfile(
         { ...profile, imageJson: images && imagesToStoredJson(images), fetchedAt: Date.now() },
-        { canWrite, expectedRevision: stored?.chat_revision ?? 0 },
+        { canWrite: fetch.isWanted, expectedRevision: stored?.chat_revision ?? 0 },
       )
-      this.onStored(row)
-    } catch (error) {
+    const rows = await this.profiles
+      .together(() => Promise.all(fetched.map(store)))
       // Who has no name yet, or one that is far too long, must not spoil the batch for the others.
-      if (!(error instanceof DatabaseError && error.reason === 'invalid_data')) throw error
-    }
+      .catch((error) => {
+        if (!isInvalid(error)) throw error
+        return Promise.all(fetched.map((each) => store(each).catch(nullWhenInvalid)))
+      })
+    for (const row of rows) this.onStored(row)
+    for (const { fetch } of fetched) fetch.outcome = 'fetched'
   }
 
   private async storeName(
@@ -92,4 +97,11 @@ export class UserProfileSources implements Readonly<Record<ProfileSource, FetchP
 
 function openOnes(fetches: ReadonlyMap<string, ProfileFetch>): ProfileFetch[] {
   return [...fetches.values()].filter(({ outcome }) => outcome === 'open')
+}
+
+const isInvalid = (error: unknown) => error instanceof DatabaseError && error.reason === 'invalid_data'
+
+function nullWhenInvalid(error: unknown): null {
+  if (isInvalid(error)) return null
+  throw error
 }

@@ -176,15 +176,19 @@ export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
     })
   }
 
-  /** First all that can be opened at once: one key that has to be fetched must not hold up the others. */
+  /** First all that can be opened at once, then each by itself whose key has to be fetched. */
   private async openPreviews(chats: readonly Chat[]): Promise<void> {
     const { previews } = this.services
     const opened = await previews.call(chats, { localOnly: true })
     this.patch({ chats: addPreviews(this.state.chats, chats, opened) })
-    const sealed = chats.filter((_, index) => opened[index] && opened[index].status !== 'success')
-    if (sealed.length === 0) return
-    const openedLater = await previews.call(sealed)
-    this.patch({ chats: addPreviews(this.state.chats, sealed, openedLater) })
+    for (const [index, chat] of chats.entries()) {
+      if (opened[index] && opened[index].status !== 'success') void this.openSealedPreview(chat)
+    }
+  }
+
+  private async openSealedPreview(chat: Chat): Promise<void> {
+    const opened = await this.services.previews.call([chat])
+    this.patch({ chats: addPreviews(this.state.chats, [chat], opened) })
   }
 
   /** Decides what an empty list says, for now and for when nobody answers. */

@@ -44,6 +44,11 @@ export class UserProfileDao {
       .execute()
   }
 
+  /** Several writes, all or none. */
+  together<T>(write: () => Promise<T>): Promise<T> {
+    return this.database.transaction(write)
+  }
+
   upsertProfile(
     profile: FetchedProfile,
     { canWrite, expectedRevision }: { canWrite?: WriteCheck; expectedRevision?: number } = {},
