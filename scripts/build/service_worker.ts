@@ -6,6 +6,8 @@ import { build, type Plugin, type ResolvedConfig } from 'vite'
 
 const entry = fileURLToPath(new URL('../../src/service_worker.ts', import.meta.url))
 const fileName = 'service_worker.js'
+/** The decoder of photos that few phones take is larger than all the rest: it comes when it is needed. */
+const unstored = /\.map$|^decode_heic/
 
 /** Adds the service worker to the build, with the list of all files that the build consists of. */
 export function serviceWorker(): Plugin {
@@ -42,7 +44,7 @@ export function serviceWorker(): Plugin {
 async function listFiles(folder: string): Promise<Record<string, string>> {
   const entries = await readdir(folder, { recursive: true, withFileTypes: true })
   const files = entries
-    .filter((entry) => entry.isFile() && entry.name !== fileName && !entry.name.endsWith('.map'))
+    .filter((entry) => entry.isFile() && entry.name !== fileName && !unstored.test(entry.name))
     .map((entry) => join(entry.parentPath, entry.name))
     .sort()
   return Object.fromEntries(

@@ -129,6 +129,7 @@ export function mediaPhones() {
       const { services } = await signedInPhone(running, person, device)
       // A picture that is fine as it is.
       services.set(ImageProcessingService, {
+        makeShowable: async (picture) => success(picture),
         readImageFrameSize: async () => ({ width: 40, height: 30 }),
         processImage: async (path) => {
           const bytes = await device.files.read(path)

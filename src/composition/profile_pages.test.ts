@@ -50,6 +50,7 @@ function preparePictures(): void {
   const processImage = async (path: string) =>
     success({ bytes: await device.files.read(path), width: 1, height: 1, blurHash: 'LK' })
   services.set(ImageProcessingService, {
+    makeShowable: async (picture) => success(picture),
     processImage,
     readImageFrameSize: async () => null,
     encodeBlurHash: async () => '',

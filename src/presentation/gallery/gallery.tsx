@@ -7,6 +7,8 @@ import type { ThemeMode } from '@/core/theme/theme_mode'
 import { mirrorHistory } from '@/platform/navigation/history_mirror'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { NavigatorView } from '@/platform/navigation/navigator_view'
+import { ServicesContext } from '@/platform/service_locator/use_service'
+import { sampleServices } from './sample_services'
 import type { GallerySection } from './section'
 
 const sections = Object.entries(
@@ -51,9 +53,11 @@ export function Gallery() {
     </Box>
   )
   return (
-    <AppThemeProvider mode={mode} language={language}>
-      <NavigatorView navigator={navigator} home={home} />
-      <FloatingMessages />
-    </AppThemeProvider>
+    <ServicesContext value={sampleServices}>
+      <AppThemeProvider mode={mode} language={language}>
+        <NavigatorView navigator={navigator} home={home} />
+        <FloatingMessages />
+      </AppThemeProvider>
+    </ServicesContext>
   )
 }

@@ -1,6 +1,7 @@
 import { isBlurhashValid } from 'blurhash'
 import { expect, it } from 'vitest'
 import { DefaultGuard } from '@/core/errors/default_guard'
+import { success } from '@/core/errors/result'
 import { MemoryPrivateFiles } from '@/platform/files/memory_private_files'
 import { JobWorker } from '@/platform/workers/job_worker'
 import { ImageProcessingServiceImpl } from './image_processing_service_impl'
@@ -87,4 +88,21 @@ it.each<[what: string, change: (png: Uint8Array<ArrayBuffer>) => Uint8Array]>([
     failure: { messageKey: 'errors.gallery_invalid_image' },
   })
   expect(await images.readImageFrameSize('a')).toBeNull()
+})
+
+it('photos that no browser can read are converted before they are shown', async () => {
+  const photo = await (await fetch(new URL('./test/half_blue_half_red.heic', import.meta.url))).blob()
+  const shown = await images.makeShowable(photo)
+  const converted = await createImageBitmap(shown.ok ? shown.value : new Blob())
+  expect([converted.width, converted.height]).toEqual([96, 64])
+  const context = new OffscreenCanvas(96, 64).getContext('2d')
+  context?.drawImage(converted, 0, 0)
+  const [red = 0, , blue = 0] = context?.getImageData(10, 30, 1, 1).data ?? []
+  expect(blue).toBeGreaterThan(2 * red)
+
+  await files.write('a', photo)
+  expect(await images.processImage('a')).toMatchObject({ value: { width: 96, height: 64 } })
+  const png = new Blob([await picture(64, 64, 'image/png')])
+  expect(await images.makeShowable(png)).toEqual(success(png))
+  expect(await images.makeShowable(new Blob(['<svg/>']))).toMatchObject({ ok: false })
 })

@@ -20,6 +20,13 @@ export class ImageProcessingServiceImpl extends ImageProcessingService {
     super()
   }
 
+  makeShowable(picture: Blob): Promise<Result<Blob>> {
+    return this.run('makeShowable', async () => {
+      const { convertPictureJob } = await import('./picture_jobs')
+      return (await this.worker.run(convertPictureJob, picture)) ?? picture
+    })
+  }
+
   async readImageFrameSize(path: FilePath): Promise<FrameSize | null> {
     const measured = await this.run('readImageFrameSize', async () => {
       const { measurePictureJob } = await import('./picture_jobs')

@@ -6,6 +6,8 @@ import { defineJob, type JobContext } from '@/platform/workers/job'
 
 const longestSide = 1024
 const quality = 0.85
+/** Of a picture that the user is about to cut. */
+const longestConverted = 4096
 /** Decoded, each pixel takes four bytes: more would end the application on many phones. */
 const mostPixels = 100_000_000
 const shownEverywhere = ['jpeg', 'png', 'gif', 'webp']
@@ -51,15 +53,36 @@ export const hashPictureJob = defineJob(
   errors,
 )
 
-/** As it was held when it was taken. */
-async function open(file: Blob): Promise<{ picture: ImageBitmap; type: string }> {
+/** Null when the page can show the picture as it is. */
+export const convertPictureJob = defineJob(
+  'convertPicture',
+  async (file: Blob): Promise<Blob | null> => {
+    if ((await typeOf(file)) !== 'heic') return null
+    const { picture } = await open(file)
+    return draw(await shrink(picture, longestConverted)).convertToBlob({ type: 'image/jpeg', quality: 0.95 })
+  },
+  errors,
+)
+
+/** What a file says that it is; refuses what nobody could open. */
+async function typeOf(file: Blob): Promise<string> {
   const head = await imageDimensionsFromStream(file.stream())
   if (!head || head.width * head.height > mostPixels) throw unusable()
+  return head.type
+}
+
+/** As it was held when it was taken. */
+async function open(file: Blob): Promise<{ picture: ImageBitmap; type: string }> {
+  const type = await typeOf(file)
   try {
-    return { picture: await createImageBitmap(file), type: head.type }
-  } catch {
-    throw unusable()
+    const picture =
+      type === 'heic' ? await (await import('./decode_heic')).decodeHeic(file) : await createImageBitmap(file)
+    if (picture) return { picture, type }
+  } catch (error) {
+    // The decoder could not be loaded: that is no fault of the picture.
+    if (error instanceof TypeError) throw error
   }
+  throw unusable()
 }
 
 async function shrink(picture: ImageBitmap, longest: number): Promise<ImageBitmap> {

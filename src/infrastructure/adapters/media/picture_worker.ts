@@ -1,4 +1,4 @@
 import { serveJobs } from '@/platform/workers/serve_jobs'
-import { hashPictureJob, measurePictureJob, processPictureJob } from './picture_jobs'
+import { convertPictureJob, hashPictureJob, measurePictureJob, processPictureJob } from './picture_jobs'
 
-serveJobs([processPictureJob, measurePictureJob, hashPictureJob])
+serveJobs([convertPictureJob, processPictureJob, measurePictureJob, hashPictureJob])

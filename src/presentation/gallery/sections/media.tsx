@@ -2,13 +2,12 @@ import { Box, Stack } from '@mui/material'
 import type { ReactNode } from 'react'
 import { ChatTheme } from '@/core/theme/chat_theme'
 import { useNavigator } from '@/platform/navigation/navigator_view'
-import { ServicesContext } from '@/platform/service_locator/use_service'
 import { EphemeralRevealOverlay, ExpiredMediaPlaceholder } from '@/presentation/shared/media/ephemeral_media'
 import { FullScreenImageGallery } from '@/presentation/shared/media/full_screen_image_gallery'
 import { type FileOnItsWay, MediaTransferOverlay } from '@/presentation/shared/media/media_transfer_overlay'
 import { frameOf } from '@/presentation/shared/media/picture_frame'
 import { SecureImage } from '@/presentation/shared/media/secure_image'
-import { sampleBlurHash, sampleFiles } from '../sample_files'
+import { sampleBlurHash } from '../sample_services'
 import type { GallerySection } from '../section'
 
 const nothing = () => {}
@@ -35,11 +34,9 @@ function Frame({
 
 function Row({ children }: { children: ReactNode }) {
   return (
-    <ServicesContext value={sampleFiles}>
-      <Stack direction="row" sx={{ flexWrap: 'wrap', gap: 1, padding: 1, ...ChatTheme.backgroundDecoration }}>
-        {children}
-      </Stack>
-    </ServicesContext>
+    <Stack direction="row" sx={{ flexWrap: 'wrap', gap: 1, padding: 1, ...ChatTheme.backgroundDecoration }}>
+      {children}
+    </Stack>
   )
 }
 
@@ -91,16 +88,14 @@ function Pictures() {
   const navigator = useNavigator()
   const open = (path: string) =>
     navigator.push(() => (
-      <ServicesContext value={sampleFiles}>
-        <FullScreenImageGallery
-          initialId={path}
-          items={pictures.map(({ path, ...size }) => ({
-            ...size,
-            id: path,
-            view: <SecureImage path={path} blurHash={sampleBlurHash} />,
-          }))}
-        />
-      </ServicesContext>
+      <FullScreenImageGallery
+        initialId={path}
+        items={pictures.map(({ path, ...size }) => ({
+          ...size,
+          id: path,
+          view: <SecureImage path={path} blurHash={sampleBlurHash} />,
+        }))}
+      />
     ))
   return (
     <Row>

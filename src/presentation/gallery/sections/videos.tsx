@@ -1,18 +1,13 @@
 import { Button, Stack } from '@mui/material'
 import { useNavigator } from '@/platform/navigation/navigator_view'
-import { ServicesContext } from '@/platform/service_locator/use_service'
 import { FullScreenVideoPlayer } from '@/presentation/shared/media/full_screen_video_player'
-import { sampleFiles } from '../sample_files'
+
 import type { GallerySection } from '../section'
 
 function Player() {
   const navigator = useNavigator()
   const open = (path: string) =>
-    navigator.push(() => (
-      <ServicesContext value={sampleFiles}>
-        <FullScreenVideoPlayer isScoped video={{ path, fileKey: null }} title="۱۸:۰۵" />
-      </ServicesContext>
-    ))
+    navigator.push(() => <FullScreenVideoPlayer isScoped video={{ path, fileKey: null }} title="۱۸:۰۵" />)
   return (
     <Stack direction="row" spacing={1}>
       {['video', 'tall video', 'damaged video'].map((path) => (

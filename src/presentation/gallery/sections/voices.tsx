@@ -1,10 +1,9 @@
 import { Box, Stack } from '@mui/material'
 import { ChatTheme } from '@/core/theme/chat_theme'
-import { ServicesContext } from '@/platform/service_locator/use_service'
 import { AudioPlayerWidget } from '@/presentation/shared/media/audio_player_widget'
 import type { FileOnItsWay } from '@/presentation/shared/media/media_transfer_overlay'
 import { VoiceTransferRow } from '@/presentation/shared/media/voice_transfer_row'
-import { sampleFiles } from '../sample_files'
+
 import type { GallerySection } from '../section'
 
 function Voices() {
@@ -14,15 +13,13 @@ function Voices() {
     { path: 'damaged voice', seconds: 75, look: ChatTheme.receivedBubbleDecoration },
   ]
   return (
-    <ServicesContext value={sampleFiles}>
-      <Stack spacing={1} sx={{ padding: 2, ...ChatTheme.backgroundDecoration }}>
-        {voices.map(({ look, ...voice }) => (
-          <Box key={voice.path} sx={{ ...look, width: 264, padding: '8px 12px' }}>
-            <AudioPlayerWidget {...voice} fileKey={null} />
-          </Box>
-        ))}
-      </Stack>
-    </ServicesContext>
+    <Stack spacing={1} sx={{ padding: 2, ...ChatTheme.backgroundDecoration }}>
+      {voices.map(({ look, ...voice }) => (
+        <Box key={voice.path} sx={{ ...look, width: 264, padding: '8px 12px' }}>
+          <AudioPlayerWidget {...voice} fileKey={null} />
+        </Box>
+      ))}
+    </Stack>
   )
 }
 

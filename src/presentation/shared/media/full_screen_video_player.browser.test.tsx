@@ -2,20 +2,20 @@ import { expect, it } from 'vitest'
 import { page } from 'vitest/browser'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { ServicesContext } from '@/platform/service_locator/use_service'
-import { sampleFiles } from '@/presentation/gallery/sample_files'
+import { sampleServices } from '@/presentation/gallery/sample_services'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { ActiveVideoSurface } from './active_video_surface'
 import { FullScreenVideoPlayer } from './full_screen_video_player'
 import { MediaPlayer } from './media_player'
 
-const player = sampleFiles.get(MediaPlayer)
+const player = sampleServices.get(MediaPlayer)
 const video = { path: 'video', fileKey: null }
 const picture = () => document.querySelector('video')
 
 function Bubble() {
   const isLoaded = useBlocState(player, ({ path }) => path === video.path)
   return (
-    <ServicesContext value={sampleFiles}>
+    <ServicesContext value={sampleServices}>
       <button type="button" onClick={() => player.toggle(video)}>
         bubble
       </button>
@@ -27,7 +27,7 @@ function Bubble() {
 }
 
 const fullScreen = (isScoped: boolean) => () => (
-  <ServicesContext value={sampleFiles}>
+  <ServicesContext value={sampleServices}>
     <FullScreenVideoPlayer isScoped={isScoped} video={video} title="12:30" />
   </ServicesContext>
 )

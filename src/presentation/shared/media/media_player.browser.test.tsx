@@ -1,16 +1,16 @@
 import { expect, it } from 'vitest'
 import { page } from 'vitest/browser'
 import { ServicesContext } from '@/platform/service_locator/use_service'
-import { sampleFiles } from '@/presentation/gallery/sample_files'
+import { sampleServices } from '@/presentation/gallery/sample_services'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { AudioPlayerWidget } from './audio_player_widget'
 import { MediaPlayer } from './media_player'
 
-const player = sampleFiles.get(MediaPlayer)
+const player = sampleServices.get(MediaPlayer)
 
 function showVoices() {
   showView(
-    <ServicesContext value={sampleFiles}>
+    <ServicesContext value={sampleServices}>
       {['voice one', 'voice two', 'damaged voice'].map((path) => (
         <section key={path} aria-label={path}>
           <AudioPlayerWidget path={path} fileKey={null} seconds={8} />

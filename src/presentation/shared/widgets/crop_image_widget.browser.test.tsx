@@ -1,7 +1,17 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
+import type { AppNavigator } from '@/platform/navigation/navigator'
+import { ServicesContext } from '@/platform/service_locator/use_service'
+import { sampleServices } from '@/presentation/gallery/sample_services'
 import { showView } from '../testing/show_view'
-import { CropImageWidget } from './crop_image_widget'
+import { CropImageWidget, type CropOptions } from './crop_image_widget'
+
+const crop = (navigator: AppNavigator, picture: Blob, options?: CropOptions) =>
+  navigator.push<Blob>(() => (
+    <ServicesContext value={sampleServices}>
+      <CropImageWidget picture={picture} {...options} />
+    </ServicesContext>
+  ))
 
 /** Four stripes side by side. */
 async function draw(width: number, height: number): Promise<Blob> {
@@ -26,7 +36,7 @@ async function colorsOf(picture: Blob): Promise<{ width: number; height: number;
 
 test('what stands in the frame is cut out, in the pixels of the picture', async () => {
   const navigator = showView('home', 'fa')
-  const square = CropImageWidget.show(navigator, await draw(4000, 1000), { aspectRatio: 1, circle: true })
+  const square = crop(navigator, await draw(4000, 1000), { aspectRatio: 1, circle: true })
   const confirm = page.getByRole('button', { name: 'تأیید انتخاب' })
   await expect.element(confirm).toBeEnabled()
   const frame = document.querySelector('img')?.parentElement
@@ -44,7 +54,7 @@ test('what stands in the frame is cut out, in the pixels of the picture', async 
     ends: ['0101', '0101'],
   })
 
-  const whole = CropImageWidget.show(navigator, await draw(2048, 512))
+  const whole = crop(navigator, await draw(2048, 512))
   await expect.element(confirm).toBeEnabled()
   await confirm.click()
   expect(await colorsOf((await whole) as Blob)).toEqual({ width: 1024, height: 256, ends: ['1001', '1111'] })
@@ -52,6 +62,6 @@ test('what stands in the frame is cut out, in the pixels of the picture', async 
 
 test('a file that is no picture is refused', async () => {
   const navigator = showView('home')
-  expect(await CropImageWidget.show(navigator, new Blob(['no picture']))).toBeUndefined()
+  expect(await crop(navigator, new Blob(['no picture']))).toBeUndefined()
   await expect.element(page.getByRole('alert')).toBeVisible()
 })

@@ -1,17 +1,19 @@
 import CheckRounded from '@mui/icons-material/CheckRounded'
 import CloseRounded from '@mui/icons-material/CloseRounded'
 import { Box, Button, CircularProgress } from '@mui/material'
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
+import { ImageProcessingService } from '@/application/abstractions/image_processing_service'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { black, white } from '@/core/theme/colors'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { useService } from '@/platform/service_locator/use_service'
 import { drawPart } from './draw_part'
 import { useObjectUrl } from './use_object_url'
 import { useZoom } from './use_zoom'
 
-interface CropOptions {
+export interface CropOptions {
   /** Width to height of what is cut out; that of the picture by itself. */
   aspectRatio?: number
   /** Shows what a round frame will leave of it; the outcome has corners all the same. */
@@ -20,8 +22,27 @@ interface CropOptions {
 
 /** Lets the user choose the part of a picture that others shall see. Answers it as a JPEG, or nothing. */
 export function CropImageWidget({ picture, ...options }: CropOptions & { picture: Blob }) {
-  const url = useObjectUrl(picture)
-  return <Box sx={pageStyle}>{url && <Cropping url={url} {...options} />}</Box>
+  const translate = useTranslate()
+  const close = useClose<Blob>()
+  const images = useService(ImageProcessingService)
+  const [shown, setShown] = useState<Blob | null>(null)
+  const prepare = useRef(async () => {
+    const showable = await images.makeShowable(picture)
+    if (showable.ok) return setShown(showable.value)
+    SnackBarHelper.show(translate.explain(showable.failure), { type: 'error' })
+    close()
+  })
+  useEffect(() => void prepare.current(), [])
+  const url = useObjectUrl(shown)
+  return (
+    <Box sx={pageStyle}>
+      {url ? (
+        <Cropping url={url} {...options} />
+      ) : (
+        <CircularProgress color="inherit" sx={{ margin: 'auto' }} />
+      )}
+    </Box>
+  )
 }
 
 function Cropping({ url, aspectRatio, circle = false }: CropOptions & { url: string }) {

@@ -1,3 +1,6 @@
+import { ImageProcessingService } from '@/application/abstractions/image_processing_service'
+import { UnknownFailure } from '@/core/errors/failure'
+import { failed, success } from '@/core/errors/result'
 import { FileUrls } from '@/platform/files/file_urls'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { ManualLifecycle } from '@/platform/lifecycle/manual_lifecycle'
@@ -16,10 +19,16 @@ const makers: Readonly<Record<string, () => Promise<Blob>>> = {
   damaged: async () => new Blob(['This is nothing to look at or to listen to.']),
 }
 
-/** What views of pictures, voices and videos need, with samples in place of private files. */
-export const sampleFiles = new ServiceLocator()
-sampleFiles.set(AppLifecycle, new ManualLifecycle())
-sampleFiles.add(
+/** What shared views need, with samples in place of private files. */
+export const sampleServices = new ServiceLocator()
+sampleServices.set(AppLifecycle, new ManualLifecycle())
+sampleServices.set(ImageProcessingService, {
+  makeShowable: async (picture) => success(picture),
+  processImage: async () => failed(new UnknownFailure()),
+  readImageFrameSize: async () => null,
+  encodeBlurHash: async () => sampleBlurHash,
+})
+sampleServices.add(
   FileUrls,
   () =>
     new FileUrls({
@@ -31,7 +40,7 @@ sampleFiles.add(
       },
     }),
 )
-sampleFiles.addClass(MediaPlayer, FileUrls)
+sampleServices.addClass(MediaPlayer, FileUrls)
 
 /** The outline of all sample pictures. */
 export const sampleBlurHash = 'U7FgqeQ:H[_L^nofkCae01yB%y8|%gV[V[tQ'

@@ -1,0 +1,12 @@
+import createLibheif from 'libheif-js/libheif-wasm/libheif-bundle.mjs'
+
+/** The photos of some phones, which browsers cannot read by themselves. Null for what is none. */
+export async function decodeHeic(file: Blob): Promise<ImageBitmap | null> {
+  const { HeifDecoder } = createLibheif()
+  const [image] = new HeifDecoder().decode(new Uint8Array(await file.arrayBuffer()))
+  if (!image) return null
+  const pixels = new ImageData(image.get_width(), image.get_height())
+  const drawn = await new Promise<ImageData | null>((resolve) => image.display(pixels, resolve))
+  image.free()
+  return drawn && createImageBitmap(drawn)
+}
