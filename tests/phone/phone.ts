@@ -124,7 +124,8 @@ export class Phone {
 
   /** Waits until the words can be read. */
   async see(words: Words) {
-    await this.page.getByText(this.words(words)).first().waitFor()
+    // The page below can say the same.
+    await this.page.getByText(this.words(words)).filter({ visible: true }).first().waitFor()
   }
 
   /** Waits until there is something to read and nothing has changed for half a second. */
