@@ -2,6 +2,7 @@ import DeleteRounded from '@mui/icons-material/DeleteRounded'
 import LockRounded from '@mui/icons-material/LockRounded'
 import SendRounded from '@mui/icons-material/SendRounded'
 import { Box, ButtonBase } from '@mui/material'
+import { keyframes } from '@mui/material/styles'
 import { useEffect, useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 
@@ -10,7 +11,11 @@ const rings = [
   { start: 40, scale: 1.8, opacity: 0.3 },
   { start: 20, scale: 1.6, opacity: 0.4 },
   { start: 0, scale: 1.4, opacity: 0.5 },
-]
+].map(
+  ({ start, scale, opacity }) => keyframes`
+    0%, ${start}% { opacity: ${opacity}; scale: 1; animation-timing-function: ease-out }
+    100% { opacity: 0; scale: ${scale} }`,
+)
 
 /** Under the finger while it records: shows what letting go does. Later a tap on it sends. */
 export function MicWaveButton({ isLocked, onSend }: { isLocked: boolean; onSend: () => void }) {
@@ -22,9 +27,9 @@ export function MicWaveButton({ isLocked, onSend }: { isLocked: boolean; onSend:
   }, [isLocked])
   return (
     <Box sx={{ position: 'absolute', right: 8, top: 'calc(50% - 27px)', width: 54, height: 54 }}>
-      {rings.map(({ start, scale, opacity }) => (
+      {rings.map((spread) => (
         <Box
-          key={start}
+          key={spread.name}
           sx={({ roles }) => ({
             position: 'absolute',
             inset: 0,
@@ -32,11 +37,7 @@ export function MicWaveButton({ isLocked, onSend }: { isLocked: boolean; onSend:
             borderRadius: '50%',
             pointerEvents: 'none',
             opacity: 0,
-            animation: `ring${start} 2s infinite`,
-            [`@keyframes ring${start}`]: {
-              [`0%, ${start}%`]: { opacity, scale: '1', animationTimingFunction: 'ease-out' },
-              '100%': { opacity: 0, scale: String(scale) },
-            },
+            animation: `${spread} 2s infinite`,
           })}
         />
       ))}

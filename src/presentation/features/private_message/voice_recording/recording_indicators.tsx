@@ -6,9 +6,13 @@ import KeyboardArrowUpRounded from '@mui/icons-material/KeyboardArrowUpRounded'
 import LockOpenRounded from '@mui/icons-material/LockOpenRounded'
 import LockRounded from '@mui/icons-material/LockRounded'
 import { Box, ButtonBase } from '@mui/material'
-import type { Theme } from '@mui/material/styles'
+import { keyframes, type Theme } from '@mui/material/styles'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
+import { shadow } from '@/core/theme/elevation'
+
+const nudgeLeft = keyframes`50% { translate: -4px 0 }`
+const nudgeUp = keyframes`50% { translate: 0 -4px }`
 
 /** Follows the finger away from the microphone. A locked recording is also cancelled by a tap on it. */
 export function CancelIndicator({ onCancel }: { onCancel: () => void }) {
@@ -23,10 +27,9 @@ export function CancelIndicator({ onCancel }: { onCancel: () => void }) {
         top: 'calc(50% - 20px)',
         width: 56,
         height: 40,
-        opacity: 'calc(0.3 + min(var(--away) / 60, 0.7))',
-        '[data-stage="locked"] > &': { opacity: 1 },
-        '[data-stage="held"] > & .content': { animation: 'nudgeLeft 1200ms linear infinite' },
-        '@keyframes nudgeLeft': { '50%': { translate: '-4px 0' } },
+        '& .content': { opacity: 'calc(0.5 + min(var(--away) / 80, 0.5))' },
+        '[data-stage="locked"] > & .content': { opacity: 1 },
+        '[data-stage="held"] > & .content': { animation: `${nudgeLeft} 1200ms linear infinite` },
         '& .leaning': { display: 'none' },
         '[data-leaning="cancel"] > &': {
           color: theme.roles.error,
@@ -67,12 +70,12 @@ export function LockIndicator({ isLocked }: { isLocked: boolean }) {
           gap: '4px',
           width: 40,
           height: 56,
-          opacity: 'calc(0.6 + min(var(--up) / 40, 0.4))',
-          '[data-stage="held"] > &': { animation: 'nudgeUp 1200ms linear infinite' },
-          '@keyframes nudgeUp': { '50%': { translate: '0 -4px' } },
+          boxShadow: shadow(2),
+          '& .open': { opacity: 'calc(0.5 + min(var(--up) / 80, 0.5))' },
+          '[data-stage="held"] > &': { animation: `${nudgeUp} 1200ms linear infinite` },
           '& .closed': { display: 'none' },
           '[data-leaning="lock"] > &': closed,
-          '&[data-locked="true"]': { ...closed, opacity: 1 },
+          '&[data-locked="true"]': closed,
         }
       }}
     >

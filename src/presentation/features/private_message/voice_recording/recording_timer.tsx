@@ -1,5 +1,6 @@
 import MicRounded from '@mui/icons-material/MicRounded'
 import { Box } from '@mui/material'
+import { keyframes } from '@mui/material/styles'
 import { useEffect, useState } from 'react'
 import { localDigits } from '@/core/helpers/local_digits'
 import { useTranslate } from '@/core/texts/translate'
@@ -7,6 +8,9 @@ import { withAlpha } from '@/core/theme/colors'
 import { formatRecordedTime } from './release'
 
 const tenth = 100
+
+const shine = keyframes`from { background-position-x: 200% } to { background-position-x: -100% }`
+const pulse = keyframes`from { scale: 0.85 } to { scale: 1.15 }`
 
 /** How long the recording is already. */
 export function RecordingTimer({ startedAt }: { startedAt: number }) {
@@ -34,10 +38,8 @@ export function RecordingTimer({ startedAt }: { startedAt: number }) {
         fontWeight: 600,
         fontVariantNumeric: 'tabular-nums',
         background: `linear-gradient(90deg, transparent, ${withAlpha(roles.onSurface, 0.15)}, transparent) 0 0 / 200% 100%`,
-        animation: 'shimmer 2.5s ease-in-out infinite',
-        '@keyframes shimmer': { from: { backgroundPositionX: '200%' }, to: { backgroundPositionX: '-100%' } },
-        '& svg': { animation: 'pulse 1s ease-in-out infinite alternate' },
-        '@keyframes pulse': { from: { scale: '0.85' }, to: { scale: '1.15' } },
+        animation: `${shine} 2.5s ease-in-out infinite`,
+        '& svg': { animation: `${pulse} 1s ease-in-out infinite alternate` },
       })}
     >
       <MicRounded />
