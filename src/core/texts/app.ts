@@ -62,5 +62,6 @@ export const app = defineTexts({
   ],
 
   'media.video.play': ['پخش ویدیو', 'Play video'],
+  'media.video.full_screen': ['نمایش تمام‌صفحه', 'Full screen'],
   'media.video.pause': ['توقف ویدیو', 'Pause video'],
 })

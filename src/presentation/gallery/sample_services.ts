@@ -1,10 +1,13 @@
+import { NEVER } from 'rxjs'
 import { ImageProcessingService } from '@/application/abstractions/image_processing_service'
+import { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import { UnknownFailure } from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
 import { FileUrls } from '@/platform/files/file_urls'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { ManualLifecycle } from '@/platform/lifecycle/manual_lifecycle'
 import { ServiceLocator } from '@/platform/service_locator/service_locator'
+import { ObservedProfiles } from '@/presentation/features/profile/observation/observed_profiles'
 import { MediaPlayer } from '@/presentation/shared/media/media_player'
 
 /** Made when they are first shown, by the beginning of their names. Any other file is missing. */
@@ -22,6 +25,11 @@ const makers: Readonly<Record<string, () => Promise<Blob>>> = {
 /** What shared views need, with samples in place of private files. */
 export const sampleServices = new ServiceLocator()
 sampleServices.set(AppLifecycle, new ManualLifecycle())
+sampleServices.set(SecureTimeService, { now: () => Date.now() })
+sampleServices.set(
+  ObservedProfiles,
+  new ObservedProfiles({ getLocal: async () => success(null), watchProfile: () => NEVER }),
+)
 sampleServices.set(ImageProcessingService, {
   makeShowable: async (picture) => success(picture),
   processImage: async () => failed(new UnknownFailure()),

@@ -2,7 +2,7 @@ import { styled } from '@mui/material/styles'
 import type { ReactNode } from 'react'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { ChatTheme } from '@/core/theme/chat_theme'
-import { black, lightDark, withAlpha } from '@/core/theme/colors'
+import { black, lightDark, white, withAlpha } from '@/core/theme/colors'
 
 /**
  * Gives all bubbles in it their look. They are plain elements: scrolling makes them by the dozen, and each with a style
@@ -183,6 +183,66 @@ const Surface = styled('div')(({ theme }) => {
         },
       ]),
     ),
+
+    '[data-look="image"], [data-look="video"]': {
+      padding: 3,
+      '& .quote': { margin: '3px 3px 6px', width: 'calc(100% - 6px)' },
+      // It must not make the picture wider.
+      '& .quote span': { width: 0, minWidth: '100%' },
+    },
+    '.frame': {
+      position: 'relative',
+      maxWidth: '100%',
+      overflow: 'hidden',
+      borderRadius: 13,
+      '& .open': { all: 'unset', position: 'absolute', inset: 0, display: 'grid', cursor: 'pointer' },
+      '& .sign, & .expand': {
+        display: 'grid',
+        placeItems: 'center',
+        borderRadius: '50%',
+        color: white(1),
+        backgroundColor: black(0.5),
+      },
+      '& .sign': { placeSelf: 'center', width: 52, height: 52, transition: 'opacity 180ms', fontSize: 0 },
+      '& .sign > svg': { fontSize: 34 },
+      '& [data-playing="true"] .sign:not(:has(.MuiCircularProgress-root))': { opacity: 0 },
+      '& .expand': {
+        position: 'absolute',
+        top: 8,
+        right: 8,
+        width: 36,
+        height: 36,
+        padding: 0,
+        border: 0,
+        cursor: 'pointer',
+      },
+      '& .progress': {
+        position: 'absolute',
+        inset: 'auto 0 0',
+        height: 3,
+        transformOrigin: 'left',
+        transition: 'transform 260ms linear',
+        backgroundColor: white(0.9),
+      },
+      '& .footer, & .clock': {
+        ...typography.labelSmall,
+        position: 'absolute',
+        margin: 0,
+        padding: '1px 7px',
+        borderRadius: 10,
+        color: white(1),
+        backgroundColor: black(0.45),
+        pointerEvents: 'none',
+      },
+      '& .clock': { top: 8, left: 8 },
+      '& .footer': { bottom: 7 },
+      '& .footer .status': { stroke: white(1), '&[data-status="seen"]': { stroke: '#7fd4ff' } },
+    },
+    '[data-side="sent"] .frame .footer': { right: 7 },
+    '[data-side="received"] .frame .footer': { left: 7 },
+
+    '[data-side="received"] .voice .footer': { float: 'left', margin: 0 },
+    '.voice': { width: 264, maxWidth: '100%', display: 'flow-root', '& .footer': { marginTop: 0 } },
 
     '[data-look="emoji"]': {
       '&.bubble': { backgroundColor: 'transparent', boxShadow: 'none', padding: 0 },

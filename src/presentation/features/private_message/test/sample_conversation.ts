@@ -1,4 +1,6 @@
+import type { ImageMessage, MediaMessage } from '@/domain/entities/media/media_message'
 import { plainPayload } from '@/domain/entities/private_messages/payload_message'
+import type { MessageFile } from '@/presentation/shared/message_files/message_files_cubit'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { shownMessage } from './shown_message'
 
@@ -60,6 +62,87 @@ export function sampleConversation(): PrivateMessageViewModel[] {
   return told
     .map(({ text, sentAt: at, values }, index) => sampleMessage(index + 1, text, { sentAt: at, ...values }))
     .reverse()
+}
+
+const file = {
+  originalUniqueName: 'file',
+  displayName: 'file',
+  fileId: '',
+  uploadSessionId: null,
+  size: 1_400_000,
+  mimeType: '',
+  fileKey: null,
+}
+const look = {
+  ...file,
+  width: 1024,
+  height: 768,
+  blurHash: 'U7FgqeQ:H[_L^nofkCae01yB%y8|%gV[V[tQ',
+  caption: null,
+}
+const image: ImageMessage = { ...look, type: 'image' }
+const video: MediaMessage = {
+  ...look,
+  type: 'video',
+  width: 640,
+  height: 360,
+  duration: 6,
+  thumbnailOriginalUniqueName: null,
+  thumbnailFileId: null,
+  thumbnailUploadSessionId: null,
+  thumbnailSize: 0,
+  thumbnailMimeType: '',
+  thumbnailFileKey: null,
+  trimStartMs: null,
+  trimEndMs: null,
+  thumbnailIsPublic: false,
+}
+const voice: MediaMessage = { ...file, type: 'voice', duration: 8 }
+
+/** Messages with files in all states; the paths are those of the gallery's samples. */
+export function sampleMedia(): { messages: PrivateMessageViewModel[]; files: [number, MessageFile][] } {
+  const here = { isHere: true, thumbnailPath: null, status: 'done', phase: { stage: 'preparing' } } as const
+  const away = { ...here, isHere: false, status: 'waiting' } as const
+  const timed = { ttlSeconds: 60, payload: sealed('', 60), isCovered: true }
+  const sent: {
+    media: MediaMessage
+    path: string
+    state?: Partial<MessageFile>
+    values?: Partial<PrivateMessageViewModel>
+  }[] = [
+    { media: image, path: 'picture' },
+    {
+      media: { ...image, width: 400, height: 1400 },
+      path: 'long picture',
+      values: { isMine: true, status: 'seen' },
+    },
+    { media: image, path: '', state: away },
+    {
+      media: image,
+      path: 'picture two',
+      state: { status: 'moving', phase: { stage: 'uploading', fraction: 0.4 } },
+      values: { isMine: true, messageId: null, status: 'sending' },
+    },
+    { media: image, path: 'picture', values: timed },
+    { media: video, path: 'video', state: { thumbnailPath: 'wide picture' }, values: { isMine: true } },
+    { media: voice, path: 'voice one' },
+    { media: voice, path: 'voice two', values: { isMine: true, status: 'seen' } },
+    { media: voice, path: 'voice three', state: away },
+    { media: voice, path: 'voice four', values: timed },
+  ]
+  const messages = sent.map(({ media, values }, index) =>
+    sampleMessage(index + 1, '-', {
+      type: media.type,
+      media,
+      sentAt: midnight + (index + 1) * 60_000,
+      ...values,
+    }),
+  )
+  const files = sent.map(({ media, path, state }, index): [number, MessageFile] => [
+    index + 1,
+    { ...here, media, path, ...state },
+  ])
+  return { messages: messages.reverse(), files }
 }
 
 /** A long chat with lines of all lengths. */

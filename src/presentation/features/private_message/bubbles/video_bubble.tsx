@@ -1,0 +1,114 @@
+import FullscreenRounded from '@mui/icons-material/FullscreenRounded'
+import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
+import { CircularProgress } from '@mui/material'
+import { useEffect } from 'react'
+import { toSendDateTimeFormated } from '@/core/extensions/date_time_helper'
+import { toClockString } from '@/core/extensions/media_formats'
+import { useTranslate } from '@/core/texts/translate'
+import { selectedDuration, type VideoMessage } from '@/domain/entities/media/media_message'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useService } from '@/platform/service_locator/use_service'
+import { ActiveVideoSurface } from '@/presentation/shared/media/active_video_surface'
+import { FullScreenVideoPlayer } from '@/presentation/shared/media/full_screen_video_player'
+import { MediaPlayer, type PlayableFile } from '@/presentation/shared/media/media_player'
+import type { ListedChat } from '../message_list/listed_chat'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import { MediaFrame } from './media_frame'
+import { MediaPreview } from './media_preview'
+
+interface VideoBubbleProps {
+  chat: ListedChat
+  message: PrivateMessageViewModel
+  media: VideoMessage
+}
+
+export function VideoBubble({ chat, message, media }: VideoBubbleProps) {
+  const player = useService(MediaPlayer)
+  const file = useBlocState(chat.files, (files) => files.get(message.localId))
+  const video = file && { path: file.path, fileKey: file.media.fileKey }
+  return (
+    <MediaFrame message={message} size={media}>
+      {(fit) => (
+        <MediaPreview
+          chat={chat}
+          message={message}
+          media={media}
+          file={file}
+          picture={file?.thumbnailPath ?? null}
+          pictureKey={media.thumbnailFileKey}
+          fit={fit}
+          onRevealed={() => video && player.play(video)}
+        >
+          {video && (
+            <VideoControls chat={chat} message={message} video={video} seconds={selectedDuration(media)} />
+          )}
+        </MediaPreview>
+      )}
+    </MediaFrame>
+  )
+}
+
+interface VideoControlsProps extends Pick<VideoBubbleProps, 'chat' | 'message'> {
+  video: PlayableFile
+  seconds: number
+}
+
+/** Plays the video in its place; a second tap, or the sign in the corner, gives it a page of its own. */
+function VideoControls({ chat, message, video, seconds }: VideoControlsProps) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const player = useService(MediaPlayer)
+  const playback = useBlocState(player, (state) => (state.path === video.path ? state : null))
+  const { isPlaying = false, isWaiting = false, position = 0, duration = 0 } = playback ?? {}
+  const open = () => void navigator.push(() => <VideoPage chat={chat} message={message} video={video} />)
+  const left = Math.max(0, (duration || seconds) - position)
+  return (
+    <>
+      {playback && <ActiveVideoSurface fit="cover" />}
+      <button
+        type="button"
+        className="open"
+        data-main
+        data-playing={isPlaying}
+        tabIndex={-1}
+        aria-label={translate.get(isPlaying ? 'media.video.pause' : 'media.video.play')}
+        onClick={() => player.toggle(video)}
+        onDoubleClick={open}
+      >
+        <span className="sign">
+          {isWaiting ? <CircularProgress size={28} color="inherit" /> : <PlayArrowRounded />}
+        </span>
+      </button>
+      <span className="clock">{toClockString(left, translate.language)}</span>
+      <button
+        type="button"
+        className="expand"
+        tabIndex={-1}
+        aria-label={translate.get('media.video.full_screen')}
+        onClick={open}
+      >
+        <FullscreenRounded />
+      </button>
+      {playback && duration > 0 && (
+        <span className="progress" style={{ transform: `scaleX(${Math.min(1, position / duration)})` }} />
+      )}
+    </>
+  )
+}
+
+/** It goes with its message. */
+function VideoPage({ chat, message, video }: Omit<VideoControlsProps, 'seconds'>) {
+  const { language } = useTranslate()
+  const close = useClose()
+  const isGone = useBlocState(
+    chat,
+    ({ messages }) => !messages.some(({ localId }) => localId === message.localId),
+  )
+  useEffect(() => {
+    if (isGone) close()
+  }, [isGone, close])
+  return (
+    <FullScreenVideoPlayer video={video} title={toSendDateTimeFormated(new Date(message.sentAt), language)} />
+  )
+}
