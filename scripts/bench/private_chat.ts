@@ -1,80 +1,93 @@
-// How long a chat of 10,000 messages takes to open, against an empty page, and a message to appear in it once all of
-// them were read, against a chat of 10.
-import { mkdtemp, rm } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { chromium } from 'playwright-core'
-import { coach } from '../../local_services/people/first_people'
-import { TestClient } from '../../local_services/test_client'
+// How long a slow phone takes to show the newest of 10,000 messages once their chat is tapped, against a page that has
+// only the view library, and to show what was sent there, against a chat of 10.
+import { chromium, type Locator } from 'playwright-core'
+import { coach, friend } from '../../local_services/people/first_people'
 import { buildClient } from '../../tests/phone/build_client'
+import { Phone } from '../../tests/phone/phone'
 import { serveClient } from '../../tests/phone/serve_client'
+import { signIn } from '../../tests/phone/sign_in'
 import { findChromium } from '../chromium.js'
-import type { Bench } from './private_chat/main'
+import { slowDown, timeToContent } from './empty_page/time_to_content'
 
-declare const bench: Bench
-
-const sizes = [10, 10_000] as const
-const runs = 15
+const runs = 9
+const messages = 10_000
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN
 
-const build = await buildClient({ config: 'scripts/bench/private_chat/vite.config.ts' })
-const client = await serveClient(build.folder)
-// A profile on the disk: in a private window, files are written thirty times slower.
-const folder = await mkdtemp(join(tmpdir(), 'bench-'))
-const browser = await chromium.launchPersistentContext(folder, { executablePath: findChromium() })
-const page = await browser.newPage()
-page.on('console', (m) => console.log('CONSOLE', m.text()))
-await page.goto(client.origin)
-const device = new TestClient(client)
-await device.verify(coach.mobile)
-const signIn = [coach.id, coach.mobile, device.accessToken, device.refreshToken] as const
-await page.evaluate((values) => bench.signIn(...values), signIn)
-
-const { residents } = client.services
-const [small = '', large = ''] = sizes.flatMap((messages) =>
-  residents.fillInbox(coach.id, { people: 1, messages }),
-)
-while ((await page.evaluate(() => bench.countMessages())) < sizes[0] + sizes[1]) {
-  await new Promise((next) => setTimeout(next, 500))
+/** Milliseconds from a touch until a message with the text is painted. */
+function timeToSee(target: Locator, text: string): Promise<number> {
+  return target.evaluate(async (element, wanted) => {
+    const isThere = () =>
+      [...document.querySelectorAll('[data-message]')].some((row) => row.textContent?.includes(wanted))
+    const start = performance.now()
+    const seen = new Promise<void>((resolve) => {
+      new MutationObserver((_, observer) => {
+        if (!isThere()) return
+        observer.disconnect()
+        resolve()
+      }).observe(document, { subtree: true, childList: true, characterData: true })
+    })
+    if (element instanceof HTMLElement) element.click()
+    await seen
+    await new Promise((frame) => requestAnimationFrame(frame))
+    // The frame is painted before the next task.
+    await new Promise((task) => setTimeout(task))
+    return performance.now() - start
+  }, text)
 }
 
-const openChat = (peerId: string) =>
-  page.evaluate((values) => bench.openChat(...values), [coach.id, peerId] as const)
-const close = () => page.evaluate(() => bench.closePage())
-
-const empty: number[] = []
-const opened: number[] = []
-// In turn, so that whatever else the computer does meets all of them.
-for (let run = 0; run < runs; run++) {
-  empty.push(await page.evaluate(() => bench.openEmptyPage()))
-  await close()
-  opened.push(await openChat(large))
-  await close()
-}
-
-async function timesToSend(peerId: string): Promise<number[]> {
-  await openChat(peerId)
-  await page.evaluate(() => bench.readAll())
-  const times: number[] = []
-  for (let run = 0; run < runs; run++) {
-    times.push(await page.evaluate((text) => bench.send(text), `${peerId} ${run}`))
+/** The services have heard nothing for a while: all that waited has come. */
+async function quiet(phone: Phone): Promise<void> {
+  const count = () => phone.services.received.find('PUSH', '*').length
+  for (let before = -1; before !== count(); ) {
+    before = count()
+    await new Promise((next) => setTimeout(next, 5_000))
   }
-  await close()
-  return times
 }
 
-const inSmall = median(await timesToSend(small))
-const inLarge = median(await timesToSend(large))
+const browser = await chromium.launch({ executablePath: findChromium() })
+const builds = [
+  await buildClient(),
+  await buildClient({ config: 'scripts/bench/empty_page/vite.config.ts' }),
+] as const
+const [application, emptyPage] = [await serveClient(builds[0].folder), await serveClient(builds[1].folder)]
+
+const phone = await Phone.start(browser, application)
+await signIn(phone, coach)
+const { residents } = phone.services
+residents.moment = 100_000
+for (let n = 0; n < 10; n++) residents.say(coach.id, `small ${n}`)
+residents.fillInbox(coach.id, { people: 1, messages })
+await quiet(phone)
+await phone.tap('label.chats')
+const rows = phone.page.getByRole('button')
+const chats = { small: rows.filter({ hasText: friend.name }), large: rows.filter({ hasText: 'زهرا' }) }
+await slowDown(phone)
+
+const times = { empty: [] as number[], opened: [] as number[], small: [] as number[], large: [] as number[] }
+for (let run = 0; run < runs; run++) {
+  const page = await Phone.start(browser, emptyPage)
+  times.empty.push(await timeToContent(page))
+  await page.end()
+  for (const size of ['small', 'large'] as const) {
+    const opened = await timeToSee(chats[size], '')
+    if (size === 'large') times.opened.push(opened)
+    await phone.settle()
+    const text = `${size} ${run}!`
+    await phone.write(text, 'label.message')
+    times[size].push(await timeToSee(phone.find('button', 'label.send'), text))
+    await phone.back()
+    await phone.settle()
+  }
+}
 
 const report = (what: string, time: number, unit: number, than: string, goal: number) =>
   console.log(
     `${what}: ${(time / unit).toFixed(2)} times ${than} (goal: under ${goal}; ${Math.round(time)} ms)`,
   )
-report('A chat of 10,000 messages opens', median(opened), median(empty), 'an empty page', 2)
-report('A message appears in it, once all are read', inLarge, inSmall, 'as in a chat of 10', 1.3)
+report('A chat of 10,000 messages', median(times.opened), median(times.empty), 'an empty page', 2)
+report('A message sent there', median(times.large), median(times.small), 'as in a chat of 10', 1.3)
 
 await browser.close()
-await client.close()
-await build.remove()
-await rm(folder, { recursive: true })
+for (const client of [application, emptyPage]) await client.close()
+for (const build of builds) await build.remove()

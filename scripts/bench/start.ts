@@ -6,25 +6,9 @@ import { Phone } from '../../tests/phone/phone'
 import { type ServedClient, serveClient } from '../../tests/phone/serve_client'
 import { signIn } from '../../tests/phone/sign_in'
 import { findChromium } from '../chromium.js'
+import { timeToContent } from './empty_page/time_to_content'
 
 const runs = 9
-
-/** Milliseconds from the start of a page until its largest content is there, on a processor four times slower. */
-async function timeToContent(phone: Phone): Promise<number> {
-  const tools = await phone.page.context().newCDPSession(phone.page)
-  await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  await phone.open()
-  await phone.settle()
-  return phone.page.evaluate(
-    () =>
-      new Promise<number>((found) => {
-        new PerformanceObserver((list) => found(list.getEntries().at(-1)?.startTime ?? Number.NaN)).observe({
-          type: 'largest-contentful-paint',
-          buffered: true,
-        })
-      }),
-  )
-}
 
 async function firstStart(browser: Browser, client: ServedClient): Promise<number> {
   const phone = await Phone.start(browser, client)

@@ -121,6 +121,9 @@ export function mediaPhones() {
   })
 
   return {
+    get services() {
+      return running.services
+    },
     received: (method: string, path: string) => running.services.received.find(method, path),
     order: (method: string, path: string, fault: Partial<FaultOrder>) =>
       running.services.faults.order({ method, path: `/file/api/${path}`, ...fault }),

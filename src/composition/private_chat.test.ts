@@ -131,6 +131,39 @@ it('what was written without a connection is there after a restart, and goes whe
   await expect.poll(() => find(chat, 'two').status, { timeout: 10_000 }).toBe('seen')
 })
 
+it('a message that the service refuses goes, or waits for its user to try again', async () => {
+  const phone = await phones.take(coach)
+  const refuse = (reason: string) =>
+    phones.services.faults.order({
+      method: 'PUSH',
+      path: 'send.message',
+      answer: { status: 409, body: { reason } },
+    })
+  const { chat, said } = await open(phone, coach, friend)
+  refuse('subscription_required')
+  chat.add(new SendMessageEvent('one'))
+  const messageKey = 'chat.error.subscription_required'
+  await expect.poll(() => said).toEqual([{ name: 'sendFeedback', messageKey }])
+  expect(texts(chat)).toEqual([])
+
+  refuse('push_failed')
+  chat.add(new SendMessageEvent('two'))
+  await expect.poll(() => texts(chat)).toEqual(['two'])
+  await expect.poll(() => find(chat, 'two').status).toBe('failed')
+  chat.add(new PerformMessageActionEvent('retry', find(chat, 'two')))
+  await expect.poll(() => find(chat, 'two').status).toBe('seen')
+})
+
+it('words that could not even be stored are given back', async () => {
+  const phone = await phones.take(coach)
+  // She has never signed in, so there is no key to seal anything for her.
+  const { chat, said } = await open(phone, coach, athlete)
+  chat.add(new SendMessageEvent('hello'))
+  await expect.poll(() => said.map(({ name }) => name)).toEqual(['textNotSent', 'notice'])
+  expect(said[0]).toMatchObject({ text: 'hello', replyingToMessage: null })
+  expect(texts(chat)).toEqual([])
+})
+
 it('a long conversation is read page by page, and quotes lead far back in it', async () => {
   const phone = await phones.take(coach)
   const { residents } = phones.services

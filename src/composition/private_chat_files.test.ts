@@ -47,7 +47,7 @@ describe('a picture', () => {
     mine.add(picture)
     await expect.poll(() => newest(mine)?.file?.status).toBe('stopped')
     expect(newest(mine)?.message).toMatchObject({ status: 'sending', media: { displayName: 'beach.jpg' } })
-    expect(said).toContainEqual({ name: 'notice', messageKey: 'errors.network' })
+    await expect.poll(() => said).toContainEqual({ name: 'notice', messageKey: 'errors.network' })
 
     await mine.files.transfer(newest(mine)?.message.localId ?? 0)
     await expect.poll(() => newest(mine)?.message.status).toBe('sentSuccess')
@@ -66,6 +66,22 @@ describe('a picture', () => {
       .poll(() => newest(theirs)?.message)
       .toMatchObject({ isCovered: false, expiresAt: expect.any(Number) })
     await expect.poll(() => newest(mine)?.message.status).toBe('seen')
+  })
+
+  it('that has arrived while its message was refused goes when its user tries again, also after a restart', async () => {
+    const phone = await phones.take(coach)
+    const refusal = { status: 409, body: { reason: 'push_failed' } }
+    phones.services.faults.order({ method: 'PUSH', path: 'send.message', answer: refusal })
+    const before = await open(phone, friend)
+    before.chat.add(picture)
+    await expect.poll(() => newest(before.chat)?.message.status).toBe('failed')
+    before.chat.close()
+    phone.end()
+
+    const { chat } = await open(await phones.take(coach, phone.device), friend)
+    const message = newest(chat)?.message
+    if (message) chat.add(new PerformMessageActionEvent('retry', message))
+    await expect.poll(() => newest(chat)?.message.status).toBe('sentSuccess')
   })
 
   it('that is deleted on its way goes nowhere', async () => {

@@ -147,7 +147,7 @@ export class PrivateMessageBloc extends Bloc<
   private async open(): Promise<void> {
     this.patch({ status: 'loading' })
     try {
-      await Promise.all([this.settings.load(), this.timeline.readNewest()])
+      await Promise.all([this.timeline.readNewest(), this.settings.load()])
       if (this.state.messages.length === 0) {
         const caughtUp = this.watch.request({ kind: 'catchup' })
         await Promise.race([caughtUp, new Promise((resolve) => setTimeout(resolve, patience))])

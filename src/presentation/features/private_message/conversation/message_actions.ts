@@ -13,7 +13,7 @@ export class MessageActions {
 
   constructor(
     private readonly chat: ChatContext,
-    private readonly files: Pick<MessageFilesCubit, 'cancel' | 'transfer' | 'state'>,
+    private readonly files: Pick<MessageFilesCubit, 'cancel' | 'transfer'>,
     private readonly services: Pick<ChatServices, 'deleteMessage' | 'retry' | 'edit' | 'clipboard' | 'guard'>,
   ) {}
 
@@ -56,11 +56,11 @@ export class MessageActions {
     this.chat.patch({ editing: { message, isSaving: false }, replyingToMessage: null })
   }
 
-  /** The file of a message that has failed may not have arrived either; with that it goes by itself. */
-  private async retry({ localId }: Message): Promise<void> {
-    if (this.files.state.get(localId)?.status === 'stopped') return this.files.transfer(localId)
+  /** A message with a file goes once that has arrived, which only the way of files finds out. */
+  private async retry({ localId, media }: Message): Promise<void> {
     const retried = await this.services.retry.call(this.chat.conversation.accountId, { localId })
     if (!retried.ok) this.chat.tell(retried.failure)
+    else if (media) await this.files.transfer(localId)
   }
 
   private async delete(params: DeletePrivateMessageParams): Promise<void> {

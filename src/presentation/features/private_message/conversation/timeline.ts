@@ -9,6 +9,8 @@ import type { ChatServices } from './chat_services'
 import { QuotedMessages } from './quoted_messages'
 import { findFirstBefore, type MessageChange, withChanges } from './timeline_order'
 
+const secondTryAfter = 1_000
+
 /**
  * The messages on screen follow the database. Whoever stores, sends, sees, edits or deletes a message, or ends its
  * time, need not tell the chat: it hears of each commit and reads the few messages that this has touched.
@@ -37,7 +39,7 @@ export class Timeline {
     private readonly onChanged: () => void,
   ) {
     this.quotes = new QuotedMessages(chat, services)
-    chat.own(services.messages.changedIds.subscribe((localIds) => this.refresh(localIds)))
+    chat.own(services.messages.changedIds.subscribe((localIds) => this.follow(localIds)))
   }
 
   /** Shows the newest messages, down to the first place where some are missing. */
@@ -79,6 +81,15 @@ export class Timeline {
   private async readAgain(localIds: readonly number[]): Promise<void> {
     for (const localId of localIds) this.changedElsewhere.delete(localId)
     if (localIds.length > 0) await this.refresh(new Set(localIds))
+  }
+
+  private async follow(localIds: ReadonlySet<number>): Promise<void> {
+    try {
+      await this.refresh(localIds)
+    } catch {
+      // Reported already. What has changed must not stay unseen.
+      if (!this.chat.isClosed) setTimeout(() => this.follow(localIds), secondTryAfter)
+    }
   }
 
   private async refresh(asked: ReadonlySet<number>): Promise<void> {

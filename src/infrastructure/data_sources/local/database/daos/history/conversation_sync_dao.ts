@@ -35,14 +35,17 @@ export class ConversationSyncDao {
   /** With the newest message that the server was heard to have since. */
   async syncState(conversation: Conversation): Promise<ConversationSyncState> {
     const { accountId, peerId } = conversation
-    const namespace = await this.databaseNamespace(accountId)
-    const stored = await this.stored(conversation)
+    // Every chat that is opened waits for this.
+    const [namespace, stored, chat] = await Promise.all([
+      this.databaseNamespace(accountId),
+      this.stored(conversation),
+      this.database.first<{ head_message_id: string | null }>(
+        'SELECT head_message_id FROM chats WHERE user_account_id=? AND peer_id=?',
+        [accountId, peerId],
+      ),
+    ])
     if (stored && stored.namespace !== namespace) return emptySyncState(namespace)
     const state = stored ?? emptySyncState(namespace)
-    const chat = await this.database.first<{ head_message_id: string | null }>(
-      'SELECT head_message_id FROM chats WHERE user_account_id=? AND peer_id=?',
-      [accountId, peerId],
-    )
     return { ...state, serverHead: MessagePosition.later(state.serverHead, chat?.head_message_id ?? null) }
   }
 
