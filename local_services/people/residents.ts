@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { extname } from 'node:path'
 import { FieldError } from '../frame/fields.ts'
 import type { Frame } from '../frame/service.ts'
 import { setBlocked } from '../services/chat/blocks.ts'
@@ -7,6 +8,7 @@ import type { Message } from '../services/chat/message.ts'
 import { deleteMessage, editMessage } from '../services/chat/message_changes.ts'
 import { sendMessage } from '../services/chat/sending.ts'
 import { timeOf } from '../services/chat/time_id.ts'
+import { storeFile } from '../services/files.ts'
 import { introduce } from '../services/profiles.ts'
 import { nameOf, smallTalk } from './crowd.ts'
 import { friend } from './first_people.ts'
@@ -27,6 +29,16 @@ interface Manner {
   ttlSeconds?: number
   /** The message that is quoted. */
   replyTo?: string
+}
+
+interface Enclosure {
+  type: 'image' | 'video' | 'voice'
+  content: Uint8Array
+  /** With its extension. */
+  fileName: string
+  mimeType: string
+  /** What else a client tells of such a file: sides, seconds, a blur hash. */
+  about: Record<string, unknown>
 }
 
 /**
@@ -84,6 +96,24 @@ export class Residents {
     }
     const content = { type, value, reply, ttlSeconds: ttlSeconds ?? null }
     return sendMessage(this.frame, { senderId: from, receiverId: to, ...content }).id
+  }
+
+  /** Sends a file, which is not sealed itself. The answer is the message's id. */
+  send(to: string, { type, about, ...given }: Enclosure, manner: Omit<Manner, 'type'> = {}): string {
+    const { id, sessionId, size, mimeType, fileName } = storeFile(this.frame, {
+      ...given,
+      ownerId: manner.from ?? friend.id,
+    })
+    const description = {
+      ...about,
+      originalUniqueName: `${id}${extname(fileName)}`,
+      displayName: fileName,
+      fileId: id,
+      uploadSessionId: sessionId,
+      size,
+      mimeType,
+    }
+    return this.say(to, JSON.stringify(description), { ...manner, type })
   }
 
   /** What is left of a client's messages to somebody here, with the words that they have by now. */

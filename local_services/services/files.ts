@@ -2,7 +2,7 @@ import { createHash, createHmac, randomBytes, randomUUID, timingSafeEqual } from
 import type { Context } from 'hono'
 import { fields, nullable, optional, text, truth, whole } from '../frame/fields.ts'
 import { Refusal } from '../frame/refusal.ts'
-import { readBody, readQuery, type Service } from '../frame/service.ts'
+import { type Frame, readBody, readQuery, type Service } from '../frame/service.ts'
 import { canOpen } from './file_access_tokens.ts'
 
 /** A file whose parts have come, or are still coming. */
@@ -32,6 +32,39 @@ export const partsOf = ({ size }: StoredFile) => Math.max(1, Math.ceil(size / pa
 function fileIdAt(time: number): string {
   const digits = time.toString(16).padStart(12, '0')
   return `${digits.slice(0, 8)}-${digits.slice(8)}-7${randomUUID().slice(15)}`
+}
+
+interface NewFile {
+  ownerId: string
+  fileName: string
+  mimeType: string
+  content: Uint8Array
+}
+
+/** Keeps a file that nobody has uploaded. Everybody may fetch it who knows its id, as if it were sealed. */
+export function storeFile(
+  { bytes, state, now }: Pick<Frame, 'bytes' | 'state' | 'now'>,
+  { content, ...given }: NewFile,
+): StoredFile {
+  const file: StoredFile = {
+    ...given,
+    id: fileIdAt(now()),
+    size: content.length,
+    isPublic: false,
+    encryptionType: 'e2ee',
+    sessionId: randomUUID(),
+    createdAt: now(),
+    expiresAt: null,
+    parts: {},
+    completedAt: now(),
+  }
+  for (let part = 1; part <= partsOf(file); part += 1) {
+    const piece = content.slice((part - 1) * partSize, part * partSize)
+    bytes.write(`${file.id}.${part}`, piece)
+    file.parts[part] = createHash('md5').update(piece).digest('hex')
+  }
+  state.table<StoredFile>('files').set(file.id, file)
+  return file
 }
 
 /** Keeps everybody's files. Their bytes come and go at signed addresses, as they would at an object store. */

@@ -55,10 +55,11 @@ export class MediaPhone {
     file: Uint8Array | null,
     fileName = 'a.aac',
     media: SendMediaMessageParams['media'] = { type: 'voice', seconds: 4 },
+    ttlSeconds: number | null = null,
   ): Promise<PrivateMessage | string> {
     const picked = temporaryPath(`${folderOf(this.person, media.type)}/${fileName}`)
     if (file) await this.files.write(picked, file)
-    const rest = { latestSentAt: null, replyToMessageId: null, ttlSeconds: null }
+    const rest = { latestSentAt: null, replyToMessageId: null, ttlSeconds }
     const params = { receiverId: athlete.id, fileName, media, ...rest }
     return this.ask(() => this.services.get(SendMediaMessageUseCase).call(this.person.id, params))
   }

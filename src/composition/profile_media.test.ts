@@ -44,7 +44,7 @@ it('a profile shows what both have sent each other, and fetches or sends what is
   expect(other.state.tabs.voice).toEqual({ status: 'loaded', messages: [], hasReachedEnd: true })
 })
 
-it('the own profile has the media of all chats, page by page, until their time is over', async () => {
+it('the own profile has the media of all chats, page by page', async () => {
   const [mine] = [await take(coach), await take(athlete)]
   for (let index = 0; index < 26; index++) await mine.store(tune, `${index}.aac`)
   const page = createProfileMediaCubit(mine.services.get, coach.id)
@@ -53,11 +53,24 @@ it('the own profile has the media of all chats, page by page, until their time i
   expect([tab().messages.length, tab().hasReachedEnd]).toEqual([24, false])
   await page.load('voice')
   expect([new Set(tab().messages).size, tab().hasReachedEnd]).toEqual([26, true])
+})
 
-  const [newest] = tab().messages
-  if (!newest?.message.id) throw new Error('Nothing is shown.')
-  await page.reveal(newest.message)
-  expect([...page.state.revealed]).toEqual([newest.message.id])
-  page.expire(newest.message.id)
-  expect([tab().messages.length, page.files.state.size]).toEqual([25, 25])
+it('a timed message is there until its time is over, which begins when it is uncovered', async () => {
+  const [mine, hers] = [await take(coach), await take(athlete)]
+  await mine.upload(await mine.store(tune, 'a.aac', { type: 'voice', seconds: 4 }, 1))
+  await hers.receive(coach, 'voice')
+  const pages = [
+    createProfileMediaCubit(mine.services.get, athlete.id),
+    createProfileMediaCubit(hers.services.get, coach.id),
+  ] as const
+  for (const page of pages) {
+    await page.load('voice')
+    const [shown] = page.state.tabs.voice.messages
+    if (!shown) throw new Error('Nothing is shown.')
+    expect(page.canBeSeen(shown.message)).toBe(false)
+    await page.reveal(shown.message)
+    expect(page.state.tabs.voice.messages.map(({ message }) => page.canBeSeen(message))).toEqual([true])
+  }
+  await vi.waitFor(() => expect(pages[1].state.tabs.voice.messages).toEqual([]), 3000)
+  expect([pages[0].state.tabs.voice.messages.length, pages[1].files.state.size]).toEqual([1, 0])
 })

@@ -3,6 +3,7 @@ import { choosePicture } from '../phone/choose_picture'
 import { openFriendsProfile, openOwnProfile } from '../phone/open_profiles'
 import { openSecurity, tapTile } from '../phone/open_security'
 import type { Phone } from '../phone/phone'
+import { sendPicture, sendVoice } from '../phone/send_media'
 import { proveNumber, signIn } from '../phone/sign_in'
 import type { Screens } from './look'
 
@@ -28,6 +29,19 @@ async function peerProfile(phone: Phone) {
   await signIn(phone, coach)
   phone.services.residents.say(coach.id, 'سلام')
   await openFriendsProfile(phone)
+}
+
+async function mediaOfFriend(phone: Phone) {
+  await signIn(phone, coach)
+  for (const ttlSeconds of [undefined, undefined, 60, undefined])
+    await sendPicture(phone, coach, { ttlSeconds })
+  sendVoice(phone, coach)
+  await openFriendsProfile(phone)
+  for (const left of [3, 2, 1]) {
+    const downloads = phone.find('button', 'label.download')
+    await downloads.first().tap()
+    await downloads.nth(left).waitFor({ state: 'detached' })
+  }
 }
 
 const fromProfile = (tile: string, words: string) => async (phone: Phone) => {
@@ -75,6 +89,18 @@ export const screens: Screens = {
     await peerProfile(phone)
     await phone.tap('label.menu')
     await phone.see('label.block')
+  },
+  profile_media: mediaOfFriend,
+  profile_picture: async (phone) => {
+    await mediaOfFriend(phone)
+    await phone.find('button', 'label.image').first().tap()
+    await phone.see(phone.language === 'fa' ? '۱ / ۴' : '1 / 4')
+  },
+  profile_voices: async (phone) => {
+    await mediaOfFriend(phone)
+    await phone.tap('label.voice', 'tab')
+    await phone.tap('label.download')
+    await phone.find('button', 'label.play_voice').waitFor()
   },
   blocked_users: async (phone) => {
     await peerProfile(phone)

@@ -9,6 +9,7 @@ import type { ProfileRoute } from '@/presentation/features/profile/routing/user_
 import { UserProfilePage } from '@/presentation/features/profile/user_profile/user_profile_page'
 import {
   createBlockedUsersCubit,
+  createProfileMediaCubit,
   createUserProfileCubit,
   createUserProfileInfoCubit,
 } from './profile_holders'
@@ -23,6 +24,7 @@ export function buildProfile(get: Lookup, { userId, isFromChat = false }: Profil
       own={isOwn ? { mobileNumber: account.mobileNumber, openInformation } : null}
       isFromChat={isFromChat}
       createCubit={() => createUserProfileCubit(get, userId)}
+      createMedia={() => createProfileMediaCubit(get, userId)}
       createBlocks={() => createBlockedUsersCubit(get)}
       openChat={() => openChat(get, userId)}
     />

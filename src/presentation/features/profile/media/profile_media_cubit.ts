@@ -13,6 +13,8 @@ import { Cubit } from '@/platform/bloc/cubit'
 import type { MessageFilesCubit } from '@/presentation/shared/message_files/message_files_cubit'
 
 const pageSize = 24
+/** No timer of a browser waits for much longer than three weeks. */
+const longestWait = 86_400_000
 
 export interface ProfileMediaTab {
   readonly status: 'initial' | 'loading' | 'loaded' | 'failed'
@@ -39,6 +41,9 @@ const initialTab: ProfileMediaTab = { status: 'initial', messages: [], hasReache
 
 /** The pictures, videos and voices that the account and a user have sent each other; on the own page all of them. */
 export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
+  /** Rings when the time of the next message is over. */
+  private timer: ReturnType<typeof setTimeout> | undefined
+
   constructor(
     private readonly accountId: string,
     private readonly userId: string,
@@ -48,6 +53,8 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
   ) {
     super({ tabs: { image: initialTab, video: initialTab, voice: initialTab }, revealed: new Set() })
     this.own(() => files.close())
+    this.own(this.stream.subscribe(() => this.awaitExpiry()))
+    this.own(() => clearTimeout(this.timer))
   }
 
   /** The next page of the tab. Called whenever the end of what is there comes near. */
@@ -95,10 +102,31 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
     )
   }
 
-  /** The time of the message is over. */
-  readonly expire = (localId: number): void => {
-    this.files.hide(localId)
-    this.changeMessages((messages) => messages.filter(({ message }) => message.id !== localId))
+  /** A timed message is covered until its viewer wants to see it. */
+  readonly canBeSeen = ({ id, senderId, ttlSeconds, seenAt }: PrivateMessage): boolean => {
+    if (!ttlSeconds) return true
+    return senderId === this.accountId ? id !== null && this.state.revealed.has(id) : seenAt !== null
+  }
+
+  private awaitExpiry(): void {
+    clearTimeout(this.timer)
+    const ends = Object.values(this.state.tabs)
+      .flatMap((tab) => tab.messages)
+      .flatMap(({ message: { expiresAt } }) => expiresAt ?? [])
+    if (ends.length === 0) return
+    const left = Math.min(...ends) - this.services.time.now()
+    this.timer = setTimeout(() => this.removeExpired(), Math.min(Math.max(0, left), longestWait))
+  }
+
+  private removeExpired(): void {
+    this.changeMessages((messages) =>
+      messages.filter(({ message }) => {
+        if (this.isLive(message)) return true
+        if (message.id !== null) this.files.hide(message.id)
+        return false
+      }),
+    )
+    this.awaitExpiry()
   }
 
   private isLive({ expiresAt }: PrivateMessage): boolean {

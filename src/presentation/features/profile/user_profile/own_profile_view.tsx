@@ -4,6 +4,7 @@ import { useTranslate } from '@/core/texts/translate'
 import type { UserProfile } from '@/domain/entities/profile/user_profile'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import type { ProfileMediaCubit } from '../media/profile_media_cubit'
 import { pickProfilePhoto } from '../photos/pick_profile_photo'
 import { ProfileBioEditor, ProfileNameEditor, ProfileUserNameEditor } from './editors/profile_editors'
 import { HeaderGallery } from './header/header_gallery'
@@ -19,12 +20,13 @@ export interface OwnProfile {
 
 interface OwnProfileViewProps {
   cubit: UserProfileCubit
+  createMedia: () => ProfileMediaCubit
   profile: UserProfile
   own: OwnProfile
 }
 
 /** The own profile, where everything can be changed. */
-export function OwnProfileView({ cubit, profile, own }: OwnProfileViewProps) {
+export function OwnProfileView({ cubit, createMedia, profile, own }: OwnProfileViewProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const { photoIndex, pendingPhotos, isDeletingPhoto } = useBlocState(cubit)
@@ -36,7 +38,7 @@ export function OwnProfileView({ cubit, profile, own }: OwnProfileViewProps) {
   }
   const edit = (editor: ReactNode) => void navigator.push(() => editor)
   return (
-    <ProfileFrame>
+    <ProfileFrame createMedia={createMedia}>
       <HeaderGallery
         userId={profile.userId}
         photos={profile.images}

@@ -5,6 +5,7 @@ import { useTranslate } from '@/core/texts/translate'
 import type { UserProfile } from '@/domain/entities/profile/user_profile'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { PresenceView } from '@/presentation/shared/presence/presence_view'
+import type { ProfileMediaCubit } from '../media/profile_media_cubit'
 import { HeaderGallery } from './header/header_gallery'
 import { HeaderMenu } from './header/header_menu'
 import { InfoCard } from './info/info_card'
@@ -13,6 +14,7 @@ import type { UserProfileCubit } from './user_profile_cubit'
 
 interface PeerProfileViewProps {
   cubit: UserProfileCubit
+  createMedia: () => ProfileMediaCubit
   profile: UserProfile
   isBlocked: boolean
   onToggleBlock: () => void
@@ -22,6 +24,7 @@ interface PeerProfileViewProps {
 /** The profile of somebody else. */
 export function PeerProfileView({
   cubit,
+  createMedia,
   profile,
   isBlocked,
   onToggleBlock,
@@ -30,7 +33,7 @@ export function PeerProfileView({
   const translate = useTranslate()
   const photoIndex = useBlocState(cubit, (state) => state.photoIndex)
   return (
-    <ProfileFrame>
+    <ProfileFrame createMedia={createMedia}>
       <HeaderGallery
         userId={profile.userId}
         photos={profile.images}

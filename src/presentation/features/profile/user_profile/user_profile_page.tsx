@@ -4,6 +4,7 @@ import { useClose } from '@/platform/navigation/navigator_view'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { useFreshUserState } from '@/presentation/shared/presence/use_fresh_user_state'
 import type { BlockedUsersCubit } from '../blocked_users/blocked_users_cubit'
+import type { ProfileMediaCubit } from '../media/profile_media_cubit'
 import { type OwnProfile, OwnProfileView } from './own_profile_view'
 import { PeerProfileView } from './peer_profile_view'
 import { ProfileEmptyView } from './profile_empty_view'
@@ -18,6 +19,7 @@ interface UserProfilePageProps {
   /** The chat with the user lies below. */
   isFromChat: boolean
   createCubit: () => UserProfileCubit
+  createMedia: () => ProfileMediaCubit
   createBlocks: () => BlockedUsersCubit
   openChat: () => void
 }
@@ -28,6 +30,7 @@ export function UserProfilePage({
   own,
   isFromChat,
   createCubit,
+  createMedia,
   createBlocks,
   openChat,
 }: UserProfilePageProps) {
@@ -52,10 +55,11 @@ export function UserProfilePage({
     )
   }
   return own ? (
-    <OwnProfileView cubit={cubit} profile={profile} own={own} />
+    <OwnProfileView cubit={cubit} createMedia={createMedia} profile={profile} own={own} />
   ) : (
     <PeerProfileView
       cubit={cubit}
+      createMedia={createMedia}
       profile={profile}
       isBlocked={isBlocked}
       onToggleBlock={toggleBlock}

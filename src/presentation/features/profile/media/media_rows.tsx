@@ -1,0 +1,88 @@
+import { Box } from '@mui/material'
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { Virtualizer, type VirtualizerHandle } from 'virtua'
+import type { DecryptedMessageResult } from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
+import type { MediaMessageType } from '@/domain/entities/media/media_message'
+import { PictureTile } from './picture_tile'
+import type { ProfileMediaCubit } from './profile_media_cubit'
+import { VoiceTile } from './voice_tile'
+
+/** In pixels: the next page is asked for before the end comes into sight. */
+const readAhead = 500
+const columns = 3
+
+interface MediaRowsProps {
+  type: MediaMessageType
+  messages: readonly DecryptedMessageResult[]
+  cubit: ProfileMediaCubit
+  scroller: RefObject<HTMLElement | null>
+}
+
+/** Three pictures or one voice in a row; only the rows in sight exist as views. */
+export function MediaRows({ type, messages, cubit, scroller }: MediaRowsProps) {
+  const list = useRef<VirtualizerHandle>(null)
+  const [place, top] = useTopIn(scroller)
+  const rows = type === 'voice' ? messages.map((message) => [message]) : inRowsOf(columns, messages)
+
+  const look = () => {
+    const { current: view } = scroller
+    const left = view ? view.scrollHeight - view.scrollTop - view.clientHeight : 0
+    // What has failed waits for the user.
+    if (left <= readAhead && cubit.state.tabs[type].status === 'loaded') void cubit.load(type)
+  }
+  const latest = useRef(look)
+  latest.current = look
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a page can leave room for another one
+  useEffect(() => latest.current(), [messages.length])
+
+  return (
+    <Box ref={place} sx={{ padding: type === 'voice' ? '8px 16px' : '4px' }}>
+      <Virtualizer ref={list} scrollRef={scroller} startMargin={top} onScroll={look}>
+        {rows.map((row) => (
+          <Box key={row[0]?.message.id} sx={type === 'voice' ? voiceRowStyle : pictureRowStyle}>
+            {row.map(({ message }) =>
+              type === 'voice' ? (
+                <VoiceTile key={message.id} message={message} cubit={cubit} />
+              ) : (
+                <PictureTile key={message.id} message={message} cubit={cubit} />
+              ),
+            )}
+          </Box>
+        ))}
+      </Virtualizer>
+    </Box>
+  )
+}
+
+function inRowsOf<T>(length: number, items: readonly T[]): T[][] {
+  return Array.from({ length: Math.ceil(items.length / length) }, (_, row) =>
+    items.slice(row * length, (row + 1) * length),
+  )
+}
+
+/** How far the element lies below the top of what scrolls it, also when what stands above grows. */
+function useTopIn(scroller: RefObject<HTMLElement | null>): [RefObject<HTMLDivElement | null>, number] {
+  const element = useRef<HTMLDivElement>(null)
+  const [top, setTop] = useState(0)
+  useLayoutEffect(() => {
+    const measure = () => {
+      if (!element.current || !scroller.current) return
+      const { top: below } = element.current.getBoundingClientRect()
+      setTop(Math.round(below - scroller.current.getBoundingClientRect().top + scroller.current.scrollTop))
+    }
+    measure()
+    const observer = new ResizeObserver(measure)
+    for (const part of scroller.current?.children ?? []) observer.observe(part)
+    return () => observer.disconnect()
+  }, [scroller])
+  return [element, top]
+}
+
+const pictureRowStyle = {
+  display: 'grid',
+  gridTemplateColumns: `repeat(${columns}, 1fr)`,
+  gap: '4px',
+  paddingBottom: '4px',
+} as const
+
+const voiceRowStyle = { paddingBottom: '8px' } as const

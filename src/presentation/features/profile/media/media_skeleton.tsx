@@ -1,0 +1,25 @@
+import { Box, Stack } from '@mui/material'
+import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
+import type { MediaMessageType } from '@/domain/entities/media/media_message'
+
+const places = (count: number) => Array.from({ length: count }, (_, place) => place)
+
+export function MediaSkeleton({ type }: { type: MediaMessageType }) {
+  return (
+    <AppShimmer>
+      {type === 'voice' ? (
+        <Stack spacing="8px" sx={{ padding: '8px 16px' }}>
+          {places(7).map((place) => (
+            <AppShimmerPlaceholder key={place} height={62} radius={18} />
+          ))}
+        </Stack>
+      ) : (
+        <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(3, 1fr)', gap: '4px', padding: '4px' }}>
+          {places(15).map((place) => (
+            <AppShimmerPlaceholder key={place} radius={8} sx={{ aspectRatio: 1 }} />
+          ))}
+        </Box>
+      )}
+    </AppShimmer>
+  )
+}

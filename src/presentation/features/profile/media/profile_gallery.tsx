@@ -1,0 +1,33 @@
+import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import { useBlocState } from '@/platform/bloc/hooks'
+import {
+  FullScreenImageGallery,
+  type GalleryItem,
+} from '@/presentation/shared/media/full_screen_image_gallery'
+import { MessagePicture } from '@/presentation/shared/message_files/message_picture'
+import type { ProfileMediaCubit } from './profile_media_cubit'
+import { useMessageMedia } from './use_message_media'
+
+interface ProfileGalleryProps {
+  cubit: ProfileMediaCubit
+  /** The picture that was tapped. */
+  initial: PrivateMessage
+}
+
+/** The pictures of a profile on a page of their own; those that cannot be opened are left out. */
+export function ProfileGallery({ cubit, initial }: ProfileGalleryProps) {
+  const messages = useBlocState(cubit, ({ tabs }) => tabs.image.messages)
+  const items = messages.flatMap(({ message }) => itemOf(cubit, message) ?? [])
+  return <FullScreenImageGallery items={items} initialId={initial.id ?? -1} />
+}
+
+function itemOf(cubit: ProfileMediaCubit, message: PrivateMessage): GalleryItem | null {
+  const media = message.id === null ? undefined : cubit.files.state.get(message.id)?.media
+  if (message.id === null || media?.type !== 'image') return null
+  const { width, height } = media
+  return { id: message.id, width, height, view: <GalleryPicture cubit={cubit} message={message} /> }
+}
+
+function GalleryPicture({ cubit, message }: { cubit: ProfileMediaCubit; message: PrivateMessage }) {
+  return <MessagePicture {...useMessageMedia(cubit, message)} fit="contain" />
+}

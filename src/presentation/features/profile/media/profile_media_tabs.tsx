@@ -1,0 +1,84 @@
+import { Box, Tab, Tabs, type Theme } from '@mui/material'
+import { type RefObject, useEffect, useRef, useState } from 'react'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import { isMediaMessageType, type MediaMessageType } from '@/domain/entities/media/media_message'
+import type { ProfileMediaCubit } from './profile_media_cubit'
+import { ProfileMediaTab } from './profile_media_tab'
+import { useSwipe } from './use_swipe'
+
+const types = ['image', 'video', 'voice'] as const
+const labels: Record<MediaMessageType, TextKey> = {
+  image: 'label.photos',
+  video: 'label.videos',
+  voice: 'label.voice',
+}
+const barHeight = 48
+
+interface ProfileMediaTabsProps {
+  cubit: ProfileMediaCubit
+  /** Scrolls these tabs together with what stands above them. */
+  scroller: RefObject<HTMLElement | null>
+}
+
+/** The pictures, videos and voices of a profile. Their bar stays in sight when what stands above has gone. */
+export function ProfileMediaTabs({ cubit, scroller }: ProfileMediaTabsProps) {
+  const translate = useTranslate()
+  const tabs = useRef<HTMLDivElement>(null)
+  const places = useRef(new Map<MediaMessageType, number>())
+  const [shown, setShown] = useState<MediaMessageType>('image')
+  useEffect(() => {
+    if (cubit.state.tabs[shown].status === 'initial') void cubit.load(shown)
+  }, [cubit, shown])
+
+  const show = (next: MediaMessageType) => {
+    const view = scroller.current
+    const top = tabs.current?.offsetTop ?? 0
+    if (view) places.current.set(shown, view.scrollTop)
+    setShown(next)
+    // Each tab is found where it was left, as long as the bar stays where it is.
+    requestAnimationFrame(() => {
+      if (view && view.scrollTop >= top) view.scrollTop = Math.max(top, places.current.get(next) ?? 0)
+    })
+  }
+  const swipe = useSwipe((step) => {
+    const next = types[types.indexOf(shown) + step]
+    if (next) show(next)
+  })
+  return (
+    <Box ref={tabs}>
+      <Tabs
+        value={shown}
+        onChange={(_, next: string) => isMediaMessageType(next) && show(next)}
+        variant="fullWidth"
+        sx={barStyle}
+      >
+        {types.map((type) => (
+          <Tab key={type} value={type} label={translate.get(labels[type])} />
+        ))}
+      </Tabs>
+      <Box {...swipe} role="tabpanel" aria-label={translate.get(labels[shown])} sx={panelStyle}>
+        <ProfileMediaTab key={shown} type={shown} cubit={cubit} scroller={scroller} />
+      </Box>
+    </Box>
+  )
+}
+
+const barStyle = ({ roles }: Theme) => ({
+  position: 'sticky',
+  zIndex: 1,
+  top: 0,
+  minHeight: barHeight,
+  backgroundColor: roles.surface,
+  '& .MuiTab-root': {
+    color: roles.onSurfaceVariant,
+    '&.Mui-selected': { color: roles.primary, fontWeight: 700 },
+  },
+  '& .MuiTabs-indicator': { backgroundColor: roles.primary },
+})
+
+const panelStyle = {
+  // So high that the bar can always go to the top and no tab moves it.
+  minHeight: `calc(100cqh - ${barHeight}px)`,
+  touchAction: 'pan-y',
+} as const

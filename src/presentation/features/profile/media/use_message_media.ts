@@ -1,0 +1,15 @@
+import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import { useBlocState } from '@/platform/bloc/hooks'
+import type { MessageMediaProps } from '@/presentation/shared/message_files/message_picture'
+import type { ProfileMediaCubit } from './profile_media_cubit'
+
+/** What the views of a message's file need to know of it. */
+export function useMessageMedia(cubit: ProfileMediaCubit, message: PrivateMessage): MessageMediaProps {
+  const canBeSeen = useBlocState(cubit, () => cubit.canBeSeen(message))
+  return {
+    files: cubit.files,
+    messageId: message.id ?? -1,
+    isCovered: !canBeSeen,
+    onReveal: () => void cubit.reveal(message),
+  }
+}

@@ -1,0 +1,25 @@
+import { useTheme } from '@mui/material'
+import { type TouchEvent, useRef } from 'react'
+
+/** In pixels. */
+const shortestWay = 60
+
+/** Hears of each swipe to the side: 1 towards what comes next in the direction of reading, -1 back. */
+export function useSwipe(onSwipe: (step: 1 | -1) => void) {
+  const next = useTheme().direction === 'rtl' ? 1 : -1
+  const start = useRef<{ x: number; y: number } | null>(null)
+  return {
+    onTouchStart: ({ touches }: TouchEvent) => {
+      const touch = touches[0]
+      start.current = touch && touches.length === 1 ? { x: touch.clientX, y: touch.clientY } : null
+    },
+    onTouchEnd: ({ changedTouches }: TouchEvent) => {
+      const touch = changedTouches[0]
+      if (!touch || !start.current) return
+      const x = touch.clientX - start.current.x
+      const y = touch.clientY - start.current.y
+      start.current = null
+      if (Math.abs(x) > Math.max(shortestWay, 2 * Math.abs(y))) onSwipe(Math.sign(x) === next ? 1 : -1)
+    },
+  }
+}

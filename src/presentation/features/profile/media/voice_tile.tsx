@@ -1,0 +1,44 @@
+import { Box, Typography } from '@mui/material'
+import { toCalendarDate, toSendDateTimeFormated } from '@/core/extensions/date_time_helper'
+import { useTranslate } from '@/core/texts/translate'
+import { LeftToRight } from '@/core/theme/app_theme_provider'
+import { ChatTheme } from '@/core/theme/chat_theme'
+import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import { MessageVoice } from '@/presentation/shared/message_files/message_voice'
+import type { ProfileMediaCubit } from './profile_media_cubit'
+import { useMessageMedia } from './use_message_media'
+
+interface VoiceTileProps {
+  message: PrivateMessage
+  cubit: ProfileMediaCubit
+}
+
+/** A voice as it stands in its chat, in the whole width. */
+export function VoiceTile({ message, cubit }: VoiceTileProps) {
+  const { language } = useTranslate()
+  const media = useMessageMedia(cubit, message)
+  const isMine = message.senderId === message.userAccountId
+  const sentAt = new Date(message.sentAt)
+  return (
+    <LeftToRight>
+      <Box
+        sx={{
+          ...(isMine ? ChatTheme.sentBubbleDecoration : ChatTheme.receivedBubbleDecoration),
+          padding: '8px 12px',
+        }}
+      >
+        <MessageVoice {...media} />
+        <Typography
+          component="time"
+          variant="labelSmall"
+          sx={[
+            { display: 'block', textAlign: 'right', fontWeight: 400 },
+            isMine ? ChatTheme.timeRightTextStyle : ChatTheme.timeLeftTextStyle,
+          ]}
+        >
+          {toCalendarDate(sentAt, language)} {toSendDateTimeFormated(sentAt, language).trim()}
+        </Typography>
+      </Box>
+    </LeftToRight>
+  )
+}

@@ -1,0 +1,50 @@
+import LocalFireDepartmentRounded from '@mui/icons-material/LocalFireDepartmentRounded'
+import { toClockString } from '@/core/extensions/media_formats'
+import { useTranslate } from '@/core/texts/translate'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useService } from '@/platform/service_locator/use_service'
+import { AudioPlayerWidget } from '../media/audio_player_widget'
+import { MediaPlayer } from '../media/media_player'
+import { VoiceButton, VoiceRow } from '../media/voice_row'
+import { VoiceTransferRow } from '../media/voice_transfer_row'
+import { VoiceWaveform } from '../media/voice_waveform'
+import type { MessageMediaProps } from './message_picture'
+
+/** The voice that a message carries: it is fetched or sent, uncovered, and played. */
+export function MessageVoice({ files, messageId, isCovered, onReveal }: MessageMediaProps) {
+  const translate = useTranslate()
+  const player = useService(MediaPlayer)
+  const file = useBlocState(files, (all) => all.get(messageId))
+  if (file?.media.type !== 'voice') return null
+  const { path, media } = file
+  if (file.status !== 'done') {
+    return (
+      <VoiceTransferRow
+        path={path}
+        file={{ ...file, size: media.size }}
+        onStart={() => files.transfer(messageId)}
+        onCancel={() => files.cancel(messageId)}
+      />
+    )
+  }
+  const voice = { path, fileKey: media.fileKey, seconds: media.duration }
+  if (!isCovered) return <AudioPlayerWidget {...voice} />
+  const reveal = () => {
+    onReveal()
+    void player.play(voice)
+  }
+  return (
+    <VoiceRow
+      button={
+        <VoiceButton
+          label={translate.get('label.play_voice')}
+          icon={<LocalFireDepartmentRounded />}
+          onTap={reveal}
+        />
+      }
+      right={toClockString(media.duration, translate.language)}
+    >
+      <VoiceWaveform seed={path} />
+    </VoiceRow>
+  )
+}
