@@ -1,6 +1,7 @@
 import { AccountHooks } from '@/application/abstractions/account_hooks'
 import { ImageProcessingService } from '@/application/abstractions/image_processing_service'
 import { MediaEncryptionService } from '@/application/abstractions/media_encryption_service'
+import { VideoProcessingService } from '@/application/abstractions/video_processing_service'
 import { VoiceRecorder } from '@/application/abstractions/voice_recorder'
 import { Guard } from '@/core/errors/guard'
 import { DeviceInfoProvider } from '@/domain/ports/device_info_provider'
@@ -9,6 +10,7 @@ import { ImageProcessingServiceImpl } from '@/infrastructure/adapters/media/imag
 import { MediaEncryptionServiceImpl } from '@/infrastructure/adapters/media/media_encryption_service_impl'
 import { mediaJobs } from '@/infrastructure/adapters/media/media_jobs'
 import { MicrophoneRecorder } from '@/infrastructure/adapters/media/microphone_recorder'
+import { VideoProcessingServiceImpl } from '@/infrastructure/adapters/media/video_processing_service_impl'
 import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { openAppDatabase } from '@/infrastructure/data_sources/local/database/open_app_database'
 import { BrowserConnectivity } from '@/platform/connectivity/browser_connectivity'
@@ -58,6 +60,10 @@ export async function browserDevice({ databaseWorker, preferences }: BrowserDevi
         (get) => new MicrophoneRecorder(get(PrivateFiles), () => get(MediaPlayer).pause()),
       )
       services.add(
+        VideoProcessingService,
+        (get) => new VideoProcessingServiceImpl(get(PrivateFiles), () => new JobWorker(startVideoWorker)),
+      )
+      services.add(
         ImageProcessingService,
         (get) =>
           new ImageProcessingServiceImpl(new JobWorker(startPictureWorker), get(PrivateFiles), get(Guard)),
@@ -86,5 +92,13 @@ function startPictureWorker(): Worker {
   return new Worker(new URL('../infrastructure/adapters/media/picture_worker.ts', import.meta.url), {
     type: 'module',
     name: 'pictures',
+  })
+}
+
+/** Encodes videos. */
+function startVideoWorker(): Worker {
+  return new Worker(new URL('../infrastructure/adapters/media/video_worker.ts', import.meta.url), {
+    type: 'module',
+    name: 'videos',
   })
 }

@@ -12,7 +12,7 @@ type Normalize = VideoProcessingService['normalizeToMp4']
 
 const phones = mediaPhones()
 const folder = folderOf(coach, 'video')
-const metadata = { width: 320, height: 180, durationSeconds: 9, mimeType: 'video/mp4' }
+const metadata = { width: 320, height: 180, seconds: 8.6, frameRate: 30, size: 1000, isPlayable: true }
 
 /** The coach has picked a video, which this will do with as it is told. */
 async function pickedVideo(normalizeToMp4: Normalize) {
@@ -21,9 +21,9 @@ async function pickedVideo(normalizeToMp4: Normalize) {
   mine.services.set(VideoProcessingService, {
     probe: async () => metadata,
     normalizeToMp4,
-    writeThumbnail: async (output) => {
-      await mine.files.write(output, new Uint8Array(9))
-      return 9
+    async *drawFrames() {
+      yield null
+      yield new Blob([new Uint8Array(9)])
     },
   })
   const selection = { start: 1, end: 9.4, width: 640, height: 360 }
@@ -35,12 +35,12 @@ it('arrives with its picture', async () => {
   const { mine, hers, id } = await pickedVideo(async ({ output, source, start, end }) => {
     expect([start, end]).toEqual([1, 9.4])
     await mine.files.write(output, (await mine.files.read(source)).subarray(0, 1000))
-    return { metadata, isSource: false }
+    return metadata
   })
   expect(await mine.upload(id)).toBeUndefined()
   const received = await hers.receive(coach, 'video')
   expect(await hers.describe(received)).toMatchObject({
-    width: 640,
+    width: 320,
     duration: 9,
     size: 1000 + 60,
     blurHash: 'LK',
@@ -52,13 +52,10 @@ it('arrives with its picture', async () => {
   expect(await mine.files.list(folder)).toEqual(['a.mp4'])
 })
 
-const asItIs = (durationSeconds: number) => async () => ({
-  metadata: { ...metadata, durationSeconds },
-  isSource: true,
-})
+const lasting = (seconds: number) => async () => ({ ...metadata, seconds })
 
 it.each<[key: string, left: string[], normalize: Normalize]>([
-  ['errors.video_too_short', ['a.mp4.temp'], asItIs(2)],
+  ['errors.video_too_short', ['a.mp4.temp'], lasting(2.4)],
   ['errors.video_too_long', ['a.mp4.temp'], () => Promise.reject(new VideoEncodingBudgetExceededException())],
   ['errors.video_load_failed', [], () => Promise.reject(new UnsupportedVideoFormatException())],
   ['errors.unknown_error', ['a.mp4.temp'], () => Promise.reject(new Error('out of order'))],
@@ -70,9 +67,10 @@ it.each<[key: string, left: string[], normalize: Normalize]>([
 
 it('that its user cancels is no failure, and can be sent later', async () => {
   let isHanging = true
-  const { mine, id } = await pickedVideo(async ({ signal }) => {
+  const { mine, id } = await pickedVideo(async ({ output, signal }) => {
     if (isHanging) await new Promise((_, cancel) => signal.addEventListener('abort', cancel))
-    return { metadata, isSource: true }
+    await mine.files.write(output, content)
+    return metadata
   })
   const uploading = mine.upload(id)
   await expect.poll(() => mine.services.get(MediaOperationGuard).isRunning(id)).toBe(true)

@@ -64,6 +64,12 @@ export class JobWorker {
     this.stopWhenIdle()
   }
 
+  /** Whatever it is doing: its jobs fail with a `BackgroundWorkerException`. */
+  end(): void {
+    clearTimeout(this.idleTimer)
+    this.stop('was ended')
+  }
+
   private ensureStarted(): WorkerPort {
     clearTimeout(this.idleTimer)
     if (this.worker) return this.worker

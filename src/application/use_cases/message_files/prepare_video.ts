@@ -1,18 +1,15 @@
 import {
-  type ProcessedVideo,
   UnsupportedVideoFormatException,
   VideoEncodingBudgetExceededException,
   type VideoProcessingService,
 } from '@/application/abstractions/video_processing_service'
-import { FileTooLargeFailure, UnknownFailure, ValidationFailure } from '@/core/errors/failure'
+import { UnknownFailure, ValidationFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
-import { largestUpload } from '@/domain/constants/file_limits'
-import { selectedDuration, type VideoMessage, withNewBytes } from '@/domain/entities/media/media_message'
+import { type VideoMessage, withNewBytes } from '@/domain/entities/media/media_message'
+import { isLongEnough, type VideoMetadata } from '@/domain/services/video/video_plan'
 import type { MessageFileUpload } from './message_file_upload'
 import { phaseReporter } from './phase_reporter'
 import type { VideoPreviews } from './video_preview'
-
-const shortestVideo = 3
 
 /** Brings the chosen part into a form that everybody can play. What the user has picked survives every refusal. */
 export async function prepareVideo(
@@ -40,20 +37,15 @@ async function process(
   media: VideoMessage,
   upload: MessageFileUpload,
   videos: VideoProcessingService,
-): Promise<Result<ProcessedVideo>> {
+): Promise<Result<VideoMetadata>> {
   const { path, source, signal, services } = upload
-  const duration = selectedDuration(media)
   try {
     const processed = await videos.normalizeToMp4({
       source,
       output: path,
-      mimeType: media.mimeType,
-      displayName: media.displayName || media.originalUniqueName,
       start: (media.trimStartMs ?? 0) / 1000,
       end: media.trimEndMs === null ? null : media.trimEndMs / 1000,
-      duration,
       signal,
-      onWaiting: () => services.reporter.report(upload.messageId, { stage: 'preparing' }),
       onProgress: phaseReporter(upload, 'encoding'),
     })
     return success(processed)
@@ -66,7 +58,9 @@ async function process(
       await services.files.delete(source)
       return failed(new ValidationFailure('errors.video_load_failed'))
     }
-    return failed(new UnknownFailure(undefined, `Video processing failed: ${error}`))
+    // The upload sees by itself that it was cancelled.
+    if (signal.aborted) return failed(new UnknownFailure())
+    throw error
   }
 }
 
@@ -74,37 +68,14 @@ async function process(
 async function accept(
   media: VideoMessage,
   upload: MessageFileUpload,
-  { metadata, isSource }: ProcessedVideo,
+  { width, height, seconds, size }: VideoMetadata,
 ): Promise<Result<VideoMessage>> {
-  const { path, source } = upload
-  const { files } = upload.services
-  const size = await files.size(isSource ? source : path)
-  const duration = metadata.durationSeconds || Math.trunc(selectedDuration(media))
-  const refusal =
-    size === 0
-      ? new ValidationFailure('errors.file_empty')
-      : duration > 0 && duration < shortestVideo
-        ? new ValidationFailure('errors.video_too_short')
-        : size > largestUpload
-          ? new FileTooLargeFailure()
-          : null
-  const frame = media.width > 0 && media.height > 0 ? media : metadata
-  const saved = refusal
-    ? failed(refusal)
-    : await upload.save({
-        ...withNewBytes(media),
-        width: frame.width,
-        height: frame.height,
-        duration,
-        size,
-        mimeType: isSource ? (metadata.mimeType ?? media.mimeType) : 'video/mp4',
-      })
-  if (!saved.ok) {
-    if (!isSource) await files.delete(path)
-    return saved
-  }
-  if (isSource) await files.rename(source, path)
-  else await files.delete(source)
+  const { path, source, services } = upload
+  const duration = Math.round(seconds)
+  const saved = isLongEnough(seconds)
+    ? await upload.save({ ...withNewBytes(media), width, height, duration, size, mimeType: 'video/mp4' })
+    : failed(new ValidationFailure('errors.video_too_short'))
+  await services.files.delete(saved.ok ? source : path)
   return saved
 }
 

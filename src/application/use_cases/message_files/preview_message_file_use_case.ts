@@ -1,7 +1,7 @@
-import type { VideoMetadata } from '@/application/abstractions/video_processing_service'
 import { ValidationFailure } from '@/core/errors/failure'
 import { failed, flatResult, mapResult, type Result, success } from '@/core/errors/result'
 import type { ImageMessage, MediaMessage, VideoMessage } from '@/domain/entities/media/media_message'
+import type { VideoMetadata } from '@/domain/services/video/video_plan'
 import { type FilePath, temporaryPath, userFilePath } from '@/domain/value_objects/files/file_path'
 import type { MessageFileServices } from './message_file_services'
 import { VideoPreviews } from './video_preview'
@@ -63,7 +63,8 @@ export class PreviewMessageFileUseCase {
   ): Promise<VideoMessage | null> {
     // Other containers are read once they have been converted.
     if (!/\.(mp4|m4v)$/i.test(media.displayName.trim().replace(/[?#].*/, ''))) return null
-    const part = partFrom(media) ?? partOf(await this.services.videos().probe(picked, media), media)
+    const { files, videos } = this.services
+    const part = partFrom(media) ?? partOf(await videos().probe(await files.readBlob(picked)), media)
     if (!part) return null
     const preview = await this.previews.complete(ownerId, picked, media, part)
     const { width, height, start, end } = part
@@ -96,11 +97,10 @@ export function partFrom({
 
 /** As the file tells it. */
 export function partOf(
-  { width, height, durationSeconds }: VideoMetadata,
+  { width, height, seconds }: VideoMetadata,
   { trimStartMs, trimEndMs }: VideoMessage,
 ): VideoPart | null {
-  const start = Math.min(Math.max(0, (trimStartMs ?? 0) / 1000), durationSeconds)
-  const end =
-    trimEndMs === null ? durationSeconds : Math.min(Math.max(start, trimEndMs / 1000), durationSeconds)
+  const start = Math.min(Math.max(0, (trimStartMs ?? 0) / 1000), seconds)
+  const end = trimEndMs === null ? seconds : Math.min(Math.max(start, trimEndMs / 1000), seconds)
   return width > 0 && height > 0 ? { start, end, width, height } : null
 }

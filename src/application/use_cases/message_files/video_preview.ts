@@ -8,6 +8,8 @@ export type VideoPreview = Pick<
   'blurHash' | 'thumbnailOriginalUniqueName' | 'thumbnailMimeType' | 'thumbnailSize'
 >
 
+const longestSide = 512
+
 export class VideoPreviews {
   constructor(private readonly services: Pick<MessageFileServices, 'files' | 'images' | 'videos'>) {}
 
@@ -47,9 +49,12 @@ export class VideoPreviews {
     start: number,
     end: number | null,
   ): Promise<number> {
-    for (const second of thumbnailSeconds(start, end)) {
-      const size = await this.services.videos().writeThumbnail(path, video, second)
-      if (size > 0) return size
+    const { files, videos } = this.services
+    const content = await files.readBlob(video)
+    for await (const picture of videos().drawFrames(content, thumbnailSeconds(start, end), longestSide)) {
+      if (!picture) continue
+      await files.write(path, picture)
+      return picture.size
     }
     throw new Error('Could not extract a video frame inside the sent range.')
   }

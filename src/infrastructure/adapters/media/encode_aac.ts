@@ -1,12 +1,5 @@
-import {
-  AdtsOutputFormat,
-  AudioSample,
-  AudioSampleSource,
-  BufferTarget,
-  canEncodeAudio,
-  Output,
-  Quality,
-} from 'mediabunny'
+import { AdtsOutputFormat, AudioSample, AudioSampleSource, BufferTarget, Output, Quality } from 'mediabunny'
+import { ensureAacEncoder } from './ensure_aac_encoder'
 
 const quality = new Quality({ bitrate: 128_000 })
 
@@ -14,7 +7,7 @@ const quality = new Quality({ bitrate: 128_000 })
 export async function encodeAac(pieces: ReadableStream<AudioData>): Promise<Uint8Array<ArrayBuffer> | null> {
   const output = new Output({ format: new AdtsOutputFormat(), target: new BufferTarget() })
   const encoder = new AudioSampleSource({ codec: 'aac', quality })
-  await ensureEncoder()
+  await ensureAacEncoder(quality)
   output.addAudioTrack(encoder)
   await output.start()
   let seconds = 0
@@ -33,11 +26,4 @@ export async function encodeAac(pieces: ReadableStream<AudioData>): Promise<Uint
   await output.finalize()
   const { buffer } = output.target
   return buffer && new Uint8Array(buffer)
-}
-
-/** Many browsers can do it by themselves. */
-async function ensureEncoder(): Promise<void> {
-  if (await canEncodeAudio('aac', { quality })) return
-  const { registerAacEncoder } = await import('@mediabunny/aac-encoder')
-  registerAacEncoder()
 }
