@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { parseMediaMessage, writeMediaMessage } from './media_message'
+import { parseMediaMessage, selectedDuration, writeMediaMessage } from './media_message'
 
 const image = {
   originalUniqueName: 'a.jpg',
@@ -51,4 +51,15 @@ it.each<[type: string, content: unknown]>([
 ])('sees no %s in %j', (type, content) => {
   expect(parseMediaMessage(JSON.stringify(content), type)).toBeNull()
   expect(parseMediaMessage('{', type)).toBeNull()
+})
+
+it.each<[start: number | undefined, end: number | undefined, seconds: number]>([
+  [2000, 7500, 5.5],
+  [undefined, 7500, 7.5],
+  [2000, 2000, 12],
+  [2000, undefined, 12],
+])('plays a video from %s to %s for %s seconds', (trimStartMs, trimEndMs, seconds) => {
+  const content = JSON.stringify({ ...image, duration: 12, trimStartMs, trimEndMs })
+  const video = parseMediaMessage(content, 'video')
+  expect(video && selectedDuration(video)).toBe(seconds)
 })

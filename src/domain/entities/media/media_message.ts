@@ -101,6 +101,12 @@ export function withNewBytes(message: VideoMessage): VideoMessage {
   }
 }
 
+/** How long the chosen part plays, in seconds. */
+export function selectedDuration({ trimStartMs, trimEndMs, duration }: VideoMessage): number {
+  const start = trimStartMs ?? 0
+  return trimEndMs !== null && trimEndMs > start ? (trimEndMs - start) / 1000 : duration
+}
+
 const readers: Readonly<Record<MediaMessageType, JsonReader<MediaMessage>>> = {
   image: object<ImageMessage>((field) => ({
     type: 'image',
