@@ -1,6 +1,10 @@
 import { NEVER } from 'rxjs'
 import { ImageProcessingService } from '@/application/abstractions/image_processing_service'
 import { SecureTimeService } from '@/application/abstractions/secure_time_service'
+import {
+  UnsupportedVideoFormatException,
+  VideoProcessingService,
+} from '@/application/abstractions/video_processing_service'
 import { UnknownFailure } from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
 import { FileUrls } from '@/platform/files/file_urls'
@@ -35,6 +39,16 @@ sampleServices.set(ImageProcessingService, {
   processImage: async () => failed(new UnknownFailure()),
   readImageFrameSize: async () => null,
   encodeBlurHash: async () => sampleBlurHash,
+})
+sampleServices.set(VideoProcessingService, {
+  async probe(video) {
+    if (!video.type.startsWith('video/')) throw new UnsupportedVideoFormatException()
+    return { width: 640, height: 360, seconds: 6, frameRate: 30, size: video.size, isPlayable: true }
+  },
+  async *drawFrames(_, seconds) {
+    for (const _second of seconds) yield drawPicture(120, 90)
+  },
+  normalizeToMp4: () => Promise.reject(new UnsupportedVideoFormatException()),
 })
 sampleServices.add(
   FileUrls,

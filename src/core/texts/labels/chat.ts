@@ -72,6 +72,8 @@ export const chatLabels = defineTexts({
   'label.play_voice': ['پخش صدا', 'Play voice message'],
   'label.pause': ['مکث', 'Pause'],
   'label.playback_position': ['جای پخش', 'Playback position'],
+  'label.video_start': ['آغاز بخش انتخاب‌شده', 'Start of the chosen part'],
+  'label.video_end': ['پایان بخش انتخاب‌شده', 'End of the chosen part'],
   'label.percent': ['{n}٪', '{n}%'],
   'label.download': ['دریافت', 'Download'],
   'label.media_cancel': ['لغو', 'Cancel'],

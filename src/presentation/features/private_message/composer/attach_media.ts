@@ -1,8 +1,9 @@
 import { pickFile } from '@/platform/files/pick_file'
 import type { AppNavigator } from '@/platform/navigation/navigator'
+import { VideoPreviewPage } from '@/presentation/shared/media/video_preview_page'
 import { CropImageWidget } from '@/presentation/shared/widgets/crop_image_widget'
 import type { PrivateMessageBloc } from '../private_message_bloc'
-import { ProcessAndSendImageEvent } from '../private_message_event'
+import { ProcessAndSendImageEvent, SendVideoEvent } from '../private_message_event'
 import { AttachmentOptionsSheet } from './attachment_options_sheet'
 
 type Chat = Pick<PrivateMessageBloc, 'add'>
@@ -11,10 +12,17 @@ type Chat = Pick<PrivateMessageBloc, 'add'>
 export async function attachMedia(navigator: AppNavigator, chat: Chat): Promise<void> {
   const option = await AttachmentOptionsSheet.show(navigator)
   if (option === 'image') await attachPicture(navigator, chat)
+  if (option === 'video') await attachVideo(navigator, chat)
 }
 
 async function attachPicture(navigator: AppNavigator, chat: Chat): Promise<void> {
   const picture = await pickFile('image/*')
   const cropped = picture && (await CropImageWidget.show(navigator, picture))
   if (cropped) chat.add(new ProcessAndSendImageEvent(cropped, picture.name))
+}
+
+async function attachVideo(navigator: AppNavigator, chat: Chat): Promise<void> {
+  const video = await pickFile('video/*')
+  const selection = video && (await VideoPreviewPage.show(navigator, video))
+  if (selection) chat.add(new SendVideoEvent(video, video.name, selection))
 }
