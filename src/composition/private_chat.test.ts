@@ -91,6 +91,22 @@ describe('two people', () => {
     expect(said).toHaveLength(1)
   })
 
+  it('see both messages when they write at once, in the order of the service', async () => {
+    const { chat: mine } = await open(await phones.take(coach), coach, athlete)
+    const { chat: theirs } = await open(await phones.take(athlete), athlete, coach)
+    phones.services.faults.order({ method: 'EVENT', path: 'receive.message', delay: 600 })
+    theirs.add(new SendMessageEvent('first'))
+    await expect.poll(() => texts(theirs)).toEqual(['first'])
+    await expect.poll(() => find(theirs, 'first').status).toBe('sentSuccess')
+    mine.add(new SendMessageEvent('second'))
+    await expect.poll(() => texts(mine)).toEqual(['second'])
+    mine.add(new LoadMoreEvent())
+    await expect.poll(() => [texts(mine), texts(theirs)]).toEqual([
+      ['second', 'first'],
+      ['second', 'first'],
+    ])
+  })
+
   it('write messages that go after a time, and take their quotes with them', async () => {
     const phone = await phones.take(coach)
     const { chat: mine } = await open(phone, coach, athlete)

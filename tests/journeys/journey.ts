@@ -14,7 +14,7 @@ interface TakenPhone extends PhoneOptions {
   services?: ServedClient
 }
 
-interface Journey {
+export interface Journey {
   /** Whether the services know the two first people already, who have signed in on phones of their own. */
   startsAtHome: boolean
   browser: Browser

@@ -72,7 +72,9 @@ export class OlderHistory {
     if (!oldest || olderHistory !== 'more' || oldest.localId === this.stuckAt) return
     this.chat.patch({ olderHistory: 'loading' })
     try {
-      this.chat.patch({ olderHistory: await this.loadBefore(oldest) })
+      const next = await this.loadBefore(oldest)
+      this.chat.patch({ olderHistory: next })
+      if (next === 'complete') await this.timeline.reachBeginning()
     } catch {
       // The repository has reported it.
       this.stuckAt = oldest.localId

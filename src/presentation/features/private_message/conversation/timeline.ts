@@ -72,6 +72,11 @@ export class Timeline {
     await this.readAgain(found.map(({ localId }) => localId).filter((id) => this.changedElsewhere.has(id)))
   }
 
+  /** There is nothing before the oldest message on screen, so what has changed there belongs to it. */
+  reachBeginning(): Promise<void> {
+    return this.readAgain([...this.changedElsewhere])
+  }
+
   /** The user has opened an own timed file. */
   reveal(localId: number): Promise<void> {
     this.revealed.add(localId)
@@ -111,8 +116,12 @@ export class Timeline {
   private belongsHere(message: PrivateMessage): boolean {
     const localId = message.id ?? 0
     const oldest = this.chat.state.messages.at(-1)
-    const isAfterOldest = !oldest || MessagePosition.compareHeads(message, oldest) > 0
-    if (this.shown.has(localId) || (this.isOpen && isAfterOldest)) return true
+    const isInReach =
+      !oldest ||
+      // Two people who write at once: the other one's message can have been the first, and yet come later.
+      this.chat.state.olderHistory === 'complete' ||
+      MessagePosition.compareHeads(message, oldest) > 0
+    if (this.shown.has(localId) || (this.isOpen && isInReach)) return true
     this.changedElsewhere.add(localId)
     return false
   }

@@ -45,6 +45,7 @@ export function useListReports(
   }, [reportSight, messages])
 
   useRestoredPlace(chat, view)
+  useFullView(chat, view)
 
   return (isOwn: boolean) => {
     const { current: list } = view
@@ -60,6 +61,16 @@ export function useListReports(
       chat.add(new LoadMoreEvent())
     reportSight()
   }
+}
+
+/** Nobody can ask for more by scrolling while the messages leave room. */
+function useFullView(chat: ListedChat, view: RefObject<ChatViewHandle | null>) {
+  const messages = useBlocState(chat, (state) => state.messages)
+  const olderHistory = useBlocState(chat, (state) => state.olderHistory)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with other messages there is other room
+  useEffect(() => {
+    if (olderHistory === 'more' && view.current?.greatestOffset === 0) chat.add(new LoadMoreEvent())
+  }, [chat, view, messages, olderHistory])
 }
 
 /** Goes back to where its user left the chat the last time, as soon as there are messages up to there. */
