@@ -17,7 +17,7 @@ export async function send(phone: Phone, text: string) {
 
 /** What a long touch on a message offers. */
 export async function chooseForMessage(phone: Phone, text: string, action: string) {
-  await phone.page.getByRole('article').filter({ hasText: text }).click({ button: 'right' })
+  await phone.page.getByRole('article').locator('.text').filter({ hasText: text }).click({ button: 'right' })
   await phone.find('menuitem', action).tap()
 }
 
