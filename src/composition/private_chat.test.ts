@@ -101,10 +101,12 @@ describe('two people', () => {
     mine.add(new SendMessageEvent('second'))
     await expect.poll(() => texts(mine)).toEqual(['second'])
     mine.add(new LoadMoreEvent())
-    await expect.poll(() => [texts(mine), texts(theirs)]).toEqual([
-      ['second', 'first'],
-      ['second', 'first'],
-    ])
+    await expect
+      .poll(() => [texts(mine), texts(theirs)])
+      .toEqual([
+        ['second', 'first'],
+        ['second', 'first'],
+      ])
   })
 
   it('write messages that go after a time, and take their quotes with them', async () => {
