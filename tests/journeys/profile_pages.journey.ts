@@ -1,0 +1,79 @@
+import { expect } from 'vitest'
+import { coach, friend } from '../../local_services/people/first_people'
+import { choosePicture } from '../phone/choose_picture'
+import { openFriendsProfile, openOwnProfile } from '../phone/open_profiles'
+import { tapTile } from '../phone/open_security'
+import type { Phone } from '../phone/phone'
+import { sendPicture } from '../phone/send_media'
+import { journeyAtHome } from './journey'
+
+async function addPhoto(phone: Phone) {
+  await choosePicture(phone, 'profile_onboarding.choose_photo')
+  await phone.tap('label.confirm_selection')
+}
+
+journeyAtHome('an owner changes a profile while the network comes and goes', async ({ takePhone }) => {
+  const phone = await takePhone({ of: coach })
+  const { faults, received } = phone.services
+  const gallery = (method: string, path = '') =>
+    received.find(method, `/chat/api/profile/gallery${path}`).map(({ status }) => status)
+  phone.expectError('ERR_INTERNET_DISCONNECTED')
+  await phone.open()
+  await openOwnProfile(phone)
+  await phone.page.context().setOffline(true)
+  await addPhoto(phone)
+  await phone.see('errors.network.no_internet')
+  await phone.page.context().setOffline(false)
+  await addPhoto(phone)
+  await expect.poll(() => gallery('POST')).toEqual([204])
+  await phone.tap('label.menu')
+  await phone.tap('profile.delete_photo', 'menuitem')
+  await expect.poll(() => gallery('DELETE', '/*')).toEqual([204])
+
+  await tapTile(phone, 'label.username')
+  await phone.write('arash', 'label.username')
+  await phone.see('label.username_unavailable')
+  await phone.write('niloo7', 'label.username')
+  await phone.see('label.username_available')
+  // Somebody else was quicker, and then thought better of it.
+  const taken = { status: 409, body: { code: 'chat.username.taken' } }
+  faults.order({ method: 'PUT', path: '/chat/api/profile/username', answer: taken })
+  await phone.tap('label.save')
+  await phone.see('errors.user_name_taken')
+  await phone.tap('label.save')
+  await phone.see('@niloo7')
+
+  await tapTile(phone, 'label.additional_information')
+  await phone.write('۰۰۱۳۵۴۲۴۱۰', 'financial.national_id')
+  await phone.tap('label.save')
+  await phone.see('financial.invalid_national_id')
+  await phone.write('۰۰۱۳۵۴۲۴۱۹', 'financial.national_id')
+  await phone.back()
+  await phone.tap('label.save')
+  await phone.see('info.profile_saved')
+  await phone.see('@niloo7')
+})
+
+journeyAtHome('somebody is seen from the chat, blocked, and let in again', async ({ takePhone }) => {
+  const phone = await takePhone({ of: coach })
+  const { residents } = phone.services
+  await phone.open()
+  await sendPicture(phone, coach)
+  await openFriendsProfile(phone)
+  await phone.tap('label.download')
+  await phone.tap('label.image')
+  await phone.back()
+  await phone.tap('label.menu')
+  await phone.tap('label.block', 'menuitem')
+  // Back in the chat.
+  await phone.see('label.user_blocked')
+  await tapTile(phone, friend.name)
+  await phone.tap('label.menu')
+  await phone.tap('label.unblock', 'menuitem')
+  await phone.see('label.user_unblocked')
+
+  await tapTile(phone, friend.name)
+  await phone.see('label.show_messaging_page')
+  residents.block(coach.id, true)
+  await phone.see('label.profile_unavailable')
+})
