@@ -70,8 +70,9 @@ describe('signed-in accounts', () => {
     expect([signedIn(), await device.storage.keys('')]).toEqual([[], []])
 
     await signIn(coach)
-    vi.spyOn(device.storage, 'delete').mockRejectedValueOnce(new Error('busy'))
+    const deleting = vi.spyOn(device.storage, 'delete').mockRejectedValue(new Error('busy'))
     await expect(accounts.logoutAccount(coach.id)).rejects.toThrow('busy')
+    deleting.mockRestore()
     await start()
     expect([signedIn(), await device.storage.keys('')]).toEqual([[], []])
     await signIn(coach)

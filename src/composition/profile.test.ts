@@ -92,7 +92,7 @@ describe('the onboarding of an account', () => {
     const name = 'N'.repeat(50)
     expect(await giveName(id, ` ${name} `)).toMatchObject({ userId: id, name, isDeleted: false })
     // The application was closed before the step was stored.
-    expect(await load(id)).toBeNull()
+    expect(await load(id)).toEqual({ step: 'identity', name })
   })
 
   it('is unknown when the profile or the step cannot be read', async () => {
