@@ -28,7 +28,8 @@ function timeToSee(target: Locator, text: string): Promise<number> {
       }).observe(document, { subtree: true, childList: true, characterData: true })
     })
     if (element instanceof HTMLElement) element.click()
-    await seen
+    const tooLate = new Promise((_, fail) => setTimeout(() => fail(new Error(`No "${wanted}"`)), 60_000))
+    await Promise.race([seen, tooLate])
     await new Promise((frame) => requestAnimationFrame(frame))
     // The frame is painted before the next task.
     await new Promise((task) => setTimeout(task))
@@ -36,13 +37,13 @@ function timeToSee(target: Locator, text: string): Promise<number> {
   }, text)
 }
 
-/** The services have heard nothing for a while: all that waited has come. */
-async function quiet(phone: Phone): Promise<void> {
-  const count = () => phone.services.received.find('PUSH', '*').length
-  for (let before = -1; before !== count(); ) {
-    before = count()
-    await new Promise((next) => setTimeout(next, 5_000))
-  }
+/** The phone confirms a message once it has everything up to there. */
+async function arrived({ services }: Phone, messageId: string): Promise<void> {
+  const isConfirmed = () =>
+    services.received
+      .find('PUSH', 'ordinary.delivery.request')
+      .some(({ body }) => JSON.stringify(body).includes(messageId))
+  while (!isConfirmed()) await new Promise((next) => setTimeout(next, 1_000))
 }
 
 const browser = await chromium.launch({ executablePath: findChromium() })
@@ -57,8 +58,8 @@ await signIn(phone, coach)
 const { residents } = phone.services
 residents.moment = 100_000
 for (let n = 0; n < 10; n++) residents.say(coach.id, `small ${n}`)
-residents.fillInbox(coach.id, { people: 1, messages })
-await quiet(phone)
+const [writer] = residents.fillInbox(coach.id, { people: 1, messages })
+await arrived(phone, residents.say(coach.id, 'the last one', { from: writer }))
 await phone.tap('label.chats')
 const rows = phone.page.getByRole('button')
 const chats = { small: rows.filter({ hasText: friend.name }), large: rows.filter({ hasText: 'زهرا' }) }
