@@ -57,7 +57,7 @@ export function DateWheelPicker({
         <Box
           sx={{
             display: 'grid',
-            gridTemplateColumns: '3fr 4fr 3fr',
+            gridTemplateColumns: 'minmax(0, 3fr) minmax(0, 4fr) minmax(0, 3fr)',
             gap: '8px',
             marginTop: '8px',
             '@container (width < 280px)': { gridTemplateColumns: '1fr', gap: '12px', marginBottom: '12px' },

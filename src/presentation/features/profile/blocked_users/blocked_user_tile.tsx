@@ -21,7 +21,7 @@ export function BlockedUserTile({ userId, onOpen, onUnblock }: BlockedUserTilePr
       <ButtonBase
         onClick={onOpen}
         sx={{
-          flex: '1 1 9em',
+          flex: '1 1 11rem',
           justifyContent: 'start',
           gap: '12px',
           minWidth: 0,
