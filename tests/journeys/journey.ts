@@ -1,8 +1,7 @@
 import { join, relative, resolve } from 'node:path'
 import { type Browser, chromium } from 'playwright-core'
 import { inject, test } from 'vitest'
-import { findChromium } from '../../scripts/chromium.js'
-import { Phone, type PhoneOptions } from '../phone/phone'
+import { browserOptions, Phone, type PhoneOptions } from '../phone/phone'
 import { type ServedClient, serveClient } from '../phone/serve_client'
 import { serveSignedIn, takeSignedIn } from '../phone/signed_in_people'
 
@@ -31,7 +30,7 @@ export const journey = test.extend<Journey>({
   browser: [
     // biome-ignore lint/correctness/noEmptyPattern: the test runner reads the names that a fixture needs from here
     async ({}, use) => {
-      const browser = await chromium.launch({ executablePath: findChromium() })
+      const browser = await chromium.launch(browserOptions)
       await use(browser)
       await browser.close()
     },

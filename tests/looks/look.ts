@@ -1,9 +1,8 @@
 import { join, relative, resolve } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { Translate } from '@/core/texts/translate'
-import { findChromium } from '../../scripts/chromium.js'
 import { buildClient } from '../phone/build_client'
-import { Phone } from '../phone/phone'
+import { browserOptions, Phone } from '../phone/phone'
 import { serveClient } from '../phone/serve_client'
 
 /** How to get to a screen from the start of the application. */
@@ -28,7 +27,7 @@ export async function look(wanted: string[]): Promise<number> {
     return 2
   }
   const [browser, client] = await Promise.all([
-    chromium.launch({ executablePath: findChromium() }),
+    chromium.launch(browserOptions),
     buildClient({ config: 'tests/looks/vite.config.ts' }),
   ])
   try {

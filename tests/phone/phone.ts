@@ -21,6 +21,12 @@ export type Words = TextKey | (string & {})
 /** The address under which a phone with a storage folder knows the application, wherever it is served. */
 const fixedOrigin = 'http://localhost'
 
+export const browserOptions = {
+  executablePath: findChromium(),
+  // A microphone that hears beeps.
+  args: ['--use-fake-device-for-media-stream'],
+}
+
 type Role = Parameters<Page['getByRole']>[0]
 
 /** One person's phone, with a storage, a language and a brightness of its own. */
@@ -67,13 +73,9 @@ export class Phone {
     const { port } = new URL(client.origin)
     const context = await chromium.launchPersistentContext(folder, {
       ...screen(language, brightness),
-      executablePath: findChromium(),
+      ...browserOptions,
       baseURL: fixedOrigin,
-      args: [
-        `--host-resolver-rules=MAP localhost:80 127.0.0.1:${port}`,
-        // A microphone that hears beeps.
-        '--use-fake-device-for-media-stream',
-      ],
+      args: [...browserOptions.args, `--host-resolver-rules=MAP localhost:80 127.0.0.1:${port}`],
     })
     const page = context.pages()[0] ?? (await context.newPage())
     await chooseLanguage(page, language)

@@ -1,5 +1,6 @@
 import { AppBar, Box, ButtonBase, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
+import { useTranslate } from '@/core/texts/translate'
 import { AvatarView } from '@/presentation/features/profile/avatar/avatar_view'
 import { useProfile } from '@/presentation/features/profile/observation/use_profile'
 import { VisibleProfileView } from '@/presentation/features/profile/refresh/profile_refresh_scope'
@@ -19,7 +20,9 @@ interface PrivateChatAppBarProps {
 /** Who the chat is with, how they are doing, and what can be set. */
 export function PrivateChatAppBar({ chat, showPhoto, onOpenProfile, actions }: PrivateChatAppBarProps) {
   const { peerId } = chat.conversation
+  const translate = useTranslate()
   const { profile, isLoading } = useProfile(peerId)
+  const name = profile?.isDeleted ? translate.get('label.account_deleted') : profile?.name || '-'
   return (
     <AppBar component="header" sx={{ zIndex: 1, paddingTop: 'env(safe-area-inset-top)' }}>
       <Box sx={{ display: 'flex', alignItems: 'center', minHeight: 56, paddingInline: '4px' }}>
@@ -31,7 +34,7 @@ export function PrivateChatAppBar({ chat, showPhoto, onOpenProfile, actions }: P
             </FrameWidget>
             <Box sx={{ display: 'flex', flexDirection: 'column', alignItems: 'start', flex: 1, minWidth: 0 }}>
               <Typography component="h1" variant="titleSmall" noWrap dir="auto" sx={{ maxWidth: '100%' }}>
-                {isLoading ? '…' : profile?.name || '-'}
+                {isLoading ? '…' : name}
               </Typography>
               <ChatSubtitleIndicator chat={chat} />
             </Box>

@@ -1,7 +1,5 @@
 import { Box } from '@mui/material'
 import { useEffect, useRef } from 'react'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
-import { useTranslate } from '@/core/texts/translate'
 import { ChatTheme } from '@/core/theme/chat_theme'
 import { withAlpha } from '@/core/theme/colors'
 import type { Conversation } from '@/domain/entities/chat/conversation'
@@ -11,8 +9,10 @@ import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { NotificationConversationScope } from '@/presentation/features/notifications/notification_conversation_scope'
 import type { BlockedUsersCubit } from '@/presentation/features/profile/blocked_users/blocked_users_cubit'
+import { useProfile } from '@/presentation/features/profile/observation/use_profile'
 import { ProfileRefreshScope } from '@/presentation/features/profile/refresh/profile_refresh_scope'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { useFreshUserState } from '@/presentation/shared/presence/use_fresh_user_state'
 import { ChatSecurityButton } from '../app_bar/chat_security_button'
 import { MoreActions } from '../app_bar/more_actions'
@@ -52,14 +52,14 @@ function PrivateChatView({
   createComposer,
   createBlocks,
 }: Omit<PrivateMessagePageProps, 'conversation'>) {
-  const translate = useTranslate()
   const navigator = useNavigator()
   const profiles = useService(UserProfileRouteBuilder)
   const chat = useOwned(createBloc)
   const blocks = useOwned(createBlocks)
   const { peerId } = chat.conversation
   const peer = useFreshUserState(peerId)
-  const obstacle = peer && obstacleOf(peer)
+  const { profile } = useProfile(peerId)
+  const obstacle = profile?.isDeleted ? 'peerIsDeleted' : peer && obstacleOf(peer)
   const isVeiled = peer?.hasBlockedMe ?? false
 
   const openProfile = (userId: string) =>
@@ -68,7 +68,7 @@ function PrivateChatView({
   useEffects(chat, (effect) => {
     if (effect.name === 'openProfile') openProfile(effect.userId)
   })
-  useEffects(blocks, ({ type, messageKey }) => SnackBarHelper.show(translate.get(messageKey), { type }))
+  useNotices(blocks)
   const wasVeiled = useRef(isVeiled)
   useEffect(() => {
     if (wasVeiled.current && !isVeiled) chat.add(new HistoryAccessRestoredEvent())
@@ -96,7 +96,7 @@ function PrivateChatView({
         {obstacle ? (
           <BlockedConversationInput
             obstacle={obstacle}
-            onUnblock={peer.iBlockedPeer ? () => void blocks.setBlocked(peerId, false) : undefined}
+            onUnblock={peer?.iBlockedPeer ? () => void blocks.setBlocked(peerId, false) : undefined}
           />
         ) : (
           <Composer chat={chat} createCubit={() => createComposer(chat)} />
