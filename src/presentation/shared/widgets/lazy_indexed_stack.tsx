@@ -15,10 +15,16 @@ export function LazyIndexedStack({ index, pages, next }: LazyIndexedStackProps) 
   if (!visited.has(index)) setVisited(new Set(visited).add(index))
   useEffect(() => {
     if (next === undefined) return
-    const waiting = requestIdleCallback(() => setVisited((before) => new Set(before).add(next)), {
-      timeout: 2000,
-    })
-    return () => cancelIdleCallback(waiting)
+    let waiting: number
+    const prepare = () => setVisited((before) => new Set(before).add(next))
+    // The page in sight may still be loading what it shows.
+    const start = setTimeout(() => {
+      waiting = requestIdleCallback(prepare, { timeout: 2000 })
+    }, 500)
+    return () => {
+      clearTimeout(start)
+      cancelIdleCallback(waiting)
+    }
   }, [next])
   return (
     <Box sx={{ position: 'relative', height: '100%', overflow: 'hidden' }}>
