@@ -2,15 +2,17 @@ import { Box, CircularProgress } from '@mui/material'
 import { useCallback, useEffect, useRef } from 'react'
 import { Virtualizer, type VirtualizerHandle } from 'virtua'
 import { useStatesInSight } from '@/presentation/shared/presence/use_states_in_sight'
+import { useHold } from '@/presentation/shared/widgets/use_hold'
 import { useToday } from '@/presentation/shared/widgets/use_today'
 import type { ChatState } from '../chat_state'
 import { ChatListItem } from './chat_list_item'
-import { useRowKeys } from './use_row_keys'
+import { peerIdOf, useRowKeys } from './use_row_keys'
 
 interface ChatListProps extends Pick<ChatState, 'chats' | 'busyPeerIds' | 'hasMore'> {
   /** Null while nothing is being selected. */
   selected: ReadonlySet<string> | null
   onTap: (peerId: string) => void
+  /** A long press, or the keyboard's key for menus. */
   onHold: (peerId: string) => void
   onEndNear: () => void
 }
@@ -24,6 +26,12 @@ export function ChatList({ chats, busyPeerIds, hasMore, selected, onTap, onHold,
   const today = useToday()
   const peerIds = chats.map(({ peerId }) => peerId)
   const { rows, tabStop, mounted, ...keys } = useRowKeys(peerIds, list)
+
+  const hold = useHold((event) => {
+    event.preventDefault()
+    const peerId = peerIdOf(event.target)
+    if (peerId && !busyPeerIds.has(peerId)) onHold(peerId)
+  })
 
   const latest = useRef(peerIds)
   latest.current = peerIds
@@ -51,6 +59,7 @@ export function ChatList({ chats, busyPeerIds, hasMore, selected, onTap, onHold,
     <Box
       ref={rows}
       {...keys}
+      {...hold}
       sx={{ height: '100%', overflow: 'auto', overflowAnchor: 'none', paddingBottom: '88px' }}
     >
       <Virtualizer
@@ -71,7 +80,6 @@ export function ChatList({ chats, busyPeerIds, hasMore, selected, onTap, onHold,
             isTabStop={index === tabStop}
             today={today}
             onTap={onTap}
-            onHold={onHold}
           />
         )}
       </Virtualizer>

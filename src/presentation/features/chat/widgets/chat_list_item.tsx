@@ -27,8 +27,6 @@ interface ChatListItemProps {
   /** The beginning of today: what is said of the time changes with it. */
   today: number
   onTap: (peerId: string) => void
-  /** A long press, or the keyboard's key for menus. */
-  onHold: (peerId: string) => void
 }
 
 /** A conversation on the list. Renders again only when something in it changes. */
@@ -39,7 +37,6 @@ export const ChatListItem = memo(function ChatListItem({
   isTabStop,
   today,
   onTap,
-  onHold,
 }: ChatListItemProps) {
   const { peerId, unreadMessageCount: unread } = chat
   const translate = useTranslate()
@@ -55,10 +52,6 @@ export const ChatListItem = memo(function ChatListItem({
         aria-pressed={isSelected}
         aria-busy={isBusy}
         onClick={() => !isBusy && onTap(peerId)}
-        onContextMenu={(event) => {
-          event.preventDefault()
-          if (!isBusy) onHold(peerId)
-        }}
         data-unread={unread > 0}
       >
         <ChatPicture peerId={peerId} state={state} isSelected={isSelected} />

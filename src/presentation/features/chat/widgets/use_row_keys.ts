@@ -3,6 +3,12 @@ import type { VirtualizerHandle } from 'virtua'
 
 const steps: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1, Home: -Infinity, End: Infinity }
 
+/** The peer of the chat in whose row something has happened. */
+export function peerIdOf(target: EventTarget): string | null {
+  const row = target instanceof Element ? target.closest<HTMLElement>('[data-peer]') : null
+  return row?.dataset.peer ?? null
+}
+
 /**
  * One stop of the Tab key in a long list, from which the arrow keys lead to the other rows. Each row names its chat in
  * the attribute `data-peer`. Those in `mounted` have to exist, wherever the list stands: the focus is there, or about
@@ -31,7 +37,7 @@ export function useRowKeys(peerIds: readonly string[], list: RefObject<Virtualiz
     tabStop,
     mounted: [tabStop, placeOf(focused)],
     onFocus: ({ target }: FocusEvent) => {
-      setFocused(target.closest<HTMLElement>('[data-peer]')?.dataset.peer ?? null)
+      setFocused(peerIdOf(target))
       setWanted(null)
     },
     onKeyDown: (event: KeyboardEvent) => {
