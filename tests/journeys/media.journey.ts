@@ -1,0 +1,67 @@
+import { expect } from 'vitest'
+import { athlete, coach } from '../../local_services/people/first_people'
+import type { Phone } from '../phone/phone'
+import { journeyAtHome } from './journey'
+
+/** What a camera would give: a few seconds, in a format that is sent to nobody as it is. */
+async function film(phone: Phone): Promise<Buffer> {
+  const recorded = await phone.page.evaluate(async () => {
+    const canvas = document.createElement('canvas')
+    const context = canvas.getContext('2d')
+    const draw = setInterval(() => {
+      if (!context) return
+      context.fillStyle = `hsl(${performance.now() / 10} 70% 50%)`
+      context.fillRect(0, 0, canvas.width, canvas.height)
+    }, 40)
+    const recorder = new MediaRecorder(canvas.captureStream(25), { mimeType: 'video/webm' })
+    const pieces: Blob[] = []
+    recorder.ondataavailable = ({ data }) => pieces.push(data)
+    const ended = new Promise((resolve) => recorder.addEventListener('stop', resolve))
+    recorder.start()
+    await new Promise((resolve) => setTimeout(resolve, 4500))
+    recorder.stop()
+    await ended
+    clearInterval(draw)
+    return [...new Uint8Array(await new Blob(pieces).arrayBuffer())]
+  })
+  return Buffer.from(recorded)
+}
+
+journeyAtHome('a video and a voice go from one phone to another, and play there', async ({ takePhone }) => {
+  const [mine, hers] = await Promise.all([takePhone({ of: coach }), takePhone({ of: athlete })])
+  await Promise.all([mine.open(), hers.open(), hers.allowMicrophone()])
+  const buffer = await film(mine)
+  await mine.tap('label.chats')
+  await mine.tap('label.search_people')
+  await mine.write('arash', 'label.search.enter_user_name')
+  await mine.page.getByRole('button', { name: athlete.name }).tap()
+  await mine.page.getByRole('button', { name: mine.words('label.show_messaging_page') }).tap()
+
+  await mine.tap('label.attach_media')
+  const choosing = mine.page.waitForEvent('filechooser')
+  await mine.tap('label.attach_video')
+  await (await choosing).setFiles({ name: 'film.webm', mimeType: 'video/webm', buffer })
+  await mine.find('slider', 'label.video_start').fill('0.5')
+  await mine.tap('label.send')
+  // It has arrived: somebody new is asked first whether she wants more.
+  await mine.tap('label.ok')
+
+  await hers.tap('label.chats')
+  await hers.page.getByRole('button', { name: coach.name }).first().tap()
+  await hers.tap('label.download')
+  await hers.tap('media.video.play')
+  const video = hers.page.locator('video')
+  const player = () =>
+    video.evaluate(({ currentSrc, currentTime }: HTMLVideoElement) => ({ currentSrc, currentTime }))
+  await expect.poll(async () => (await player()).currentTime).toBeGreaterThan(0.5)
+  // Opened piece by piece while it plays.
+  expect((await player()).currentSrc).toContain('/opened-media/')
+
+  await hers.find('button', 'chat.record_voice').hover()
+  await hers.page.mouse.down()
+  await hers.page.waitForTimeout(2500)
+  await hers.page.mouse.up()
+  await mine.tap('label.download')
+  await mine.tap('label.play_voice')
+  await mine.find('button', 'label.pause').waitFor()
+})
