@@ -1,9 +1,10 @@
-import { Box, Stack } from '@mui/material'
+import { Box, Button, Stack } from '@mui/material'
 import type { ReactNode } from 'react'
 import { ChatTheme } from '@/core/theme/chat_theme'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { EphemeralRevealOverlay, ExpiredMediaPlaceholder } from '@/presentation/shared/media/ephemeral_media'
 import { FullScreenImageGallery } from '@/presentation/shared/media/full_screen_image_gallery'
+import { MediaAttachmentKindSheet } from '@/presentation/shared/media/media_attachment_kind_sheet'
 import { type FileOnItsWay, MediaTransferOverlay } from '@/presentation/shared/media/media_transfer_overlay'
 import { frameOf } from '@/presentation/shared/media/picture_frame'
 import { SecureImage } from '@/presentation/shared/media/secure_image'
@@ -126,7 +127,19 @@ function Pictures() {
   )
 }
 
+function Attaching() {
+  const navigator = useNavigator()
+  const open = () =>
+    MediaAttachmentKindSheet.show(navigator, {
+      title: 'workout.movement.add_attachment',
+      image: 'workout.movement.add_image',
+      video: 'workout.movement.add_video',
+      hint: 'workout.movement.attachment_size_hint',
+    })
+  return <Button onClick={open}>Attach</Button>
+}
+
 export const section: GallerySection = {
   title: 'Pictures in messages',
-  examples: { pictures: Pictures, 'on their way': OnTheirWay, timed: Timed },
+  examples: { pictures: Pictures, 'on their way': OnTheirWay, timed: Timed, attaching: Attaching },
 }

@@ -12,6 +12,7 @@ import type { BlockedUsersCubit } from '@/presentation/features/profile/blocked_
 import { useProfile } from '@/presentation/features/profile/observation/use_profile'
 import { ProfileRefreshScope } from '@/presentation/features/profile/refresh/profile_refresh_scope'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
+import { MediaPlayer } from '@/presentation/shared/media/media_player'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { useFreshUserState } from '@/presentation/shared/presence/use_fresh_user_state'
 import { ChatSecurityButton } from '../app_bar/chat_security_button'
@@ -65,6 +66,9 @@ function PrivateChatView({
   const openProfile = (userId: string) =>
     void navigator.push(() => profiles.buildProfile({ userId, isFromChat: userId === peerId }))
   useChatNotices(chat)
+  // Elsewhere nobody could end what plays here.
+  const player = useService(MediaPlayer)
+  useEffect(() => player.stop, [player])
   useEffects(chat, (effect) => {
     if (effect.name === 'openProfile') openProfile(effect.userId)
   })

@@ -1,43 +1,49 @@
 import ImageOutlined from '@mui/icons-material/ImageOutlined'
 import VideoLibraryOutlined from '@mui/icons-material/VideoLibraryOutlined'
 import { Box, ButtonBase, type SvgIcon, Typography } from '@mui/material'
+import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { SheetHandle } from '@/presentation/shared/widgets/sheet_handle'
 
-export type AttachmentOption = 'image' | 'video'
+export type MediaAttachmentKind = 'image' | 'video'
 
-/** What can be sent besides words. */
-export function AttachmentOptionsSheet() {
+interface MediaAttachmentKindSheetProps {
+  title: TextKey
+  /** What stands on the two cards. */
+  image: TextKey
+  video: TextKey
+  hint?: TextKey
+}
+
+/** Asks what kind of file is to be attached. */
+export function MediaAttachmentKindSheet({ title, image, video, hint }: MediaAttachmentKindSheetProps) {
   const translate = useTranslate()
-  const close = useClose<AttachmentOption>()
+  const close = useClose<MediaAttachmentKind>()
   return (
     <>
       <SheetHandle />
       <Box sx={{ padding: '0 16px calc(16px + env(safe-area-inset-bottom))' }}>
         <Typography component="h2" variant="titleLarge">
-          {translate.get('label.attach_media')}
+          {translate.get(title)}
         </Typography>
         <Box sx={{ display: 'flex', gap: '12px', marginTop: '16px' }}>
-          <KindCard
-            icon={ImageOutlined}
-            label={translate.get('label.attach_image')}
-            onTap={() => close('image')}
-          />
-          <KindCard
-            icon={VideoLibraryOutlined}
-            label={translate.get('label.attach_video')}
-            onTap={() => close('video')}
-          />
+          <KindCard icon={ImageOutlined} label={translate.get(image)} onTap={() => close('image')} />
+          <KindCard icon={VideoLibraryOutlined} label={translate.get(video)} onTap={() => close('video')} />
         </Box>
+        {hint && (
+          <Typography variant="bodySmall" sx={{ marginTop: '12px', color: 'text.secondary' }}>
+            {translate.get(hint)}
+          </Typography>
+        )}
       </Box>
     </>
   )
 }
 
-AttachmentOptionsSheet.show = (navigator: AppNavigator) =>
-  navigator.push<AttachmentOption>(() => <AttachmentOptionsSheet />, { kind: 'sheet' })
+MediaAttachmentKindSheet.show = (navigator: AppNavigator, texts: MediaAttachmentKindSheetProps) =>
+  navigator.push<MediaAttachmentKind>(() => <MediaAttachmentKindSheet {...texts} />, { kind: 'sheet' })
 
 function KindCard({ icon: Icon, label, onTap }: { icon: typeof SvgIcon; label: string; onTap: () => void }) {
   return (
