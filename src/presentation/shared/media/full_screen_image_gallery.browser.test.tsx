@@ -37,7 +37,7 @@ it.each(['en', 'fa'] as const)('pictures are turned over and looked at closely (
 
   turn(language === 'fa' ? -1 : 1)
   await expect.element(title('3 / 3', '۳ / ۳')).toBeVisible()
-  expect(onShown).toHaveBeenLastCalledWith(1)
+  await expect.poll(() => onShown.mock.lastCall).toEqual([1])
   await expect.poll(() => scaleOf(2)).toBeCloseTo(1)
 
   // Another one comes before those that are there.
