@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import { coach } from '../../local_services/people/first_people'
+import { athlete, coach } from '../../local_services/people/first_people'
 import { choosePicture } from '../phone/choose_picture'
 import { proveNumber, signIn } from '../phone/sign_in'
 import { journey } from './journey'
@@ -63,7 +63,7 @@ journey('a photo that was seen once is there without a network', async ({ phone 
 })
 
 journey('the language changes on the spot and stays', async ({ phone }) => {
-  await signIn(phone, coach)
+  await signIn(phone, athlete)
   await phone.tap('label.settings')
   await phone.page.getByRole('button', { name: phone.words('label.language') }).tap()
   await phone.tap('language.english')
