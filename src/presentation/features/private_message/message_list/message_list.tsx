@@ -2,6 +2,7 @@ import WavingHandRounded from '@mui/icons-material/WavingHandRounded'
 import { Box } from '@mui/material'
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
 import { useBlocState, useEffects } from '@/platform/bloc/hooks'
+import { useNavigator } from '@/platform/navigation/navigator_view'
 import { AppRetryFeedback } from '@/presentation/shared/widgets/app_retry_feedback'
 import { IconBadge } from '@/presentation/shared/widgets/icon_badge'
 import { MessageBubble } from '../bubbles/message_bubble'
@@ -12,6 +13,7 @@ import { InitEvent, SelectMessageForReplyEvent } from '../private_message_event'
 import { ChatView, type ChatViewHandle } from './chat_view'
 import type { ListedChat } from './listed_chat'
 import { LoadingSkeleton } from './loading_skeleton'
+import { ReplyTargetSheet } from './reply_target_sheet'
 import { ScrollToLatestButton } from './scroll_to_latest_button'
 import { UnreadBadge } from './unread_badge'
 import { useListReports } from './use_list_reports'
@@ -58,10 +60,15 @@ function Messages({ chat, isInteractive }: Required<MessageListProps>) {
   }, [highlighted])
   useEffects(chat, (effect) => {
     if (effect.name === 'scrollToLatest') view.current?.goToLatest()
+    if (effect.name === 'showReplyTarget')
+      void navigator.push(() => <ReplyTargetSheet chat={chat} messageId={effect.messageId} />, {
+        kind: 'sheet',
+      })
     if (effect.name !== 'showMessage') return
     view.current?.goTo(effect.localId, 'middle')
     setHighlighted({ localId: effect.localId })
   })
+  const navigator = useNavigator()
   const openMenu = useMessageMenu(chat)
   const reply = (localId: number) => {
     const message = messages.find((each) => each.localId === localId)
