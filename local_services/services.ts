@@ -28,6 +28,7 @@ import { publicIdentities } from './services/public_identities.ts'
 import { publicImages } from './services/public_images.ts'
 import { pushDevices } from './services/push_devices.ts'
 import { releases } from './services/releases.ts'
+import { reportEvidence } from './services/report_evidence.ts'
 import { signIn } from './services/sign_in.ts'
 import { twoStepVerification } from './services/two_step_verification.ts'
 
@@ -60,6 +61,7 @@ export const services: Service[] = [
   quotas,
   receipts,
   releases,
+  reportEvidence,
   sending,
   signIn,
   systemMessages,

@@ -1,6 +1,8 @@
 import { digits, fields, nullable, oneOf, optional, text, textOf, uuid, whole } from '../frame/fields.ts'
 import { once } from '../frame/once.ts'
+import { Refusal } from '../frame/refusal.ts'
 import { readBody, readQuery, type Service } from '../frame/service.ts'
+import type { Evidence } from './report_evidence.ts'
 
 interface Submission {
   type: string
@@ -41,6 +43,7 @@ const pageSize = 20
 export const help: Service = {
   path: '/platform/api/v1',
   start(http, { state, signedIn, now }) {
+    const evidence = state.table<Evidence>('report_evidence')
     const submissions = {
       support: state.table<Submission[]>('support_requests'),
       reports: state.table<Submission[]>('reports'),
@@ -74,7 +77,12 @@ export const help: Service = {
     })
 
     http.post('/Help/reports', signedIn, (c) => {
-      submit('reports', c.var.session.userId, readBody(c, reportFields))
+      const report = readBody(c, reportFields)
+      const { type, messageType, messageContent, evidenceFileId = '' } = report
+      const hasEvidence =
+        messageType === 'Text' ? Boolean(messageContent?.trim()) : evidence.get(evidenceFileId)?.isComplete
+      if (type === 'Message' && !(report.evidenceConsent && hasEvidence)) throw new Refusal('help.evidence')
+      submit('reports', c.var.session.userId, report)
       return c.body(null, 204)
     })
   },

@@ -5,6 +5,7 @@ import { chatConnection } from './chat_connection'
 import { chatSync } from './chat_sync'
 import { chats } from './chats'
 import { foundation } from './foundation'
+import { help } from './help'
 import { keys } from './keys'
 import { media } from './media'
 import { messageEncryption } from './message_encryption'
@@ -38,6 +39,7 @@ const subsystems: readonly Subsystem[] = [
   messageFiles,
   chatSync,
   profile,
+  help,
   privateChat,
   security,
   shell,

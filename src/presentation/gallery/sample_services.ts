@@ -11,6 +11,7 @@ import { FileUrls } from '@/platform/files/file_urls'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { ManualLifecycle } from '@/platform/lifecycle/manual_lifecycle'
 import { ServiceLocator } from '@/platform/service_locator/service_locator'
+import { HelpRouteBuilder } from '@/presentation/features/help/routing/help_route_builder'
 import { ObservedProfiles } from '@/presentation/features/profile/observation/observed_profiles'
 import { MediaPlayer } from '@/presentation/shared/media/media_player'
 
@@ -29,6 +30,7 @@ const makers: Readonly<Record<string, () => Promise<Blob>>> = {
 /** What shared views need, with samples in place of private files. */
 export const sampleServices = new ServiceLocator()
 sampleServices.set(AppLifecycle, new ManualLifecycle())
+sampleServices.set(HelpRouteBuilder, { buildHelp: () => null, openReport: () => {} })
 sampleServices.set(SecureTimeService, { now: () => Date.now() })
 sampleServices.set(
   ObservedProfiles,

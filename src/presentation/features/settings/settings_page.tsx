@@ -1,4 +1,5 @@
 import AccountCircleRounded from '@mui/icons-material/AccountCircleRounded'
+import HelpOutlineRounded from '@mui/icons-material/HelpOutlineRounded'
 import LanguageRounded from '@mui/icons-material/LanguageRounded'
 import NotificationsRounded from '@mui/icons-material/NotificationsRounded'
 import { Stack } from '@mui/material'
@@ -16,10 +17,11 @@ import { SettingsMenuTile, SettingsSwitchTile } from './settings_menu_tile'
 interface SettingsPageProps {
   createBloc: () => SettingsBloc
   openAccountManagement: () => void
+  openHelp: () => void
 }
 
 /** A tab of the home page. */
-export function SettingsPage({ createBloc, openAccountManagement }: SettingsPageProps) {
+export function SettingsPage({ createBloc, openAccountManagement, openHelp }: SettingsPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const bloc = useOwned(createBloc)
@@ -54,6 +56,9 @@ export function SettingsPage({ createBloc, openAccountManagement }: SettingsPage
           enabled={!state.changingNotifications}
           onChanged={(isEnabled) => bloc.add(new ChangeNotificationsEvent(isEnabled))}
         />
+      </SettingsMenuCard>
+      <SettingsMenuCard>
+        <SettingsMenuTile icon={HelpOutlineRounded} title={translate.get('help.title')} onTap={openHelp} />
       </SettingsMenuCard>
     </Stack>
   )

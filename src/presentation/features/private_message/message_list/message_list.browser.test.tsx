@@ -1,21 +1,17 @@
 import { expect, it } from 'vitest'
-import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
-import { ManualLifecycle } from '@/platform/lifecycle/manual_lifecycle'
-import { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { ServicesContext } from '@/platform/service_locator/use_service'
+import { sampleServices } from '@/presentation/gallery/sample_services'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { LoadMoreEvent } from '../private_message_event'
 import { SampleChat } from '../test/sample_chat'
 import { longConversation, sampleMessage } from '../test/sample_conversation'
 import { MessageList } from './message_list'
 
-const services = new ServiceLocator()
-services.set(AppLifecycle, new ManualLifecycle())
 const all = longConversation(500)
 
 async function open(chat: SampleChat) {
   showView(
-    <ServicesContext value={services}>
+    <ServicesContext value={sampleServices}>
       <div style={{ height: 800, display: 'flex', flexDirection: 'column' }}>
         <MessageList chat={chat} />
       </div>

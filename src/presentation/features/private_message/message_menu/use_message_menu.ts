@@ -10,11 +10,14 @@ import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { PanelPlace } from '@/platform/navigation/navigator'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useService } from '@/platform/service_locator/use_service'
 import { confirmMessageDeletion } from '@/presentation/features/chat/widgets/chat_delete_confirmation'
+import { HelpRouteBuilder } from '@/presentation/features/help/routing/help_route_builder'
 import { showPopupMenu } from '@/presentation/shared/widgets/popup_menu'
 import type { ListedChat } from '../message_list/listed_chat'
 import { PerformMessageActionEvent, SelectMessageForReplyEvent } from '../private_message_event'
 import { actionsFor, type MenuAction } from './message_actions'
+import { reportedMessage } from './reported_message'
 
 const looks: Record<MenuAction, { icon: typeof SvgIcon; label: TextKey }> = {
   reply: { icon: ReplyRounded, label: 'menu.reply' },
@@ -30,6 +33,7 @@ const looks: Record<MenuAction, { icon: typeof SvgIcon; label: TextKey }> = {
 export function useMessageMenu(chat: ListedChat): (localId: number, anchor: PanelPlace) => Promise<void> {
   const translate = useTranslate()
   const navigator = useNavigator()
+  const reports = useService(HelpRouteBuilder)
   const find = (localId: number) => chat.state.messages.find((message) => message.localId === localId)
 
   const perform = async (action: MenuAction, localId: number) => {
@@ -37,7 +41,7 @@ export function useMessageMenu(chat: ListedChat): (localId: number, anchor: Pane
     const message = find(localId)
     if (!message || !actionsFor(message).includes(action)) return
     if (action === 'reply') return chat.add(new SelectMessageForReplyEvent(message))
-    if (action === 'report') return
+    if (action === 'report') return reports.openReport(message.userAccountId, reportedMessage(chat, message))
     if (action !== 'delete') return chat.add(new PerformMessageActionEvent(action, message))
     const forEveryone = await confirmMessageDeletion(navigator, message.messageId !== null)
     if (forEveryone !== undefined) chat.add(new PerformMessageActionEvent(action, message, forEveryone))

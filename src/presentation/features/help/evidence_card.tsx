@@ -1,0 +1,70 @@
+import AttachFileRounded from '@mui/icons-material/AttachFileRounded'
+import { Alert, Box, Card, Checkbox, FormControlLabel, Typography } from '@mui/material'
+import { NEVER } from 'rxjs'
+import { useTranslate } from '@/core/texts/translate'
+import { useLatest } from '@/platform/streams/use_latest'
+import type { ReportedMessage, ReportTarget } from './report_target'
+
+/** Whether a reported message can still be shown; always, when it is no message. */
+export function useIsEvidenceThere(target: ReportTarget): boolean {
+  const message = target.type === 'Message' ? target : null
+  return useLatest(message?.changes ?? NEVER, () => !message || message.read() !== null)
+}
+
+interface EvidenceCardProps {
+  message: ReportedMessage
+  isThere: boolean
+  /** It had gone when it was to be sent. */
+  isUnavailable: boolean
+  hasConsent: boolean
+  /** Absent while the consent cannot be changed. */
+  onConsentChanged: ((hasConsent: boolean) => void) | undefined
+}
+
+/** What the operators will see of a message, and whether its reader agrees. */
+export function EvidenceCard({
+  message,
+  isThere,
+  isUnavailable,
+  hasConsent,
+  onConsentChanged,
+}: EvidenceCardProps) {
+  const translate = useTranslate()
+  const { messageType } = message
+  const gone = <Alert severity="warning">{translate.get('help.evidenceUnavailable')}</Alert>
+  if (!isThere) return gone
+  return (
+    <Card sx={{ margin: 0, padding: '16px', display: 'grid', gap: '12px' }}>
+      <Box sx={({ roles }) => ({ ...quoteStyle, borderColor: roles.primary })}>
+        {messageType === 'Text' ? (
+          <Typography variant="bodyMedium" dir="auto" sx={textStyle}>
+            {message.read()}
+          </Typography>
+        ) : (
+          <Typography variant="bodyMedium" sx={{ display: 'flex', alignItems: 'center', gap: '8px' }}>
+            <AttachFileRounded fontSize="small" />
+            {translate.get(`help.value.${messageType}`)}
+          </Typography>
+        )}
+      </Box>
+      {isUnavailable && gone}
+      <Typography variant="bodySmall">{translate.get('help.disclosure')}</Typography>
+      {message.isTimed && (
+        <Typography variant="bodySmall">{translate.get('help.timedDisclosure')}</Typography>
+      )}
+      <FormControlLabel
+        control={<Checkbox checked={hasConsent} onChange={(_, isChecked) => onConsentChanged?.(isChecked)} />}
+        disabled={!onConsentChanged}
+        label={translate.get('help.shareEvidence')}
+      />
+    </Card>
+  )
+}
+
+const quoteStyle = {
+  maxHeight: 200,
+  overflowY: 'auto',
+  paddingInlineStart: '12px',
+  borderInlineStart: '3px solid',
+}
+const textStyle = { textAlign: 'left', whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }

@@ -1,0 +1,79 @@
+import type { SubmitReportUseCase } from '@/application/use_cases/help/submit_report_use_case'
+import type { ReportMedia } from '@/application/use_cases/message_files/prepare_report_media_use_case'
+import type { Result } from '@/core/errors/result'
+import { CancellationToken } from '@/core/network/cancellation_token'
+import type { ReportReason, SupportRequest } from '@/domain/entities/help/help_submission'
+import type { HelpRepository, SubmissionOptions } from '@/domain/repositories/help_repository'
+import { Cubit } from '@/platform/bloc/cubit'
+import { describeTarget, type ReportTarget } from './report_target'
+
+export interface HelpFormServices {
+  readonly help: Pick<HelpRepository, 'requestSupport'>
+  readonly reports: Pick<SubmitReportUseCase, 'call'>
+  /** Opens the file of a message. */
+  readonly loadMedia: (localId: number, isWanted: () => boolean) => Promise<ReportMedia | null>
+}
+
+/** What becomes of a submission. */
+export type HelpOutcome = 'sent' | 'failed'
+
+export interface HelpFormState {
+  readonly isSending: boolean
+  /** The message has gone, or changed, before it could be reported. */
+  readonly isUnavailable: boolean
+}
+
+/** Sends what a user writes to the operators. */
+export class HelpFormCubit extends Cubit<HelpFormState, HelpOutcome> {
+  private readonly cancelToken = new CancellationToken()
+  /** What was sent last, and under which key: tried again, it counts once. */
+  private last = { content: '', key: '' }
+
+  constructor(
+    private readonly accountId: string,
+    private readonly services: HelpFormServices,
+  ) {
+    super({ isSending: false, isUnavailable: false })
+    this.own(() => {
+      this.cancelToken.cancel()
+      this.last = { content: '', key: '' }
+    })
+  }
+
+  readonly requestSupport = (request: SupportRequest): Promise<void> =>
+    this.submit(request, async (options) => {
+      const sent = await this.services.help.requestSupport(request, options)
+      return sent.ok ? { ok: true, value: 'sent' } : sent
+    })
+
+  readonly report = async (
+    target: ReportTarget,
+    words: { reason: ReportReason; description: string },
+  ): Promise<void> => {
+    const isMessage = target.type === 'Message'
+    const isAvailable = () => !this.isClosed && (!isMessage || Boolean(target.read()?.trim()))
+    if (!isAvailable()) return this.patch({ isUnavailable: true })
+    const report = { ...words, ...describeTarget(target) }
+    const loadMedia =
+      isMessage && target.messageType !== 'Text'
+        ? (isWanted: () => boolean) => this.services.loadMedia(target.localId, isWanted)
+        : undefined
+    await this.submit(report, (options) =>
+      this.services.reports.call(this.accountId, { report, options, isAvailable, loadMedia }),
+    )
+  }
+
+  private async submit(
+    content: object,
+    send: (options: SubmissionOptions) => Promise<Result<'sent' | 'unavailable'>>,
+  ): Promise<void> {
+    if (this.state.isSending) return
+    this.emit({ isSending: true, isUnavailable: false })
+    const text = JSON.stringify(content)
+    if (this.last.content !== text) this.last = { content: text, key: crypto.randomUUID() }
+    const sent = await send({ submissionKey: this.last.key, cancelToken: this.cancelToken })
+    this.emit({ isSending: false, isUnavailable: sent.ok && sent.value === 'unavailable' })
+    if (!sent.ok) this.announce('failed')
+    else if (sent.value === 'sent') this.announce('sent')
+  }
+}

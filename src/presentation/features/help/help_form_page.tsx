@@ -1,0 +1,177 @@
+import SendRounded from '@mui/icons-material/SendRounded'
+import { Stack } from '@mui/material'
+import { type ReactNode, useState } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import {
+  type ReportReason,
+  type ReportType,
+  reportReasons,
+  supportTypes,
+} from '@/domain/entities/help/help_submission'
+import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
+import { useClose } from '@/platform/navigation/navigator_view'
+import { AppDropdownField } from '@/presentation/shared/widgets/app_dropdown_field'
+import { AppForm, useAppForm } from '@/presentation/shared/widgets/app_form'
+import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
+import { AppTextField } from '@/presentation/shared/widgets/app_text_field'
+import { FormActionBar } from '@/presentation/shared/widgets/form_action_bar'
+import { EvidenceCard, useIsEvidenceThere } from './evidence_card'
+import type { HelpFormCubit } from './help_form_cubit'
+import type { ReportTarget } from './report_target'
+
+const titles: Record<ReportType, TextKey> = {
+  PersonalProfile: 'help.reportProfile',
+  SportsProfile: 'help.reportSports',
+  Message: 'help.reportMessage',
+}
+
+const required = (value: string | null) => (value?.trim() ? null : 'help.required')
+
+interface HelpFormPageProps {
+  createCubit: () => HelpFormCubit
+}
+
+/** A request for support. */
+export function SupportPage({ createCubit }: HelpFormPageProps) {
+  const translate = useTranslate()
+  const cubit = useOwned(createCubit)
+  const form = useAppForm()
+  const [type, setType] = useState<(typeof supportTypes)[number] | null>(null)
+  const [subject, setSubject] = useState('')
+  const [description, setDescription] = useState('')
+  const { isSending } = useBlocState(cubit)
+  const submit = () => {
+    if (!form.validate() || !type) return
+    void cubit.requestSupport({ type, subject: subject.trim(), description: description.trim() })
+  }
+  return (
+    <HelpForm cubit={cubit} title="help.newSupport" onSubmit={submit}>
+      <AppForm form={form}>
+        <AppDropdownField
+          label={translate.get('help.type')}
+          hint={translate.get('help.chooseType')}
+          value={type}
+          items={supportTypes.map((value) => ({ value, label: translate.get(`help.value.${value}`) }))}
+          enabled={!isSending}
+          validate={required}
+          onChanged={setType}
+        />
+        <AppTextField
+          label={translate.get('help.subject')}
+          value={subject}
+          maxLength={160}
+          enabled={!isSending}
+          validate={required}
+          onChanged={setSubject}
+        />
+        <AppTextField
+          label={translate.get('help.description')}
+          value={description}
+          multiline
+          minRows={3}
+          maxRows={6}
+          maxLength={4000}
+          enabled={!isSending}
+          validate={required}
+          onChanged={setDescription}
+        />
+      </AppForm>
+    </HelpForm>
+  )
+}
+
+/** A report about another user or a message. */
+export function ReportPage({ createCubit, target }: HelpFormPageProps & { target: ReportTarget }) {
+  const translate = useTranslate()
+  const cubit = useOwned(createCubit)
+  const form = useAppForm()
+  const [reason, setReason] = useState<ReportReason | null>(null)
+  const [description, setDescription] = useState('')
+  const [hasConsent, setConsent] = useState(false)
+  const { isSending, isUnavailable } = useBlocState(cubit)
+  const isMessage = target.type === 'Message'
+  const isThere = useIsEvidenceThere(target)
+  const submit = () => {
+    if (form.validate() && reason) void cubit.report(target, { reason, description: description.trim() })
+  }
+  return (
+    <HelpForm
+      cubit={cubit}
+      title={titles[target.type]}
+      onSubmit={isMessage && !(hasConsent && isThere) ? undefined : submit}
+    >
+      <AppForm form={form}>
+        <AppDropdownField<ReportReason>
+          label={translate.get('help.reason')}
+          hint={translate.get('help.chooseReason')}
+          value={reason}
+          items={reportReasons[target.type].map((value) => ({
+            value,
+            label: translate.get(`help.value.${value}`),
+          }))}
+          enabled={!isSending}
+          validate={required}
+          onChanged={setReason}
+        />
+        <AppTextField
+          label={translate.get('help.optionalDescription')}
+          value={description}
+          multiline
+          minRows={3}
+          maxRows={6}
+          maxLength={2000}
+          enabled={!isSending}
+          onChanged={setDescription}
+        />
+      </AppForm>
+      {isMessage && (
+        <EvidenceCard
+          message={target}
+          isThere={isThere}
+          isUnavailable={isUnavailable}
+          hasConsent={hasConsent}
+          onConsentChanged={isSending ? undefined : setConsent}
+        />
+      )}
+    </HelpForm>
+  )
+}
+
+interface HelpFormProps {
+  cubit: HelpFormCubit
+  title: TextKey
+  /** Absent while there is nothing that could be sent. */
+  onSubmit: (() => void) | undefined
+  children: ReactNode
+}
+
+function HelpForm({ cubit, title, onSubmit, children }: HelpFormProps) {
+  const translate = useTranslate()
+  const close = useClose()
+  const { isSending } = useBlocState(cubit)
+  useEffects(cubit, (outcome) => {
+    const isSent = outcome === 'sent'
+    SnackBarHelper.show(translate.get(`help.${outcome}`), { type: isSent ? 'success' : 'error' })
+    if (isSent) close()
+  })
+  return (
+    <AppScaffold
+      title={translate.get(title)}
+      bottom={
+        <FormActionBar
+          primaryIcon={SendRounded}
+          primaryLabel={translate.get(isSending ? 'help.sending' : 'help.submit')}
+          busy={isSending}
+          onPrimary={onSubmit}
+          onSecondary={() => close()}
+        />
+      }
+    >
+      <Stack spacing="16px" sx={{ maxWidth: 600, marginInline: 'auto', padding: '16px' }}>
+        {children}
+      </Stack>
+    </AppScaffold>
+  )
+}

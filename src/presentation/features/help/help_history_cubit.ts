@@ -1,0 +1,34 @@
+import { CancellationToken } from '@/core/network/cancellation_token'
+import type { HelpHistory, HelpKind } from '@/domain/entities/help/help_submission'
+import type { HelpRepository } from '@/domain/repositories/help_repository'
+import { Cubit } from '@/platform/bloc/cubit'
+
+export interface HelpHistoryState {
+  /** Counts from 1. */
+  readonly page: number
+  readonly status: 'loading' | 'loaded' | 'failed'
+  readonly history: HelpHistory
+}
+
+const nothing: HelpHistory = { items: [], hasMore: false }
+
+/** What a user has written to the operators, page by page. */
+export class HelpHistoryCubit extends Cubit<HelpHistoryState> {
+  private readonly cancelToken = new CancellationToken()
+
+  constructor(
+    readonly kind: HelpKind,
+    private readonly help: Pick<HelpRepository, 'getHistory'>,
+  ) {
+    super({ page: 1, status: 'loading', history: nothing })
+    this.own(() => this.cancelToken.cancel())
+  }
+
+  readonly load = async (page = this.state.page): Promise<void> => {
+    const wanted = this.begin('load')
+    this.emit({ page, status: 'loading', history: nothing })
+    const answer = await this.help.getHistory(this.kind, page, this.cancelToken)
+    if (!wanted()) return
+    this.patch(answer.ok ? { status: 'loaded', history: answer.value } : { status: 'failed' })
+  }
+}

@@ -1,0 +1,77 @@
+import InboxRounded from '@mui/icons-material/InboxRounded'
+import { Card, Stack, Typography } from '@mui/material'
+import { useEffect } from 'react'
+import { toCalendarDate } from '@/core/extensions/date_time_helper'
+import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
+import { useTranslate } from '@/core/texts/translate'
+import type { HelpHistoryItem } from '@/domain/entities/help/help_submission'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { AppFeedback } from '@/presentation/shared/widgets/app_feedback'
+import { AppRetryFeedback } from '@/presentation/shared/widgets/app_retry_feedback'
+import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
+import { PageControls } from '@/presentation/shared/widgets/page_controls'
+import type { HelpHistoryCubit } from './help_history_cubit'
+
+/** What the user has written to the operators, and what has become of it. */
+export function HelpHistoryPage({ createCubit }: { createCubit: () => HelpHistoryCubit }) {
+  const translate = useTranslate()
+  const cubit = useOwned(createCubit)
+  const { page, status, history } = useBlocState(cubit)
+  useEffect(() => void cubit.load(), [cubit])
+  const { items, hasMore } = history
+  return (
+    <AppScaffold title={translate.get(cubit.kind === 'reports' ? 'help.reports' : 'help.supportHistory')}>
+      {status === 'failed' ? (
+        <AppRetryFeedback message={translate.get('errors.unknown_error')} onRetry={() => cubit.load()} />
+      ) : status === 'loaded' && items.length === 0 && page === 1 ? (
+        <AppFeedback icon={InboxRounded} title={translate.get('help.empty')} />
+      ) : (
+        <Stack spacing="12px" sx={{ maxWidth: 600, marginInline: 'auto', padding: '16px' }}>
+          {status === 'loading' && <Placeholder />}
+          {items.map((item) => (
+            <Submission key={`${item.createdAt.getTime()} ${item.subject ?? item.type}`} item={item} />
+          ))}
+          <PageControls
+            page={page}
+            hasNext={hasMore}
+            busy={status === 'loading'}
+            onPrevious={() => cubit.load(page - 1)}
+            onNext={() => cubit.load(page + 1)}
+            pageLabelKey="label.page_number"
+          />
+        </Stack>
+      )}
+    </AppScaffold>
+  )
+}
+
+function Submission({ item: { subject, type, createdAt, status } }: { item: HelpHistoryItem }) {
+  const translate = useTranslate()
+  // A newer service may know other types and states.
+  const nameOf = (value: string) => translate.getByName(`help.value.${value}`)
+  return (
+    <Card sx={{ margin: 0, padding: '16px' }}>
+      <Typography variant="titleSmall" dir="auto" sx={{ textAlign: 'left', overflowWrap: 'anywhere' }}>
+        {subject ?? nameOf(type)}
+      </Typography>
+      <Stack direction="row" sx={{ justifyContent: 'space-between', marginTop: '8px' }}>
+        <Typography variant="bodySmall">{toCalendarDate(createdAt, translate.language)}</Typography>
+        <Typography variant="labelMedium" color="primary">
+          {nameOf(status)}
+        </Typography>
+      </Stack>
+    </Card>
+  )
+}
+
+function Placeholder() {
+  return (
+    <AppShimmer>
+      <Stack spacing="12px">
+        {[1, 2, 3].map((row) => (
+          <AppShimmerPlaceholder key={row} height={76} radius={20} />
+        ))}
+      </Stack>
+    </AppShimmer>
+  )
+}
