@@ -13,7 +13,7 @@ import {
 import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { AppDropdownField } from '@/presentation/shared/widgets/app_dropdown_field'
-import { AppForm, useAppForm } from '@/presentation/shared/widgets/app_form'
+import { AppForm, type AppFormState, useAppForm } from '@/presentation/shared/widgets/app_form'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { AppTextField } from '@/presentation/shared/widgets/app_text_field'
 import { FormActionBar } from '@/presentation/shared/widgets/form_action_bar'
@@ -47,37 +47,35 @@ export function SupportPage({ createCubit }: HelpFormPageProps) {
     void cubit.requestSupport({ type, subject: subject.trim(), description: description.trim() })
   }
   return (
-    <HelpForm cubit={cubit} title="help.newSupport" onSubmit={submit}>
-      <AppForm form={form}>
-        <AppDropdownField
-          label={translate.get('help.type')}
-          hint={translate.get('help.chooseType')}
-          value={type}
-          items={supportTypes.map((value) => ({ value, label: translate.get(`help.value.${value}`) }))}
-          enabled={!isSending}
-          validate={required}
-          onChanged={setType}
-        />
-        <AppTextField
-          label={translate.get('help.subject')}
-          value={subject}
-          maxLength={160}
-          enabled={!isSending}
-          validate={required}
-          onChanged={setSubject}
-        />
-        <AppTextField
-          label={translate.get('help.description')}
-          value={description}
-          multiline
-          minRows={3}
-          maxRows={6}
-          maxLength={4000}
-          enabled={!isSending}
-          validate={required}
-          onChanged={setDescription}
-        />
-      </AppForm>
+    <HelpForm cubit={cubit} form={form} title="help.newSupport" onSubmit={submit}>
+      <AppDropdownField
+        label={translate.get('help.type')}
+        hint={translate.get('help.chooseType')}
+        value={type}
+        items={supportTypes.map((value) => ({ value, label: translate.get(`help.value.${value}`) }))}
+        enabled={!isSending}
+        validate={required}
+        onChanged={setType}
+      />
+      <AppTextField
+        label={translate.get('help.subject')}
+        value={subject}
+        maxLength={160}
+        enabled={!isSending}
+        validate={required}
+        onChanged={setSubject}
+      />
+      <AppTextField
+        label={translate.get('help.description')}
+        value={description}
+        multiline
+        minRows={3}
+        maxRows={6}
+        maxLength={4000}
+        enabled={!isSending}
+        validate={required}
+        onChanged={setDescription}
+      />
     </HelpForm>
   )
 }
@@ -99,33 +97,32 @@ export function ReportPage({ createCubit, target }: HelpFormPageProps & { target
   return (
     <HelpForm
       cubit={cubit}
+      form={form}
       title={titles[target.type]}
       onSubmit={isMessage && !(hasConsent && isThere) ? undefined : submit}
     >
-      <AppForm form={form}>
-        <AppDropdownField<ReportReason>
-          label={translate.get('help.reason')}
-          hint={translate.get('help.chooseReason')}
-          value={reason}
-          items={reportReasons[target.type].map((value) => ({
-            value,
-            label: translate.get(`help.value.${value}`),
-          }))}
-          enabled={!isSending}
-          validate={required}
-          onChanged={setReason}
-        />
-        <AppTextField
-          label={translate.get('help.optionalDescription')}
-          value={description}
-          multiline
-          minRows={3}
-          maxRows={6}
-          maxLength={2000}
-          enabled={!isSending}
-          onChanged={setDescription}
-        />
-      </AppForm>
+      <AppDropdownField<ReportReason>
+        label={translate.get('help.reason')}
+        hint={translate.get('help.chooseReason')}
+        value={reason}
+        items={reportReasons[target.type].map((value) => ({
+          value,
+          label: translate.get(`help.value.${value}`),
+        }))}
+        enabled={!isSending}
+        validate={required}
+        onChanged={setReason}
+      />
+      <AppTextField
+        label={translate.get('help.optionalDescription')}
+        value={description}
+        multiline
+        minRows={3}
+        maxRows={6}
+        maxLength={2000}
+        enabled={!isSending}
+        onChanged={setDescription}
+      />
       {isMessage && (
         <EvidenceCard
           message={target}
@@ -141,13 +138,14 @@ export function ReportPage({ createCubit, target }: HelpFormPageProps & { target
 
 interface HelpFormProps {
   cubit: HelpFormCubit
+  form: AppFormState
   title: TextKey
   /** Absent while there is nothing that could be sent. */
   onSubmit: (() => void) | undefined
   children: ReactNode
 }
 
-function HelpForm({ cubit, title, onSubmit, children }: HelpFormProps) {
+function HelpForm({ cubit, form, title, onSubmit, children }: HelpFormProps) {
   const translate = useTranslate()
   const close = useClose()
   const { isSending } = useBlocState(cubit)
@@ -169,9 +167,11 @@ function HelpForm({ cubit, title, onSubmit, children }: HelpFormProps) {
         />
       }
     >
-      <Stack spacing="16px" sx={{ maxWidth: 600, marginInline: 'auto', padding: '16px' }}>
-        {children}
-      </Stack>
+      <AppForm form={form}>
+        <Stack spacing="16px" sx={{ maxWidth: 600, marginInline: 'auto', padding: '16px' }}>
+          {children}
+        </Stack>
+      </AppForm>
     </AppScaffold>
   )
 }
