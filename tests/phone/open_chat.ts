@@ -1,14 +1,34 @@
-import type { Phone } from './phone'
+import { athlete, coach } from '../../local_services/people/first_people'
+import type { Phone, PhoneOptions } from './phone'
 
 /** From the first page to the chat with somebody, found by the user name. */
 export async function findAndOpenChat(phone: Phone, name: string, userName: string) {
   await phone.tap('label.chats')
   await phone.tap('label.search_people')
   await phone.page.getByRole('textbox').fill(userName)
-  await phone.page.getByRole('button', { name }).tap()
+  // The list of chats below may have the same name.
+  await phone.page.getByRole('button', { name }).filter({ visible: true }).tap()
   await phone.page.getByRole('button', { name: phone.words('label.show_messaging_page') }).tap()
   await phone.find('textbox', 'label.message').waitFor()
 }
+
+/** The coach and the athlete, each with their chat with the other one in front. */
+export async function openBothSides(
+  takePhone: (options: PhoneOptions & { of: { mobile: string } }) => Promise<Phone>,
+): Promise<[Phone, Phone]> {
+  const phones: [Phone, Phone] = [
+    await takePhone({ of: coach }),
+    await takePhone({ of: athlete, language: 'en', brightness: 'dark' }),
+  ]
+  await Promise.all(phones.map((phone) => phone.open()))
+  await Promise.all([
+    findAndOpenChat(phones[0], athlete.name, 'arash'),
+    findAndOpenChat(phones[1], coach.name, 'niloofar'),
+  ])
+  return phones
+}
+
+export const messageField = (phone: Phone) => phone.find('textbox', 'label.message')
 
 export async function send(phone: Phone, text: string) {
   await phone.write(text, 'label.message')
@@ -17,9 +37,17 @@ export async function send(phone: Phone, text: string) {
 
 /** What a long touch on a message offers. */
 export async function chooseForMessage(phone: Phone, text: string, action: string) {
-  await phone.page.getByRole('article').locator('.text').filter({ hasText: text }).click({ button: 'right' })
+  const texts = phone.page.getByRole('article').locator('.text')
+  await texts.filter({ hasText: text }).first().click({ button: 'right' })
   await phone.find('menuitem', action).tap()
 }
 
-/** The texts on the screen, the oldest first. */
-export const textsOf = (phone: Phone) => phone.page.locator('article .text .last').allTextContents()
+/** The texts on the screen, the oldest first, without what stands at their ends. */
+export const textsOf = (phone: Phone) =>
+  phone.page.locator('article .text').evaluateAll((texts) =>
+    texts.map((text) => {
+      const words = text.cloneNode(true)
+      if (words instanceof Element) words.querySelector('.footer')?.remove()
+      return words.textContent
+    }),
+  )

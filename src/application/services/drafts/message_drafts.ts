@@ -2,9 +2,6 @@ import type { Guard } from '@/core/errors/guard'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
 
-/** Between two writes of a text that is being typed. */
-const pause = 300
-
 /** Texts that were typed and not sent. They are as secret as messages, which the device stores sealed too. */
 export class MessageDrafts {
   private readonly known = new Map<string, string>()
@@ -50,7 +47,6 @@ export class MessageDrafts {
       const entries = Object.fromEntries([...this.unsaved].map((key) => [key, this.known.get(key) || null]))
       this.unsaved.clear()
       await this.guard.runBoundary(() => this.storage.writeAll(entries), 'MessageDrafts.save')
-      await new Promise((resolve) => setTimeout(resolve, pause))
     }
     this.isSaving = false
   }

@@ -22,8 +22,11 @@ export function MicWaveButton({ isLocked, onSend }: { isLocked: boolean; onSend:
   const translate = useTranslate()
   const button = useRef<HTMLButtonElement>(null)
   useEffect(() => {
-    // Whoever began with the keyboard is still on the microphone, which is covered now.
-    if (isLocked && document.activeElement instanceof HTMLButtonElement) button.current?.focus()
+    // Whoever began with the keyboard is on the microphone, which is covered now, and goes back there.
+    const { activeElement: microphone } = document
+    if (!isLocked || !(microphone instanceof HTMLButtonElement)) return
+    button.current?.focus()
+    return () => microphone.focus()
   }, [isLocked])
   return (
     <Box sx={{ position: 'absolute', right: 8, top: 'calc(50% - 27px)', width: 54, height: 54 }}>

@@ -70,8 +70,13 @@ const overlayStyle = {
   backgroundColor: 'var(--surface)',
   touchAction: 'none',
   userSelect: 'none',
-  transition: 'opacity 100ms linear, visibility 100ms',
-  '&[data-stage="idle"]': { opacity: 0, visibility: 'hidden' },
+  // At once in sight, because the focus goes there.
+  transition: 'opacity 100ms linear',
+  '&[data-stage="idle"]': {
+    opacity: 0,
+    visibility: 'hidden',
+    transition: 'opacity 100ms linear, visibility 0s 100ms',
+  },
   // What was slid springs back when it is let go.
   '&[data-stage="locked"]:not(:active) > *': { transition: 'right 350ms cubic-bezier(0.3, 1.8, 0.5, 1)' },
 } as const
