@@ -68,6 +68,15 @@ const ways = {
   },
 }
 
+/** How many megabytes the browser gives the application, besides what it has; null for as many as usual. */
+async function setRoom(room: number | null) {
+  const session = await browser.newCDPSession(page)
+  const { origin } = services
+  const { usage } = await session.send('Storage.getUsageAndQuota', { origin })
+  const quotaSize = room === null ? undefined : usage + room * 1024 * 1024
+  await session.send('Storage.overrideQuotaForOrigin', { origin, quotaSize })
+}
+
 /** Interrupts a transfer ten times, each time further on, and lets it succeed in the end. */
 async function interrupt(transfer: 'upload' | 'download', operation: FileOperationMetadata) {
   const run = () =>
@@ -111,6 +120,10 @@ test('a large file arrives whole although everything breaks ten times on each wa
   expect(parts.length).toBeLessThan(megabytes + 20)
 
   await page.evaluate(() => media.delete())
+  await setRoom(megabytes / 2)
+  expect(await page.evaluate((operation) => media.download(operation), operation)).toBe('errors.storage_full')
+  expect(await page.evaluate(() => media.list())).toEqual([])
+  await setRoom(null)
   await interrupt('download', operation)
   expect(await page.evaluate(() => media.digest())).toBe(digest)
 }, 300_000)

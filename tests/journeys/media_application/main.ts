@@ -50,6 +50,7 @@ async function start() {
     },
 
     delete: () => files.delete(path),
+    list: () => files.list('users/files/video/me'),
 
     initiate: (accountId: string) =>
       answerOf(accountId, async () => {
