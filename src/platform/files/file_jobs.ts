@@ -18,9 +18,9 @@ export const writeFileJob = defineJob(
 
 export const writeFileAtJob = defineJob(
   'writeFileAt',
-  async ({ path, offset, content }: Change<Uint8Array | Blob> & { offset: number }) => {
-    const bytes = content instanceof Blob ? new Uint8Array(await content.arrayBuffer()) : content
-    return files.writeAt(path, offset, bytes)
+  async ({ path, offset, content }: Change<Blob | readonly Uint8Array[]> & { offset: number }) => {
+    const pieces = content instanceof Blob ? [new Uint8Array(await content.arrayBuffer())] : content
+    return files.writeAt(path, offset, pieces)
   },
   errors,
 )

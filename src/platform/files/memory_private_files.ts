@@ -1,3 +1,4 @@
+import { concatBytes } from '@noble/curves/utils.js'
 import type { OpenableFiles, OpenFile } from './open_file'
 import { PrivateFileError, PrivateFiles, type PrivatePath } from './private_files'
 import { splitPath } from './private_path'
@@ -28,9 +29,9 @@ export class MemoryPrivateFiles extends PrivateFiles implements OpenableFiles {
     this.files.set(path, bytes)
   }
 
-  async writeAt(path: PrivatePath, offset: number, bytes: Uint8Array): Promise<void> {
+  async writeAt(path: PrivatePath, offset: number, pieces: readonly Uint8Array[]): Promise<void> {
     splitPath(path)
-    this.put(path, offset, bytes)
+    this.put(path, offset, concatBytes(...pieces))
   }
 
   private put(path: PrivatePath, offset: number, bytes: Uint8Array): void {
@@ -42,7 +43,7 @@ export class MemoryPrivateFiles extends PrivateFiles implements OpenableFiles {
   }
 
   async append(path: PrivatePath, bytes: Uint8Array): Promise<void> {
-    await this.writeAt(path, this.files.get(path)?.length ?? 0, bytes)
+    await this.writeAt(path, this.files.get(path)?.length ?? 0, [bytes])
   }
 
   async openToRead<T>(path: PrivatePath, work: (file: OpenFile) => Promise<T>): Promise<T> {

@@ -33,10 +33,9 @@ export class PagePrivateFiles extends OriginPrivateFiles {
     }
   }
 
-  writeAt(path: PrivatePath, offset: number, bytes: Uint8Array): Promise<void> {
-    // A plain copy would take the whole buffer along that these bytes may be a small part of.
-    const content = bytes.slice()
-    return this.worker.run(writeFileAtJob, { path, offset, content }, { transfer: [content.buffer] })
+  writeAt(path: PrivatePath, offset: number, content: readonly Uint8Array[]): Promise<void> {
+    const transfer = [...new Set(content.map(({ buffer }) => buffer))]
+    return this.worker.run(writeFileAtJob, { path, offset, content }, { transfer })
   }
 
   append(path: PrivatePath, bytes: Uint8Array): Promise<void> {

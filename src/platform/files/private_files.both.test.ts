@@ -21,7 +21,7 @@ describe.each([
   it('writes whole files, at offsets and at the end, and reads windows', async () => {
     const path = `${folder}/a/b/letters`
     await files.write(path, text('xabcdx').subarray(1, 5))
-    await files.writeAt(path, 2, text('CDE'))
+    await files.writeAt(path, 2, [text('CD'), text('E')])
     await files.append(path, text('f'))
     expect(await read(path)).toBe('abCDEf')
     expect(await read(path, 1, 3)).toBe('bC')
@@ -31,7 +31,7 @@ describe.each([
 
     await files.write(path, new Blob(['new']))
     expect(await (await files.readBlob(path)).text()).toBe('new')
-    await files.writeAt(`${folder}/gap`, 2, text('z'))
+    await files.writeAt(`${folder}/gap`, 2, [text('z')])
     expect([...(await files.read(`${folder}/gap`))]).toEqual([0, 0, 122])
   })
 

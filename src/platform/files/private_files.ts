@@ -25,8 +25,11 @@ export abstract class PrivateFiles {
   abstract readBlob(path: PrivatePath): Promise<Blob>
   /** Replaces the file as a whole: after a crash there is the old one or the new one. */
   abstract write(path: PrivatePath, content: Uint8Array | Blob): Promise<void>
-  /** Writes at an offset and flushes; the file grows as needed. */
-  abstract writeAt(path: PrivatePath, offset: number, bytes: Uint8Array): Promise<void>
+  /**
+   * Writes pieces one behind the other from an offset on and flushes; the file grows as needed. The pieces move into
+   * the file instead of being copied: nothing is left of them afterwards.
+   */
+  abstract writeAt(path: PrivatePath, offset: number, pieces: readonly Uint8Array[]): Promise<void>
   abstract append(path: PrivatePath, bytes: Uint8Array): Promise<void>
   /** Moves a file, over an existing one too. */
   abstract rename(from: PrivatePath, to: PrivatePath): Promise<void>

@@ -47,7 +47,7 @@ it('says when there is no room, and leaves the file as it was', async () => {
   const path = `${crypto.randomUUID()}/download`
   await files.append(path, new Uint8Array([1, 2, 3]))
   const beyondAnyQuota = 2 ** 45
-  await expect(files.writeAt(path, beyondAnyQuota, new Uint8Array([4]))).rejects.toMatchObject({
+  await expect(files.writeAt(path, beyondAnyQuota, [new Uint8Array([4])])).rejects.toMatchObject({
     name: 'PrivateFileError',
     reason: 'no_space',
   })

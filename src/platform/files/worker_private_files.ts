@@ -65,8 +65,14 @@ export class WorkerPrivateFiles extends OriginPrivateFiles implements OpenableFi
     }
   }
 
-  writeAt(path: PrivatePath, offset: number, bytes: Uint8Array): Promise<void> {
-    return this.openToWrite(path, async (file) => file.write(offset, bytes))
+  writeAt(path: PrivatePath, offset: number, pieces: readonly Uint8Array[]): Promise<void> {
+    return this.openToWrite(path, async (file) => {
+      let at = offset
+      for (const piece of pieces) {
+        file.write(at, piece)
+        at += piece.length
+      }
+    })
   }
 
   append(path: PrivatePath, bytes: Uint8Array): Promise<void> {

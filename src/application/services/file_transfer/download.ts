@@ -3,7 +3,7 @@ import { ValidationException } from '@/core/exceptions/server_exception'
 import type { FileRepository } from '@/domain/repositories/file_repository'
 import { type FilePath, temporaryPath } from '@/domain/value_objects/files/file_path'
 import { PrivateFileError, type PrivateFiles } from '@/platform/files/private_files'
-import { inPieces } from './pieces'
+import { inBatches } from './batches'
 import type { Transfer } from './transfer'
 
 /** Fetches what the temporary file lacks and gives the whole file its place. */
@@ -33,13 +33,13 @@ export async function download(
   try {
     if (received < size || size < 1) {
       const options = { headers, cancelToken, rangeStart: received }
-      for await (const piece of inPieces(repository.download(webAddress(downloadUrl), options))) {
-        if (size > 0 && received + piece.length > size) {
+      for await (const batch of inBatches(repository.download(webAddress(downloadUrl), options))) {
+        if (size > 0 && received + batch.size > size) {
           await files.delete(temporary)
           throw failedDownload()
         }
-        await files.writeAt(temporary, received, piece)
-        received += piece.length
+        await files.writeAt(temporary, received, batch.pieces)
+        received += batch.size
         transfer.moved(received, size)
       }
       if (received < size || received === 0) throw failedDownload()
