@@ -7,17 +7,14 @@ import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 export function BlackPage({
   title,
   actions,
-  hasFloatingBar = false,
   children,
 }: {
   title: ReactNode
   actions?: ReactNode
-  /** The content has all of the page, and the bar lies over it. */
-  hasFloatingBar?: boolean
   children: ReactNode
 }) {
   return (
-    <Box sx={[pageStyle, hasFloatingBar && floatingBarStyle]}>
+    <Box sx={pageStyle}>
       <AppScaffold fixed title={title} actions={actions}>
         {children}
       </AppScaffold>
@@ -32,15 +29,4 @@ const pageStyle = {
   backgroundColor: black(1),
   '& header': { color: 'inherit', backgroundColor: 'transparent', boxShadow: 'none' },
   '& header .MuiIconButton-root': { color: 'inherit' },
-}
-
-const floatingBarStyle = {
-  '& header': {
-    position: 'absolute',
-    insetInline: 0,
-    top: 0,
-    background: `linear-gradient(${black(0.6)}, ${black(0)})`,
-    pointerEvents: 'none',
-    '& button': { pointerEvents: 'auto' },
-  },
 }

@@ -57,7 +57,7 @@ export function FullScreenImageGallery({ items, initialId, onShown }: FullScreen
   }
   const title = items.length > 1 && !isGone ? localDigits(`${index + 1} / ${items.length}`, language) : ''
   return (
-    <BlackPage hasFloatingBar title={title}>
+    <BlackPage title={title}>
       <Pages ref={pages} onScroll={follow}>
         {items.map(({ id, width, height, view }, at) => (
           <div key={id}>

@@ -44,7 +44,10 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
   }
 
   readonly press = (): void => {
-    this.touch = setTimeout(() => this.start('held'), holdTime)
+    this.touch = setTimeout(() => {
+      this.touch = undefined
+      this.start('held')
+    }, holdTime)
   }
 
   readonly start = (stage: 'held' | 'locked'): void => {
@@ -60,7 +63,9 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
 
   readonly release = (): void => {
     clearTimeout(this.touch)
-    if (this.state.stage === 'idle') this.announce('letGoTooEarly')
+    // Where the microphone was refused, the finger is lifted from a recording that there is no more.
+    if (this.touch !== undefined) this.announce('letGoTooEarly')
+    this.touch = undefined
     if (this.state.stage === 'held') this[outcomeOf(this.offset.value)]()
   }
 
