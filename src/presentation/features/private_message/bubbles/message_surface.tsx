@@ -153,7 +153,7 @@ const Surface = styled('div')(({ theme }) => {
     '.flame': {
       position: 'relative',
       display: 'inline-flex',
-      '& svg': { fontSize: 14 },
+      '& svg': { fontSize: '0.875rem' },
       '& svg:first-of-type': { opacity: 0.25 },
       '& svg:last-of-type': { position: 'absolute', inset: 0 },
     },

@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
 import { ServicesContext } from '@/platform/service_locator/use_service'
 import { sampleServices } from '@/presentation/gallery/sample_services'
 import { showView } from '@/presentation/shared/testing/show_view'
-import { LoadMoreEvent } from '../private_message_event'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import { LoadMoreEvent, SelectMessageForReplyEvent } from '../private_message_event'
 import { SampleChat } from '../test/sample_chat'
 import { longConversation, sampleMessage } from '../test/sample_conversation'
 import { MessageList } from './message_list'
@@ -59,4 +61,44 @@ it.each([
     const above = chat.state.messages.findIndex((message) => message.localId === localId) + 3
     await holdsStill(() => chat.show({ messages: chat.state.messages.toSpliced(above, 1) }))
   }
+})
+
+it('a bubble renders again only when its own message changes', async () => {
+  const rendered: number[] = []
+  // Only the bubble itself looks for what it answers. The view library compares what can be enumerated.
+  const watch = (message: PrivateMessageViewModel) =>
+    Object.defineProperty({ ...message }, 'repliedMessage', {
+      enumerable: false,
+      get: () => {
+        rendered.push(message.localId)
+        return null
+      },
+    })
+  const chat = new SampleChat({ messages: all.slice(0, 30).map(watch) })
+  await open(chat)
+  const [newest, second, ...others] = chat.state.messages
+  if (!newest || !second) throw new Error('No messages')
+  expect(rendered).toContain(newest.localId)
+  rendered.length = 0
+  const edited = watch({ ...sampleMessage(second.localId, 'edited'), sentAt: second.sentAt })
+  chat.show({ messages: [newest, edited, ...others], unreadCount: 3 })
+  await settle()
+  const written = watch(sampleMessage(501))
+  chat.show({ messages: [written, ...chat.state.messages] })
+  await settle()
+  expect(new Set(rendered)).toEqual(new Set([edited.localId, written.localId]))
+})
+
+it('the keyboard alone leads through the messages, to their menu and to an answer', async () => {
+  const chat = new SampleChat({ messages: all.slice(0, 30) })
+  const view = await open(chat)
+  view.focus()
+  await userEvent.keyboard('{ArrowUp}{ArrowUp}')
+  expect(document.activeElement).toBe(document.querySelector(`[data-message="${all[1]?.localId}"]`))
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('menuitem').first()).toBeVisible()
+  await userEvent.keyboard('{ArrowDown}{Enter}')
+  await expect
+    .poll(() => chat.asked)
+    .toContainEqual(new SelectMessageForReplyEvent(chat.state.messages[1] ?? sampleMessage(0)))
 })

@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest'
+import { addressOf, directionOfEnd, isOnlyEmojis, splitMessageText } from './split_message_text'
+
+it.each([
+  ['just words', 'just words'],
+  ['see https://a.example/x?y=1, now', 'see |link:https://a.example/x?y=1,| now'],
+  ['WWW.a.example', 'link:WWW.a.example'],
+  ['سلام @sara_1، خوبی؟', 'سلام |mention:@sara_1|، خوبی؟'],
+  ['info@example.com', 'info|mention:@example|.com'],
+])('finds what can be tapped in "%s"', (text, parts) => {
+  const found = splitMessageText(text).map(({ kind, text }) => (kind === 'words' ? text : `${kind}:${text}`))
+  expect(found.join('|')).toBe(parts)
+})
+
+it('a link without a scheme is a secure one', () => {
+  expect([addressOf('www.a.example'), addressOf('HTTP://a.example')]).toEqual([
+    'https://www.a.example',
+    'HTTP://a.example',
+  ])
+})
+
+it.each([
+  ['👍', true],
+  ['👩🏽‍🚀 ', true],
+  ['🇮🇷❤️', true],
+  ['👍👍👍👍', false],
+  ['👍 ok', false],
+  ['12', false],
+  ['', false],
+])('"%s" is nothing but a few emojis: %s', (text, isEmoji) => expect(isOnlyEmojis(text)).toBe(isEmoji))
+
+it.each([
+  ['سلام hello', 'rtl'],
+  ['Monday\nسه‌شنبه\n', 'rtl'],
+  ['سه‌شنبه\n- Wednesday', 'ltr'],
+  ['12:30', 'rtl'],
+])('the end of "%s" runs %s on a Persian page', (text, direction) => {
+  expect(directionOfEnd(text, 'rtl')).toBe(direction)
+})
