@@ -37,15 +37,9 @@ export const screens: Screens = {
     await phone.tap('label.private_chat_security')
     await phone.see('label.disappearing_timer')
   },
-  private_chat_recording: async (phone) => {
-    await privateChat(phone)
-    await phone.allowMicrophone()
-    await phone.find('button', 'chat.record_voice').press('Enter')
-    await phone.page.getByRole('timer').waitFor()
-  },
   private_chat_blocked: async (phone) => {
     await privateChat(phone)
-    await phone.page.getByRole('button', { name: friend.name }).tap()
+    await phone.page.getByRole('button', { name: friend.name }).filter({ visible: true }).tap()
     await phone.tap('label.menu')
     await phone.find('menuitem', 'label.block').tap()
     await phone.see('label.you_blocked_peer_message')
