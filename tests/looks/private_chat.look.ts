@@ -1,5 +1,5 @@
 import { coach, friend } from '../../local_services/people/first_people'
-import { chooseForMessage, send } from '../phone/open_chat'
+import { chooseForMessage, messageField, send } from '../phone/open_chat'
 import type { Phone } from '../phone/phone'
 import { signIn } from '../phone/sign_in'
 import type { Screens } from './look'
@@ -11,7 +11,7 @@ async function privateChat(phone: Phone) {
   phone.services.residents.say(coach.id, question)
   await phone.tap('label.chats')
   await phone.page.getByRole('button', { name: friend.name }).tap()
-  await phone.see(question)
+  await messageField(phone).waitFor()
 }
 
 async function answered(phone: Phone) {
@@ -39,7 +39,7 @@ export const screens: Screens = {
   },
   private_chat_blocked: async (phone) => {
     await privateChat(phone)
-    await phone.page.getByRole('button', { name: friend.name }).filter({ visible: true }).tap()
+    await phone.find('heading', friend.name).tap()
     await phone.tap('label.menu')
     await phone.find('menuitem', 'label.block').tap()
     await phone.see('label.you_blocked_peer_message')
