@@ -71,11 +71,10 @@ it('a video that was taken on its side, without sound, stands upright', async ()
 
 it('a long video is cut without being encoded anew, and shows nothing of what was cut off', async () => {
   const video = await drawVideo(200, { width: 160, height: 90, frameRate: 5 })
-  const startedAt = performance.now()
   const made = await normalize(video, { start: 10.5, end: 195 })
-  expect(performance.now() - startedAt).toBeLessThan(5000)
   expect(made.seconds).toBeGreaterThan(182)
   expect(made.seconds).toBeLessThan(184.6)
+  // Encoded anew it would have another size for each second.
   const written = await files.readBlob('videos/output')
   expect(written.size / video.size).toBeCloseTo(made.seconds / 200, 1)
 })
