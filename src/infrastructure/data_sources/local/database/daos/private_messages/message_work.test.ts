@@ -44,5 +44,6 @@ it('a draft whose copy was deleted goes with its acknowledgement', async () => {
   const ack = { accountId, localId: 1, messageId: messageId(1), sentAt: sentAt(1) }
   const input = { ...ack, receiverId: null, clientKeyNamespace: null }
   expect(await database.perform(confirmSend, { input, now })).toMatchObject({ presentationEligible: false })
+  expect(await database.first('SELECT id FROM private_messages')).toBeNull()
   expect(await new ChatDao(database).getByUserAndPeer(conversation)).toMatchObject({ typeLocalId: null })
 })

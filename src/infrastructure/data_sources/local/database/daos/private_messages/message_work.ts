@@ -6,6 +6,7 @@ import type { OrdinarySeenRange, OutgoingTimedSeen } from '@/domain/repositories
 import { defineDatabaseWork } from '@/platform/database/database_work'
 import type { AppDatabase } from '../../app_database'
 import type { NewPrivateMessage, PrivateMessageRow } from '../../tables/private_messages'
+import { MessageRemovalDao } from '../chat_changes/message_removal_dao'
 import { ChatControlDao } from '../chat_controls/chat_control_dao'
 import { ChatDao } from '../chats/chat_dao'
 import { ChatPreviewDao } from '../chats/chat_preview_dao'
@@ -24,6 +25,7 @@ const open = (database: AppDatabase, now: number) => ({
   acks: new SendAckDao(database),
   receipts: new SeenReceiptDao(database),
   controls: new ChatControlDao(database),
+  removals: new MessageRemovalDao(database),
   deliveries: new OrdinaryDeliveryDao(database),
   now,
   /** The chat of the conversation, when this has changed it. */
@@ -66,9 +68,15 @@ export const storeDelivery = define('storeDelivery', async (stores, { page, rece
   return all
 })
 
-export const confirmSend = define('confirmSend', async ({ acks, refreshChat, now }, ack: SendAck) => {
+/** A message that was deleted or cleared elsewhere before this device knew that it had been sent goes as well. */
+export const confirmSend = define('confirmSend', async (stores, ack: SendAck) => {
+  const { acks, controls, removals, refreshChat, now } = stores
   const result = await acks.confirmSendAck(ack, now)
-  return 'message' in result ? { ...result, chat: await refreshChat(conversationOf(result.message)) } : result
+  if (!('message' in result)) return result
+  const conversation = conversationOf(result.message)
+  if (await controls.hidden(conversation, ack.messageId))
+    await removals.deleteMessage(conversation, ack.messageId)
+  return { ...result, chat: await refreshChat(conversation) }
 })
 
 /** The peer has seen a timed message. */
