@@ -5,18 +5,13 @@ import { build } from 'vite'
 import { afterAll, beforeAll, expect, inject } from 'vitest'
 import { coach } from '../../local_services/people/first_people'
 import { serviceWorker } from '../../scripts/build/service_worker'
-import type { Phone } from '../phone/phone'
 import { type ServedClient, serveClient } from '../phone/serve_client'
 import { signIn } from '../phone/sign_in'
 import { journey } from './journey'
 
-/** From here on the phone can do without the network. */
-const stored = (phone: Phone) =>
-  phone.page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
-
 journey('the phone can install the application, in its own colours', async ({ phone }) => {
   await phone.open()
-  await stored(phone)
+  await phone.canStartOffline()
   const tools = await phone.page.context().newCDPSession(phone.page)
   const { errors, data = '' } = await tools.send('Page.getAppManifest')
   expect(errors).toEqual([])
@@ -38,7 +33,7 @@ journey('a person who has signed in is at home without a network too', async ({ 
   const services = await serveClient(inject('clientFolder'))
   const phone = await takePhone({ services })
   await signIn(phone, coach)
-  await stored(phone)
+  await phone.canStartOffline()
   await services.close()
   phone.expectError('ERR_CONNECTION_REFUSED')
   await phone.restart()
@@ -84,7 +79,7 @@ journey(
     await deploy('Version 1')
     const phone = await takePhone({ services })
     await phone.open()
-    await stored(phone)
+    await phone.canStartOffline()
     await deploy('Version 2')
     await phone.page.reload()
     await phone.see('Version 1')
@@ -101,7 +96,7 @@ journey('a new version takes over at once in all windows when one asks for it', 
   await deploy('Version 1')
   const phone = await takePhone({ services })
   await phone.open()
-  await stored(phone)
+  await phone.canStartOffline()
   const other = await phone.page.context().newPage()
   await other.goto('/')
   await deploy('Version 2')
@@ -115,7 +110,7 @@ journey('a version that is only half there is not taken', async ({ takePhone }) 
   await deploy('Version 1')
   const phone = await takePhone({ services })
   await phone.open()
-  await stored(phone)
+  await phone.canStartOffline()
   await deploy('Version 2')
   await cp(join(folder, 'Version 1/index.html'), join(folder, 'served/index.html'))
   const outcome = await phone.page.evaluate(async () => {

@@ -59,7 +59,8 @@ journeyAtHome('a video and a voice go from one phone to another, and play there'
 
   await hers.find('button', 'chat.record_voice').hover()
   await hers.page.mouse.down()
-  await hers.page.waitForTimeout(2500)
+  // By the recording's own clock: a busy machine begins later.
+  await hers.page.locator('[role=timer]').filter({ hasText: '۰۰:۰۲' }).waitFor()
   await hers.page.mouse.up()
   await mine.tap('label.download')
   await mine.tap('label.play_voice')

@@ -57,6 +57,7 @@ journey('a photo that was seen once is there without a network', async ({ phone 
     await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(128)
   }
   await seePhoto()
+  await phone.canStartOffline()
   await phone.page.context().setOffline(true)
   await phone.restart()
   await seePhoto()

@@ -124,6 +124,11 @@ export class Phone {
     await this.find('textbox', field).fill(text)
   }
 
+  /** Waits until the application is stored on the phone: from then on it starts without a network. */
+  async canStartOffline() {
+    await this.page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+  }
+
   /** Waits until the words can be read. */
   async see(words: Words) {
     // The page below can say the same.
