@@ -59,16 +59,16 @@ function showList() {
       />
     )
   }
-  showView(
+  const navigator = showView(
     <ServicesContext value={services}>
       <List />
     </ServicesContext>,
   )
-  return { chats, onTap, onHold, onEndNear }
+  return { chats, navigator, onTap, onHold, onEndNear }
 }
 
 it('a change renders the row of its own chat, and no other', async () => {
-  const { chats } = showList()
+  const { chats, navigator } = showList()
   await expect.element(page.getByText('message 9')).toBeVisible()
   const rendered = vi.mocked(describeLastMessage)
   expect(rendered.mock.calls.length).toBeLessThan(100)
@@ -77,6 +77,8 @@ it('a change renders the row of its own chat, and no other', async () => {
   await expect.element(page.getByText('news')).toBeVisible()
   services.get(DomainEventPublisher).publish(new PrivateMessageActionReceivedEvent('me', idOf(5), 'typing'))
   await expect.element(page.getByText('typing')).toBeVisible()
+  navigator.push(() => 'a chat')
+  await expect.element(page.getByText('a chat')).toBeVisible()
   expect(rendered.mock.calls.map(([{ peerId }]) => peerId)).toEqual([idOf(3)])
 })
 

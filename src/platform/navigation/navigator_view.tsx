@@ -6,7 +6,6 @@ import type { AppNavigator, Route } from './navigator'
 
 const NavigatorContext = createContext<AppNavigator | null>(null)
 const RouteContext = createContext<Route | null>(null)
-const HiddenContext = createContext(false)
 
 export function useNavigator(): AppNavigator {
   const navigator = useContext(NavigatorContext)
@@ -36,19 +35,6 @@ export function useBackRefusal(refuse: boolean, onBack?: () => void): void {
       return true
     })
   }, [route, refuse, onBack])
-}
-
-/** Whether the view is out of sight: a page covers the one in which it stands, or its part of the page is hidden. */
-export function useIsCovered(): boolean {
-  const navigator = useNavigator()
-  const route = useRoute()
-  const isHidden = useContext(HiddenContext)
-  return useLatest(navigator.routes$, () => navigator.isCovered(route)) || isHidden
-}
-
-/** A part of a page that lives on while it is hidden, such as a tab. */
-export function HideablePart({ isHidden, children }: { isHidden: boolean; children: ReactNode }) {
-  return <HiddenContext value={useContext(HiddenContext) || isHidden}>{children}</HiddenContext>
 }
 
 /** The home page with everything that is open above it. Covered pages stay mounted but take no input. */

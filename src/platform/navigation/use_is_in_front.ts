@@ -3,7 +3,7 @@ import { merge } from 'rxjs'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
-import { useIsCovered } from './navigator_view'
+import { useIsCovered } from './in_sight'
 
 /** Whether the user can see the view's page: no other page covers it, and the application is not hidden. */
 export function useIsInFront(): boolean {

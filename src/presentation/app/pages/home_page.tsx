@@ -37,6 +37,8 @@ interface HomePageProps {
 export function HomePage({ buildHome, buildChats, buildSettings }: HomePageProps) {
   const translate = useTranslate()
   const [selected, setSelected] = useState(0)
+  // Always the same element, so that a long list is not rendered again when another tab is chosen.
+  const [chats] = useState(buildChats)
   const withBar = (title: TextKey, build: () => ReactNode) => () => (
     <AppScaffold title={translate.get(title)} leading={<MenuButton />}>
       {build()}
@@ -47,7 +49,7 @@ export function HomePage({ buildHome, buildChats, buildSettings }: HomePageProps
       <Box sx={{ flex: 1, minHeight: 0 }}>
         <LazyIndexedStack
           index={selected}
-          pages={[withBar('label.home', buildHome), buildChats, withBar('label.settings', buildSettings)]}
+          pages={[withBar('label.home', buildHome), () => chats, withBar('label.settings', buildSettings)]}
           next={chatsTab}
         />
       </Box>

@@ -3,6 +3,7 @@ import { CircularProgress, LinearProgress, Stack, useTheme } from '@mui/material
 import { useState } from 'react'
 import { NEVER } from 'rxjs'
 import { ToastHelper } from '@/core/helpers/toast_helper'
+import { MessageActionStatus } from '@/presentation/shared/presence/message_action_status'
 import { AnimatedEllipsis } from '@/presentation/shared/widgets/animated_ellipsis'
 import { AnimatedTimerIcon } from '@/presentation/shared/widgets/animated_timer_icon'
 import { CountDownTimer } from '@/presentation/shared/widgets/count_down_timer'
@@ -39,6 +40,7 @@ function Small() {
       <AnimatedTimerIcon color={roles.onSurfaceVariant} />
       <AnimatedEllipsis color={roles.primary} />
       <SpinningIcon icon={SyncRounded} color={roles.primary} />
+      <MessageActionStatus action="typing" />
     </Stack>
   )
 }

@@ -1,10 +1,10 @@
-import { useEffect, useMemo } from 'react'
+import { useCallback, useMemo } from 'react'
 import { filter } from 'rxjs'
 import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
 import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
 import type { UserState } from '@/domain/entities/presence/user_state'
 import { UserPresenceChangedEvent } from '@/domain/events/chat/user_presence_changed_event'
-import { useIsCovered } from '@/platform/navigation/navigator_view'
+import { useWhileInSight } from '@/platform/navigation/in_sight'
 import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
 import { useAccountId } from '../account/use_account_id'
@@ -18,18 +18,17 @@ export function useUserState(userId: string): UserState | null {
   const events = useService(DomainEventStream)
   const accountId = useAccountId()
   const peerId = userId.toLowerCase()
-  const isWatching = !useIsCovered() && peerId !== '' && peerId !== accountId?.toLowerCase()
-  useEffect(() => {
-    if (!accountId || !isWatching) return
+  const watch = useCallback(() => {
     let stop = () => {}
     const start = setTimeout(() => {
-      stop = presence.watch(accountId, peerId)
+      if (accountId && peerId && peerId !== accountId.toLowerCase()) stop = presence.watch(accountId, peerId)
     }, passing)
     return () => {
       clearTimeout(start)
       stop()
     }
-  }, [presence, accountId, peerId, isWatching])
+  }, [presence, accountId, peerId])
+  useWhileInSight(watch)
   const changes = useMemo(
     () =>
       events

@@ -1,6 +1,6 @@
 import { Box } from '@mui/material'
 import { type ReactNode, useEffect, useState } from 'react'
-import { HideablePart } from '@/platform/navigation/navigator_view'
+import { HideablePart } from '@/platform/navigation/in_sight'
 
 interface LazyIndexedStackProps {
   index: number

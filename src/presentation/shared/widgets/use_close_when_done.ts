@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
-import { useIsCovered, useNavigator, useRoute } from '@/platform/navigation/navigator_view'
+import { useIsCovered } from '@/platform/navigation/in_sight'
+import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 
 /**
  * Closes a page that has done its work, once it is in sight and its report could be seen. Until then it also takes

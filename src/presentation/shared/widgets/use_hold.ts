@@ -34,6 +34,10 @@ export function useHold(onHold: (event: MouseEvent) => void) {
     onTouchEnd: (event: TouchEvent) => {
       if (press.current?.isOver) event.preventDefault()
     },
+    // Nor does the button of a mouse click there. The keyboard's clicks count none.
+    onClickCapture: (event: MouseEvent) => {
+      if (press.current?.isOver && event.detail > 0) event.stopPropagation()
+    },
     onContextMenu: (event: MouseEvent) => {
       end()
       if (press.current?.isOver) event.preventDefault()

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import { useIsCovered } from '@/platform/navigation/navigator_view'
+import { useIsCovered } from '@/platform/navigation/in_sight'
 import { useMode } from '@/platform/navigation/use_mode'
 import type { ChatViewModel } from '../models/chat_view_model'
 
