@@ -35,6 +35,9 @@ journeyAtHome(
     await phone.write('سلام مینا!', 'label.message')
     await phone.tap('label.send')
     await expect.poll(() => residents.read.at(-1)?.text).toBe('سلام مینا!')
+    // The service waits for her answer before it takes more.
+    await phone.see('chat.request_sent')
+    await phone.back()
     await phone.back()
     await phone.see('label.show_messaging_page')
     await phone.back()
