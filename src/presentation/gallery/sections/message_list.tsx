@@ -4,6 +4,7 @@ import { useOwned } from '@/platform/bloc/hooks'
 import { MessageList } from '@/presentation/features/private_message/message_list/message_list'
 import { SampleChat } from '@/presentation/features/private_message/test/sample_chat'
 import {
+  filesOf,
   longConversation,
   sampleConversation,
   sampleMedia,
@@ -35,7 +36,14 @@ function Chat({ create, height = 640 }: { create: () => SampleChat; height?: num
 function createMediaChat(): SampleChat {
   const { messages, files } = sampleMedia()
   const chat = new SampleChat({ messages })
-  for (const [localId, file] of files) chat.files.set(localId, file)
+  chat.files.add(files)
+  return chat
+}
+
+function createLongChat(): SampleChat {
+  const messages = longConversation(10_000)
+  const chat = new SampleChat({ messages })
+  chat.files.add(filesOf(messages))
   return chat
 }
 
@@ -46,7 +54,7 @@ export const section: GallerySection = {
       <Chat height={1400} create={() => new SampleChat({ messages: sampleConversation() })} />
     ),
     media: () => <Chat height={2100} create={createMediaChat} />,
-    'a long chat': () => <Chat create={() => new SampleChat({ messages: longConversation(10_000) })} />,
+    'a long chat': () => <Chat create={createLongChat} />,
     empty: () => <Chat height={300} create={() => new SampleChat()} />,
     loading: () => <Chat height={400} create={() => new SampleChat({ status: 'loading' })} />,
   },

@@ -10,8 +10,8 @@ import { initialState, type PrivateMessageEffect, type PrivateMessageState } fro
 class SampleFiles extends Cubit<MessageFiles> {
   readonly asked: string[] = []
 
-  set(localId: number, file: MessageFile): void {
-    this.emit(new Map(this.state).set(localId, file))
+  add(files: Iterable<readonly [localId: number, file: MessageFile]>): void {
+    this.emit(new Map([...this.state, ...files]))
   }
 
   readonly transfer = async (localId: number) => void this.asked.push(`transfer ${localId}`)

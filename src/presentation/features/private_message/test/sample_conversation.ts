@@ -99,9 +99,17 @@ const video: MediaMessage = {
 }
 const voice: MediaMessage = { ...file, type: 'voice', duration: 8 }
 
+const here = { isHere: true, thumbnailPath: null, status: 'done', phase: { stage: 'preparing' } } as const
+
+/** The files of the pictures among messages, all on this device. */
+export function filesOf(messages: readonly PrivateMessageViewModel[]): [number, MessageFile][] {
+  return messages.flatMap(({ localId, media }) =>
+    media ? [[localId, { ...here, media, path: 'picture' }]] : [],
+  )
+}
+
 /** Messages with files in all states; the paths are those of the gallery's samples. */
 export function sampleMedia(): { messages: PrivateMessageViewModel[]; files: [number, MessageFile][] } {
-  const here = { isHere: true, thumbnailPath: null, status: 'done', phase: { stage: 'preparing' } } as const
   const away = { ...here, isHere: false, status: 'waiting' } as const
   const timed = { ttlSeconds: 60, payload: sealed('', 60), isCovered: true }
   const sent: {
@@ -145,17 +153,19 @@ export function sampleMedia(): { messages: PrivateMessageViewModel[]; files: [nu
   return { messages: messages.reverse(), files }
 }
 
-/** A long chat with lines of all lengths. */
+/** A long chat with lines of all lengths, and a picture now and then. */
 export function longConversation(length: number): PrivateMessageViewModel[] {
   const words = 'امروز تمرین سبک داریم و فردا استراحت می‌کنیم تا بدن برای هفته بعد آماده شود'.split(' ')
   return Array.from({ length }, (_, index) => {
     const n = length - index
     const text = Array.from({ length: 1 + ((n * 7) % 40) }, (_, word) => words[(word + n) % words.length])
     const isMine = n % 5 < 2
+    const picture = n % 8 === 0 ? ({ type: 'image', media: image } as const) : {}
     return sampleMessage(n, `${n} ${text.join(' ')}`, {
       isMine,
       status: 'seen',
       sentAt: Date.now() - index * 20 * 60_000,
+      ...picture,
     })
   })
 }
