@@ -98,6 +98,8 @@ export function ChatView({
   /** `direction`: 1 towards newer messages, which come from below. */
   const travel = (direction: 1 | -1, go: (view: HTMLElement) => void) => {
     if (!view.current || !content.current) return
+    // Places are measured below, and content that still slides is not where it belongs.
+    for (const movement of content.current.getAnimations()) movement.cancel()
     const mark = findInSight()[0]
     const from = mark?.getBoundingClientRect().top ?? 0
     go(view.current)

@@ -102,3 +102,30 @@ it('the keyboard alone leads through the messages, to their menu and to an answe
     .poll(() => chat.asked)
     .toContainEqual(new SelectMessageForReplyEvent(chat.state.messages[1] ?? sampleMessage(0)))
 })
+
+it('leads to a quoted message, to the first unread one, and back to the newest', async () => {
+  const chat = new SampleChat({ messages: all.slice(0, 300), unreadCount: 1 })
+  const view = await open(chat)
+  const isInSight = (localId: number) => {
+    const place = placeOf(localId) ?? Number.NaN
+    const { top, bottom } = view.getBoundingClientRect()
+    return place >= top && place < bottom
+  }
+  const quoted = all[200]?.localId ?? 0
+  chat.tell({ name: 'showMessage', localId: quoted })
+  await expect.poll(() => isInSight(quoted)).toBe(true)
+  expect(document.querySelector('[data-highlighted="true"]')?.getAttribute('data-message')).toBe(
+    String(quoted),
+  )
+  chat.tell({ name: 'scrollToLatest' })
+  await expect.poll(() => [view.scrollTop, isInSight(500)]).toEqual([0, true])
+  const unread = all.slice(0, 300).findLast(({ isMine }) => !isMine)?.localId ?? 0
+  await page.getByRole('button', { name: '1 unread message' }).click()
+  await expect.poll(() => isInSight(unread)).toBe(true)
+})
+
+it('opens where its user has left it', async () => {
+  const chat = new SampleChat({ messages: all.slice(0, 100), restoredScrollOffset: 2000 })
+  const view = await open(chat)
+  expect(view.scrollTop).toBeLessThan(-1500)
+})
