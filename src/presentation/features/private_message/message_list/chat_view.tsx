@@ -1,5 +1,6 @@
 import { CircularProgress } from '@mui/material'
 import { type ReactNode, type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react'
+import { flushSync } from 'react-dom'
 import { useTranslate } from '@/core/texts/translate'
 import type { PanelPlace } from '@/platform/navigation/navigator'
 import { useHold } from '@/presentation/shared/widgets/use_hold'
@@ -136,10 +137,16 @@ export function ChatView({
       const index = messages.findIndex((message) => message.localId === localId)
       if (index < 0) return
       travel(index < window.start ? 1 : -1, (list) => {
+        const align = () => {
+          const row = list.querySelector(`[data-message="${localId}"]`)
+          const space = place === 'middle' ? (list.clientHeight - (row?.clientHeight ?? 0)) / 2 : topSpace
+          list.scrollTop += (row?.getBoundingClientRect().top ?? 0) - list.getBoundingClientRect().top - space
+        }
         reach(index)
-        const row = list.querySelector(`[data-message="${localId}"]`)
-        const space = place === 'middle' ? (list.clientHeight - (row?.clientHeight ?? 0)) / 2 : topSpace
-        list.scrollTop += (row?.getBoundingClientRect().top ?? 0) - list.getBoundingClientRect().top - space
+        align()
+        // The rows around it are measured only now, and move it.
+        flushSync(follow)
+        align()
       })
     },
   }))
