@@ -7,7 +7,7 @@ import type { Observable } from 'rxjs'
  * - `syncing`: it stands and catches up with what the device has missed.
  * - `open`: everything may use it.
  * - `error`: the catching up failed, or the service has shut this account out.
- * - `retryExhausted`: the client has stopped trying; the user may ask for another try.
+ * - `retryExhausted`: the client has failed for long and tries seldom; the user may ask for another try.
  */
 export type GateStateType = 'closed' | 'connecting' | 'syncing' | 'open' | 'error' | 'retryExhausted'
 

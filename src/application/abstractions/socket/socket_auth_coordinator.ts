@@ -1,6 +1,6 @@
 /** Keeps every account connected that has been on screen, until it signs out. */
 export abstract class SocketAuthCoordinator {
-  /** Tries again at once, also after the client has given up; not for an account that the service has shut out. */
+  /** Tries again at once, also when the client does so seldom; not for an account that the service has shut out. */
   abstract forceReconnect(accountId: string): Promise<void>
   /** The device is back in sight or online: everything that is not connected tries again. */
   abstract reconnectDisconnected(): void

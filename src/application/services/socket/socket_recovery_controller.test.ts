@@ -33,7 +33,7 @@ async function after(milliseconds: number) {
 const refuse = () => Promise.reject('refused')
 const failedRun = (id: number) => ['connecting', id, 'refused']
 
-it('tries five times, ever more slowly, and then again only when told to', async () => {
+it('tries ever more slowly, and after five failures also when told to', async () => {
   connect = refuse
   void controller.start()
   expect(await after(0)).toEqual([...failedRun(1), 'connecting'])
@@ -46,9 +46,10 @@ it('tries five times, ever more slowly, and then again only when told to', async
     expect(await after(1)).toEqual([...failedRun(id), 'connecting'])
   }
   expect(await after(8_000)).toEqual([...failedRun(5), 'retryExhausted'])
-  expect(await after(3_600_000)).toEqual([])
+  expect(await after(16_000)).toEqual([...failedRun(6), 'retryExhausted'])
+  expect(await after(30_000)).toEqual([...failedRun(7), 'retryExhausted'])
   void controller.start()
-  expect(await after(0)).toEqual([...failedRun(6), 'connecting'])
+  expect(await after(0)).toEqual([...failedRun(8), 'connecting'])
 })
 
 it('counts a loss after success as the first one', async () => {

@@ -2,7 +2,8 @@ import type { GateStateType } from '@/application/abstractions/socket/event_gate
 import { within } from '@/core/helpers/within'
 import { SocketReconnectPolicy } from './socket_reconnect_policy'
 
-const maximumRuns = 5
+/** After so many failures in a row the user is told, and can try as well. */
+const patientRuns = 5
 const runTimeout = 10_000
 
 /** One try to connect, with the connection that comes of it. */
@@ -38,7 +39,7 @@ export interface RecoveryActions {
 }
 
 /**
- * - `idle`: not begun, stopped or given up.
+ * - `idle`: not begun or stopped; or failing for long, and then the next try can also be begun from outside.
  * - `connecting`: a connection is being made.
  * - `syncing`: it stands, and `ready` or `failed` will tell what became of it.
  * - `waiting`: for the next try.
@@ -46,7 +47,7 @@ export interface RecoveryActions {
  */
 type Phase = 'idle' | 'connecting' | 'syncing' | 'ready' | 'waiting' | 'forbidden' | 'disposed'
 
-/** Decides when an account's connection is tried again: five times in a row, ever more slowly. */
+/** Decides when an account's connection is tried again: ever more slowly, and until it stands. */
 export class SocketRecoveryController {
   private phase: Phase = 'idle'
   private attempt: SocketRecoveryAttempt | null = null
@@ -61,7 +62,7 @@ export class SocketRecoveryController {
     return this.phase === 'ready'
   }
 
-  /** Begins five new tries unless it is trying already; resolves when the first of them is over. */
+  /** Begins anew unless it is trying already; resolves when the first try is over. */
   start(): Promise<void> {
     if (this.phase === 'idle' || this.phase === 'ready') {
       this.runs = 0
@@ -115,13 +116,9 @@ export class SocketRecoveryController {
   }
 
   private retry(): void {
-    if (this.runs >= maximumRuns) {
-      this.end('idle')
-      this.actions.report('retryExhausted')
-      return
-    }
-    this.end('waiting')
-    this.actions.report('connecting')
+    const isHard = this.runs >= patientRuns
+    this.end(isHard ? 'idle' : 'waiting')
+    this.actions.report(isHard ? 'retryExhausted' : 'connecting')
     this.timer = setTimeout(() => this.begin(), SocketReconnectPolicy.nextDelay(this.runs))
   }
 

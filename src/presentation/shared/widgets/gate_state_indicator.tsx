@@ -30,7 +30,7 @@ interface GateStateIndicatorProps {
   userId: string
   /** Stands in place of "online". */
   openLabel?: string
-  /** Offered when the system has given up trying by itself. */
+  /** Offered when the system has failed for long. */
   onRetry?: (userId: string) => Promise<unknown>
   textColor?: string
   iconColor?: string
