@@ -82,7 +82,8 @@ async function interrupt(transfer: 'upload' | 'download', operation: FileOperati
   const run = () =>
     page.evaluate(([transfer, operation]) => media[transfer](operation), [transfer, operation] as const)
   for (let time = 1; time <= 10; time++) {
-    const reached = (time * megabytes) / 11
+    // Never so close to the end that the rest is there before the browser has gone.
+    const reached = (time * megabytes) / 15
     const way = (['network', 'close', 'kill'] as const)[time % 3]
     if (way === 'close' || way === 'kill') {
       const running = run().catch(() => 'ended')
