@@ -6,8 +6,11 @@ import { contentSecurityPolicy } from './scripts/build/content_security_policy.t
 import { preloadApplication } from './scripts/build/preload_application.ts'
 import { serviceWorker } from './scripts/build/service_worker.ts'
 
+/** Most phones encode sound by themselves, and few have photos that browsers cannot read. */
+const rare = /aac-encoder|decode_heic/
+
 export default defineConfig({
-  plugins: [react(), localServices(), contentSecurityPolicy(), preloadApplication(), serviceWorker()],
+  plugins: [react(), localServices(), contentSecurityPolicy(), preloadApplication(), serviceWorker({ rare })],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   envPrefix: 'TAVORA_',
   // Native async functions would lose the asynchronous context; lowered ones keep it.

@@ -6,8 +6,9 @@ import { takeCare } from '@/platform/served_media/media_request'
 declare const self: ServiceWorkerGlobalScope
 /** Written in by the build. */
 declare const APPLICATION_FILES: Readonly<Record<string, string>>
+declare const RARE_FILES: readonly string[]
 
-const files = new ApplicationFiles(self.location.origin, APPLICATION_FILES)
+const files = new ApplicationFiles(self.location.origin, APPLICATION_FILES, RARE_FILES)
 
 self.addEventListener('install', (event) => event.waitUntil(files.store()))
 

@@ -6,11 +6,12 @@ import { build, type Plugin, type ResolvedConfig } from 'vite'
 
 const entry = fileURLToPath(new URL('../../src/service_worker.ts', import.meta.url))
 const fileName = 'service_worker.js'
-/** The decoder of photos that few phones take is larger than all the rest: it comes when it is needed. */
-const unstored = /\.map$|^decode_heic/
 
-/** Adds the service worker to the build, with the list of all files that the build consists of. */
-export function serviceWorker(): Plugin {
+/**
+ * Adds the service worker to the build, with the list of all files that the build consists of. Phones store them all
+ * at once, but the rare ones with their first use.
+ */
+export function serviceWorker({ rare }: { rare?: RegExp } = {}): Plugin {
   let config: ResolvedConfig
   return {
     name: 'service-worker',
@@ -20,6 +21,7 @@ export function serviceWorker(): Plugin {
     },
     async writeBundle({ dir = config.build.outDir }) {
       const { mode, envDir, envPrefix, resolve } = config
+      const digests = await listFiles(dir)
       await build({
         mode,
         envDir,
@@ -28,7 +30,10 @@ export function serviceWorker(): Plugin {
         configFile: false,
         publicDir: false,
         logLevel: 'warn',
-        define: { APPLICATION_FILES: JSON.stringify(await listFiles(dir)) },
+        define: {
+          APPLICATION_FILES: JSON.stringify(digests),
+          RARE_FILES: JSON.stringify(Object.keys(digests).filter((path) => rare?.test(path))),
+        },
         build: {
           outDir: dir,
           emptyOutDir: false,
@@ -44,7 +49,7 @@ export function serviceWorker(): Plugin {
 async function listFiles(folder: string): Promise<Record<string, string>> {
   const entries = await readdir(folder, { recursive: true, withFileTypes: true })
   const files = entries
-    .filter((entry) => entry.isFile() && entry.name !== fileName && !unstored.test(entry.name))
+    .filter((entry) => entry.isFile() && entry.name !== fileName && !entry.name.endsWith('.map'))
     .map((entry) => join(entry.parentPath, entry.name))
     .sort()
   return Object.fromEntries(

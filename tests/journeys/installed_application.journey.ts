@@ -52,7 +52,7 @@ beforeAll(async () => {
       root,
       configFile: false,
       logLevel: 'error',
-      plugins: [serviceWorker()],
+      plugins: [serviceWorker({ rare: /rare/ })],
       resolve: { alias: { '@': resolve('src') } },
       define: { 'import.meta.env.TAVORA_VERSION': JSON.stringify(version) },
       build: { outDir: join(folder, version), target: 'es2022' },
@@ -104,6 +104,28 @@ journey('a new version takes over at once in all windows when one asks for it', 
   await phone.tap('Update')
   await phone.see('Version 2')
   await other.getByText('Version 2').waitFor()
+})
+
+journey('a file that few phones need is stored with its first use', async ({ takePhone }) => {
+  await deploy('Version 1')
+  const phone = await takePhone({ services })
+  await phone.open()
+  await phone.canStartOffline()
+  const offline = (is: boolean) => phone.page.context().setOffline(is)
+  const startAndTap = async () => {
+    await phone.page.reload()
+    await phone.tap('Rare')
+  }
+  phone.expectError('net::ERR_FAILED')
+  await offline(true)
+  await startAndTap()
+  await phone.see('Not there')
+  await offline(false)
+  await startAndTap()
+  await phone.see('Rarely seen')
+  await offline(true)
+  await startAndTap()
+  await phone.see('Rarely seen')
 })
 
 journey('a version that is only half there is not taken', async ({ takePhone }) => {

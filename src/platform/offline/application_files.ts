@@ -8,22 +8,22 @@ export const takeOver = 'take over'
  * versions share what they have in common, and none touches the files of another.
  */
 export class ApplicationFiles {
-  /** `digests` has the path of every file with its digest, in the form of the `integrity` attribute. */
   constructor(
     private readonly origin: string,
+    /** The path of every file with its digest, in the form of the `integrity` attribute. */
     private readonly digests: Readonly<Record<string, string>>,
+    /** The paths of those that few phones need: they are stored with their first use. */
+    private readonly rare: readonly string[],
   ) {}
 
   /** Fails unless every file is there as it was built: half a deployment must not become a version. */
   async store(): Promise<void> {
     const cache = await caches.open(cacheName)
+    const needed = Object.entries(this.digests).filter(([path]) => !this.rare.includes(path))
     await Promise.all(
-      Object.entries(this.digests).map(async ([path, integrity]) => {
-        const key = this.keyOf(path, integrity)
-        if (await cache.match(key)) return
-        const response = await fetch(path, { integrity, cache: 'no-cache' })
-        if (!response.ok) throw new Error(`${path} was answered with status ${response.status}`)
-        await cache.put(key, response)
+      needed.map(async ([path, digest]) => {
+        const key = this.keyOf(path, digest)
+        if (!(await cache.match(key))) await cache.put(key, await load(path, digest))
       }),
     )
   }
@@ -40,16 +40,30 @@ export class ApplicationFiles {
     const { origin, pathname } = new URL(request.url)
     const digest = Object.hasOwn(this.digests, pathname) ? this.digests[pathname] : undefined
     if (request.method !== 'GET' || origin !== this.origin || digest === undefined) return undefined
-    return this.read(this.keyOf(pathname, digest), request)
+    return this.read(pathname, digest, request)
   }
 
-  private async read(key: string, request: Request): Promise<Response> {
+  private async read(path: string, digest: string, request: Request): Promise<Response> {
     const cache = await caches.open(cacheName)
+    const key = this.keyOf(path, digest)
+    const stored = await cache.match(key)
+    if (stored) return stored
     // The browser may have cleared the store behind our back.
-    return (await cache.match(key)) ?? fetch(request)
+    if (!this.rare.includes(path)) return fetch(request)
+    const loaded = await load(path, digest)
+    // Where there is no room for it, it is loaded each time.
+    await cache.put(key, loaded.clone()).catch(() => {})
+    return loaded
   }
 
   private keyOf(path: string, digest: string): string {
     return `${this.origin}${path}?${encodeURIComponent(digest)}`
   }
+}
+
+/** The file as it was built, or an error. */
+async function load(path: string, integrity: string): Promise<Response> {
+  const response = await fetch(path, { integrity, cache: 'no-cache' })
+  if (!response.ok) throw new Error(`${path} was answered with status ${response.status}`)
+  return response
 }

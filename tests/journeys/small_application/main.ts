@@ -19,3 +19,13 @@ more.onclick = async () => {
   const { text } = await import('./more')
   document.body.append(text)
 }
+
+const rare = document.body.appendChild(document.createElement('button'))
+rare.textContent = 'Rare'
+rare.onclick = async () => {
+  const text = await import('./rare').then(
+    ({ text }) => text,
+    () => 'Not there',
+  )
+  document.body.append(text)
+}
