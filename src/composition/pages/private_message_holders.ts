@@ -8,7 +8,6 @@ import { ChatPresenceService } from '@/application/services/presence/chat_presen
 import { ChatRequests } from '@/application/services/socket/chat_requests'
 import { DeleteChatUseCase } from '@/application/use_cases/chat/delete_chat_use_case'
 import { DecryptMessageListUseCase } from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
-import { PreviewMessageFileUseCase } from '@/application/use_cases/message_files/preview_message_file_use_case'
 import { SendMediaMessageUseCase } from '@/application/use_cases/message_files/send_media_message_use_case'
 import { DeletePrivateMessageUseCase } from '@/application/use_cases/private_message/delete_private_message_use_case'
 import { EditPrivateMessageUseCase } from '@/application/use_cases/private_message/edit_private_message_use_case'
@@ -54,7 +53,6 @@ export function createPrivateMessageBloc(get: Lookup, conversation: Conversation
     deleteChat: get(DeleteChatUseCase),
     privateFiles: get(PrivateFiles),
     sendMedia: get(SendMediaMessageUseCase),
-    previewFile: get(PreviewMessageFileUseCase),
     recorder: () => get(VoiceRecorder),
   })
   bloc.add(new InitEvent())

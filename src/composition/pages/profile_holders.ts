@@ -10,6 +10,7 @@ import { ProfilePhotoJournal } from '@/application/services/profile_photos/profi
 import { BlockUserUseCase, GetBlockedUsersUseCase } from '@/application/use_cases/block/block_user_use_case'
 import { DecryptMessageListUseCase } from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
 import { DownloadMessageFileUseCase } from '@/application/use_cases/message_files/download_message_file_use_case'
+import { PreviewMessageFileUseCase } from '@/application/use_cases/message_files/preview_message_file_use_case'
 import { UploadMessageFileUseCase } from '@/application/use_cases/message_files/upload_message_file_use_case'
 import { SendPrivateMessageSeenUseCase } from '@/application/use_cases/private_message/send_private_message_seen_use_case'
 import {
@@ -91,6 +92,7 @@ export function createMessageFilesCubit(get: Lookup, accountId = accountOf(get))
     transfers: get(FileTransferService),
     operations: get(MediaOperationGuard),
     reporter: get(MediaPipelineReporter),
+    preview: get(PreviewMessageFileUseCase),
     upload: get(UploadMessageFileUseCase),
     download: get(DownloadMessageFileUseCase),
   })

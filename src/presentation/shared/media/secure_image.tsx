@@ -19,7 +19,11 @@ interface SecureImageProps {
 /** A picture in all the room around it, with its blurred outline until it is there. */
 export function SecureImage({ path, fileKey = null, blurHash = '', fit = 'cover' }: SecureImageProps) {
   const translate = useTranslate()
-  const url = useFileUrl(path, fileKey)
+  const open = useFileUrl(path, fileKey)
+  // Each picture has a view of its own: one that has moved or was sealed is shown as before until it is open again.
+  const [last, setLast] = useState(open)
+  if (open !== null && open !== last) setLast(open)
+  const url = path === null ? null : (open ?? last)
   const [broken, setBroken] = useState<string | null>(null)
   const isBroken = url !== null && url === broken
   return (

@@ -10,13 +10,16 @@ import type {
   DecryptMessageListUseCase,
 } from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
 import type { DownloadMessageFileUseCase } from '@/application/use_cases/message_files/download_message_file_use_case'
+import type { PreviewMessageFileUseCase } from '@/application/use_cases/message_files/preview_message_file_use_case'
 import type { UploadMessageFileUseCase } from '@/application/use_cases/message_files/upload_message_file_use_case'
 import { AccountContext } from '@/core/context/account_context'
+import { success } from '@/core/errors/result'
 import type { TextKey } from '@/core/texts/text_table'
 import { type FileProgressEvent, localMessageIdOf } from '@/domain/entities/files/file_operation'
 import { type MediaMessage, parseMediaMessage } from '@/domain/entities/media/media_message'
+import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import type { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
-import { type FilePath, userFilePath } from '@/domain/value_objects/files/file_path'
+import { type FilePath, temporaryPath, userFilePath } from '@/domain/value_objects/files/file_path'
 import { Cubit } from '@/platform/bloc/cubit'
 import type { PrivateFiles } from '@/platform/files/private_files'
 
@@ -26,8 +29,8 @@ export interface MessageFile {
   readonly path: FilePath
   /** The whole file is on this device. One that is being sent is there too. */
   readonly isHere: boolean
-  /** The picture that announces a video, once it is here. */
-  readonly thumbnailPath: FilePath | null
+  /** What is seen of it: a picture itself, from the moment it was picked, or the one that announces a video. */
+  readonly picture: { readonly path: FilePath; readonly fileKey: string | null } | null
   /**
    * - `waiting`: it can be fetched.
    * - `moving`: it is being prepared, sent or fetched; `phase` says how far.
@@ -48,12 +51,16 @@ export interface MessageFilesServices {
   readonly transfers: FileTransferService
   readonly operations: MediaOperationGuard
   readonly reporter: MediaPipelineReporter
+  readonly preview: Pick<PreviewMessageFileUseCase, 'call'>
   readonly upload: Pick<UploadMessageFileUseCase, 'call'>
   readonly download: Pick<DownloadMessageFileUseCase, 'call'>
 }
 
 /** The files of the messages on a screen: where they are, and how far those are that move, whoever moves them. */
 export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
+  /** Transfers that were asked for here and not cancelled. */
+  private readonly begun = new Set<number>()
+
   constructor(
     private readonly accountId: string,
     private readonly services: MessageFilesServices,
@@ -79,17 +86,24 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
 
   /** Fetches the file, or sends it when its message is still on its way. */
   readonly transfer = async (messageId: number): Promise<void> => {
-    const { messages, upload, download } = this.services
+    const { messages, preview, upload, download } = this.services
+    this.begun.add(messageId)
     this.move(messageId, { stage: 'preparing' })
-    const message = await messages.findByLocalId(messageId)
-    const useCase = message?.messageId ? download : upload
-    const moved = await AccountContext.run(this.accountId, () => useCase.call(messageId))
+    const moved = await AccountContext.run(this.accountId, async () => {
+      const message = await messages.findByLocalId(messageId)
+      if (message?.messageId) return download.call(messageId)
+      // What fails here the upload tries once more.
+      await preview.call(messageId)
+      return this.begun.has(messageId) ? upload.call(messageId) : success()
+    })
+    this.begun.delete(messageId)
     await this.refresh(messageId)
     // Of a message that was deleted meanwhile nobody needs to hear.
     if (!moved.ok && this.state.has(messageId)) this.announce(moved.failure.messageKey)
   }
 
   readonly cancel = async (messageId: number): Promise<void> => {
+    this.begun.delete(messageId)
     this.services.operations.cancel(messageId)
     await this.services.transfers.cancelOperation('privateMessageFile', String(messageId))
   }
@@ -127,20 +141,35 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     const path = media && userFilePath(senderId, media.type, media.originalUniqueName)
     if (id === null || !path) return null
     const wanted = this.begin(`file ${id}`)
-    const thumbnailName = media.type === 'video' ? media.thumbnailOriginalUniqueName : null
-    const thumbnailPath = thumbnailName && userFilePath(senderId, 'image', thumbnailName)
-    const [isHere, hasThumbnail] = await Promise.all([
-      files.exists(path),
-      thumbnailPath ? files.exists(thumbnailPath) : false,
-    ])
+    const isReady = await files.exists(path)
+    // So it stands until it has been prepared; of a received one this would be a piece.
+    const picked = !isReady && message.messageId === null && (await files.exists(temporaryPath(path)))
+    const shown = isReady ? path : picked ? temporaryPath(path) : null
+    const picture = await this.findPicture(message, media, shown)
     // Whoever has looked later knows better.
     if (!wanted()) return null
-    const isMoving = operations.isRunning(id) || transfers.isOperationActive('privateMessageFile', String(id))
+    const isHere = isReady || picked
+    const isMoving =
+      this.begun.has(id) ||
+      operations.isRunning(id) ||
+      transfers.isOperationActive('privateMessageFile', String(id))
     const known = this.state.get(id)
     const phase = (isMoving && known?.phase) || { stage: 'preparing' }
     const isSent = message.messageId !== null || known?.status === 'done'
     const wasTried = !isSent || (known !== undefined && known.status !== 'waiting')
     const status = isHere && isSent ? 'done' : isMoving ? 'moving' : wasTried ? 'stopped' : 'waiting'
-    return [id, { media, path, isHere, thumbnailPath: hasThumbnail ? thumbnailPath : null, status, phase }]
+    return [id, { media, path, isHere, picture, status, phase }]
+  }
+
+  private async findPicture(
+    { senderId }: PrivateMessage,
+    media: MediaMessage,
+    file: FilePath | null,
+  ): Promise<MessageFile['picture']> {
+    if (media.type === 'image') return file === null ? null : { path: file, fileKey: media.fileKey }
+    const name = media.type === 'video' ? media.thumbnailOriginalUniqueName : null
+    const path = name && userFilePath(senderId, 'image', name)
+    if (media.type !== 'video' || !path || !(await this.services.files.exists(path))) return null
+    return { path, fileKey: media.thumbnailFileKey }
   }
 }

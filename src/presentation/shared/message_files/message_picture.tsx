@@ -7,7 +7,7 @@ import { SecureImage } from '../media/secure_image'
 import type { MessageFile, MessageFilesCubit } from './message_files_cubit'
 
 export interface MessageMediaProps {
-  files: MessageFilesCubit
+  files: Pick<MessageFilesCubit, 'cancel' | 'state' | 'stream' | 'transfer'>
   /** The local id of the message. */
   messageId: number
   /** A timed message that its viewer has not uncovered yet. */
@@ -16,6 +16,8 @@ export interface MessageMediaProps {
 }
 
 interface MessagePictureProps extends MessageMediaProps {
+  /** What the message tells of the picture, for as long as its file is looked for. */
+  blurHash?: string
   fit?: 'cover' | 'contain'
   /** What can be done once the file is here and may be seen. */
   children?: (file: MessageFile) => ReactNode
@@ -27,30 +29,37 @@ export function MessagePicture({
   messageId,
   isCovered,
   onReveal,
+  blurHash,
   fit,
   children,
 }: MessagePictureProps) {
   const file = useBlocState(files, (all) => all.get(messageId))
-  if (!file || file.media.type === 'voice') return null
-  const { media, isHere, path, thumbnailPath, status } = file
-  const [picture, key] =
-    media.type === 'video' ? [thumbnailPath, media.thumbnailFileKey] : [isHere ? path : null, media.fileKey]
+  const media = file?.media.type === 'voice' ? undefined : file?.media
+  const picture = isCovered ? null : file?.picture
+  const isDone = file?.status === 'done'
   return (
     <>
-      <SecureImage path={isCovered ? null : picture} fileKey={key} blurHash={media.blurHash} fit={fit} />
-      <MediaTransferOverlay
-        file={{ ...file, size: media.size }}
-        onStart={() => files.transfer(messageId)}
-        onCancel={() => files.cancel(messageId)}
+      <SecureImage
+        path={picture?.path ?? null}
+        fileKey={picture?.fileKey}
+        blurHash={media?.blurHash || blurHash}
+        fit={fit}
       />
-      {status === 'done' && isCovered && (
+      {file && media && (
+        <MediaTransferOverlay
+          file={{ ...file, size: media.size }}
+          onStart={() => files.transfer(messageId)}
+          onCancel={() => files.cancel(messageId)}
+        />
+      )}
+      {isDone && media && isCovered && (
         <EphemeralRevealOverlay
           medium={media.type}
           seconds={media.type === 'video' ? selectedDuration(media) : 0}
           onReveal={onReveal}
         />
       )}
-      {status === 'done' && !isCovered && children?.(file)}
+      {isDone && !isCovered && children?.(file)}
     </>
   )
 }

@@ -4,9 +4,10 @@ import {
   FullScreenImageGallery,
   type GalleryItem,
 } from '@/presentation/shared/media/full_screen_image_gallery'
+import { MessagePicture } from '@/presentation/shared/message_files/message_picture'
 import type { ListedChat } from '../message_list/listed_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
-import { MessagePicture } from './message_picture'
+import { mediaOf } from './media_of'
 
 /** The pictures of a chat on a page of their own, in the order in which they were sent. */
 export function ChatGallery({ chat, initialId }: { chat: ListedChat; initialId: number }) {
@@ -21,6 +22,6 @@ export function ChatGallery({ chat, initialId }: { chat: ListedChat; initialId: 
 function itemOf(chat: ListedChat, message: PrivateMessageViewModel): GalleryItem | null {
   const { localId: id, media } = message
   if (media?.type !== 'image') return null
-  const view = <MessagePicture chat={chat} message={message} media={media} fit="contain" />
+  const view = <MessagePicture {...mediaOf(chat, message)} blurHash={media.blurHash} fit="contain" />
   return { id, width: media.width, height: media.height, view }
 }

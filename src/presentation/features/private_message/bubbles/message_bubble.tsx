@@ -1,15 +1,16 @@
 import { memo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { MessageVoice } from '@/presentation/shared/message_files/message_voice'
 import type { ListedChat } from '../message_list/listed_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { OpenLocalReplyTargetEvent } from '../private_message_event'
+import { mediaOf } from './media_of'
 import { MessageFooter } from './message_footer'
 import { PictureBubble } from './picture_bubble'
 import { decryptionErrors, RepliedMessagePreview } from './replied_message_preview'
 import { SmartMessageText } from './smart_message_text'
 import { directionOfEnd, isOnlyEmojis } from './split_message_text'
 import { VideoBubble } from './video_bubble'
-import { VoiceBubble } from './voice_bubble'
 
 interface MessageBubbleProps {
   chat: ListedChat
@@ -33,7 +34,10 @@ export const MessageBubble = memo(function MessageBubble({ chat, message }: Mess
       ) : media?.type === 'video' ? (
         <VideoBubble chat={chat} message={message} media={media} />
       ) : media ? (
-        <VoiceBubble chat={chat} message={message} media={media} />
+        <div className="voice">
+          <MessageVoice {...mediaOf(chat, message)} />
+          <MessageFooter message={message} />
+        </div>
       ) : (
         <TextBubble chat={chat} message={message} />
       )}

@@ -1,11 +1,12 @@
 import { useTranslate } from '@/core/texts/translate'
 import type { ImageMessage } from '@/domain/entities/media/media_message'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { MessagePicture } from '@/presentation/shared/message_files/message_picture'
 import type { ListedChat } from '../message_list/listed_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { ChatGallery } from './chat_gallery'
 import { MediaFrame } from './media_frame'
-import { MessagePicture } from './message_picture'
+import { mediaOf } from './media_of'
 
 interface PictureBubbleProps {
   chat: ListedChat
@@ -20,15 +21,17 @@ export function PictureBubble({ chat, message, media }: PictureBubbleProps) {
   return (
     <MediaFrame message={message} size={media}>
       {(fit) => (
-        <MessagePicture chat={chat} message={message} media={media} fit={fit}>
-          <button
-            type="button"
-            className="open"
-            data-main
-            tabIndex={-1}
-            aria-label={translate.get('label.image')}
-            onClick={open}
-          />
+        <MessagePicture {...mediaOf(chat, message)} blurHash={media.blurHash} fit={fit}>
+          {() => (
+            <button
+              type="button"
+              className="open"
+              data-main
+              tabIndex={-1}
+              aria-label={translate.get('label.image')}
+              onClick={open}
+            />
+          )}
         </MessagePicture>
       )}
     </MediaFrame>

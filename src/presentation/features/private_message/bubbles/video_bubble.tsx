@@ -12,10 +12,12 @@ import { useService } from '@/platform/service_locator/use_service'
 import { ActiveVideoSurface } from '@/presentation/shared/media/active_video_surface'
 import { FullScreenVideoPlayer } from '@/presentation/shared/media/full_screen_video_player'
 import { MediaPlayer, type PlayableFile } from '@/presentation/shared/media/media_player'
+import type { MessageFile } from '@/presentation/shared/message_files/message_files_cubit'
+import { MessagePicture } from '@/presentation/shared/message_files/message_picture'
 import type { ListedChat } from '../message_list/listed_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { MediaFrame } from './media_frame'
-import { MediaPreview } from './media_preview'
+import { mediaOf } from './media_of'
 
 interface VideoBubbleProps {
   chat: ListedChat
@@ -25,29 +27,31 @@ interface VideoBubbleProps {
 
 export function VideoBubble({ chat, message, media }: VideoBubbleProps) {
   const player = useService(MediaPlayer)
-  const file = useBlocState(chat.files, (files) => files.get(message.localId))
-  const video = file && { path: file.path, fileKey: file.media.fileKey }
+  const shared = mediaOf(chat, message)
+  const reveal = () => {
+    shared.onReveal()
+    const file = chat.files.state.get(message.localId)
+    if (file) void player.play(playableOf(file))
+  }
   return (
     <MediaFrame message={message} size={media}>
       {(fit) => (
-        <MediaPreview
-          chat={chat}
-          message={message}
-          media={media}
-          file={file}
-          picture={file?.thumbnailPath ?? null}
-          pictureKey={media.thumbnailFileKey}
-          fit={fit}
-          onRevealed={() => video && player.play(video)}
-        >
-          {video && (
-            <VideoControls chat={chat} message={message} video={video} seconds={selectedDuration(media)} />
+        <MessagePicture {...shared} onReveal={reveal} blurHash={media.blurHash} fit={fit}>
+          {(file) => (
+            <VideoControls
+              chat={chat}
+              message={message}
+              video={playableOf(file)}
+              seconds={selectedDuration(media)}
+            />
           )}
-        </MediaPreview>
+        </MessagePicture>
       )}
     </MediaFrame>
   )
 }
+
+const playableOf = ({ path, media }: MessageFile): PlayableFile => ({ path, fileKey: media.fileKey })
 
 interface VideoControlsProps extends Pick<VideoBubbleProps, 'chat' | 'message'> {
   video: PlayableFile

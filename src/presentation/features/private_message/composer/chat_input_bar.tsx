@@ -3,7 +3,7 @@ import SendRounded from '@mui/icons-material/SendRounded'
 import { Box } from '@mui/material'
 import type { ReactNode, Ref } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { isRightToLeft } from './is_right_to_left'
+import { hasDirection, isRightToLeft } from './is_right_to_left'
 import { RoundAction } from './round_action'
 
 interface ChatInputBarProps {
@@ -39,7 +39,7 @@ export function ChatInputBar({
         ref={ref}
         rows={1}
         maxLength={5000}
-        dir={isRightToLeft(text || hint) ? 'rtl' : 'ltr'}
+        dir={isRightToLeft(hasDirection(text) ? text : hint) ? 'rtl' : 'ltr'}
         placeholder={hint}
         aria-label={hint}
         value={text}

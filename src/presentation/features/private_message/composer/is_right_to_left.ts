@@ -1,2 +1,4 @@
 /** One Persian or Arabic letter is enough: such a text reads well only from the right. */
 export const isRightToLeft = (text: string): boolean => /[\u0600-\u06FF]/.test(text)
+/** Emojis and signs have none: the field keeps that of its hint, and the caret its side. */
+export const hasDirection = (text: string): boolean => /\p{L}/u.test(text)

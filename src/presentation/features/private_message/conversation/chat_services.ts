@@ -7,7 +7,6 @@ import type { ChatPresenceService } from '@/application/services/presence/chat_p
 import type { ChatRequests } from '@/application/services/socket/chat_requests'
 import type { DeleteChatUseCase } from '@/application/use_cases/chat/delete_chat_use_case'
 import type { DecryptMessageListUseCase } from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
-import type { PreviewMessageFileUseCase } from '@/application/use_cases/message_files/preview_message_file_use_case'
 import type { SendMediaMessageUseCase } from '@/application/use_cases/message_files/send_media_message_use_case'
 import type { DeletePrivateMessageUseCase } from '@/application/use_cases/private_message/delete_private_message_use_case'
 import type { EditPrivateMessageUseCase } from '@/application/use_cases/private_message/edit_private_message_use_case'
@@ -50,7 +49,6 @@ export interface ChatServices {
 
   readonly privateFiles: Pick<PrivateFiles, 'write' | 'delete'>
   readonly sendMedia: Pick<SendMediaMessageUseCase, 'call'>
-  readonly previewFile: Pick<PreviewMessageFileUseCase, 'call'>
   /** Loaded with the first recording. */
   readonly recorder: () => VoiceRecorder
 }

@@ -1,5 +1,4 @@
 import type { PickedMedia } from '@/application/use_cases/message_files/send_media_message_use_case'
-import { AccountContext } from '@/core/context/account_context'
 import {
   createUniqueName,
   type FilePath,
@@ -27,7 +26,7 @@ export class MediaSending {
     private readonly chat: ChatContext,
     private readonly actions: Pick<OngoingActions, 'begin'>,
     private readonly files: Pick<MessageFilesCubit, 'transfer'>,
-    private readonly services: Pick<ChatServices, 'sendMedia' | 'previewFile' | 'privateFiles' | 'guard'>,
+    private readonly services: Pick<ChatServices, 'sendMedia' | 'privateFiles' | 'guard'>,
   ) {}
 
   newFile(type: PickedMedia['type']): NewFile {
@@ -71,8 +70,6 @@ export class MediaSending {
   /** Goes on when the chat is closed. */
   private async transfer(localId: number, media: PickedMedia): Promise<void> {
     const end = this.actions.begin(actionOf[media.type])
-    // What fails here the transfer tries once more.
-    await AccountContext.run(this.chat.conversation.accountId, () => this.services.previewFile.call(localId))
     await this.files.transfer(localId)
     end()
   }

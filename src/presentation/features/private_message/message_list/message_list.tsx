@@ -35,7 +35,7 @@ export function MessageList({ chat, isInteractive = true }: MessageListProps) {
       ) : status === 'failure' ? (
         <AppRetryFeedback onRetry={() => chat.add(new InitEvent())} />
       ) : status === 'success' ? (
-        <IconBadge icon={WavingHandRounded} size={96} iconSize={48} />
+        <IconBadge icon={WavingHandRounded} size={96} iconSize={48} sx={{ margin: 'auto' }} />
       ) : (
         <LoadingSkeleton />
       )}

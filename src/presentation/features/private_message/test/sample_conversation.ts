@@ -99,18 +99,19 @@ const video: MediaMessage = {
 }
 const voice: MediaMessage = { ...file, type: 'voice', duration: 8 }
 
-const here = { isHere: true, thumbnailPath: null, status: 'done', phase: { stage: 'preparing' } } as const
+const here = { isHere: true, status: 'done', phase: { stage: 'preparing' } } as const
+const pictureAt = (path: string) => ({ path, fileKey: null })
 
 /** The files of the pictures among messages, all on this device. */
 export function filesOf(messages: readonly PrivateMessageViewModel[]): [number, MessageFile][] {
   return messages.flatMap(({ localId, media }) =>
-    media ? [[localId, { ...here, media, path: 'picture' }]] : [],
+    media ? [[localId, { ...here, media, path: 'picture', picture: pictureAt('picture') }]] : [],
   )
 }
 
 /** Messages with files in all states; the paths are those of the gallery's samples. */
 export function sampleMedia(): { messages: PrivateMessageViewModel[]; files: [number, MessageFile][] } {
-  const away = { ...here, isHere: false, status: 'waiting' } as const
+  const away = { ...here, isHere: false, picture: null, status: 'waiting' } as const
   const timed = { ttlSeconds: 60, payload: sealed('', 60), isCovered: true }
   const sent: {
     media: MediaMessage
@@ -132,7 +133,7 @@ export function sampleMedia(): { messages: PrivateMessageViewModel[]; files: [nu
       values: { isMine: true, messageId: null, status: 'sending' },
     },
     { media: image, path: 'picture', values: timed },
-    { media: video, path: 'video', state: { thumbnailPath: 'wide picture' }, values: { isMine: true } },
+    { media: video, path: 'video', state: { picture: pictureAt('wide picture') }, values: { isMine: true } },
     { media: voice, path: 'voice one' },
     { media: voice, path: 'voice two', values: { isMine: true, status: 'seen' } },
     { media: voice, path: 'voice three', state: away },
@@ -148,7 +149,7 @@ export function sampleMedia(): { messages: PrivateMessageViewModel[]; files: [nu
   )
   const files = sent.map(({ media, path, state }, index): [number, MessageFile] => [
     index + 1,
-    { ...here, media, path, ...state },
+    { ...here, media, path, picture: pictureAt(path), ...state },
   ])
   return { messages: messages.reverse(), files }
 }
