@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
+import { HelpRouteBuilder } from '@/presentation/features/help/routing/help_route_builder'
 import { PrivateMessageRouteBuilder } from '@/presentation/features/private_message/routing/private_message_route_builder'
 import { BlockedUsersPage } from '@/presentation/features/profile/blocked_users/blocked_users_page'
 import { UserProfileInfoPage } from '@/presentation/features/profile/information/user_profile_info_page'
@@ -27,6 +28,9 @@ export function buildProfile(get: Lookup, { userId, isFromChat = false }: Profil
       createMedia={() => createProfileMediaCubit(get, userId)}
       createBlocks={() => createBlockedUsersCubit(get)}
       openChat={() => openChat(get, userId)}
+      openReport={() =>
+        account && get(HelpRouteBuilder).openReport(account.userId, { type: 'PersonalProfile', userId })
+      }
     />
   )
 }

@@ -1,3 +1,4 @@
+import { debounceTime, filter, merge, Subject } from 'rxjs'
 import type {
   GetProfileImageUseCase,
   ProfileImageRequest,
@@ -8,6 +9,8 @@ import type { FilePath } from '@/domain/value_objects/files/file_path'
 import { Bloc } from '@/platform/bloc/bloc'
 
 const imagesKept = 100
+/** In milliseconds. Rows that scroll by come quicker one after the other. */
+const shortPause = 100
 
 /** A view shows the photo and has no file for it. */
 export class AvatarLoadRequested implements ProfileImageRequest {
@@ -25,37 +28,58 @@ export interface AvatarState {
 
 export const avatarKey = ({ userId, fileId, size }: ProfileImageRequest) => [userId, fileId, size].join('/')
 
-/** The photos that avatars show, for the whole application: each is loaded once, however many views want it. */
+/**
+ * The photos that avatars show, for the whole application: each is loaded once, however many views want it. What is
+ * stored stands there at once; the service is asked once the scrolling pauses, and only about what is still shown.
+ */
 export class AvatarBloc extends Bloc<AvatarLoadRequested, AvatarState> {
+  /** Shown by a view, and nobody knows yet whether what is stored is right. */
+  private readonly waiting = new Set<AvatarLoadRequested>()
+  private readonly questions = new Subject<void>()
   private readonly loading = new Set<string>()
-  /** Views do not ask again by themselves. */
-  private readonly missed = new Map<string, AvatarLoadRequested>()
+  private readonly upToDate = new Set<string>()
 
   constructor(
     private readonly images: Pick<GetProfileImageUseCase, 'call' | 'findStored'>,
     network: Pick<NetworkAvailability, 'onConnectivityChanged'>,
   ) {
     super({ imageCache: new Map() })
-    this.on(AvatarLoadRequested, (photo) => this.load(photo))
-    this.own(network.onConnectivityChanged.subscribe((isOnline) => isOnline && this.loadMissed()))
+    this.on(AvatarLoadRequested, (photo) => this.show(photo))
+    const isBack = network.onConnectivityChanged.pipe(filter((isOnline) => isOnline))
+    this.own(
+      merge(this.questions.pipe(debounceTime(shortPause)), isBack).subscribe(() => {
+        for (const photo of this.waiting) void this.load(photo)
+      }),
+    )
+  }
+
+  /** The view that asked for it has gone, or shows another one. */
+  leave(photo: AvatarLoadRequested): void {
+    this.waiting.delete(photo)
+  }
+
+  private async show(photo: AvatarLoadRequested): Promise<void> {
+    const key = avatarKey(photo)
+    this.waiting.add(photo)
+    if (!this.state.imageCache.has(key)) {
+      const stored = await this.images.findStored(photo)
+      if (stored && !this.state.imageCache.has(key)) this.keep(key, stored)
+    }
+    if (this.state.imageCache.has(key) && this.upToDate.has(key)) this.waiting.delete(photo)
+    else this.questions.next()
   }
 
   private async load(photo: AvatarLoadRequested): Promise<void> {
     const key = avatarKey(photo)
-    if (this.state.imageCache.has(key) || this.loading.has(key)) return
+    if (this.loading.has(key)) return
     this.loading.add(key)
-    this.missed.delete(key)
-    const loading = this.images.call(photo).finally(() => this.loading.delete(key))
-    // What was seen before stands there at once; whether it is still the right one is known later.
-    const stored = await this.images.findStored(photo)
-    if (stored && this.loading.has(key)) this.keep(key, stored)
-    const image = await loading
-    if (image.ok || stored) this.keep(key, image.ok ? image.value : null)
-    if (!image.ok && image.failure instanceof NetworkFailure) this.missed.set(key, photo)
-  }
-
-  private loadMissed(): void {
-    for (const photo of this.missed.values()) this.add(photo)
+    const image = await this.images.call(photo)
+    this.loading.delete(key)
+    // Views do not ask again by themselves.
+    if (!image.ok && image.failure instanceof NetworkFailure) return
+    for (const other of this.waiting) if (avatarKey(other) === key) this.waiting.delete(other)
+    if (image.ok) this.upToDate.add(key)
+    this.keep(key, image.ok ? image.value : null)
   }
 
   private keep(key: string, path: FilePath | null): void {

@@ -22,7 +22,9 @@ export function useProfilePhoto(wanted: ProfilePhoto | null, side: number): stri
   if (loaded || shown.current.fileId !== fileId) shown.current = { fileId, path: loaded }
   const { path } = shown.current
   useEffect(() => {
-    if (photo) avatars.add(photo)
+    if (!photo) return
+    avatars.add(photo)
+    return () => avatars.leave(photo)
   }, [avatars, photo])
   return useFileUrl(path)
 }

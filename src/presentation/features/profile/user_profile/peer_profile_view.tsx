@@ -1,4 +1,5 @@
 import BlockRounded from '@mui/icons-material/BlockRounded'
+import FlagOutlined from '@mui/icons-material/FlagOutlined'
 import LockOpenRounded from '@mui/icons-material/LockOpenRounded'
 import { Box } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
@@ -19,6 +20,7 @@ interface PeerProfileViewProps {
   isBlocked: boolean
   onToggleBlock: () => void
   onOpenChat: () => void
+  onReport: () => void
 }
 
 /** The profile of somebody else. */
@@ -29,6 +31,7 @@ export function PeerProfileView({
   isBlocked,
   onToggleBlock,
   onOpenChat,
+  onReport,
 }: PeerProfileViewProps) {
   const translate = useTranslate()
   const photoIndex = useBlocState(cubit, (state) => state.photoIndex)
@@ -42,14 +45,15 @@ export function PeerProfileView({
         menu={
           <HeaderMenu
             items={[
+              { value: onReport, icon: FlagOutlined, label: translate.get('help.reportProfile') },
               {
-                value: 'block',
+                value: onToggleBlock,
                 icon: isBlocked ? LockOpenRounded : BlockRounded,
                 label: translate.get(isBlocked ? 'label.unblock' : 'label.block'),
                 isDestructive: !isBlocked,
               },
             ]}
-            onChosen={onToggleBlock}
+            onChosen={(run) => run()}
           />
         }
       />

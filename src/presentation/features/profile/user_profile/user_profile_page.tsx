@@ -22,6 +22,7 @@ interface UserProfilePageProps {
   createMedia: () => ProfileMediaCubit
   createBlocks: () => BlockedUsersCubit
   openChat: () => void
+  openReport: () => void
 }
 
 /** Who somebody is: the account's own user, or another one. */
@@ -33,6 +34,7 @@ export function UserProfilePage({
   createMedia,
   createBlocks,
   openChat,
+  openReport,
 }: UserProfilePageProps) {
   const close = useClose()
   const cubit = useOwned(createCubit)
@@ -64,6 +66,7 @@ export function UserProfilePage({
       isBlocked={isBlocked}
       onToggleBlock={toggleBlock}
       onOpenChat={openChat}
+      onReport={openReport}
     />
   )
 }
