@@ -30,6 +30,7 @@ export const inputComponents: Components<Omit<Theme, 'components'>> = {
         '&.Mui-disabled .MuiOutlinedInput-notchedOutline': { borderColor: withAlpha(onSurface, 0.12) },
         '&.Mui-error .MuiOutlinedInput-notchedOutline': { borderColor: fieldErrorColor },
         '& .MuiInputAdornment-root': { color: onSurfaceVariant },
+        '&.Mui-disabled .MuiInputAdornment-root': { color: withAlpha(onSurface, 0.38) },
       },
       input: {
         height: '1.5em',

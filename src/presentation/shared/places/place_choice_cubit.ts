@@ -34,9 +34,10 @@ export class PlaceChoiceCubit extends Cubit<PlaceChoiceState, Notice> {
     super({ ...noPlace, countries: [], isTouched: false })
   }
 
-  /** Whether it ends before a city, which is where no place may end. */
+  /** Whether the user's choice ends before a city, which is where no place may end. */
   get isIncomplete(): boolean {
-    return this.state.countryId !== null && this.state.cityId === null
+    const { isTouched, countryId, cityId } = this.state
+    return isTouched && countryId !== null && cityId === null
   }
 
   readonly loadCountries = async (): Promise<void> => {

@@ -24,6 +24,8 @@ const ErrorContext = createContext<string | undefined>(undefined)
 export function AppFormField<T>({ value, validate, children }: AppFormFieldProps<T>) {
   const form = useContext(FormContext)
   const translate = useTranslate()
+  // Fields that make one value together are wrong together.
+  const groupErrorId = useContext(ErrorContext)
   const id = useId()
   const element = useRef<HTMLDivElement>(null)
   if (validate && !form)
@@ -42,7 +44,7 @@ export function AppFormField<T>({ value, validate, children }: AppFormFieldProps
   useLayoutEffect(() => form?.add({ element, check: () => check.current() }), [form])
   const error = refused && equalValues(refused.value, value) ? findError() : null
   return (
-    <ErrorContext value={error === null ? undefined : id}>
+    <ErrorContext value={error === null ? groupErrorId : id}>
       <div ref={element} style={{ position: 'relative', width: '100%', minWidth: 0 }}>
         {children}
         {error !== null && <VisuallyHidden id={id}>{error}</VisuallyHidden>}

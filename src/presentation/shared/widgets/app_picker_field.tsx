@@ -48,6 +48,8 @@ export function AppPickerField({
       sx={({ roles }) => ({
         width: '100%',
         height: compact ? 48 : undefined,
+        // Of both lines, also while the hint alone says what belongs here.
+        minHeight: compact ? undefined : '4.25rem',
         padding: compact ? '0 8px' : '14px 16px',
         gap: compact ? '4px' : '8px',
         border: '1px solid',
@@ -95,22 +97,22 @@ function CompactValue({ label, text, isValue, enabled }: ValueProps) {
 function StackedValue({ label, text, isValue, enabled }: ValueProps) {
   return (
     <span style={{ flex: 1, minWidth: 0 }}>
+      {label !== text && (
+        <Typography
+          component="span"
+          variant="labelSmall"
+          noWrap
+          sx={({ roles }) => ({ display: 'block', marginBottom: '4px', color: roles.onSurfaceVariant })}
+        >
+          {label}
+        </Typography>
+      )}
       <Typography
         component="span"
-        variant="labelSmall"
-        noWrap
-        sx={({ roles }) => ({ display: 'block', color: roles.onSurfaceVariant })}
-      >
-        {label}
-      </Typography>
-      <Typography
-        component="span"
-        aria-hidden={text === label}
         variant="bodyMedium"
         noWrap
         sx={({ roles }) => ({
           display: 'block',
-          marginTop: '4px',
           color: textColor(roles.onSurface, isValue, enabled),
         })}
       >

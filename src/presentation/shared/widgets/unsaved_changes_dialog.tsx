@@ -2,7 +2,7 @@ import CloseRounded from '@mui/icons-material/CloseRounded'
 import DeleteSweepOutlined from '@mui/icons-material/DeleteSweepOutlined'
 import EditOutlined from '@mui/icons-material/EditOutlined'
 import SaveRounded from '@mui/icons-material/SaveRounded'
-import { Button, DialogActions, DialogContent, DialogTitle, IconButton, Typography } from '@mui/material'
+import { Box, Button, DialogActions, DialogContent, DialogTitle, IconButton, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
@@ -20,12 +20,12 @@ export function UnsavedChangesDialog({ continueEditing = false }: UnsavedChanges
   const close = useClose<UnsavedChangesAction>()
   return (
     <>
-      <DialogTitle sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
-        <span style={{ flex: 1 }}>{translate.get('label.unsaved_changes')}</span>
+      <Box sx={{ display: 'flex', alignItems: 'center', paddingInlineEnd: '24px' }}>
+        <DialogTitle sx={{ flex: 1 }}>{translate.get('label.unsaved_changes')}</DialogTitle>
         <IconButton aria-label={translate.get('label.continue_editing')} onClick={() => close()}>
           <CloseRounded />
         </IconButton>
-      </DialogTitle>
+      </Box>
       <DialogContent>
         <Typography variant="bodyMedium">{translate.get('label.unsaved_changes_message')}</Typography>
       </DialogContent>

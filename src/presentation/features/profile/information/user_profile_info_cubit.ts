@@ -45,7 +45,7 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
     const { info, isSaving } = this.state
     if (!info || isSaving) return false
     const { isTouched, cityId } = this.place.state
-    if (isTouched && this.place.isIncomplete) {
+    if (this.place.isIncomplete) {
       this.announce({ type: 'error', messageKey: 'profile_privacy.location_incomplete' })
       return false
     }

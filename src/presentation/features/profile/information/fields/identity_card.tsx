@@ -11,6 +11,7 @@ import { isNationalId } from '@/domain/value_objects/national_id'
 import { useBlocState } from '@/platform/bloc/hooks'
 import type { PlaceChoiceCubit } from '@/presentation/shared/places/place_choice_cubit'
 import { AppFormCard } from '@/presentation/shared/widgets/app_form_card'
+import { AppFormField } from '@/presentation/shared/widgets/app_form_field'
 import { AppSectionHeader } from '@/presentation/shared/widgets/app_section_header'
 import { AppTextField } from '@/presentation/shared/widgets/app_text_field'
 import { CodeFormatter } from '@/presentation/shared/widgets/code_formatter'
@@ -115,17 +116,22 @@ function PlaceFields({ place, enabled }: { place: PlaceChoiceCubit; enabled: boo
   const { loading, isTouched: _, ...choice } = useBlocState(place)
   return (
     <>
-      <GeographyCascadeFields
-        {...choice}
-        loadingCountries={loading === 'countries'}
-        loadingProvinces={loading === 'provinces'}
-        loadingCities={loading === 'cities'}
-        enabled={enabled}
-        onCountryChanged={place.chooseCountry}
-        onProvinceChanged={place.chooseProvince}
-        onCityChanged={place.chooseCity}
-        spacing={12}
-      />
+      <AppFormField
+        value={choice}
+        validate={() => (place.isIncomplete ? 'profile_privacy.location_incomplete' : null)}
+      >
+        <GeographyCascadeFields
+          {...choice}
+          loadingCountries={loading === 'countries'}
+          loadingProvinces={loading === 'provinces'}
+          loadingCities={loading === 'cities'}
+          enabled={enabled}
+          onCountryChanged={place.chooseCountry}
+          onProvinceChanged={place.chooseProvince}
+          onCityChanged={place.chooseCity}
+          spacing={12}
+        />
+      </AppFormField>
       {choice.countryId !== null && (
         <Box sx={{ textAlign: 'end' }}>
           <Button disabled={!enabled} startIcon={<LocationOffOutlined />} onClick={place.clear}>
