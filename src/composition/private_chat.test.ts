@@ -149,7 +149,7 @@ it('what was written without a connection is there after a restart, and goes whe
   await expect.poll(() => find(chat, 'two').status, { timeout: 10_000 }).toBe('seen')
 })
 
-it('a message that the service refuses goes, or waits for its user to try again', async () => {
+it('a message that the service refuses goes back to its user, or waits to be tried again', async () => {
   const phone = await phones.take(coach)
   const refuse = (reason: string) =>
     phones.services.faults.order({
@@ -161,7 +161,12 @@ it('a message that the service refuses goes, or waits for its user to try again'
   refuse('subscription_required')
   chat.add(new SendMessageEvent('one'))
   const messageKey = 'chat.error.subscription_required'
-  await expect.poll(() => said).toEqual([{ name: 'sendFeedback', messageKey }])
+  await expect
+    .poll(() => said)
+    .toEqual([
+      { name: 'textNotSent', text: 'one', replyingToMessage: null },
+      { name: 'sendFeedback', messageKey },
+    ])
   expect(texts(chat)).toEqual([])
 
   refuse('push_failed')

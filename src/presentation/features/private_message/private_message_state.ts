@@ -81,7 +81,7 @@ export type PrivateMessageEffect =
   | { readonly name: 'notice'; readonly messageKey: TextKey }
   /** What the service answered to a message. Some of these texts have a dialog of their own. */
   | { readonly name: 'sendFeedback'; readonly messageKey: TextKey }
-  /** Nothing was stored: the words, and the reply, go back to a composer that is still empty. */
+  /** Nothing was stored, or it was taken back: the words, and the reply, return to a composer that is empty. */
   | {
       readonly name: 'textNotSent'
       readonly text: string

@@ -5,6 +5,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { ZoomableView } from '@/presentation/shared/widgets/zoomable_view'
 import { BlackPage } from './black_page'
+import { PullAway } from './pull_away'
 
 export interface GalleryItem {
   readonly id: number | string
@@ -62,11 +63,13 @@ export function FullScreenImageGallery({ items, initialId, onShown }: FullScreen
         {items.map(({ id, width, height, view }, at) => (
           <div key={id}>
             {Math.abs(at - index) <= 1 && (
-              <ZoomableView maxScale={3} doubleTapScale={2} isLeft={at !== index}>
-                <div className="page">
-                  <div style={shapeOf(width, height)}>{view}</div>
-                </div>
-              </ZoomableView>
+              <PullAway onPulledAway={() => close()}>
+                <ZoomableView maxScale={3} doubleTapScale={2} isLeft={at !== index}>
+                  <div className="page">
+                    <div style={shapeOf(width, height)}>{view}</div>
+                  </div>
+                </ZoomableView>
+              </PullAway>
             )}
           </div>
         ))}

@@ -26,6 +26,7 @@ export function ZoomableView({ maxScale, doubleTapScale, isLeft = false, childre
   return (
     <div
       ref={frame}
+      data-zoomed={isZoomed}
       {...handlers}
       style={{
         width: '100%',

@@ -27,7 +27,7 @@ export function ChatSecurityButton({ chat }: { chat: PrivateMessageBloc }) {
         sx={({ roles }) => ({
           position: 'absolute',
           top: 0,
-          insetInlineStart: 'calc(50% + 2px)',
+          insetInlineStart: 'calc(50% - 4px)',
           display: 'grid',
           placeItems: 'center',
           minWidth: 20,

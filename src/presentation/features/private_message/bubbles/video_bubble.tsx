@@ -26,8 +26,11 @@ interface VideoBubbleProps {
 }
 
 export function VideoBubble({ chat, message, media }: VideoBubbleProps) {
+  const { language } = useTranslate()
   const player = useService(MediaPlayer)
+  const isDone = useBlocState(chat.files, (files) => files.get(message.localId)?.status === 'done')
   const shared = mediaOf(chat, message)
+  const seconds = selectedDuration(media)
   const reveal = () => {
     shared.onReveal()
     const file = chat.files.state.get(message.localId)
@@ -36,16 +39,14 @@ export function VideoBubble({ chat, message, media }: VideoBubbleProps) {
   return (
     <MediaFrame message={message} size={media}>
       {(fit) => (
-        <MessagePicture {...shared} onReveal={reveal} blurHash={media.blurHash} fit={fit}>
-          {(file) => (
-            <VideoControls
-              chat={chat}
-              message={message}
-              video={playableOf(file)}
-              seconds={selectedDuration(media)}
-            />
-          )}
-        </MessagePicture>
+        <>
+          <MessagePicture {...shared} onReveal={reveal} blurHash={media.blurHash} fit={fit}>
+            {(file) => (
+              <VideoControls chat={chat} message={message} video={playableOf(file)} seconds={seconds} />
+            )}
+          </MessagePicture>
+          {!isDone && seconds > 0 && <span className="clock">{toClockString(seconds, language)}</span>}
+        </>
       )}
     </MediaFrame>
   )

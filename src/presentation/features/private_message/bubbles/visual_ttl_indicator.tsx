@@ -26,7 +26,7 @@ export function VisualTtlIndicator({ ttlSeconds, expiresAt }: VisualTtlIndicator
         <LocalFireDepartmentRounded />
         <LocalFireDepartmentRounded style={style} />
       </span>
-      {describeLifetime(ttlSeconds, language)}
+      <bdi>{describeLifetime(ttlSeconds, language)}</bdi>
     </span>
   )
 }

@@ -5,17 +5,29 @@ import {
   PrivateMessageSendRejectedEvent,
   PrivateMessageSendSuccessEvent,
 } from '@/domain/events/private_messages/sending_events'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 import type { OngoingActions } from './ongoing_actions'
 
+interface Words {
+  readonly text: string
+  readonly replyingToMessage: PrivateMessageViewModel | null
+}
+
 /** Sends what was written. The message appears as soon as it is stored, like any other. */
 export class TextSending {
+  /** By the local ids of their messages: the service can take these back, and then they are nowhere else. */
+  private readonly words = new Map<number, Words>()
+
   constructor(
     private readonly chat: ChatContext,
     private readonly actions: Pick<OngoingActions, 'stopTyping'>,
-    private readonly services: Pick<ChatServices, 'sendText'>,
-  ) {}
+    private readonly services: Pick<ChatServices, 'sendText' | 'events'>,
+  ) {
+    const refused = services.events.on(PrivateMessageSendRejectedEvent)
+    chat.own(refused.subscribe(({ localId }) => this.giveBack(this.words.get(localId))))
+  }
 
   readonly send = async (text: string): Promise<void> => {
     const { chat } = this
@@ -29,10 +41,17 @@ export class TextSending {
       latestSentAt: messages[0]?.sentAt ?? null,
       replyToMessageId: replyingToMessage?.messageId ?? null,
     })
-    if (stored.ok) return
+    if (stored.ok) {
+      this.words.set(stored.value.id ?? -1, { text, replyingToMessage })
+      return
+    }
     const isReplyLost = stored.failure.messageKey === 'chat.error.reply_target_deleted'
-    chat.announce({ name: 'textNotSent', text, replyingToMessage: isReplyLost ? null : replyingToMessage })
+    this.giveBack({ text, replyingToMessage: isReplyLost ? null : replyingToMessage })
     chat.tell(stored.failure)
+  }
+
+  private giveBack(words: Words | undefined): void {
+    if (words) this.chat.announce({ name: 'textNotSent', ...words })
   }
 }
 

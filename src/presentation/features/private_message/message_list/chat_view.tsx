@@ -1,5 +1,12 @@
 import { CircularProgress } from '@mui/material'
-import { type ReactNode, type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react'
+import {
+  type MouseEvent,
+  type ReactNode,
+  type Ref,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+} from 'react'
 import { flushSync } from 'react-dom'
 import { useTranslate } from '@/core/texts/translate'
 import type { PanelPlace } from '@/platform/navigation/navigator'
@@ -7,6 +14,7 @@ import { useHold } from '@/presentation/shared/widgets/use_hold'
 import { useToday } from '@/presentation/shared/widgets/use_today'
 import { placeAt } from '../message_menu/menu_place'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import { closeGaps } from './close_gaps'
 import { describeDay, groupByDay } from './message_days'
 import { slide } from './slide'
 import { useMessageKeys } from './use_message_keys'
@@ -63,7 +71,7 @@ export function ChatView({
   const today = useToday()
   const view = useRef<HTMLDivElement>(null)
   const content = useRef<HTMLDivElement>(null)
-  const { window, follow, reach } = useRowWindow(messages, view)
+  const { window, follow, reach, heightOf } = useRowWindow(messages, view)
   /** Where the list has taken itself. */
   const ownPlace = useRef<number | null>(null)
 
@@ -84,6 +92,15 @@ export function ChatView({
     event.preventDefault()
     void showMenu(row, event.clientY)
   })
+
+  const tap = {
+    onClick: ({ target, clientY }: MouseEvent) => {
+      const row = rowAt(target)
+      const isControl = target instanceof Element && target.closest('a, button') !== null
+      // What can be done about it stands in the menu, and nobody should have to look for that.
+      if (!isControl && row?.querySelector('[data-status="failed"]')) void showMenu(row, clientY)
+    },
+  }
 
   const findInSight = (): HTMLElement[] => {
     if (!view.current || !content.current) return []
@@ -159,8 +176,9 @@ export function ChatView({
     const [newest] = messages
     const [last] = earlier
     if (!view.current || !content.current || !newest || !last) return
-    if (earlier.some(({ localId }) => localId === newest.localId)) return
     const offset = -view.current.scrollTop
+    if (offset < 1) closeGaps(view.current, earlier, messages, heightOf)
+    if (earlier.some(({ localId }) => localId === newest.localId)) return
     if (offset >= 1) {
       // Views must not be made anew while others are on their way in.
       if (newest.isMine || offset <= nearLatest) queueMicrotask(goToLatest)
@@ -188,7 +206,7 @@ export function ChatView({
         ownPlace.current = null
       }}
     >
-      <div ref={content} className="content" {...hold}>
+      <div ref={content} className="content" {...hold} {...tap}>
         {isLoading && (
           <div className="loading">
             <CircularProgress size={20} />

@@ -24,6 +24,8 @@ export class RowHeights {
     this.known.set(localId, height)
   }
 
+  readonly heightOf = (localId: number): number => this.known.get(localId) ?? usualHeight
+
   /** The rows between two places. It starts to count at the present window, so that scrolling costs the same everywhere. */
   findWindow(rows: Rows, from: number, to: number, present: RowWindow): RowWindow {
     let start = Math.min(present.start, Math.max(0, rows.length - 1))
@@ -67,6 +69,6 @@ export class RowHeights {
   }
 
   private of(row: Rows[number] | undefined): number {
-    return (row && this.known.get(row.localId)) ?? usualHeight
+    return row ? this.heightOf(row.localId) : usualHeight
   }
 }

@@ -78,7 +78,7 @@ export function useRowWindow(messages: Messages, scroller: RefObject<HTMLElement
     return () => clearTimeout(waiting)
   }, [follow, messages])
 
-  return { window, follow, reach }
+  return { window, follow, reach, heightOf: heights.heightOf }
 }
 
 const endsOf = (view: HTMLElement) => {

@@ -1,0 +1,30 @@
+import { idOf, rowsOf } from './use_row_window'
+
+type Rows = readonly { readonly localId: number }[]
+
+/**
+ * Lets the rows above come down to where others have gone from below them. Only for a list at its newest end: anywhere
+ * else the browser holds still what is in sight.
+ */
+export function closeGaps(view: HTMLElement, before: Rows, now: Rows, heightOf: (localId: number) => number) {
+  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return
+  const present = new Set(now.map(({ localId }) => localId))
+  if (before.every(({ localId }) => present.has(localId))) return
+  /** By the rows that have stayed: how far above their place they were. */
+  const distances = new Map<number, number>()
+  let gone = 0
+  for (const { localId } of before) {
+    if (present.has(localId)) distances.set(localId, gone)
+    else gone += heightOf(localId)
+  }
+  for (const row of rowsOf(view)) {
+    const distance = Math.min(distances.get(idOf(row)) ?? 0, innerHeight)
+    if (distance === 0) continue
+    const day = row.previousElementSibling?.matches('.day') ? row.previousElementSibling : null
+    for (const moved of [row, day])
+      moved?.animate([{ transform: `translateY(${-distance}px)` }, { transform: 'none' }], {
+        duration: 220,
+        easing: 'cubic-bezier(0.2, 0, 0, 1)',
+      })
+  }
+}
