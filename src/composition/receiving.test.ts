@@ -74,6 +74,19 @@ it('takes in what is said now, and what had waited', async () => {
   await expect.poll(() => read(phone)).toEqual(['1', '2', '3'])
 })
 
+it('takes in what had waited, although somebody writes at that very moment', async () => {
+  const phone = await phones.take()
+  await goAway(phone)
+  say('1')
+  say('2')
+  phones.services.faults.order({ method: 'EVENT', path: 'sync.offline.messages.completed', delay: 700 })
+  comeBack(phone)
+  await expect.poll(() => gateOf(phone)).toBe('syncing')
+  say('3')
+  await expect.poll(() => read(phone)).toEqual(['1', '2', '3'])
+  await expect.poll(() => chat(phone)).toMatchObject({ unreadMessageCount: 3 })
+})
+
 /** What the user sees of the conversation: who has written what, what was seen, and the row on the list. */
 async function picture(phone: ConnectedPhone) {
   const { lastMessageId, lastMessageStatus, unreadMessageCount } = (await chat(phone)) ?? {}

@@ -1,3 +1,4 @@
+import type { Subscription } from 'rxjs'
 import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import type { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
 import type { OrdinaryDeliveryStore } from '@/application/abstractions/ordinary_delivery_store'
@@ -5,6 +6,7 @@ import type { EventGateService } from '@/application/abstractions/socket/event_g
 import { SocketPushException } from '@/application/abstractions/socket/socket_push_exception'
 import { tellChats } from '@/application/use_cases/chat/tell_chats'
 import type { ReceivedPrivateMessageUseCase } from '@/application/use_cases/private_message/received_private_message_use_case'
+import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import { ObsoleteWorkException, whileCurrent } from '@/core/helpers/while_current'
 import type { JsonReader, JsonRecord } from '@/core/json/json_reader'
@@ -43,8 +45,11 @@ export class AccountDeliveries {
   readonly confirming: GatedWork
   private readonly recovering: GatedWork
   private readonly waiting = new Set<string>()
-  private readonly underWay = new Map<string, Promise<void>>()
+  private readonly underWay = new Map<string, Promise<boolean>>()
   private readonly budget = new RecoveryBudget()
+  /** The peers whose waiting messages have come on this connection. */
+  private caughtUp = new Set<string>()
+  private readonly connections: Subscription
 
   constructor(
     private readonly account: SocketAccount,
@@ -58,6 +63,10 @@ export class AccountDeliveries {
       () => this.recoverAll(),
       (delay) => this.recovering.runLater(delay),
     )
+    const states = AccountContext.run(account.id, () => services.gate.stateStream)
+    this.connections = states.subscribe((state) => {
+      if (state !== 'open') this.caughtUp = new Set()
+    })
     this.confirming = new GatedWork(services, account, 'OrdinaryDelivery.confirm', confirm)
     this.recovering = new GatedWork(services, account, 'OrdinaryDelivery.recover', recover)
   }
@@ -76,6 +85,7 @@ export class AccountDeliveries {
   }
 
   close(): void {
+    this.connections.unsubscribe()
     this.confirming.close()
     this.recovering.close()
   }
@@ -93,10 +103,9 @@ export class AccountDeliveries {
   }
 
   /** One peer whose messages cannot be fetched or confirmed does not keep the others waiting. */
-  private async succeeds(work: Promise<void>): Promise<boolean> {
+  private async succeeds(work: Promise<boolean>): Promise<boolean> {
     try {
-      await work
-      return true
+      return await work
     } catch (error) {
       if (error instanceof ObsoleteWorkException) throw error
       this.services.guard.capture(error, 'OrdinaryDelivery')
@@ -104,28 +113,33 @@ export class AccountDeliveries {
     }
   }
 
-  private fetch(peerId: string): Promise<void> {
+  /** False while the user is clearing the conversation: what waits there may be what is cleared. */
+  private fetch(peerId: string): Promise<boolean> {
     const running = this.underWay.get(peerId)
     if (running) return running
-    const fetching = this.fetchPages({ accountId: this.account.id, peerId }).finally(() =>
-      this.underWay.delete(peerId),
-    )
+    const { caughtUp } = this
+    const fetching = this.fetchPages({ accountId: this.account.id, peerId })
+      .then((isFetched) => {
+        if (isFetched) caughtUp.add(peerId)
+        return isFetched
+      })
+      .finally(() => this.underWay.delete(peerId))
     this.underWay.set(peerId, fetching)
     return fetching
   }
 
-  private async fetchPages(conversation: Conversation): Promise<void> {
+  private async fetchPages(conversation: Conversation): Promise<boolean> {
     const { commands, store } = this.services
     const still = whileCurrent(() => this.confirming.isOpen)
     let continuation = await still(store.continuation(conversation))
     let share: RecoveryShare = 'usual'
     let emptyPages = 0
     for (let left = mostMessages; left > 0 && emptyPages < mostEmptyPages; ) {
-      if (await still(commands.hasUnresolvedControl(conversation))) return
+      if (await still(commands.hasUnresolvedControl(conversation))) return false
       const place = { continuation, limit: left, maxBytes: maxBytes[share] }
       const page = await still(this.budget.use(share, () => this.fetchPage(conversation, place)))
       const count = page.messages.length
-      if (page.continuation === null) return
+      if (page.continuation === null) return true
       if (count === 0 && page.isByteLimited) {
         if (share === 'whole') throw new Error('Delivery envelope exceeds the wide response bound')
         share = 'whole'
@@ -136,6 +150,7 @@ export class AccountDeliveries {
       left -= count
       if (count === 0) emptyPages++
     }
+    return true
   }
 
   /** Asks for a page and stores it. */
@@ -181,13 +196,17 @@ export class AccountDeliveries {
     }
   }
 
-  private async confirm(conversation: Conversation, lastDeliveredMessageId: string): Promise<void> {
+  /** A position stands for all before it: what somebody writes now must not settle what still waits. */
+  private async confirm(conversation: Conversation, lastDeliveredMessageId: string): Promise<boolean> {
+    const { peerId } = conversation
+    if (!this.caughtUp.has(peerId) && !(await this.fetch(peerId))) return false
     const through = await this.ask(conversation, 'ack', { lastDeliveredMessageId }, readDeliveredThrough)
     if (MessagePosition.compare(through, lastDeliveredMessageId) < 0) {
       throw new Error('Delivery response does not cover acknowledged position')
     }
     const { events, store } = this.services
     tellChats(events, [await store.applyFrontier(conversation, through)])
+    return true
   }
 
   private async ask<T>(
