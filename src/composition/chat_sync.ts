@@ -15,6 +15,7 @@ import { PresenceCacheFactory } from '@/application/services/presence/presence_c
 import { PendingStatusSync } from '@/application/services/sending/pending_status_sync'
 import { AccountTurns } from '@/application/services/socket/account_turns'
 import { ChatQuestions } from '@/application/services/socket/chat_questions'
+import type { SyncServices } from '@/application/services/socket/sync_services'
 import { ApplyChatChangesUseCase } from '@/application/use_cases/chat/apply_chat_changes_use_case'
 import { DeleteChatUseCase } from '@/application/use_cases/chat/delete_chat_use_case'
 import { ReceivedKeyVersions } from '@/application/use_cases/message_encryption/received_key_versions'
@@ -37,7 +38,6 @@ import { ChatCommandRepositoryImpl } from '@/infrastructure/repositories/chat_co
 import { ChatMutationRepositoryImpl } from '@/infrastructure/repositories/chat_mutation_repository_impl'
 import { ConversationSyncRepositoryImpl } from '@/infrastructure/repositories/conversation_sync_repository_impl'
 import { PrivateMessageReader } from '@/infrastructure/repositories/private_message_reader'
-import { ReplyRemovals } from '@/infrastructure/repositories/reply_removals'
 import { TimedMessageRepositoryImpl } from '@/infrastructure/repositories/timed_message_repository_impl'
 import type { Lookup, ServiceLocator } from '@/platform/service_locator/service_locator'
 import type { Subsystem } from './subsystem'
@@ -145,26 +145,13 @@ function registerStores(services: ServiceLocator): void {
         get(Guard),
       ),
   )
-  services.addClass(ReplyRemovals)
   services.add(
     ChatMutationRepository,
-    (get) =>
-      new ChatMutationRepositoryImpl(
-        get(AppDatabase),
-        get(ReplyRemovals),
-        get(SecureTimeService),
-        get(Guard),
-      ),
+    (get) => new ChatMutationRepositoryImpl(get(AppDatabase), get(SecureTimeService), get(Guard)),
   )
   services.add(
     TimedMessageRepository,
-    (get) =>
-      new TimedMessageRepositoryImpl(
-        get(AppDatabase),
-        get(ReplyRemovals),
-        get(SecureTimeService),
-        get(Guard),
-      ),
+    (get) => new TimedMessageRepositoryImpl(get(AppDatabase), get(SecureTimeService), get(Guard)),
   )
   services.add(
     ChatCommandRepository,
@@ -172,7 +159,7 @@ function registerStores(services: ServiceLocator): void {
   )
 }
 
-const common = (get: Lookup) => ({
+const common = (get: Lookup): SyncServices => ({
   questions: get(ChatQuestions),
   turns: get(AccountTurns),
   events: get(DomainEventPublisher),

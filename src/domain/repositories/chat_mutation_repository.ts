@@ -1,7 +1,5 @@
-import type { Observable } from 'rxjs'
 import type { ConversationChange, MessageChange } from '@/domain/entities/chat/chat_change'
 import type { ConversationCommand, DeleteCommand, EditCommand } from '@/domain/entities/chat/chat_command'
-import type { ReplyRemovalBatch } from '@/domain/entities/chat/chat_reply_removal'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import type { PayloadMessage } from '@/domain/entities/private_messages/payload_message'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
@@ -56,10 +54,6 @@ export abstract class ChatMutationRepository {
   abstract clearChat(conversation: Conversation, boundary: string | null): Promise<void>
   /** The command alone: the conversation is cleared here when the server says that it was done. */
   abstract queueConversationCommand(conversation: Conversation, command: ConversationCommand): Promise<void>
-
-  /** The removals of all accounts, told before they begin; whoever comes late first hears of those under way. */
-  abstract readonly replyRemovals: Observable<ReplyRemovalBatch>
-  abstract watchReplyRemovals(conversation: Conversation): Observable<ReplyRemovalBatch>
 
   /** Whether the message was deleted or cleared on this device. */
   abstract hidden(conversation: Conversation, messageId: string): Promise<boolean>

@@ -16,7 +16,6 @@ import {
 import { toPrivateMessage } from '@/infrastructure/mappers/private_message_mapper'
 import { ChatCommandRepositoryImpl } from './chat_command_repository_impl'
 import { ChatMutationRepositoryImpl } from './chat_mutation_repository_impl'
-import { ReplyRemovals } from './reply_removals'
 
 const now = 1000
 const time = { now: () => now }
@@ -26,7 +25,7 @@ function open() {
   const reported: string[] = []
   const guard = new DefaultGuard({ capture: (error) => reported.push(String(error)) })
   const commands = new ChatCommandRepositoryImpl(database, time, guard)
-  const mutations = new ChatMutationRepositoryImpl(database, new ReplyRemovals(), time, guard)
+  const mutations = new ChatMutationRepositoryImpl(database, time, guard)
   const texts = async () => {
     const rows = await database.all<{ value: string }>('SELECT value FROM private_messages ORDER BY id')
     return rows.map(({ value }) => JSON.parse(value).content)

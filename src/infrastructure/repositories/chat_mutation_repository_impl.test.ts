@@ -2,7 +2,6 @@ import { describe, expect, it } from 'vitest'
 import { DefaultGuard } from '@/core/errors/default_guard'
 import { ObsoleteWorkException } from '@/core/helpers/while_current'
 import { type ConversationChange, readMessageChange } from '@/domain/entities/chat/chat_change'
-import type { ReplyRemovalBatch } from '@/domain/entities/chat/chat_reply_removal'
 import { MessagePosition } from '@/domain/value_objects/message_position'
 import { messageId } from '@/domain/value_objects/test/sample_ids'
 import { openMemoryAppDatabase } from '@/infrastructure/data_sources/local/database/memory_app_database'
@@ -16,7 +15,6 @@ import {
   storeMessage,
 } from '@/infrastructure/data_sources/local/database/test/sample_messages'
 import { ChatMutationRepositoryImpl } from './chat_mutation_repository_impl'
-import { ReplyRemovals } from './reply_removals'
 
 const now = 1000
 
@@ -24,7 +22,7 @@ function open() {
   const database = openMemoryAppDatabase()
   const reported: string[] = []
   const guard = new DefaultGuard({ capture: (error) => reported.push(String(error)) })
-  const mutations = new ChatMutationRepositoryImpl(database, new ReplyRemovals(), { now: () => now }, guard)
+  const mutations = new ChatMutationRepositoryImpl(database, { now: () => now }, guard)
   const stored = async () =>
     (await database.all<{ id: number }>('SELECT id FROM private_messages ORDER BY id')).map(({ id }) => id)
   return { database, mutations, reported, stored }
@@ -106,25 +104,6 @@ describe('a message that is deleted elsewhere', () => {
     await expect(applying).rejects.toThrow(ObsoleteWorkException)
     expect([await stored(), await mutations.cursor(accountId, peerId)]).toEqual([[1], null])
   })
-
-  it('is told before it goes, also to who comes late, and again when it has gone', async () => {
-    const { database, mutations, stored } = open()
-    await storeMessage(database, receivedMessage(1))
-    const told: string[] = []
-    const listen =
-      (name: string) =>
-      async ({ candidates, committed }: ReplyRemovalBatch) => {
-        told.push(`${name}: ${candidates.length} of ${(await stored()).length}`)
-        told.push(`${name}: ${(await committed).length} of ${(await stored()).length}`)
-      }
-    mutations.watchReplyRemovals(conversation).subscribe(listen('early'))
-    mutations.watchReplyRemovals({ accountId, peerId: accountId }).subscribe(listen('other'))
-    const applying = mutations.apply(conversation, [deletion(1)])
-    mutations.watchReplyRemovals(conversation).subscribe(listen('late'))
-    await applying
-    await expect.poll(() => told.length).toBe(4)
-    expect(told.sort()).toEqual(['early: 1 of 0', 'early: 1 of 1', 'late: 1 of 0', 'late: 1 of 1'])
-  })
 })
 
 describe('a conversation that is cleared elsewhere', () => {
@@ -159,10 +138,8 @@ describe('a conversation that is cleared elsewhere', () => {
     const { database, mutations, stored } = await openChat()
     await mutations.applyConversationChanges(accountId, [clearing(3)])
     await storeMessage(database, receivedMessage(1))
-    const batches: Promise<readonly unknown[]>[] = []
-    mutations.replyRemovals.subscribe(({ committed }) => batches.push(committed))
     await mutations.applyConversationChanges(accountId, [clearing(3)], { replay: true })
-    expect([await stored(), await Promise.all(batches)]).toEqual([[4, 5], [[]]])
+    expect(await stored()).toEqual([4, 5])
     expect([await mutations.cursor(accountId), await mutations.cursor(accountId, peerId)]).toEqual([
       messageId(103),
       null,

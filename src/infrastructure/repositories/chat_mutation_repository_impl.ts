@@ -1,4 +1,3 @@
-import { filter, type Observable } from 'rxjs'
 import type { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import type { Guard } from '@/core/errors/guard'
 import { FormatException } from '@/core/exceptions/format_exception'
@@ -6,7 +5,6 @@ import { whileCurrent } from '@/core/helpers/while_current'
 import { orNull, parseJson, record } from '@/core/json/json_reader'
 import type { ConversationChange, MessageChange } from '@/domain/entities/chat/chat_change'
 import type { ConversationCommand, DeleteCommand, EditCommand } from '@/domain/entities/chat/chat_command'
-import type { ReplyRemovalBatch } from '@/domain/entities/chat/chat_reply_removal'
 import type { Conversation } from '@/domain/entities/chat/conversation'
 import { type PayloadMessage, parsePayload } from '@/domain/entities/private_messages/payload_message'
 import { conversationOf, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
@@ -29,7 +27,6 @@ import { ChatControlDao } from '@/infrastructure/data_sources/local/database/dao
 import { ConversationHeadDao } from '@/infrastructure/data_sources/local/database/daos/chat_controls/conversation_head_dao'
 import { PendingCommandDao } from '@/infrastructure/data_sources/local/database/daos/chat_controls/pending_command_dao'
 import { refreshPreview } from '@/infrastructure/data_sources/local/database/daos/chats/chat_work'
-import { type ReplyRemovals, removalOf } from './reply_removals'
 
 export class ChatMutationRepositoryImpl extends ChatMutationRepository {
   private readonly changes: ChatChangeDao
@@ -40,7 +37,6 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
 
   constructor(
     private readonly database: AppDatabase,
-    private readonly removals: ReplyRemovals,
     private readonly time: SecureTimeService,
     private readonly guard: Guard,
   ) {
@@ -58,19 +54,11 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
     options: ChangeOptions = {},
   ): Promise<void> {
     const { accountId, peerId } = conversation
-    const deleted = changes.filter(({ action }) => action === 'delete').map(({ messageId }) => messageId)
-    const candidates = deleted.length > 0 ? [removalOf(peerId, deleted)] : []
-    const sound = changes.map((change) => this.withoutDamage(change))
+    const input = { conversation, changes: changes.map((change) => this.withoutDamage(change)) }
     return this.run('apply', () =>
-      this.removals.announce(accountId, candidates, async () => {
-        await this.store(accountId, changes, options, peerId, () =>
-          this.database.perform(applyMessageChanges, {
-            input: { conversation, changes: sound },
-            now: this.time.now(),
-          }),
-        )
-        return candidates
-      }),
+      this.store(accountId, changes, options, peerId, () =>
+        this.database.perform(applyMessageChanges, { input, now: this.time.now() }),
+      ),
     )
   }
 
@@ -79,20 +67,14 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
     changes: readonly ConversationChange[],
     options: ChangeOptions = {},
   ): Promise<void> {
-    const toRemoval = ({ peerUserId, boundary }: ConversationChange) => removalOf(peerUserId, [], boundary)
-    return this.run('applyConversationChanges', () =>
-      this.removals.announce(accountId, changes.map(toRemoval), async () => {
-        for (const { peerUserId: peerId, boundary } of changes)
-          await this.thinOut({ accountId, peerId }, boundary)
-        const applied = await this.store(accountId, changes, options, undefined, () =>
-          this.database.perform(applyConversationChanges, {
-            input: { accountId, changes },
-            now: this.time.now(),
-          }),
-        )
-        return applied.map(toRemoval)
-      }),
-    )
+    const input = { accountId, changes }
+    return this.run('applyConversationChanges', async () => {
+      for (const { peerUserId: peerId, boundary } of changes)
+        await this.thinOut({ accountId, peerId }, boundary)
+      await this.store(accountId, changes, options, undefined, () =>
+        this.database.perform(applyConversationChanges, { input, now: this.time.now() }),
+      )
+    })
   }
 
   cursor(accountId: string, peerId?: string): Promise<string | null> {
@@ -111,50 +93,25 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
   }
 
   deleteMessage(conversation: Conversation, messageId: string, command?: DeleteCommand): Promise<void> {
-    const { accountId, peerId } = conversation
-    const removals = [removalOf(peerId, [messageId])]
     return this.run('deleteMessage', () =>
-      this.removals.announce(accountId, removals, async () => {
-        await this.database.transaction(async () => {
-          await this.messages.deleteMessage(conversation, messageId)
-          if (command) await this.commands.queue(conversation, command)
-          await this.refreshChat(conversation)
-        })
-        return removals
+      this.database.transaction(async () => {
+        await this.messages.deleteMessage(conversation, messageId)
+        if (command) await this.commands.queue(conversation, command)
+        await this.refreshChat(conversation)
       }),
     )
   }
 
   clearChat(conversation: Conversation, boundary: string | null): Promise<void> {
-    const { accountId, peerId } = conversation
-    const removals = [{ ...removalOf(peerId, [], boundary), includesUnsent: true }]
-    return this.run('clearChat', () =>
-      this.removals.announce(accountId, removals, async () => {
-        if (boundary !== null) await this.thinOut(conversation, boundary)
-        await this.database.perform(clearConversation, {
-          input: { conversation, boundary },
-          now: this.time.now(),
-        })
-        return removals
-      }),
-    )
+    const input = { conversation, boundary }
+    return this.run('clearChat', async () => {
+      if (boundary !== null) await this.thinOut(conversation, boundary)
+      await this.database.perform(clearConversation, { input, now: this.time.now() })
+    })
   }
 
   queueConversationCommand(conversation: Conversation, command: ConversationCommand): Promise<void> {
     return this.run('queueConversationCommand', () => this.commands.queue(conversation, command))
-  }
-
-  get replyRemovals(): Observable<ReplyRemovalBatch> {
-    return this.removals.batches
-  }
-
-  watchReplyRemovals({ accountId, peerId }: Conversation): Observable<ReplyRemovalBatch> {
-    return this.replyRemovals.pipe(
-      filter(
-        (batch) =>
-          batch.accountId === accountId && batch.candidates.some(({ peerUserId }) => peerUserId === peerId),
-      ),
-    )
   }
 
   hidden(conversation: Conversation, messageId: string): Promise<boolean> {
@@ -183,20 +140,19 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
   }
 
   /** The changes and the cursor behind them, unless nobody waits for them any more. */
-  private store<T>(
+  private store(
     accountId: string,
     changes: readonly { readonly eventId: string | null }[],
     { isCurrent = () => true, replay = false }: ChangeOptions,
     scope: string | undefined,
-    apply: () => Promise<T>,
-  ): Promise<T> {
+    apply: () => Promise<unknown>,
+  ): Promise<void> {
     const still = whileCurrent(isCurrent)
     return this.database.transaction(async () => {
-      const applied = await still(apply())
-      if (!replay) return applied
+      await still(apply())
+      if (!replay) return
       const newest = changes.map(({ eventId }) => eventId).reduce(MessagePosition.later, null)
       if (newest !== null) await still(this.changes.advanceCursor(accountId, newest, scope))
-      return applied
     })
   }
 

@@ -14,7 +14,6 @@ import {
   sentMessage,
   storeMessage,
 } from '@/infrastructure/data_sources/local/database/test/sample_messages'
-import { ReplyRemovals } from './reply_removals'
 import { TimedMessageRepositoryImpl } from './timed_message_repository_impl'
 
 const now = 1000
@@ -22,7 +21,7 @@ const now = 1000
 function open() {
   const database = openMemoryAppDatabase()
   const guard = new DefaultGuard({ capture: () => {} })
-  const timed = new TimedMessageRepositoryImpl(database, new ReplyRemovals(), { now: () => now }, guard)
+  const timed = new TimedMessageRepositoryImpl(database, { now: () => now }, guard)
   const stored = async () =>
     (await database.all<{ id: string }>('SELECT message_id AS id FROM private_messages')).map(({ id }) => id)
   return { database, timed, stored }

@@ -17,14 +17,12 @@ import {
   type ExpiredMessage,
   TimedMessageDao,
 } from '@/infrastructure/data_sources/local/database/daos/chat_changes/timed_message_dao'
-import { type ReplyRemovals, removalOf } from './reply_removals'
 
 export class TimedMessageRepositoryImpl extends TimedMessageRepository {
   private readonly messages: TimedMessageDao
 
   constructor(
     private readonly database: AppDatabase,
-    private readonly removals: ReplyRemovals,
     private readonly time: SecureTimeService,
     private readonly guard: Guard,
   ) {
@@ -39,40 +37,21 @@ export class TimedMessageRepositoryImpl extends TimedMessageRepository {
   ): Promise<boolean> {
     if (!MessagePosition.keyOrNull(change.messageId)) return false
     const still = whileCurrent(isCurrent)
-    const removal = removalOf(conversation.peerId, [change.messageId])
-    let isApplied = false
-    await this.run('apply', () =>
-      this.removals.announce(
-        conversation.accountId,
-        change.action === 'delete' ? [removal] : [],
-        async () => {
-          const input = { conversation, change, isVerified }
-          const now = this.time.now()
-          isApplied = await this.database.transaction(() =>
-            still(this.database.perform(applyTimedChange, { input, now })),
-          )
-          return isApplied ? [removal] : []
-        },
+    const input = { conversation, change, isVerified }
+    return this.run('apply', () =>
+      this.database.transaction(() =>
+        still(this.database.perform(applyTimedChange, { input, now: this.time.now() })),
       ),
     )
-    return isApplied
   }
 
-  async removeExpired(accountId: string, localId?: number): Promise<ReadonlyMap<string, readonly string[]>> {
-    let removed = new Map<string, string[]>()
-    await this.run('removeExpired', async () => {
+  removeExpired(accountId: string, localId?: number): Promise<ReadonlyMap<string, readonly string[]>> {
+    return this.run('removeExpired', async () => {
       const now = this.time.now()
-      const expired = await this.messages.expired(accountId, now, localId ?? null)
-      if (expired.length === 0) return
-      await this.removals.announce(accountId, removalsOf(byPeer(expired)), async () => {
-        const ids = expired.map(({ id }) => id)
-        removed = byPeer(
-          await this.database.perform(removeExpiredMessages, { input: { accountId, ids }, now }),
-        )
-        return removalsOf(removed)
-      })
+      const ids = (await this.messages.expired(accountId, now, localId ?? null)).map(({ id }) => id)
+      if (ids.length === 0) return new Map()
+      return byPeer(await this.database.perform(removeExpiredMessages, { input: { accountId, ids }, now }))
     })
-    return removed
   }
 
   nextExpiry(accountId: string): Promise<number | null> {
@@ -88,8 +67,4 @@ function byPeer(messages: readonly ExpiredMessage[]): Map<string, string[]> {
   const peers = new Map<string, string[]>()
   for (const { peerId, messageId } of messages) peers.set(peerId, [...(peers.get(peerId) ?? []), messageId])
   return peers
-}
-
-function removalsOf(messageIds: ReadonlyMap<string, readonly string[]>) {
-  return Array.from(messageIds, ([peerId, ids]) => removalOf(peerId, ids))
 }

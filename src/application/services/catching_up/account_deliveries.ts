@@ -1,13 +1,9 @@
 import type { Subscription } from 'rxjs'
-import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
-import type { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
 import type { OrdinaryDeliveryStore } from '@/application/abstractions/ordinary_delivery_store'
-import type { EventGateService } from '@/application/abstractions/socket/event_gate'
 import { SocketPushException } from '@/application/abstractions/socket/socket_push_exception'
 import { tellChats } from '@/application/use_cases/chat/tell_chats'
 import type { ReceivedPrivateMessageUseCase } from '@/application/use_cases/private_message/received_private_message_use_case'
 import { AccountContext } from '@/core/context/account_context'
-import type { Guard } from '@/core/errors/guard'
 import { ObsoleteWorkException, whileCurrent } from '@/core/helpers/while_current'
 import type { JsonReader, JsonRecord } from '@/core/json/json_reader'
 import type { Conversation } from '@/domain/entities/chat/conversation'
@@ -15,22 +11,15 @@ import type { ChatCommandRepository } from '@/domain/repositories/chat_command_r
 import { MessagePosition } from '@/domain/value_objects/message_position'
 import type { SocketAccount } from '../sending/account_workers'
 import { GatedWork } from '../sending/gated_work'
-import type { AccountTurns } from '../socket/account_turns'
-import type { ChatQuestions } from '../socket/chat_questions'
+import type { SyncServices } from '../socket/sync_services'
 import { type DeliveryAnswer, readDeliveredThrough, readDeliveryAnswer } from './delivery_answers'
 import { RecoveryBudget, type RecoveryShare } from './recovery_budget'
 import { retrying } from './retrying'
 
-export interface DeliveryServices {
+export interface DeliveryServices extends SyncServices {
   readonly store: OrdinaryDeliveryStore
   readonly commands: Pick<ChatCommandRepository, 'hasUnresolvedControl'>
   readonly received: Pick<ReceivedPrivateMessageUseCase, 'receiveWaiting'>
-  readonly questions: ChatQuestions
-  readonly turns: AccountTurns
-  readonly events: DomainEventPublisher
-  readonly accounts: Pick<AuthStateManager, 'captureSession'>
-  readonly gate: EventGateService
-  readonly guard: Guard
 }
 
 const atOnce = 4

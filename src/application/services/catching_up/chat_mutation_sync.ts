@@ -1,31 +1,20 @@
-import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
-import type { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
-import type { EventGateService } from '@/application/abstractions/socket/event_gate'
 import { SocketPushException } from '@/application/abstractions/socket/socket_push_exception'
 import { readToldChanges } from '@/application/models/sync/told_changes'
 import type { ApplyChatChangesUseCase } from '@/application/use_cases/chat/apply_chat_changes_use_case'
-import type { Guard } from '@/core/errors/guard'
 import { ObsoleteWorkException, whileCurrent } from '@/core/helpers/while_current'
 import type { ChatCommand } from '@/domain/entities/chat/chat_command'
 import { ChatMutationFailedEvent } from '@/domain/events/chat/chat_mutation_events'
 import type { ChatCommandRepository } from '@/domain/repositories/chat_command_repository'
 import { AccountWorkers, type SocketAccount } from '../sending/account_workers'
 import { GatedWork } from '../sending/gated_work'
-import type { AccountTurns } from '../socket/account_turns'
-import type { ChatQuestions } from '../socket/chat_questions'
+import type { SyncServices } from '../socket/sync_services'
 import type { ChangeReplay } from './change_replay'
 import { retrying } from './retrying'
 
-interface ChatMutationServices {
+interface ChatMutationServices extends SyncServices {
   readonly commands: ChatCommandRepository
   readonly changes: ApplyChatChangesUseCase
   readonly replay: ChangeReplay
-  readonly questions: ChatQuestions
-  readonly turns: AccountTurns
-  readonly events: DomainEventPublisher
-  readonly accounts: Pick<AuthStateManager, 'captureSession'>
-  readonly gate: EventGateService
-  readonly guard: Guard
   /** A conversation was cleared: what came meanwhile was refused, and is asked for again. */
   readonly refreshInbox: (accountId: string) => void
 }

@@ -1,11 +1,7 @@
 import type { Subscription } from 'rxjs'
-import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
-import type { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
 import type { InboxReconciliationStore } from '@/application/abstractions/inbox_reconciliation_store'
-import type { EventGateService } from '@/application/abstractions/socket/event_gate'
 import type { SyncConversationHydrate } from '@/application/models/sync/sync_conversation'
 import { AccountContext } from '@/core/context/account_context'
-import type { Guard } from '@/core/errors/guard'
 import { whileCurrent } from '@/core/helpers/while_current'
 import type { JsonReader, JsonRecord } from '@/core/json/json_reader'
 import { orNull } from '@/core/json/json_reader'
@@ -17,20 +13,15 @@ import type { ConversationSyncRepository } from '@/domain/repositories/conversat
 import type { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
 import { AccountWorkers, type SocketAccount } from '../sending/account_workers'
 import { GatedWork } from '../sending/gated_work'
-import type { ChatQuestions } from '../socket/chat_questions'
+import type { SyncServices } from '../socket/sync_services'
 import { type InboxPreviews, type InboxWindow, readInboxPreviews, readInboxWindow } from './inbox_answers'
 import { inboxChat, showsRemovedMessage } from './inbox_chat'
 import { PreviewSearch, readSearchPlaces, type SearchPlaces } from './preview_search'
 
-interface InboxServices {
+interface InboxServices extends Omit<SyncServices, 'turns'> {
   readonly store: InboxReconciliationStore
   readonly conversations: Pick<ConversationSyncRepository, 'databaseNamespace'>
   readonly settings: Pick<UserSettingRepository, 'upsert'>
-  readonly questions: ChatQuestions
-  readonly events: DomainEventPublisher
-  readonly accounts: Pick<AuthStateManager, 'captureSession'>
-  readonly gate: EventGateService
-  readonly guard: Guard
   /** Fetches what waits for this device in these conversations. */
   readonly recover: (accountId: string, peerIds: readonly string[]) => void
   /** Fetches what was changed in these. */

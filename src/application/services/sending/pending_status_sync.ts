@@ -1,10 +1,6 @@
-import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
-import type { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
-import type { EventGateService } from '@/application/abstractions/socket/event_gate'
 import { readSyncPendingStatus, type SyncPendingStatus } from '@/application/models/sync/sync_pending_status'
 import type { ReceivedSeenPrivateMessageUseCase } from '@/application/use_cases/private_message/received_seen_private_message_use_case'
 import type { SendSuccessMessageUseCase } from '@/application/use_cases/private_message/send_success_message_use_case'
-import type { Guard } from '@/core/errors/guard'
 import { whileCurrent } from '@/core/helpers/while_current'
 import type { JsonRecord } from '@/core/json/json_reader'
 import { CreateSessionId } from '@/core/utils/create_session_id'
@@ -16,23 +12,16 @@ import {
 } from '@/domain/events/private_messages/sending_events'
 import type { ConversationSyncRepository } from '@/domain/repositories/conversation_sync_repository'
 import type { OutboundMessageRepository } from '@/domain/repositories/outbound_message_repository'
-import type { AccountTurns } from '../socket/account_turns'
-import type { ChatQuestions } from '../socket/chat_questions'
+import type { SyncServices } from '../socket/sync_services'
 import { AccountWorkers, type SocketAccount } from './account_workers'
 import { GatedWork } from './gated_work'
 import { describeBound, mergeGaps } from './pending_status_question'
 
-interface PendingStatusServices {
+interface PendingStatusServices extends SyncServices {
   readonly messages: OutboundMessageRepository
   readonly conversations: Pick<ConversationSyncRepository, 'databaseNamespace'>
   readonly sent: Pick<SendSuccessMessageUseCase, 'call'>
   readonly seen: Pick<ReceivedSeenPrivateMessageUseCase, 'applyOrdinaryRange'>
-  readonly questions: ChatQuestions
-  readonly turns: AccountTurns
-  readonly events: DomainEventPublisher
-  readonly accounts: Pick<AuthStateManager, 'captureSession'>
-  readonly gate: EventGateService
-  readonly guard: Guard
 }
 
 /**

@@ -10,7 +10,6 @@ import { IncomingMessageRepositoryImpl } from '../incoming_message_repository_im
 import { OutboundMessageRepositoryImpl } from '../outbound_message_repository_impl'
 import { PrivateMessageReader } from '../private_message_reader'
 import { PrivateMessageRepositoryImpl } from '../private_message_repository_impl'
-import { ReplyRemovals } from '../reply_removals'
 import { SeenReceiptRepositoryImpl } from '../seen_receipt_repository_impl'
 import { TimedMessageRepositoryImpl } from '../timed_message_repository_impl'
 
@@ -22,7 +21,6 @@ export interface Clock {
 function openRepositories(connection: Connection, clock: Clock) {
   const database = new AppDatabase(new Transactions(connection))
   const guard = new DefaultGuard({ capture: () => {} })
-  const removals = new ReplyRemovals()
   const needed = [database, new PrivateMessageReader(guard), clock, guard] as const
   return {
     messages: new PrivateMessageRepositoryImpl(...needed),
@@ -30,8 +28,8 @@ function openRepositories(connection: Connection, clock: Clock) {
     outbound: new OutboundMessageRepositoryImpl(...needed),
     receipts: new SeenReceiptRepositoryImpl(...needed),
     sync: new ConversationSyncRepositoryImpl(...needed),
-    mutations: new ChatMutationRepositoryImpl(database, removals, clock, guard),
-    timed: new TimedMessageRepositoryImpl(database, removals, clock, guard),
+    mutations: new ChatMutationRepositoryImpl(database, clock, guard),
+    timed: new TimedMessageRepositoryImpl(database, clock, guard),
     chats: new ChatRepositoryImpl(database, { getFileAccessToken: async () => '' }, clock, guard),
   }
 }

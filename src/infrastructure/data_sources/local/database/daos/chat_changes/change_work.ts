@@ -55,7 +55,6 @@ export const applyConversationChanges = define(
   async (stores, { accountId, changes }: ConversationChanges) => {
     const applied = await stores.changes.applyConversationChanges(accountId, changes, stores.now)
     for (const { peerUserId: peerId } of applied) await stores.refreshChat({ accountId, peerId })
-    return applied
   },
 )
 
