@@ -24,10 +24,17 @@ export async function sealFrames(
     target.truncate(0)
     target.write(0, headerBytes)
   }
-  for (let frame = first; frame < end; frame++) {
-    const { start, length } = boxOf(header, frame)
+  const sealFrame = (frame: number) => {
+    const { length } = boxOf(header, frame)
     const plaintext = readExactly(source, frame * header.frameSize, scratch(length - boxOverhead))
-    const [nonce, sealed] = await seal(plaintext, key, aadForFrame(headerBytes, frame))
+    return seal(plaintext, key, aadForFrame(headerBytes, frame))
+  }
+  let sealing = sealFrame(first)
+  for (let frame = first; frame < end; frame++) {
+    const [nonce, sealed] = await sealing
+    // The cipher has a thread of its own: it works on the next frame while this one is written.
+    if (frame + 1 < end) sealing = sealFrame(frame + 1)
+    const { start, length } = boxOf(header, frame)
     const box = scratch(length)
     box.set(nonce)
     box.set(sealed, nonce.length)
