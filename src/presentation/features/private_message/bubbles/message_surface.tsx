@@ -42,6 +42,7 @@ const Surface = styled('div')(({ theme }) => {
       overflowY: 'auto',
       overscrollBehavior: 'contain',
       outline: 'none',
+      '&:focus-visible': { boxShadow: `inset 0 0 0 2px ${roles.primary}` },
     },
     '.content': { flex: 'none', padding: '8px 0', willChange: 'transform' },
     '.room, .day': { overflowAnchor: 'none' },

@@ -25,7 +25,10 @@ export function useMessageKeys(openMenu: (row: HTMLElement) => void) {
     onKeyDown: (event: KeyboardEvent<HTMLElement>) => {
       const { key, target, currentTarget: view } = event
       const row = rowOf(target)
-      if (key === 'ArrowUp' || key === 'ArrowDown') {
+      if (key === 'Tab') {
+        for (const control of view.querySelectorAll<HTMLElement>(controls))
+          if (rowOf(control) !== row) control.tabIndex = -1
+      } else if (key === 'ArrowUp' || key === 'ArrowDown') {
         const rows = [...rowsOf(view)]
         const bottom = view.getBoundingClientRect().bottom
         const next = row
