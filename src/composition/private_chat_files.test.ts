@@ -40,7 +40,8 @@ const picture = new ProcessAndSendImageEvent(new Blob([content]), 'beach.jpg')
 
 describe('a picture', () => {
   it('is there at once, goes when it can, and is fetched and seen on the other side', async () => {
-    const { chat: mine, said } = await open(await phones.take(coach), athlete)
+    const phone = await phones.take(coach)
+    const { chat: mine, said } = await open(phone, athlete)
     const { chat: theirs } = await open(await phones.take(athlete), coach)
     phones.order('POST', 'Files/InitiateUpload', { answer: 'refused' })
     mine.add(new UpdateChatSecuritySettingsEvent(3600))
@@ -49,7 +50,7 @@ describe('a picture', () => {
     expect(newest(mine)?.message).toMatchObject({ status: 'sending', media: { displayName: 'beach.jpg' } })
     await expect.poll(() => said).toContainEqual({ name: 'notice', messageKey: 'errors.network' })
 
-    await mine.files.transfer(newest(mine)?.message.localId ?? 0)
+    for (const isOnline of [false, true]) phone.device.connectivity.setOnline(isOnline)
     await expect.poll(() => newest(mine)?.message.status).toBe('sentSuccess')
     expect(newest(mine)).toMatchObject({ file: { status: 'done' }, message: { isCovered: true } })
 

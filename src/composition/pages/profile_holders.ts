@@ -25,6 +25,7 @@ import { UpdateProfileUserNameUseCase } from '@/application/use_cases/profile/up
 import { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
 import { AppHttpClient } from '@/core/network/app_http_client'
+import { NetworkAvailability } from '@/domain/ports/network_availability'
 import { BlockRepository } from '@/domain/repositories/block_repository'
 import { FileRepository } from '@/domain/repositories/file_repository'
 import { GeographyRepository } from '@/domain/repositories/geography_repository'
@@ -95,6 +96,7 @@ export function createMessageFilesCubit(get: Lookup, accountId = accountOf(get))
     preview: get(PreviewMessageFileUseCase),
     upload: get(UploadMessageFileUseCase),
     download: get(DownloadMessageFileUseCase),
+    network: get(NetworkAvailability),
   })
 }
 

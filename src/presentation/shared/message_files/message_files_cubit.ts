@@ -13,11 +13,13 @@ import type { DownloadMessageFileUseCase } from '@/application/use_cases/message
 import type { PreviewMessageFileUseCase } from '@/application/use_cases/message_files/preview_message_file_use_case'
 import type { UploadMessageFileUseCase } from '@/application/use_cases/message_files/upload_message_file_use_case'
 import { AccountContext } from '@/core/context/account_context'
+import { NetworkFailure } from '@/core/errors/failure'
 import { success } from '@/core/errors/result'
 import type { TextKey } from '@/core/texts/text_table'
 import { type FileProgressEvent, localMessageIdOf } from '@/domain/entities/files/file_operation'
 import { type MediaMessage, parseMediaMessage } from '@/domain/entities/media/media_message'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import type { NetworkAvailability } from '@/domain/ports/network_availability'
 import type { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
 import { type FilePath, temporaryPath, userFilePath } from '@/domain/value_objects/files/file_path'
 import { Cubit } from '@/platform/bloc/cubit'
@@ -54,23 +56,31 @@ export interface MessageFilesServices {
   readonly preview: Pick<PreviewMessageFileUseCase, 'call'>
   readonly upload: Pick<UploadMessageFileUseCase, 'call'>
   readonly download: Pick<DownloadMessageFileUseCase, 'call'>
+  readonly network: Pick<NetworkAvailability, 'onConnectivityChanged'>
 }
 
 /** The files of the messages on a screen: where they are, and how far those are that move, whoever moves them. */
 export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
   /** Transfers that were asked for here and not cancelled. */
   private readonly begun = new Set<number>()
+  /** Those that wait for the network. */
+  private readonly interrupted = new Set<number>()
 
   constructor(
     private readonly accountId: string,
     private readonly services: MessageFilesServices,
   ) {
     super(new Map())
-    const { transfers, operations, reporter } = services
+    const { transfers, operations, reporter, network } = services
     this.own(transfers.progress.subscribe((event) => this.follow(event)))
     this.own(reporter.events.subscribe(({ messageId, phase }) => this.move(messageId, phase)))
     this.own(
       merge(operations.ended, reporter.payloadRevisions).subscribe((messageId) => this.refresh(messageId)),
+    )
+    this.own(
+      network.onConnectivityChanged.subscribe((isOnline) => {
+        if (isOnline) for (const messageId of [...this.interrupted]) void this.transfer(messageId)
+      }),
     )
   }
 
@@ -88,6 +98,7 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
   readonly transfer = async (messageId: number): Promise<void> => {
     const { messages, preview, upload, download } = this.services
     this.begun.add(messageId)
+    this.interrupted.delete(messageId)
     this.move(messageId, { stage: 'preparing' })
     const moved = await AccountContext.run(this.accountId, async () => {
       const message = await messages.findByLocalId(messageId)
@@ -96,14 +107,17 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
       await preview.call(messageId)
       return this.begun.has(messageId) ? upload.call(messageId) : success()
     })
-    this.begun.delete(messageId)
+    const isWanted = this.begun.delete(messageId)
     await this.refresh(messageId)
     // Of a message that was deleted meanwhile nobody needs to hear.
-    if (!moved.ok && this.state.has(messageId)) this.announce(moved.failure.messageKey)
+    if (moved.ok || !this.state.has(messageId)) return
+    if (isWanted && moved.failure instanceof NetworkFailure) this.interrupted.add(messageId)
+    this.announce(moved.failure.messageKey)
   }
 
   readonly cancel = async (messageId: number): Promise<void> => {
     this.begun.delete(messageId)
+    this.interrupted.delete(messageId)
     this.services.operations.cancel(messageId)
     await this.services.transfers.cancelOperation('privateMessageFile', String(messageId))
   }

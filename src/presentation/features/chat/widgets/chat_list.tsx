@@ -1,7 +1,11 @@
 import { Box, CircularProgress } from '@mui/material'
 import { useCallback, useEffect, useRef } from 'react'
 import { Virtualizer, type VirtualizerHandle } from 'virtua'
+import { EventGateService } from '@/application/abstractions/socket/event_gate'
+import { useService } from '@/platform/service_locator/use_service'
+import { useAccountId } from '@/presentation/shared/account/use_account_id'
 import { useStatesInSight } from '@/presentation/shared/presence/use_states_in_sight'
+import { useGateState } from '@/presentation/shared/widgets/gate_state_indicator'
 import { useHold } from '@/presentation/shared/widgets/use_hold'
 import { useToday } from '@/presentation/shared/widgets/use_today'
 import type { ChatState } from '../chat_state'
@@ -24,6 +28,7 @@ const readAhead = 2500
 export function ChatList({ chats, busyPeerIds, hasMore, selected, onTap, onHold, onEndNear }: ChatListProps) {
   const list = useRef<VirtualizerHandle>(null)
   const today = useToday()
+  const isConnected = useGateState(useService(EventGateService), useAccountId() ?? '') === 'open'
   const peerIds = chats.map(({ peerId }) => peerId)
   const { rows, tabStop, mounted, ...keys } = useRowKeys(peerIds, list)
 
@@ -58,6 +63,7 @@ export function ChatList({ chats, busyPeerIds, hasMore, selected, onTap, onHold,
   return (
     <Box
       ref={rows}
+      data-connected={isConnected}
       {...keys}
       {...hold}
       sx={{ height: '100%', overflow: 'auto', overflowAnchor: 'none', paddingBottom: '88px' }}

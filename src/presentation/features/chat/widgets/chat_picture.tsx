@@ -52,6 +52,8 @@ const Picture = styled('span')(({ theme: { roles, extraColors } }) => ({
     color: roles.onError,
     '& svg': { fontSize: 10 },
   },
+  // Without a connection nobody knows.
+  '[data-connected="false"] & [data-badge="online"]': { display: 'none' },
   '& [data-badge="deleted"]': { backgroundColor: roles.onSecondaryContainer },
   '& [data-badge="blocked"]': { backgroundColor: roles.error },
   '& .choice': {

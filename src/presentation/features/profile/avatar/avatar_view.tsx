@@ -57,6 +57,10 @@ function Photo({ url }: { url: string }) {
       alt=""
       decoding="async"
       draggable={false}
+      // One that stands elsewhere on screen needs no time, and should not flicker.
+      ref={(image: HTMLImageElement | null) => {
+        if (image?.complete && image.naturalWidth > 0) setDrawn(true)
+      }}
       onLoad={() => setDrawn(true)}
       sx={{
         position: 'absolute',
