@@ -12,6 +12,7 @@ import { DecryptMessageListUseCase } from '@/application/use_cases/message_encry
 import { EncryptMessageUseCase } from '@/application/use_cases/message_encryption/encrypt_message_use_case'
 import { DownloadMessageFileUseCase } from '@/application/use_cases/message_files/download_message_file_use_case'
 import type { MessageFileServices } from '@/application/use_cases/message_files/message_file_services'
+import { MessageFileTransfers } from '@/application/use_cases/message_files/message_file_transfers'
 import { PrepareReportMediaUseCase } from '@/application/use_cases/message_files/prepare_report_media_use_case'
 import { PreviewMessageFileUseCase } from '@/application/use_cases/message_files/preview_message_file_use_case'
 import { RemovedMediaCleaner } from '@/application/use_cases/message_files/removed_media_cleaner'
@@ -20,6 +21,7 @@ import { sendUploadedMessages } from '@/application/use_cases/message_files/send
 import { UploadMessageFileUseCase } from '@/application/use_cases/message_files/upload_message_file_use_case'
 import { SendPrivateMessageUseCase } from '@/application/use_cases/private_message/send_private_message_use_case'
 import { Guard } from '@/core/errors/guard'
+import { NetworkAvailability } from '@/domain/ports/network_availability'
 import { FileRepository } from '@/domain/repositories/file_repository'
 import { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
 import { RemovedMediaRepository } from '@/domain/repositories/removed_media_repository'
@@ -63,6 +65,17 @@ export const messageFiles: Subsystem = {
     services.add(PreviewMessageFileUseCase, (get) => new PreviewMessageFileUseCase(common(get)))
     services.add(UploadMessageFileUseCase, (get) => new UploadMessageFileUseCase(common(get)))
     services.add(DownloadMessageFileUseCase, (get) => new DownloadMessageFileUseCase(common(get)))
+    services.add(
+      MessageFileTransfers,
+      (get) =>
+        new MessageFileTransfers({
+          ...common(get),
+          preview: get(PreviewMessageFileUseCase),
+          upload: get(UploadMessageFileUseCase),
+          download: get(DownloadMessageFileUseCase),
+          network: get(NetworkAvailability),
+        }),
+    )
     services.add(
       PrepareReportMediaUseCase,
       (get) => new PrepareReportMediaUseCase(common(get), get(DownloadMessageFileUseCase)),

@@ -41,16 +41,18 @@ const picture = new ProcessAndSendImageEvent(new Blob([content]), 'beach.jpg')
 describe('a picture', () => {
   it('is there at once, goes when it can, and is fetched and seen on the other side', async () => {
     const phone = await phones.take(coach)
-    const { chat: mine, said } = await open(phone, athlete)
+    const { chat: before, said } = await open(phone, athlete)
     const { chat: theirs } = await open(await phones.take(athlete), coach)
     phones.order('POST', 'Files/InitiateUpload', { answer: 'refused' })
-    mine.add(new UpdateChatSecuritySettingsEvent(3600))
-    mine.add(picture)
-    await expect.poll(() => newest(mine)?.file?.status).toBe('stopped')
-    expect(newest(mine)?.message).toMatchObject({ status: 'sending', media: { displayName: 'beach.jpg' } })
+    before.add(new UpdateChatSecuritySettingsEvent(3600))
+    before.add(picture)
+    await expect.poll(() => newest(before)?.file?.status).toBe('stopped')
+    expect(newest(before)?.message).toMatchObject({ status: 'sending', media: { displayName: 'beach.jpg' } })
     await expect.poll(() => said).toContainEqual({ name: 'notice', messageKey: 'errors.network' })
 
+    before.close()
     for (const isOnline of [false, true]) phone.device.connectivity.setOnline(isOnline)
+    const { chat: mine } = await open(phone, athlete)
     await expect.poll(() => newest(mine)?.message.status).toBe('sentSuccess')
     expect(newest(mine)).toMatchObject({ file: { status: 'done' }, message: { isCovered: true } })
 

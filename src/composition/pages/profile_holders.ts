@@ -4,14 +4,11 @@ import { ImageProcessingService } from '@/application/abstractions/image_process
 import { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import { ChatClearanceService } from '@/application/services/chat_clearance/chat_clearance_service'
 import { FileTransferService } from '@/application/services/file_transfer/file_transfer_service'
-import { MediaOperationGuard } from '@/application/services/media/media_operation_guard'
 import { MediaPipelineReporter } from '@/application/services/media/media_pipeline_reporter'
 import { ProfilePhotoJournal } from '@/application/services/profile_photos/profile_photo_journal'
 import { BlockUserUseCase, GetBlockedUsersUseCase } from '@/application/use_cases/block/block_user_use_case'
 import { DecryptMessageListUseCase } from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
-import { DownloadMessageFileUseCase } from '@/application/use_cases/message_files/download_message_file_use_case'
-import { PreviewMessageFileUseCase } from '@/application/use_cases/message_files/preview_message_file_use_case'
-import { UploadMessageFileUseCase } from '@/application/use_cases/message_files/upload_message_file_use_case'
+import { MessageFileTransfers } from '@/application/use_cases/message_files/message_file_transfers'
 import { SendPrivateMessageSeenUseCase } from '@/application/use_cases/private_message/send_private_message_seen_use_case'
 import {
   AddProfilePhotoUseCase,
@@ -25,7 +22,6 @@ import { UpdateProfileUserNameUseCase } from '@/application/use_cases/profile/up
 import { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
 import { AppHttpClient } from '@/core/network/app_http_client'
-import { NetworkAvailability } from '@/domain/ports/network_availability'
 import { BlockRepository } from '@/domain/repositories/block_repository'
 import { FileRepository } from '@/domain/repositories/file_repository'
 import { GeographyRepository } from '@/domain/repositories/geography_repository'
@@ -90,13 +86,9 @@ export function createMessageFilesCubit(get: Lookup, accountId = accountOf(get))
     messages: get(PrivateMessageRepository),
     decryption: get(DecryptMessageListUseCase),
     files: get(PrivateFiles),
+    moving: get(MessageFileTransfers),
     transfers: get(FileTransferService),
-    operations: get(MediaOperationGuard),
     reporter: get(MediaPipelineReporter),
-    preview: get(PreviewMessageFileUseCase),
-    upload: get(UploadMessageFileUseCase),
-    download: get(DownloadMessageFileUseCase),
-    network: get(NetworkAvailability),
   })
 }
 

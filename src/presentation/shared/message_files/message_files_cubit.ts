@@ -1,6 +1,5 @@
 import { merge } from 'rxjs'
 import type { FileTransferService } from '@/application/services/file_transfer/file_transfer_service'
-import type { MediaOperationGuard } from '@/application/services/media/media_operation_guard'
 import type {
   MediaPipelinePhase,
   MediaPipelineReporter,
@@ -9,17 +8,11 @@ import type {
   DecryptedMessageResult,
   DecryptMessageListUseCase,
 } from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
-import type { DownloadMessageFileUseCase } from '@/application/use_cases/message_files/download_message_file_use_case'
-import type { PreviewMessageFileUseCase } from '@/application/use_cases/message_files/preview_message_file_use_case'
-import type { UploadMessageFileUseCase } from '@/application/use_cases/message_files/upload_message_file_use_case'
-import { AccountContext } from '@/core/context/account_context'
-import { NetworkFailure } from '@/core/errors/failure'
-import { success } from '@/core/errors/result'
+import type { MessageFileTransfers } from '@/application/use_cases/message_files/message_file_transfers'
 import type { TextKey } from '@/core/texts/text_table'
 import { type FileProgressEvent, localMessageIdOf } from '@/domain/entities/files/file_operation'
 import { type MediaMessage, parseMediaMessage } from '@/domain/entities/media/media_message'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
-import type { NetworkAvailability } from '@/domain/ports/network_availability'
 import type { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
 import { type FilePath, temporaryPath, userFilePath } from '@/domain/value_objects/files/file_path'
 import { Cubit } from '@/platform/bloc/cubit'
@@ -50,38 +43,22 @@ export interface MessageFilesServices {
   readonly messages: Pick<PrivateMessageRepository, 'findByLocalId'>
   readonly decryption: Pick<DecryptMessageListUseCase, 'call'>
   readonly files: PrivateFiles
-  readonly transfers: FileTransferService
-  readonly operations: MediaOperationGuard
+  readonly moving: Pick<MessageFileTransfers, 'start' | 'cancel' | 'isMoving' | 'ended'>
+  readonly transfers: Pick<FileTransferService, 'progress'>
   readonly reporter: MediaPipelineReporter
-  readonly preview: Pick<PreviewMessageFileUseCase, 'call'>
-  readonly upload: Pick<UploadMessageFileUseCase, 'call'>
-  readonly download: Pick<DownloadMessageFileUseCase, 'call'>
-  readonly network: Pick<NetworkAvailability, 'onConnectivityChanged'>
 }
 
 /** The files of the messages on a screen: where they are, and how far those are that move, whoever moves them. */
 export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
-  /** Transfers that were asked for here and not cancelled. */
-  private readonly begun = new Set<number>()
-  /** Those that wait for the network. */
-  private readonly interrupted = new Set<number>()
-
   constructor(
     private readonly accountId: string,
     private readonly services: MessageFilesServices,
   ) {
     super(new Map())
-    const { transfers, operations, reporter, network } = services
+    const { transfers, moving, reporter } = services
     this.own(transfers.progress.subscribe((event) => this.follow(event)))
     this.own(reporter.events.subscribe(({ messageId, phase }) => this.move(messageId, phase)))
-    this.own(
-      merge(operations.ended, reporter.payloadRevisions).subscribe((messageId) => this.refresh(messageId)),
-    )
-    this.own(
-      network.onConnectivityChanged.subscribe((isOnline) => {
-        if (isOnline) for (const messageId of [...this.interrupted]) void this.transfer(messageId)
-      }),
-    )
+    this.own(merge(moving.ended, reporter.payloadRevisions).subscribe((messageId) => this.refresh(messageId)))
   }
 
   /** Adds the files of opened messages; one without a usable file has none here. */
@@ -96,31 +73,13 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
 
   /** Fetches the file, or sends it when its message is still on its way. */
   readonly transfer = async (messageId: number): Promise<void> => {
-    const { messages, preview, upload, download } = this.services
-    this.begun.add(messageId)
-    this.interrupted.delete(messageId)
-    this.move(messageId, { stage: 'preparing' })
-    const moved = await AccountContext.run(this.accountId, async () => {
-      const message = await messages.findByLocalId(messageId)
-      if (message?.messageId) return download.call(messageId)
-      // What fails here the upload tries once more.
-      await preview.call(messageId)
-      return this.begun.has(messageId) ? upload.call(messageId) : success()
-    })
-    const isWanted = this.begun.delete(messageId)
+    const moved = await this.services.moving.start(this.accountId, messageId)
     await this.refresh(messageId)
     // Of a message that was deleted meanwhile nobody needs to hear.
-    if (moved.ok || !this.state.has(messageId)) return
-    if (isWanted && moved.failure instanceof NetworkFailure) this.interrupted.add(messageId)
-    this.announce(moved.failure.messageKey)
+    if (!moved.ok && this.state.has(messageId)) this.announce(moved.failure.messageKey)
   }
 
-  readonly cancel = async (messageId: number): Promise<void> => {
-    this.begun.delete(messageId)
-    this.interrupted.delete(messageId)
-    this.services.operations.cancel(messageId)
-    await this.services.transfers.cancelOperation('privateMessageFile', String(messageId))
-  }
+  readonly cancel = (messageId: number): Promise<void> => this.services.moving.cancel(messageId)
 
   private follow({ key, isCompleted, isCanceled, transferredBytes, totalBytes }: FileProgressEvent): void {
     const messageId = localMessageIdOf(key)
@@ -149,7 +108,7 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
   }
 
   private async describe({ message }: DecryptedMessageResult): Promise<[number, MessageFile] | null> {
-    const { files, operations, transfers } = this.services
+    const { files, moving } = this.services
     const { id, senderId, type } = message
     const media = parseMediaMessage(message.payload.content, type)
     const path = media && userFilePath(senderId, media.type, media.originalUniqueName)
@@ -163,10 +122,7 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     // Whoever has looked later knows better.
     if (!wanted()) return null
     const isHere = isReady || picked
-    const isMoving =
-      this.begun.has(id) ||
-      operations.isRunning(id) ||
-      transfers.isOperationActive('privateMessageFile', String(id))
+    const isMoving = moving.isMoving(id)
     const known = this.state.get(id)
     const phase = (isMoving && known?.phase) || { stage: 'preparing' }
     const isSent = message.messageId !== null || known?.status === 'done'
