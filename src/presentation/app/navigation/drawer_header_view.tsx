@@ -62,9 +62,12 @@ export function DrawerHeaderView({
           <Typography
             component="div"
             variant="bodySmall"
-            noWrap
             dir="ltr"
-            sx={({ roles }) => ({ color: roles.onSurfaceVariant, textAlign: 'left' })}
+            sx={({ roles }) => ({
+              color: roles.onSurfaceVariant,
+              textAlign: 'left',
+              overflowWrap: 'anywhere',
+            })}
           >
             {account.mobileNumber || '-'}
           </Typography>

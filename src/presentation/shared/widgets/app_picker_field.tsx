@@ -49,7 +49,7 @@ export function AppPickerField({
         width: '100%',
         height: compact ? 48 : undefined,
         // Of both lines, also while the hint alone says what belongs here.
-        minHeight: compact ? undefined : '4.25rem',
+        minHeight: compact ? undefined : 'calc(30px + 2.5rem)',
         padding: compact ? '0 8px' : '14px 16px',
         gap: compact ? '4px' : '8px',
         border: '1px solid',

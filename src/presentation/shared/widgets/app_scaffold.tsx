@@ -40,7 +40,7 @@ export function AppScaffold({
           <Box sx={{ display: 'flex', minWidth: 48 }}>
             {leading === undefined && !isHome ? <BackButton /> : leading}
           </Box>
-          <Typography component="h1" variant="titleMedium" noWrap sx={{ textAlign: 'center' }}>
+          <Typography component="h1" variant="titleMedium" sx={titleStyle}>
             {title}
           </Typography>
           <Box sx={{ display: 'flex', justifyContent: 'end', minWidth: 48 }}>{actions}</Box>
@@ -63,6 +63,16 @@ const barStyle = {
   alignItems: 'center',
   minHeight: 56,
   paddingInline: '4px',
+} as const
+
+/** One line; with large letters two. */
+const titleStyle = {
+  display: '-webkit-box',
+  WebkitBoxOrient: 'vertical',
+  WebkitLineClamp: 2,
+  overflow: 'hidden',
+  textAlign: 'center',
+  textWrap: 'balance',
 } as const
 
 /** The way back on the bar of a page. */

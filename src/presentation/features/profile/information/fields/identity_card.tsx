@@ -37,7 +37,7 @@ export function IdentityCard({ form, change, enabled, info, place, onVerify }: I
   const VerifyIcon = isVerified ? VerifiedRounded : GppGoodOutlined
   return (
     <AppFormCard>
-      <Stack spacing="16px">
+      <Stack spacing="1rem">
         <AppSectionHeader
           icon={PersonOutlineRounded}
           title={translate.get('label.identity_information')}

@@ -39,13 +39,19 @@ export function PhysicalInfoCard({ form, change, enabled }: InfoFieldsProps) {
   const translate = useTranslate()
   return (
     <AppFormCard>
-      <Stack spacing="16px">
+      <Stack spacing="1rem">
         <AppSectionHeader
           icon={MonitorHeartOutlined}
           title={translate.get('label.physical_information')}
           subtitle={translate.get('label.physical_information_hint')}
         />
-        <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(auto-fit, minmax(9em, 1fr))', gap: '12px' }}>
+        <Box
+          sx={{
+            display: 'grid',
+            gridTemplateColumns: 'repeat(auto-fit, minmax(9em, 1fr))',
+            gap: '1rem 12px',
+          }}
+        >
           <AppTextField
             label={translate.get('label.height_cm')}
             leadingIcon={HeightRounded}

@@ -30,6 +30,15 @@ export function HeaderGallery({ userId, photos, photoIndex, onSwiped, own, menu 
   return (
     <Box sx={{ position: 'relative', height: headerHeight }}>
       <PhotoPager userId={userId} photos={photos} index={photoIndex} onSwiped={onSwiped} />
+      <Box sx={topStyle}>
+        <RoundButton
+          icon={ArrowBackRounded}
+          label={translate.get('label.back')}
+          isDirected
+          onTap={() => close()}
+        />
+        {menu}
+      </Box>
       {own && (
         <LeftToRight>
           <Box sx={photoRowStyle}>
@@ -50,15 +59,6 @@ export function HeaderGallery({ userId, photos, photoIndex, onSwiped, own, menu 
           </Box>
         </LeftToRight>
       )}
-      <Box sx={topStyle}>
-        <RoundButton
-          icon={ArrowBackRounded}
-          label={translate.get('label.back')}
-          isDirected
-          onTap={() => close()}
-        />
-        {menu}
-      </Box>
     </Box>
   )
 }
