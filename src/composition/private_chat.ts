@@ -14,11 +14,12 @@ export const privateChat: Subsystem = {
   register(services) {
     services.addClass(MessageDrafts, SecureStorage, Guard)
     services.add(PrivateMessageRouteBuilder, (get) => ({
-      openChat: (conversation) => {
+      openChat: (conversation, { isReplacing = false } = {}) => {
         const navigator = get(AppNavigator)
         const name = `chat/${conversation.accountId}/${conversation.peerId}`
         if (navigator.returnTo(name)) return
-        void navigator.push(() => pages((page) => page.buildPrivateMessagePage(get, conversation)), { name })
+        const build = () => pages((page) => page.buildPrivateMessagePage(get, conversation))
+        void (isReplacing ? navigator.replace(build, { name }) : navigator.push(build, { name }))
       },
     }))
   },

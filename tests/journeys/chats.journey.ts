@@ -39,8 +39,6 @@ journeyAtHome(
     await phone.see('chat.request_sent')
     await phone.back()
     await phone.back()
-    await phone.see('label.show_messaging_page')
-    await phone.back()
     await phone.find('textbox', 'label.search.enter_user_name').waitFor()
     await phone.back()
     await rows.first().getByText(friend.name).waitFor()

@@ -36,5 +36,5 @@ journeyAtHome('two people write at once, answer, edit and delete', async ({ take
   await theirs.tap('label.yes')
   await expect.poll(() => textsOf(mine)).toEqual(['سلام', 'سلام آرش جان!', 'On my way'])
   await mine.back()
-  await mine.see('label.show_messaging_page')
+  await mine.find('textbox', 'label.search.enter_user_name').waitFor()
 })

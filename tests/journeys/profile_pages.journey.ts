@@ -64,6 +64,15 @@ journeyAtHome('somebody is seen from the chat, blocked, and let in again', async
   await phone.tap('label.image')
   await phone.back()
   await phone.tap('label.menu')
+  await phone.tap('help.reportProfile', 'menuitem')
+  await tapTile(phone, 'help.chooseReason')
+  await phone.tap('help.value.Spam', 'option')
+  await phone.tap('help.submit')
+  await phone.see('help.sent')
+  expect(phone.services.received.find('POST', '*/Help/reports')).toMatchObject([
+    { body: { type: 'PersonalProfile', reason: 'Spam', targetUserId: friend.id }, status: 204 },
+  ])
+  await phone.tap('label.menu')
   await phone.tap('label.block', 'menuitem')
   // Back in the chat.
   await phone.see('label.user_blocked')

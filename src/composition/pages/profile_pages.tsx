@@ -27,7 +27,7 @@ export function buildProfile(get: Lookup, { userId, isFromChat = false }: Profil
       createCubit={() => createUserProfileCubit(get, userId)}
       createMedia={() => createProfileMediaCubit(get, userId)}
       createBlocks={() => createBlockedUsersCubit(get)}
-      openChat={() => openChat(get, userId)}
+      openChat={() => openChat(get, userId, true)}
       openReport={() =>
         account && get(HelpRouteBuilder).openReport(account.userId, { type: 'PersonalProfile', userId })
       }
@@ -48,7 +48,7 @@ export function buildBlockedUsers(get: Lookup): ReactNode {
   )
 }
 
-function openChat(get: Lookup, peerId: string): void {
+function openChat(get: Lookup, peerId: string, isReplacing = false): void {
   const accountId = get(AuthStateManager).currentUserId
-  if (accountId) get(PrivateMessageRouteBuilder).openChat({ accountId, peerId })
+  if (accountId) get(PrivateMessageRouteBuilder).openChat({ accountId, peerId }, { isReplacing })
 }
