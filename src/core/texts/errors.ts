@@ -81,6 +81,7 @@ export const errors = defineTexts({
     'This category still has movements and cannot be deleted.',
   ],
   'errors.file_empty': ['این فایل خالی است', 'This file is empty'],
+  'errors.file_gone': ['این فایل دیگر در دسترس نیست', 'This file is no longer available'],
   'errors.file_damaged': ['این فایل آسیب دیده است و باز نمی‌شود', 'This file is damaged and cannot be opened'],
   'errors.file_too_large': ['حجم فایل از سقف ۱۰۰ مگابایت بیشتر است', 'File is larger than the 100 MB limit'],
   'errors.media_source_missing': [

@@ -73,6 +73,12 @@ it.each<ClientCase>([
     status: 204,
   },
   {
+    call: () => files.getFileMetadata('f1'),
+    request: 'GET /file/api/Files/GetFileMetadata/f1',
+    status: 404,
+    error: 'errors.file_gone',
+  },
+  {
     call: () => files.getPublicImages(['f1', 'f2']),
     request: 'POST /file/api/Files/GetPublicImageVariants',
     anonymous: true,

@@ -1,3 +1,4 @@
+import { ValidationException } from '@/core/exceptions/server_exception'
 import { list } from '@/core/json/json_reader'
 import type { AppHttpClient, DownloadOptions, UploadOptions } from '@/core/network/app_http_client'
 import type { CancellationToken } from '@/core/network/cancellation_token'
@@ -19,6 +20,7 @@ import {
   readPublicImages,
   readUploadStatus,
 } from '@/infrastructure/dtos/file_dto'
+import { nullWhenMissing } from './null_when_missing'
 
 export class FileRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
@@ -74,7 +76,10 @@ export class FileRemoteDataSource {
     fileId: string,
     options?: Pick<DownloadOptions, 'headers' | 'cancelToken'>,
   ): Promise<FileMetadata> {
-    const response = await this.http.get(fileService`Files/GetFileMetadata/${fileId}`, options)
+    const url = fileService`Files/GetFileMetadata/${fileId}`
+    const response = await nullWhenMissing(this.http.get(url, options))
+    // The service keeps the files of messages for some months only.
+    if (!response) throw new ValidationException('errors.file_gone')
     return response.read(readFileMetadata)
   }
 
