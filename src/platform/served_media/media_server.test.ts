@@ -63,6 +63,13 @@ it('knows empty files, questions without a body, and addresses that are no more'
     received: [],
   })
   expect(await ask(null, { method: 'POST' })).toMatchObject({ status: 405 })
+  const damaged = server.publish({
+    ...sourceOf(content),
+    async *read() {
+      yield await Promise.reject(new Error('It does not open.'))
+    },
+  })
+  await expect(ask('bytes=10-19', { path: damaged })).rejects.toThrow('It does not open.')
   server.revoke(emptyAddress)
   expect(await ask(null, { path: emptyAddress })).toMatchObject({ status: 404 })
 })

@@ -58,7 +58,21 @@ export class MediaServer {
         'content-length': String(end - start),
         ...(kind === 'partial' && { 'content-range': `bytes ${start}-${end - 1}/${length}` }),
       },
-      body: method === 'GET' ? source.read(start, end) : undefined,
+      body: method === 'GET' ? await begin(source.read(start, end)) : undefined,
     }
   }
+}
+
+/**
+ * What cannot be read must fail before the answer begins: players take a body that breaks off for a bad connection, and
+ * ask again for minutes.
+ */
+async function begin<T>(pieces: AsyncIterable<T>): Promise<AsyncIterable<T>> {
+  const iterator = pieces[Symbol.asyncIterator]()
+  const first = await iterator.next()
+  return (async function* () {
+    if (first.done) return
+    yield first.value
+    yield* { [Symbol.asyncIterator]: () => iterator }
+  })()
 }

@@ -4,10 +4,12 @@ import { CircularProgress } from '@mui/material'
 import { useEffect } from 'react'
 import { toSendDateTimeFormated } from '@/core/extensions/date_time_helper'
 import { toClockString } from '@/core/extensions/media_formats'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { selectedDuration, type VideoMessage } from '@/domain/entities/media/media_message'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useBlocState, useEffects } from '@/platform/bloc/hooks'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useService } from '@/platform/service_locator/use_service'
 import { ActiveVideoSurface } from '@/presentation/shared/media/active_video_surface'
 import { FullScreenVideoPlayer } from '@/presentation/shared/media/full_screen_video_player'
@@ -65,6 +67,12 @@ function VideoControls({ chat, message, video, seconds }: VideoControlsProps) {
   const navigator = useNavigator()
   const player = useService(MediaPlayer)
   const playback = useBlocState(player, (state) => (state.path === video.path ? state : null))
+  const isInFront = useIsInFront()
+  useEffects(player, (failed) => {
+    // On its own page the video says so in its place.
+    if (failed !== video.path || !isInFront) return
+    SnackBarHelper.show(translate.get('errors.video_load_failed'), { type: 'error' })
+  })
   const { isPlaying = false, isWaiting = false, position = 0, duration = 0 } = playback ?? {}
   const open = () => void navigator.push(() => <VideoPage chat={chat} message={message} video={video} />)
   const left = Math.max(0, (duration || seconds) - position)
