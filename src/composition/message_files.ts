@@ -25,6 +25,7 @@ import { NetworkAvailability } from '@/domain/ports/network_availability'
 import { FileRepository } from '@/domain/repositories/file_repository'
 import { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
 import { RemovedMediaRepository } from '@/domain/repositories/removed_media_repository'
+import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
 import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { PrivateMessageReader } from '@/infrastructure/repositories/private_message_reader'
 import { RemovedMediaRepositoryImpl } from '@/infrastructure/repositories/removed_media_repository_impl'
@@ -74,6 +75,7 @@ export const messageFiles: Subsystem = {
           upload: get(UploadMessageFileUseCase),
           download: get(DownloadMessageFileUseCase),
           network: get(NetworkAvailability),
+          settings: get(UserSettingRepository),
         }),
     )
     services.add(
@@ -98,6 +100,7 @@ export const messageFiles: Subsystem = {
 
   start(get) {
     sendUploadedMessages(common(get), (message) => get(OutboundQueue).enqueue(message))
+    get(StartupTasks).addAfterFirstFrame('MessageFileTransfers', () => get(MessageFileTransfers).resume())
     get(StartupTasks).addAfterFirstFrame('RemovedMediaCleaner', () => void get(RemovedMediaCleaner).start())
   },
 }

@@ -39,11 +39,11 @@ const newest = ({ state, files }: PrivateMessageBloc) => {
 const picture = new ProcessAndSendImageEvent(new Blob([content]), 'beach.jpg')
 
 describe('a picture', () => {
-  it('is there at once, goes when it can, and is fetched and seen on the other side', async () => {
-    const phone = await phones.take(coach)
+  it('is there at once, goes by itself when it can, and is fetched and seen on the other side', async () => {
+    let phone = await phones.take(coach)
     const { chat: before, said } = await open(phone, athlete)
     const { chat: theirs } = await open(await phones.take(athlete), coach)
-    phones.order('POST', 'Files/InitiateUpload', { answer: 'refused' })
+    phones.order('POST', 'Files/InitiateUpload', { answer: 'refused', times: 2 })
     before.add(new UpdateChatSecuritySettingsEvent(3600))
     before.add(picture)
     await expect.poll(() => newest(before)?.file?.status).toBe('stopped')
@@ -52,6 +52,9 @@ describe('a picture', () => {
 
     before.close()
     for (const isOnline of [false, true]) phone.device.connectivity.setOnline(isOnline)
+    await expect.poll(() => phones.received('POST', '*/Files/InitiateUpload')).toHaveLength(2)
+    phone.end()
+    phone = await phones.take(coach, phone.device)
     const { chat: mine } = await open(phone, athlete)
     await expect.poll(() => newest(mine)?.message.status).toBe('sentSuccess')
     expect(newest(mine)).toMatchObject({ file: { status: 'done' }, message: { isCovered: true } })

@@ -71,6 +71,6 @@ it('a timed message is there until its time is over, which begins when it is unc
     await page.reveal(shown.message)
     expect(page.state.tabs.voice.messages.map(({ message }) => page.canBeSeen(message))).toEqual([true])
   }
-  await vi.waitFor(() => expect(pages[1].state.tabs.voice.messages).toEqual([]), 3000)
+  await expect.poll(() => pages[1].state.tabs.voice.messages).toEqual([])
   expect([pages[0].state.tabs.voice.messages.length, pages[1].files.state.size]).toEqual([1, 0])
 })

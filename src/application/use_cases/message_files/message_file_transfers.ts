@@ -1,8 +1,10 @@
 import { filter, type Observable, Subject } from 'rxjs'
 import { AccountContext } from '@/core/context/account_context'
 import { NetworkFailure } from '@/core/errors/failure'
-import { type Result, success } from '@/core/errors/result'
+import { type Result, success, valueOr } from '@/core/errors/result'
+import { unfinishedUploadKeyPrefix } from '@/domain/constants/user_setting_keys'
 import type { NetworkAvailability } from '@/domain/ports/network_availability'
+import type { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
 import type { DownloadMessageFileUseCase } from './download_message_file_use_case'
 import type { MessageFileServices } from './message_file_services'
 import type { PreviewMessageFileUseCase } from './preview_message_file_use_case'
@@ -14,11 +16,12 @@ interface TransferServices
   readonly upload: Pick<UploadMessageFileUseCase, 'call'>
   readonly download: Pick<DownloadMessageFileUseCase, 'call'>
   readonly network: Pick<NetworkAvailability, 'onConnectivityChanged'>
+  readonly settings: Pick<UserSettingRepository, 'upsert' | 'delete' | 'getByKeyPrefix'>
 }
 
 /**
  * Brings the files of messages to where they belong. What the network has held up goes on when it is back, wherever
- * the user is by then. Messages are named by their local ids.
+ * the user is by then, and what was being sent also after a restart. Messages are named by their local ids.
  */
 export class MessageFileTransfers {
   /** What was asked for and not cancelled. */
@@ -37,12 +40,19 @@ export class MessageFileTransfers {
     })
   }
 
+  /** Sends what was on its way when the application ended. */
+  async resume(): Promise<void> {
+    const unfinished = valueOr(await this.services.settings.getByKeyPrefix(unfinishedUploadKeyPrefix), [])
+    for (const { accountId, key } of unfinished)
+      void this.start(accountId, Number(key.slice(unfinishedUploadKeyPrefix.length)))
+  }
+
   /** Fetches the file, or sends it when its message is still on its way. */
   async start(accountId: string, messageId: number): Promise<Result<void>> {
     this.heldUp.delete(messageId)
     this.begun.add(messageId)
     this.services.reporter.report(messageId, { stage: 'preparing' })
-    const moved = await AccountContext.run(accountId, () => this.move(messageId))
+    const moved = await AccountContext.run(accountId, () => this.move(accountId, messageId))
     const isWanted = this.begun.delete(messageId)
     if (!moved.ok && isWanted && moved.failure instanceof NetworkFailure)
       this.heldUp.set(messageId, accountId)
@@ -67,12 +77,16 @@ export class MessageFileTransfers {
     )
   }
 
-  private async move(messageId: number): Promise<Result<void>> {
-    const { messages, preview, upload, download } = this.services
+  private async move(accountId: string, messageId: number): Promise<Result<void>> {
+    const { messages, preview, upload, download, settings } = this.services
     const message = await messages.findByLocalId(messageId)
     if (message?.messageId) return download.call(messageId)
+    const note = { accountId, key: `${unfinishedUploadKeyPrefix}${messageId}` }
+    await settings.upsert({ ...note, value: 'true' })
     // What fails here the upload tries once more.
     await preview.call(messageId)
-    return this.begun.has(messageId) ? upload.call(messageId) : success()
+    const sent = this.begun.has(messageId) ? await upload.call(messageId) : success()
+    if (sent.ok || !(sent.failure instanceof NetworkFailure)) await settings.delete(note)
+    return sent
   }
 }
