@@ -5,6 +5,7 @@ import { lazyViews } from '@/platform/navigation/lazy_view'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { PrivateMessageRouteBuilder } from '@/presentation/features/private_message/routing/private_message_route_builder'
+import { StartupTasks } from './startup_tasks'
 import type { Subsystem } from './subsystem'
 
 const pages = lazyViews(() => import('./pages/private_message_pages'))
@@ -25,6 +26,10 @@ export const privateChat: Subsystem = {
   },
 
   start(get) {
+    // Otherwise the first chat after each start would open on an empty page.
+    get(StartupTasks).addAfterFirstFrame('PrivateMessagePages', () => {
+      globalThis.requestIdleCallback?.(() => void pages.preload().catch(() => {}))
+    })
     get(AccountHooks).loggedOut.push((accountId) => void get(MessageDrafts).forgetAccount(accountId))
   },
 }

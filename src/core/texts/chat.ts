@@ -43,6 +43,7 @@ export const chat = defineTexts({
     'Clear message history? The conversation stays in your list.',
   ],
   'chat.history_cleared': ['سابقه پاک شد', 'History cleared'],
+  'chat.copied': ['متن کپی شد', 'Text copied'],
   'chat.request_sent': ['درخواست گفت‌وگو ارسال شد', 'Chat request sent'],
   'chat.action.buy_subscription': ['تهیه اشتراک', 'Get a subscription'],
 

@@ -25,10 +25,7 @@ export class MessageActions {
     const { localId, payload } = message
     if (action === 'edit') return this.beginEdit(message)
     if (action === 'retry') return this.retry(message)
-    if (action === 'copy') {
-      const copy = () => this.services.clipboard.copyToClipboard(payload.content)
-      return this.services.guard.runBoundary(copy, 'MessageActions.copy')
-    }
+    if (action === 'copy') return this.copy(payload.content)
     await this.delete({ localId, cancelSending: action === 'cancelSending', forEveryone: deleteForEveryone })
   }
 
@@ -48,6 +45,13 @@ export class MessageActions {
 
   readonly cancelEdit = (): void => {
     if (!this.chat.state.editing?.isSaving) this.chat.patch({ editing: null })
+  }
+
+  private async copy(text: string): Promise<void> {
+    const copied = await this.services.guard.runAsync(() => this.services.clipboard.copyToClipboard(text), {
+      context: 'MessageActions.copy',
+    })
+    if (copied.ok) this.chat.announce({ name: 'notice', messageKey: 'chat.copied' })
   }
 
   private beginEdit(message: Message): void {

@@ -61,14 +61,16 @@ function Photo({ url }: { url: string }) {
       ref={(image: HTMLImageElement | null) => {
         if (image?.complete && image.naturalWidth > 0) setDrawn(true)
       }}
-      onLoad={() => setDrawn(true)}
+      onLoad={({ currentTarget }) => {
+        if (!isDrawn) currentTarget.animate([{ opacity: 0 }, { opacity: 1 }], 300)
+        setDrawn(true)
+      }}
       sx={{
         position: 'absolute',
         inset: 0,
         width: '100%',
         height: '100%',
         objectFit: 'cover',
-        transition: 'opacity 300ms linear',
       }}
       style={{ opacity: isDrawn ? 1 : 0 }}
     />
