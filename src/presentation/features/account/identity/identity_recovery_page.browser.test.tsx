@@ -52,6 +52,10 @@ test('a key is given up only after two confirmations, which count for this one t
   const { useCase } = open('reset')
   const password = page.getByRole('textbox', { name: 'New backup password' })
   const reset = button('Reset and generate new key')
+  // Nobody gives up a key for a password that will be refused.
+  await password.fill('green')
+  await reset.click()
+  await expect.element(page.getByText('at least 8 characters')).toBeVisible()
   await password.fill('green horse 8')
   await reset.click()
   await expect.element(page.getByText('you must acknowledge the loss')).toBeVisible()

@@ -12,6 +12,7 @@ import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import type { IdentityRecoveryAction } from '@/domain/entities/identity/identity_recovery_action'
+import { BackupPassword } from '@/domain/value_objects/backup_password'
 import { useBackRefusal, useClose, useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 import { AppForm } from '@/presentation/shared/widgets/app_form'
 import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
@@ -76,6 +77,8 @@ export function IdentityRecoveryPage({
     if (isSubmitting) return
     if (password.trim() === '') return showError('warnings.password_required')
     if (action === 'reset') {
+      const { violationKey } = new BackupPassword(password.trim())
+      if (violationKey) return showError(violationKey)
       if (!lossConfirmed) return showError('errors.identity.reset_not_confirmed')
       const confirmation = (
         <ConfirmationDialog
