@@ -1,5 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { RecoverOrResetIdentityUseCase } from '@/application/use_cases/identity/recover_or_reset_identity_use_case'
+import type { IdentityRecoveryAction } from '@/domain/entities/identity/identity_recovery_action'
 import { ChatRepository } from '@/domain/repositories/chat_repository'
+import { argon2idJob } from '@/infrastructure/adapters/crypto/argon2id_job'
 import { openEnvelopesJob } from '@/infrastructure/adapters/crypto/open_envelopes_job'
 import { inlineWorker } from '@/platform/workers/inline_worker'
 import type { ChatBloc } from '@/presentation/features/chat/chat_bloc'
@@ -17,7 +20,7 @@ const lists: ChatBloc[] = []
 
 beforeEach(() => {
   vi.stubGlobal('Worker', function openInline() {
-    return inlineWorker([openEnvelopesJob])
+    return inlineWorker([openEnvelopesJob, argon2idJob])
   })
 })
 
@@ -118,4 +121,20 @@ it('a page that was read before a conversation was deleted does not bring it bac
   answers[1]?.()
   await expect.poll(() => late.state.status).toBe('success')
   expect(late.state.chats).toEqual([])
+})
+
+it('what was sealed for a key of another phone is read as soon as this one has it too', async () => {
+  const [phone, other] = [await phones.take(), await phones.take()]
+  const changeKey = ({ get }: ConnectedPhone, action: IdentityRecoveryAction) =>
+    get(RecoverOrResetIdentityUseCase).call(coach.id, {
+      action,
+      password: 'green horse 8',
+      lossConfirmed: true,
+    })
+  const list = open(phone)
+  expect(await changeKey(other, 'reset')).toMatchObject({ ok: true })
+  phones.services.residents.say(coach.id, 'hello')
+  await expect.poll(() => list.state.chats[0]?.preview?.status).toBe('keyMismatch')
+  expect(await changeKey(phone, 'recover')).toMatchObject({ ok: true })
+  await waiting(list).toEqual(['hello'])
 })

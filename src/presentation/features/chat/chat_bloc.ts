@@ -16,6 +16,7 @@ import {
   ChatMutationFailedEvent,
 } from '@/domain/events/chat/chat_mutation_events'
 import { ConversationsSyncedFromServerEvent } from '@/domain/events/chat/conversations_synced_event'
+import { MyKeyRotatedDomainEvent } from '@/domain/events/identity/my_key_rotated_domain_event'
 import type { NetworkAvailability } from '@/domain/ports/network_availability'
 import type { ChatCommandRepository } from '@/domain/repositories/chat_command_repository'
 import type { ChatRepository } from '@/domain/repositories/chat_repository'
@@ -80,6 +81,12 @@ export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
       if (!this.state.busyPeerIds.has(peerUserId)) return
       this.setBusy(peerUserId, false)
       this.announce({ messageKey: 'chat.error.change_failed' })
+    })
+    // What could not be opened may open with the new key.
+    listen(events.on(MyKeyRotatedDomainEvent), () => {
+      void this.openPreviews(
+        this.state.chats.filter(({ preview }) => preview && preview.status !== 'success'),
+      )
     })
     this.own(network.onConnectivityChanged.subscribe(() => this.awaitServer()))
     void this.open()
