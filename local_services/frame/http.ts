@@ -60,6 +60,8 @@ export function createHttp({ faults, received, print, answered }: HttpOptions): 
 
   http.onError((error, c) => {
     if (error instanceof Refusal) return c.json({ code: error.code }, error.status)
+    // Whoever gives up an upload has no use for an answer, and nothing is wrong.
+    if (c.env.incoming.readableAborted) return breakConnection(c.env.incoming)
     const request = `${c.req.method} ${c.req.path}`
     if (error instanceof FieldError) {
       print(`${request} refused: ${error.message}`)

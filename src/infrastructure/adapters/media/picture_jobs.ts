@@ -1,7 +1,7 @@
 import { encode } from 'blurhash'
 import { imageDimensionsFromStream } from 'image-dimensions'
 import type { FrameSize } from '@/application/abstractions/image_processing_service'
-import { ValidationException } from '@/core/exceptions/server_exception'
+import { NetworkException, ValidationException } from '@/core/exceptions/server_exception'
 import { defineJob, type JobContext } from '@/platform/workers/job'
 
 const longestSide = 1024
@@ -18,7 +18,7 @@ interface ProcessedPicture extends FrameSize {
   readonly blurHash: string
 }
 
-const errors = { ValidationException }
+const errors = { NetworkException, ValidationException }
 
 export const processPictureJob = defineJob(
   'processPicture',
@@ -75,14 +75,20 @@ async function typeOf(file: Blob): Promise<string> {
 async function open(file: Blob): Promise<{ picture: ImageBitmap; type: string }> {
   const type = await typeOf(file)
   try {
-    const picture =
-      type === 'heic' ? await (await import('./decode_heic')).decodeHeic(file) : await createImageBitmap(file)
+    const picture = await (type === 'heic' ? openHeic(file) : createImageBitmap(file))
     if (picture) return { picture, type }
   } catch (error) {
-    // The decoder could not be loaded: that is no fault of the picture.
-    if (error instanceof TypeError) throw error
+    if (error instanceof NetworkException) throw error
   }
   throw unusable()
+}
+
+/** The decoder comes with the first of these pictures. That it cannot is no fault of the picture. */
+async function openHeic(file: Blob): Promise<ImageBitmap | null> {
+  const { decodeHeic } = await import('./decode_heic').catch(() => {
+    throw new NetworkException('no_internet')
+  })
+  return decodeHeic(file)
 }
 
 async function shrink(picture: ImageBitmap, longest: number): Promise<ImageBitmap> {
