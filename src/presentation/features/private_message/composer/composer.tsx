@@ -1,6 +1,6 @@
 import AttachFileRounded from '@mui/icons-material/AttachFileRounded'
 import { Box } from '@mui/material'
-import { useEffect, useRef } from 'react'
+import { type MouseEvent, useEffect, useRef } from 'react'
 import { ToastHelper } from '@/core/helpers/toast_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
@@ -32,16 +32,25 @@ export function Composer({ chat, createCubit }: ComposerProps) {
   const field = useRef<HTMLTextAreaElement>(null)
   const editedId = editing?.message.localId
   useEffect(() => {
-    if (editedId === undefined) return
-    gesture.stop()
-    field.current?.focus()
+    if (editedId !== undefined) gesture.stop()
   }, [editedId, gesture])
+  const repliedId = useBlocState(chat, (state) => state.replyingToMessage?.localId)
+  const writingAbout = editedId ?? repliedId
+  useEffect(() => {
+    if (writingAbout !== undefined) field.current?.focus()
+  }, [writingAbout])
   useEffects(gesture, () => ToastHelper.show(translate.get('chat.hold_to_record')))
 
   const send = () => {
     cubit.send()
     // Whoever has gone to the button with the keyboard goes on writing.
     if (document.activeElement instanceof HTMLButtonElement) field.current?.focus()
+  }
+  const attach = ({ currentTarget }: MouseEvent<HTMLElement>) => {
+    // From the field, the on-screen keyboard would come back after all that follows.
+    field.current?.blur()
+    currentTarget.focus()
+    void attachMedia(navigator, chat)
   }
   return (
     <Box
@@ -62,7 +71,7 @@ export function Composer({ chat, createCubit }: ComposerProps) {
                 <RoundAction
                   icon={AttachFileRounded}
                   label={translate.get('label.attach_media')}
-                  onClick={() => attachMedia(navigator, chat)}
+                  onClick={attach}
                 />
                 <VoiceButton gesture={gesture} />
               </>
