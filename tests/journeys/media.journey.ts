@@ -17,7 +17,12 @@ async function film(phone: Phone): Promise<Buffer> {
     const pieces: Blob[] = []
     recorder.ondataavailable = ({ data }) => pieces.push(data)
     const ended = new Promise((resolve) => recorder.addEventListener('stop', resolve))
-    recorder.start()
+    // On a busy machine it begins late.
+    const begun = new Promise((resolve) =>
+      recorder.addEventListener('dataavailable', resolve, { once: true }),
+    )
+    recorder.start(200)
+    await begun
     await new Promise((resolve) => setTimeout(resolve, 4500))
     recorder.stop()
     await ended
