@@ -6,6 +6,8 @@ import { describeMessage, isOver, isTimed, type Message, recallMessage } from '.
 import { timeOf } from './time_id.ts'
 
 const chunkSize = 100
+/** A device can have gone again before it has stored what it heard, so the last minute is told once more. */
+const overlap = 60_000
 
 /**
  * What a device hears when it comes back. Timed messages are handed over here, for they stand in no history.
@@ -18,6 +20,7 @@ export const catchingUp: Service = {
     socket.on('sync.offline.messages.request', ({ userId, connection, read, accept }) => {
       const { sessionId } = read(fields({ sessionId: text }))
       const device = deviceOf(state, connection, now())
+      const since = Math.max(device.since, device.caughtUpAt - overlap)
       const conversations = conversationsOf(state, userId)
       const timed = conversations
         .flatMap((conversation) => messagesFor(conversation, userId).filter(isTimed))
@@ -34,12 +37,12 @@ export const catchingUp: Service = {
       connection.send('sync.offline.messages.completed', { sessionId, forUserId: userId, success: true })
 
       for (const message of timed) {
-        const isMissed = timeOf(message.id) >= device.caughtUpAt && message.sentFrom !== connection.deviceId
+        const isMissed = timeOf(message.id) >= since && message.sentFrom !== connection.deviceId
         if (message.senderId !== userId || !isMissed) continue
         connection.send('sync.own.message', { forUserId: userId, ...describeMessage(message) })
       }
       for (const conversation of conversations) {
-        for (const [event, receipt] of receiptsSince(device.caughtUpAt, conversation, userId)) {
+        for (const [event, receipt] of receiptsSince(since, conversation, userId)) {
           connection.send(event, { forUserId: userId, ...receipt })
         }
       }
