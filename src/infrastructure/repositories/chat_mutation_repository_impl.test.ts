@@ -95,6 +95,8 @@ describe('a message that is deleted elsewhere', () => {
     expect(JSON.parse(cleanup?.body ?? '')).toMatchObject({ id: 1, type: 2, value: '{"content":"file"}' })
     // The deletion of message 3 has overtaken the message itself.
     expect(await mutations.hidden(conversation, messageId(3))).toBe(true)
+    // They were told live: earlier changes can be missing, and a replay has to bring them.
+    expect(await mutations.cursor(accountId, peerId)).toBeNull()
   })
 
   it('stays, with the cursor, when nobody waits for the changes any more', async () => {
