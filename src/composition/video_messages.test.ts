@@ -1,10 +1,12 @@
 import { expect, it } from 'vitest'
+import { ImageProcessingService } from '@/application/abstractions/image_processing_service'
 import {
   UnsupportedVideoFormatException,
   VideoEncodingBudgetExceededException,
   VideoProcessingService,
 } from '@/application/abstractions/video_processing_service'
 import { MediaOperationGuard } from '@/application/services/media/media_operation_guard'
+import { DeletePrivateMessageUseCase } from '@/application/use_cases/private_message/delete_private_message_use_case'
 import { athlete, coach } from '../../local_services/people/first_people'
 import { content, folderOf, mediaPhones } from './media_phone'
 
@@ -79,4 +81,19 @@ it('that its user cancels is no failure, and can be sent later', async () => {
   isHanging = false
   expect(await mine.upload(id)).toBeUndefined()
   expect(await mine.files.list(folder)).toEqual(['a.mp4'])
+})
+
+it('that is removed while its picture is made leaves nothing', async () => {
+  const { mine, id } = await pickedVideo(async ({ output }) => {
+    await mine.files.write(output, content)
+    return metadata
+  })
+  const removing = { localId: id, cancelSending: true }
+  mine.services.get(ImageProcessingService).encodeBlurHash = async () => {
+    await mine.services.get(DeletePrivateMessageUseCase).call(coach.id, removing)
+    return 'LK'
+  }
+  await mine.upload(id)
+  await expect.poll(() => mine.files.list(folder)).toEqual([])
+  expect(await mine.files.list(folderOf(coach, 'image'))).toEqual([])
 })

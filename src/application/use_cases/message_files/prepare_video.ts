@@ -86,8 +86,9 @@ async function withPreview(
   previews: VideoPreviews,
 ): Promise<VideoMessage> {
   const part = { start: 0, end: media.duration || null }
-  const preview = await previews.complete(upload.ownerId, upload.path, media, part).catch(() => null)
-  const saved = preview && (await upload.save({ ...media, ...preview }))
+  const saved = await previews
+    .complete(upload.ownerId, upload.path, media, part, (preview) => upload.save({ ...media, ...preview }))
+    .catch(() => null)
   if (!saved?.ok) return media
   upload.tellRevised()
   return saved.value

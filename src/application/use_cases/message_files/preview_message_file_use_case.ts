@@ -6,6 +6,9 @@ import { type FilePath, temporaryPath, userFilePath } from '@/domain/value_objec
 import type { MessageFileServices } from './message_file_services'
 import { VideoPreviews } from './video_preview'
 
+/** Stores what the message tells of its file from now on. */
+type Save = (media: MediaMessage) => Promise<Result<void>>
+
 /**
  * What the message's bubble can show at once, before the file is prepared and sent. Without it the upload fills in
  * the same.
@@ -33,9 +36,9 @@ export class PreviewMessageFileUseCase {
     const picked = path && temporaryPath(path)
     if (!picked || media.fileKey !== null || !(await this.services.files.exists(picked)))
       return success(false)
-    const previewed = await this.complete(media, picked, message.senderId)
-    if (!previewed) return success(false)
-    return mapResult(await this.services.descriptions.save(message, previewed), () => true)
+    const save = (previewed: MediaMessage) => this.services.descriptions.save(message, previewed)
+    const saved = await this.complete(media, picked, message.senderId, save)
+    return saved ? mapResult(saved, () => true) : success(false)
   }
 
   /** Null when nothing is missing or nothing can be said. */
@@ -43,32 +46,39 @@ export class PreviewMessageFileUseCase {
     media: MediaMessage,
     picked: FilePath,
     ownerId: string,
-  ): Promise<MediaMessage | null> {
-    if (media.type === 'image') return this.completeImage(media, picked)
-    return media.type === 'video' ? this.completeVideo(media, picked, ownerId) : null
+    save: Save,
+  ): Promise<Result<void> | null> {
+    if (media.type === 'image') return this.completeImage(media, picked, save)
+    return media.type === 'video' ? this.completeVideo(media, picked, ownerId, save) : null
   }
 
-  private async completeImage(media: ImageMessage, picked: FilePath): Promise<ImageMessage | null> {
+  private async completeImage(
+    media: ImageMessage,
+    picked: FilePath,
+    save: Save,
+  ): Promise<Result<void> | null> {
     const isMeasured = media.width > 0 && media.height > 0
     if (isMeasured && media.blurHash !== '') return null
     const frame = isMeasured ? media : await this.services.images().readImageFrameSize(picked)
     const { width, height } = frame ?? media
-    return { ...media, width, height, blurHash: await this.services.images().encodeBlurHash(picked) }
+    return save({ ...media, width, height, blurHash: await this.services.images().encodeBlurHash(picked) })
   }
 
   private async completeVideo(
     media: VideoMessage,
     picked: FilePath,
     ownerId: string,
-  ): Promise<VideoMessage | null> {
+    save: Save,
+  ): Promise<Result<void> | null> {
     // Other containers are read once they have been converted.
     if (!/\.(mp4|m4v)$/i.test(media.displayName.trim().replace(/[?#].*/, ''))) return null
     const { files, videos } = this.services
     const part = partFrom(media) ?? partOf(await videos().probe(await files.readBlob(picked)), media)
     if (!part) return null
-    const preview = await this.previews.complete(ownerId, picked, media, part)
     const { width, height, start, end } = part
-    return preview && { ...media, ...preview, width, height, duration: Math.round(end - start) }
+    return this.previews.complete(ownerId, picked, media, part, (preview) =>
+      save({ ...media, ...preview, width, height, duration: Math.round(end - start) }),
+    )
   }
 }
 

@@ -1,3 +1,4 @@
+import type { Result } from '@/core/errors/result'
 import type { VideoMessage } from '@/domain/entities/media/media_message'
 import { createUniqueName, type FilePath, userFilePath } from '@/domain/value_objects/files/file_path'
 import type { MessageFileServices } from './message_file_services'
@@ -13,24 +14,33 @@ const longestSide = 512
 export class VideoPreviews {
   constructor(private readonly services: Pick<MessageFileServices, 'files' | 'images' | 'videos'>) {}
 
-  /** What is missing of the preview, made from the part [start, end) that is sent; null when nothing is. */
-  async complete(
+  /** Makes what is missing from the part [start, end) that is sent, and has it saved; null when nothing is missing. */
+  async complete<Saved>(
     ownerId: string,
     video: FilePath,
     media: VideoMessage,
     { start, end }: { start: number; end: number | null },
-  ): Promise<VideoPreview | null> {
+    save: (preview: VideoPreview) => Promise<Result<Saved>>,
+  ): Promise<Result<Saved> | null> {
     const known = await this.findThumbnail(ownerId, media)
     if (known && media.blurHash !== '') return null
     const name = known ? (media.thumbnailOriginalUniqueName ?? '') : createUniqueName('video_thumb.jpg')
     const path = known ?? userFilePath(ownerId, 'image', name)
     if (path === null) return null
-    const thumbnailSize = known ? media.thumbnailSize : await this.writeThumbnail(path, video, start, end)
-    return {
-      blurHash: await this.services.images().encodeBlurHash(path),
-      thumbnailOriginalUniqueName: name,
-      thumbnailMimeType: known ? media.thumbnailMimeType : 'image/jpeg',
-      thumbnailSize,
+    let isNamed = known !== null
+    try {
+      const thumbnailSize = known ? media.thumbnailSize : await this.writeThumbnail(path, video, start, end)
+      const saved = await save({
+        blurHash: await this.services.images().encodeBlurHash(path),
+        thumbnailOriginalUniqueName: name,
+        thumbnailMimeType: known ? media.thumbnailMimeType : 'image/jpeg',
+        thumbnailSize,
+      })
+      isNamed ||= saved.ok
+      return saved
+    } finally {
+      // The message may have been removed meanwhile: what no message names, nobody would ever delete.
+      if (!isNamed) await this.services.files.delete(path)
     }
   }
 
