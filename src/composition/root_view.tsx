@@ -1,4 +1,4 @@
-import { useCallback } from 'react'
+import { useCallback, useState } from 'react'
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { MyApp } from '@/presentation/app/my_app'
@@ -10,8 +10,7 @@ import { AppStartupGate } from '@/presentation/app/startup/app_startup_gate'
 import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
 import { SettingsRouteBuilder } from '@/presentation/features/settings/routing/settings_route_builder'
 import { createStartupGate } from './shell'
-
-const chatPages = lazyViews(() => import('./pages/chat_pages'))
+import { LaterSubsystems } from './subsystem'
 
 export function RootView({ services }: { services: ServiceLocator }) {
   return (
@@ -25,6 +24,13 @@ export function RootView({ services }: { services: ServiceLocator }) {
 
 function SignedIn({ services, userId }: { services: ServiceLocator; userId: string }) {
   const readiness = services.get(AccountNavigationReadiness)
+  // The list of chats is made behind the home tab, perhaps before everything has started.
+  const [chatPages] = useState(() =>
+    lazyViews(async () => {
+      await services.get(LaterSubsystems).begin()
+      return import('./pages/chat_pages')
+    }),
+  )
   const onReady = useCallback(() => readiness.startupReady(userId), [readiness, userId])
   return (
     <AppStartupGate

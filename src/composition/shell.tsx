@@ -1,10 +1,13 @@
 import { filter } from 'rxjs'
+import { AccountHooks } from '@/application/abstractions/account_hooks'
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
 import { CheckIdentityStatusUseCase } from '@/application/use_cases/identity/check_identity_status_use_case'
 import { GenerateAndRegisterIdentityUseCase } from '@/application/use_cases/identity/generate_and_register_identity_use_case'
 import { SaveEndToEndEncryptionSettingUseCase } from '@/application/use_cases/identity/save_end_to_end_encryption_setting_use_case'
 import { LoadProfileOnboardingUseCase } from '@/application/use_cases/profile/load_profile_onboarding_use_case'
+import { NetworkFailure } from '@/core/errors/failure'
+import { Guard } from '@/core/errors/guard'
 import { pendingRecoverySettingKey } from '@/domain/constants/user_setting_keys'
 import { isPendingRecovery } from '@/domain/entities/identity/pending_recovery'
 import type { ProfileOnboardingSession } from '@/domain/entities/profile/profile_onboarding'
@@ -19,7 +22,7 @@ import { type StartupGateActions, StartupGateCubit } from '@/presentation/app/st
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
 import { SecurityRouteBuilder } from '@/presentation/features/settings/security/routing/security_route_builder'
 import { StartupTasks } from './startup_tasks'
-import type { Subsystem } from './subsystem'
+import { LaterSubsystems, type Subsystem } from './subsystem'
 
 /** The frame around all features. */
 export const shell: Subsystem = {
@@ -28,6 +31,8 @@ export const shell: Subsystem = {
   },
 
   start(get) {
+    // An account that leaves before everything has started must be forgotten by all the same.
+    get(AccountHooks).loggingOut.push(() => get(LaterSubsystems).begin())
     get(AppLifecycle).resumed$.subscribe(() => get(StartupTasks).runOnResume())
   },
 }
@@ -40,6 +45,11 @@ export function createStartupGate(get: Lookup, userId: string): StartupGateCubit
   const isCurrent = () => accounts.currentUserId === userId
   const actions: StartupGateActions<ProfileOnboardingSession> = {
     isCurrent,
+    prepare: () =>
+      get(Guard).runAsync(() => get(LaterSubsystems).begin(), {
+        context: 'LaterSubsystems.begin',
+        onError: () => new NetworkFailure(),
+      }),
     hasPendingRecovery: async () => {
       const setting = await settings.get(pendingRecovery)
       return setting.ok && isPendingRecovery(setting.value)

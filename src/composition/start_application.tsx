@@ -9,8 +9,9 @@ import type { WindowTurn } from '@/platform/window/window_turn'
 import { StartupNoticePage } from '@/presentation/app/widgets/startup_notice_page'
 import { type BrowserDeviceParts, browserDevice } from './device'
 import { RootView } from './root_view'
-import { composeApplication } from './service_locator'
+import { composeFirstScreen } from './service_locator'
 import { StartupTasks } from './startup_tasks'
+import { LaterSubsystems } from './subsystem'
 
 /** What the page's small entry has begun while it loaded everything else. */
 export interface EarlyStart extends BrowserDeviceParts {
@@ -39,11 +40,16 @@ export async function startApplication(root: Root, { turn, ...parts }: EarlyStar
     parts.preferences = StoredPreferences.load()
   }
   try {
-    const services = await composeApplication(await browserDevice(parts))
+    const services = await composeFirstScreen(await browserDevice(parts))
     services.get(GlobalErrorHandler).install()
     root.render(<RootView services={services} />)
     await new Promise<void>(afterNextFrame)
     services.get(StartupTasks).runAfterFirstFrame()
+    // Should their code not come now, whoever needs it asks again.
+    services
+      .get(LaterSubsystems)
+      .begin()
+      .catch(() => {})
     // Only now for somebody who is not signed in: the first screen does not need it.
     await services.get(AppDatabase).first('SELECT 1')
   } catch (error) {

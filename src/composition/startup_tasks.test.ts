@@ -13,9 +13,10 @@ it('runs every task and reports those that fail or hang', async () => {
   tasks.addAfterFirstFrame('media', () => Promise.reject(new Error('gone')))
   tasks.addCleanup('messages', done)
   tasks.runAfterFirstFrame()
+  tasks.addAfterFirstFrame('late', done)
   await vi.advanceTimersByTimeAsync(300_000)
   vi.useRealTimers()
-  expect(done).toHaveBeenCalledOnce()
+  expect(done).toHaveBeenCalledTimes(2)
   expect(reports).toEqual([
     'Guard:media Error: gone',
     'Guard:push DegradedOperationError(push): not done after a minute',

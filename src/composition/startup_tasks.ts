@@ -11,12 +11,14 @@ export class StartupTasks {
   private readonly afterFirstFrame = new Map<string, Task>()
   private readonly onResume = new Map<string, Task>()
   private readonly cleanups = new Map<string, Task>()
+  private hasFirstFrame = false
 
   constructor(private readonly guard: Guard) {}
 
   /** Once, when the first screen stands. */
   addAfterFirstFrame(name: string, task: Task): void {
     this.afterFirstFrame.set(name, task)
+    if (this.hasFirstFrame) this.run(name, task)
   }
 
   /** Each time that the application comes back into sight. */
@@ -27,28 +29,32 @@ export class StartupTasks {
   /** At the start, on each return and every few minutes. */
   addCleanup(name: string, task: Task): void {
     this.cleanups.set(name, task)
+    if (this.hasFirstFrame) this.run(name, task)
   }
 
   runAfterFirstFrame(): void {
-    this.run(this.afterFirstFrame)
+    this.hasFirstFrame = true
+    this.runAll(this.afterFirstFrame)
     this.runCleanup()
   }
 
   runOnResume(): void {
-    this.run(this.onResume)
+    this.runAll(this.onResume)
     this.runCleanup()
   }
 
   runCleanup(): void {
-    this.run(this.cleanups)
+    this.runAll(this.cleanups)
   }
 
-  private run(tasks: ReadonlyMap<string, Task>): void {
-    for (const [name, task] of tasks) {
-      const overdue = setTimeout(() => {
-        this.guard.capture(new DegradedOperationError(name, 'not done after a minute'), name)
-      }, 60_000)
-      void this.guard.runBoundary(async () => task(), name).finally(() => clearTimeout(overdue))
-    }
+  private runAll(tasks: ReadonlyMap<string, Task>): void {
+    for (const [name, task] of tasks) this.run(name, task)
+  }
+
+  private run(name: string, task: Task): void {
+    const overdue = setTimeout(() => {
+      this.guard.capture(new DegradedOperationError(name, 'not done after a minute'), name)
+    }, 60_000)
+    void this.guard.runBoundary(async () => task(), name).finally(() => clearTimeout(overdue))
   }
 }

@@ -7,3 +7,9 @@ export interface Subsystem {
   /** Begins what works by itself. All services are registered; the subsystems before this one have started. */
   start?(get: Lookup): void | Promise<void>
 }
+
+/** The subsystems whose code comes behind the first screen. */
+export abstract class LaterSubsystems {
+  /** Ends when all have started. Fails while their code cannot be had; the next call tries again. */
+  abstract begin(): Promise<void>
+}

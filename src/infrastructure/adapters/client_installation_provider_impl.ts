@@ -3,27 +3,20 @@ import {
   ClientInstallationProvider,
 } from '@/domain/ports/client_installation_provider'
 import type { DeviceInfoProvider } from '@/domain/ports/device_info_provider'
+import { onceDone } from '@/platform/promises/once_done'
 import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
 
 const idKey = 'auth_installation_uuid_v1'
 const longestText = 160
 
 export class ClientInstallationProviderImpl extends ClientInstallationProvider {
-  private installation: Promise<ClientInstallation> | undefined
+  readonly load = onceDone(() => this.read())
 
   constructor(
     private readonly storage: SecureStorage,
     private readonly device: DeviceInfoProvider,
   ) {
     super()
-  }
-
-  load(): Promise<ClientInstallation> {
-    this.installation ??= this.read().catch((error) => {
-      this.installation = undefined
-      throw error
-    })
-    return this.installation
   }
 
   private async read(): Promise<ClientInstallation> {

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react'
+import { onceDone } from '../promises/once_done'
 
 /**
  * Views whose code comes with the first of them that is shown:
@@ -13,22 +14,12 @@ export function lazyViews<M>(load: () => Promise<M>) {
 
 class LazyModule<M> {
   loaded: M | undefined
-  private loading: Promise<void> | undefined
+  readonly load: () => Promise<void>
 
-  constructor(private readonly start: () => Promise<M>) {}
-
-  load(): Promise<void> {
-    this.loading ??= this.start().then(
-      (module) => {
-        this.loaded = module
-      },
-      (error: unknown) => {
-        // Perhaps the network was away: the next view tries again.
-        this.loading = undefined
-        throw error
-      },
-    )
-    return this.loading
+  constructor(start: () => Promise<M>) {
+    this.load = onceDone(async () => {
+      this.loaded = await start()
+    })
   }
 }
 

@@ -186,7 +186,10 @@ export class AuthStateManagerImpl extends AuthStateManager {
     await step(() => this.preferences.setAccountLogoutPending(userId, true))
     this.sessions.delete(userId)
     const { sessionRetired, loggingOut, loggedOut } = this.hooks
-    for (const hook of [...sessionRetired, ...loggingOut, ...loggedOut]) await step(() => hook(userId))
+    // One by one: a subsystem that starts meanwhile has something to forget as well.
+    for (const hooks of [sessionRetired, loggingOut, loggedOut]) {
+      for (const hook of hooks) await step(() => hook(userId))
+    }
     await step(() => this.tokenRepository.deleteTokens(userId))
     this.tokens.delete(userId)
     await step(async () => {

@@ -12,6 +12,7 @@ function gate(changes: Partial<Actions> = {}) {
   const steps: string[] = []
   const actions: Actions = {
     isCurrent: () => true,
+    prepare: async () => success(),
     hasPendingRecovery: async () => false,
     clearPendingRecovery: async () => steps.push('cleared'),
     checkIdentity: async ({ mayBeReplaced }) => success(mayBeReplaced ? 'backedUp' : 'ready'),

@@ -10,6 +10,8 @@ import { Cubit } from '@/platform/bloc/cubit'
 export interface StartupGateActions<Session> {
   /** Whether the account is still the one on screen. */
   isCurrent(): boolean
+  /** Brings what works for signed-in accounts. */
+  prepare(): Promise<Result<unknown>>
   /** Another device has changed the key, and this one was closed before the user dealt with it. */
   hasPendingRecovery(): Promise<boolean>
   clearPendingRecovery(): Promise<unknown>
@@ -81,6 +83,9 @@ export class StartupGateCubit<Session> extends Cubit<StartupGateState> {
   }
 
   private async settle(): Promise<Outcome> {
+    const prepared = await this.actions.prepare()
+    if (!this.isActive) return 'stopped'
+    if (!prepared.ok) return failed(prepared.failure)
     if (await this.actions.hasPendingRecovery()) {
       return (await this.openRecoveryForRotation()) ? 'again' : undone
     }

@@ -1,0 +1,31 @@
+import { chatConnection } from './chat_connection'
+import { chatSync } from './chat_sync'
+import { chats } from './chats'
+import { help } from './help'
+import { media } from './media'
+import { messageEncryption } from './message_encryption'
+import { messageFiles } from './message_files'
+import { messages } from './messages'
+import { presence } from './presence'
+import { privateChat } from './private_chat'
+import { receiving } from './receiving'
+import { security } from './security'
+import { sending } from './sending'
+import type { Subsystem } from './subsystem'
+
+/** What works for signed-in accounts, in the order in which it starts. Its code comes behind the first screen. */
+export const laterSubsystems: readonly Subsystem[] = [
+  messageEncryption,
+  chatConnection,
+  presence,
+  media,
+  messages,
+  receiving,
+  chats,
+  sending,
+  messageFiles,
+  chatSync,
+  help,
+  privateChat,
+  security,
+]
