@@ -1,3 +1,4 @@
+import '@/core/texts/later_texts'
 import { chatConnection } from './chat_connection'
 import { chatSync } from './chat_sync'
 import { chats } from './chats'

@@ -1,10 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { networkCodeKeys, serverCodeKeys } from '../errors/code_keys'
-import { defineTexts, type TextRow } from './define_texts'
-import { textTable } from './text_table'
+import { defineTexts } from './define_texts'
+import { textTable as table } from './text_table'
 import { Translate } from './translate'
-
-const table: Readonly<Record<string, TextRow>> = textTable
 
 /** The names of the values, and whether their digits are grouped. */
 const placeholders = (text: string): string[] => (text.match(/\{\w+(:,)?\}/g) ?? []).sort()

@@ -1,42 +1,34 @@
 import { app } from './app'
 import { calendar } from './calendar'
 import { chat } from './chat'
-import type { TextValues } from './define_texts'
+import type { TextRow, TextValues } from './define_texts'
 import { deviceSessions } from './device_sessions'
 import { errors } from './errors'
-import { financial } from './financial'
-import { guide } from './guide'
 import { help } from './help'
 import { labels } from './labels/labels'
-import { notifications } from './notifications'
+import type { laterTexts } from './later_texts'
 import { onboarding } from './onboarding'
-import { payments } from './payments'
 import { profilePrivacy } from './profile_privacy'
-import { sports } from './sports'
 import { startup } from './startup'
-import { workout } from './workout/workout'
 
-/** Every text that the application shows. Keys are joined here; each module holds those of one subject. */
-export const textTable = {
+/** What can be read from the first screen on. Keys are joined here; each module holds those of one subject. */
+const firstTexts = {
   ...app,
   ...calendar,
   ...chat,
   ...deviceSessions,
   ...errors,
-  ...financial,
-  ...guide,
   ...help,
   ...labels,
-  ...notifications,
   ...onboarding,
-  ...payments,
   ...profilePrivacy,
-  ...sports,
   ...startup,
-  ...workout,
 }
 
-type Table = typeof textTable
+type Table = typeof firstTexts & typeof laterTexts
+
+/** Every text that the application shows, by its key. */
+export const textTable: Record<string, TextRow> = { ...firstTexts }
 
 /** The key of a text that stands by itself. */
 export type TextKey = {
@@ -51,5 +43,5 @@ export type ValuesOf<Key extends OpenTextKey> = TextValues<Table[Key][number]>
 
 /** Whether there is a text of that name that can be shown as it stands. */
 export function isTextKey(name: string): name is TextKey {
-  return Object.hasOwn(textTable, name) && !textTable[name as keyof Table][0].includes('{')
+  return Object.hasOwn(textTable, name) && !textTable[name]?.[0].includes('{')
 }

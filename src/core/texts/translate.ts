@@ -1,11 +1,8 @@
 import { createContext, useContext } from 'react'
 import { formatNumber } from '../extensions/format_number'
-import type { TextRow } from './define_texts'
 import { type OpenTextKey, type TextKey, textTable, type ValuesOf } from './text_table'
 
 export type Language = 'fa' | 'en'
-
-const table: Readonly<Record<string, TextRow>> = textTable
 
 /** The texts of one language. Views get theirs with `useTranslate`. */
 export class Translate {
@@ -37,7 +34,7 @@ export class Translate {
    * state. A key without a text shows itself.
    */
   getByName(key: string, values: Readonly<Record<string, string | number>> = {}): string {
-    const text = Object.hasOwn(table, key) ? (table[key]?.[this.column] ?? key) : key
+    const text = Object.hasOwn(textTable, key) ? (textTable[key]?.[this.column] ?? key) : key
     return text.replace(/\{(\w+)(?::([^}]*))?\}/g, (placeholder, name, notation) => {
       const value = Object.hasOwn(values, name) ? values[name] : undefined
       return value === undefined ? placeholder : this.write(value, notation)
