@@ -12,24 +12,32 @@ import { DeviceSessionRepository } from '@/domain/repositories/device_session_re
 import { TokenRepository } from '@/domain/repositories/token_repository'
 import { UserAccountRepository } from '@/domain/repositories/user_account_repository'
 import { UserPreferencesRepository } from '@/domain/repositories/user_preferences_repository'
+import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
 import { TokenRefreshServiceImpl } from '@/infrastructure/adapters/token_refresh_service/token_refresh_service_impl'
 import { securityService } from '@/infrastructure/configs/service_addresses'
 import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
 import { UserAccountDao } from '@/infrastructure/data_sources/local/database/daos/user_account_dao'
+import { UserSettingDao } from '@/infrastructure/data_sources/local/database/daos/user_setting_dao'
 import { DeviceSessionRemoteDataSource } from '@/infrastructure/data_sources/remote/device_session_remote_data_source'
 import { TokenRepositoryImpl } from '@/infrastructure/repositories/token_repository_impl'
 import { UserAccountRepositoryImpl } from '@/infrastructure/repositories/user_account_repository_impl'
+import { UserSettingRepositoryImpl } from '@/infrastructure/repositories/user_setting_repository_impl'
 import { HttpEngine } from '@/platform/http/http_engine'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { retryEngine } from './foundation'
 import type { Subsystem } from './subsystem'
 
-/** The accounts that are signed in on this device, and their tokens. */
+/** The accounts that are signed in on this device, their tokens and what each has set here. */
 export const accounts: Subsystem = {
   register(services) {
     services.addClass(AccountHooks)
     services.addClass(AccountDeactivationNotice)
     services.addClass(UserAccountDao, AppDatabase)
+    services.addClass(UserSettingDao, AppDatabase)
+    services.add(
+      UserSettingRepository,
+      (get) => new UserSettingRepositoryImpl(get(UserSettingDao), get(Guard)),
+    )
     services.addClass(DeviceSessionRemoteDataSource, AppHttpClient)
     services.add(TokenRepository, (get) => new TokenRepositoryImpl(get(SecureStorage), get(Guard)))
     services.add(

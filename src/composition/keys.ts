@@ -20,23 +20,15 @@ import { IdentityRepository } from '@/domain/repositories/identity_repository'
 import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
 import { BackupKeyDerivation } from '@/infrastructure/adapters/crypto/backup_key_derivation'
 import { CryptoServiceImpl } from '@/infrastructure/adapters/crypto/crypto_service_impl'
-import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
-import { UserSettingDao } from '@/infrastructure/data_sources/local/database/daos/user_setting_dao'
 import { IdentityLocalDataSource } from '@/infrastructure/data_sources/local/secure_storage/identity_local_data_source'
 import { IdentityRemoteDataSource } from '@/infrastructure/data_sources/remote/identity_remote_data_source'
 import { IdentityRepositoryImpl } from '@/infrastructure/repositories/identity_repository_impl'
-import { UserSettingRepositoryImpl } from '@/infrastructure/repositories/user_setting_repository_impl'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import type { Subsystem } from './subsystem'
 
-/** Identity keys, their backup, and the settings that each account keeps on this device. */
+/** Identity keys and their backup. */
 export const keys: Subsystem = {
   register(services) {
-    services.addClass(UserSettingDao, AppDatabase)
-    services.add(
-      UserSettingRepository,
-      (get) => new UserSettingRepositoryImpl(get(UserSettingDao), get(Guard)),
-    )
     services.addClass(IdentityLocalDataSource, SecureStorage)
     services.addClass(IdentityRemoteDataSource, AppHttpClient)
     services.add(

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { memoryDevice } from './memory_device'
-import { composeApplication } from './service_locator'
+import { composeApplication, composeFirstScreen } from './service_locator'
 
-it('can make everything that is registered', async () => {
-  const services = await composeApplication(memoryDevice().ground)
+it.each([composeFirstScreen, composeApplication])('can make everything that %o registers', async (compose) => {
+  const services = await compose(memoryDevice().ground)
   expect(() => services.resolveAll()).not.toThrow()
 })

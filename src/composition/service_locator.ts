@@ -3,22 +3,12 @@ import { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { accountManagement } from './account_management'
 import { accounts } from './accounts'
 import { foundation } from './foundation'
-import { keys } from './keys'
-import { profile } from './profile'
 import { shell } from './shell'
 import { signIn } from './sign_in'
 import { LaterSubsystems, type Subsystem } from './subsystem'
 
 /** What the first screen needs, in the order in which it starts. */
-const firstSubsystems: readonly Subsystem[] = [
-  foundation,
-  accounts,
-  signIn,
-  accountManagement,
-  keys,
-  profile,
-  shell,
-]
+const firstSubsystems: readonly Subsystem[] = [foundation, accounts, signIn, accountManagement, shell]
 
 /** Puts together what the first screen needs; `LaterSubsystems` brings the rest. An error ends the start. */
 export async function composeFirstScreen(device: Subsystem): Promise<ServiceLocator> {

@@ -1,5 +1,4 @@
 import { filter } from 'rxjs'
-import { AccountHooks } from '@/application/abstractions/account_hooks'
 import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
 import { CheckIdentityStatusUseCase } from '@/application/use_cases/identity/check_identity_status_use_case'
@@ -13,34 +12,17 @@ import { isPendingRecovery } from '@/domain/entities/identity/pending_recovery'
 import type { ProfileOnboardingSession } from '@/domain/entities/profile/profile_onboarding'
 import { IdentityRecoveryRequiredDomainEvent } from '@/domain/events/identity/identity_recovery_required_domain_event'
 import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
-import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { AppNavigator } from '@/platform/navigation/navigator'
-import { Preferences } from '@/platform/preferences/preferences'
 import type { Lookup } from '@/platform/service_locator/service_locator'
-import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
 import { type StartupGateActions, StartupGateCubit } from '@/presentation/app/startup/startup_gate_cubit'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
 import { SecurityRouteBuilder } from '@/presentation/features/settings/security/routing/security_route_builder'
-import { StartupTasks } from './startup_tasks'
-import { LaterSubsystems, type Subsystem } from './subsystem'
+import { LaterSubsystems } from './subsystem'
 
-/** The frame around all features. */
-export const shell: Subsystem = {
-  register(services) {
-    services.addClass(AccountNavigationReadiness, Preferences)
-  },
-
-  start(get) {
-    // An account that leaves before everything has started must be forgotten by all the same.
-    get(AccountHooks).loggingOut.push(() => get(LaterSubsystems).begin())
-    get(AppLifecycle).resumed$.subscribe(() => get(StartupTasks).runOnResume())
-  },
-}
-
+/** What stands between an account and its home page. Until `prepare` has ended, only the frame's services are there. */
 export function createStartupGate(get: Lookup, userId: string): StartupGateCubit<ProfileOnboardingSession> {
   const accounts = get(AuthStateManager)
   const navigator = get(AppNavigator)
-  const settings = get(UserSettingRepository)
   const pendingRecovery = { accountId: userId, key: pendingRecoverySettingKey }
   const isCurrent = () => accounts.currentUserId === userId
   const actions: StartupGateActions<ProfileOnboardingSession> = {
@@ -51,10 +33,10 @@ export function createStartupGate(get: Lookup, userId: string): StartupGateCubit
         onError: () => new NetworkFailure(),
       }),
     hasPendingRecovery: async () => {
-      const setting = await settings.get(pendingRecovery)
+      const setting = await get(UserSettingRepository).get(pendingRecovery)
       return setting.ok && isPendingRecovery(setting.value)
     },
-    clearPendingRecovery: () => settings.delete(pendingRecovery),
+    clearPendingRecovery: () => get(UserSettingRepository).delete(pendingRecovery),
     checkIdentity: (state) => get(CheckIdentityStatusUseCase).call(userId, state),
     registerIdentity: () => get(GenerateAndRegisterIdentityUseCase).call(userId),
     saveHasBackup: (hasBackup) => get(SaveEndToEndEncryptionSettingUseCase).call(userId, { hasBackup }),
