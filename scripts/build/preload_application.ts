@@ -3,9 +3,6 @@ import type { HtmlTagDescriptor, Plugin } from 'vite'
 /** The font in which the application first speaks. */
 const font = /vazirmatn-arabic-.*\.woff2$/
 
-/** What somebody sees first who has no account here; whoever has one finds everything on the device. */
-const firstPages = 'sign_in_pages'
-
 /** Lets the browser fetch the application at once, and not only when the small entry asks for it. */
 export function preloadApplication(): Plugin {
   return {
@@ -23,10 +20,7 @@ export function preloadApplication(): Plugin {
           found.imports.forEach(add)
         }
         chunk?.dynamicImports.forEach(add)
-        for (const [name, file] of Object.entries(bundle)) {
-          if (file.type === 'chunk' && file.name === firstPages) add(name)
-          if (font.test(name)) files.add(name)
-        }
+        for (const name of Object.keys(bundle)) if (font.test(name)) files.add(name)
         return [...files].map(tagFor)
       },
     },
