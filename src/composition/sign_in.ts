@@ -1,4 +1,3 @@
-import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
 import { GetTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/get_two_factor_auth_setting_use_case'
 import { SaveTwoFactorAuthSettingUseCase } from '@/application/use_cases/verification/save_two_factor_auth_setting_use_case'
 import { Guard } from '@/core/errors/guard'
@@ -17,12 +16,11 @@ import { VerificationRemoteDataSource } from '@/infrastructure/data_sources/remo
 import { PasswordRecoveryRepositoryImpl } from '@/infrastructure/repositories/password_recovery_repository_impl'
 import { VerificationRepositoryImpl } from '@/infrastructure/repositories/verification_repository_impl'
 import { lazyViews } from '@/platform/navigation/lazy_view'
-import { Preferences } from '@/platform/preferences/preferences'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
+import { buildVerification } from './pages/sign_in_pages'
 import type { Subsystem } from './subsystem'
 
-const signInPages = lazyViews(() => import('./pages/sign_in_pages'))
 const recoveryPages = lazyViews(() => import('./pages/password_recovery_pages'))
 
 export const signIn: Subsystem = {
@@ -48,16 +46,9 @@ export const signIn: Subsystem = {
     services.addClass(GetTwoFactorAuthSettingUseCase, UserSettingRepository)
     services.addClass(SaveTwoFactorAuthSettingUseCase, UserSettingRepository)
     services.add(AccountRouteBuilder, (get) => ({
-      buildVerification: () => signInPages((pages) => pages.buildVerification(get)),
+      buildVerification: () => buildVerification(get),
       buildPasswordRecovery: (phoneNumber) =>
         recoveryPages((pages) => pages.buildPasswordRecovery(get, phoneNumber)),
     }))
-    // Most likely the first screen will be one of these pages: their code comes while the rest starts.
-    if (!services.get(Preferences).getString('last_user_id')) signInPages.preload().catch(() => {})
-  },
-
-  async start(get) {
-    // The first screen is one of these pages. Should they not come now, it asks for them again.
-    if (!get(AuthStateManager).currentUserId) await signInPages.preload().catch(() => {})
   },
 }
