@@ -21,10 +21,12 @@ import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
 import type { IdentityRecoveryAction } from '@/domain/entities/identity/identity_recovery_action'
 import { CryptoService } from '@/domain/ports/crypto_service'
 import { IdentityRepository } from '@/domain/repositories/identity_repository'
+import { UserSettingRepository } from '@/domain/repositories/user_setting_repository'
 import { argon2idJob } from '@/infrastructure/adapters/crypto/argon2id_job'
-import { AppDatabase } from '@/infrastructure/data_sources/local/database/app_database'
+import { UserSettingDao } from '@/infrastructure/data_sources/local/database/daos/user_setting_dao'
 import { openMemoryAppDatabase } from '@/infrastructure/data_sources/local/database/memory_app_database'
 import { HttpClientImpl } from '@/infrastructure/http/http_client_impl'
+import { UserSettingRepositoryImpl } from '@/infrastructure/repositories/user_setting_repository_impl'
 import { HttpEngine } from '@/platform/http/http_engine'
 import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
 import { SecureStorage, SecureStorageError } from '@/platform/secure_storage/secure_storage'
@@ -107,7 +109,11 @@ class Device {
     this.services.set(Guard, new DefaultGuard({ capture: report }))
     this.services.set(AppHttpClient, new HttpClientImpl(engine, network, { languageCode: 'fa' }))
     this.services.set(SecureStorage, this.storage)
-    this.services.set(AppDatabase, openMemoryAppDatabase())
+    const settings = new UserSettingDao(openMemoryAppDatabase())
+    this.services.set(
+      UserSettingRepository,
+      new UserSettingRepositoryImpl(settings, this.services.get(Guard)),
+    )
     this.services.set(DomainEventPublisher, events)
     this.services.set(DomainEventStream, events)
     this.services.set(AccountHooks, new AccountHooks())
