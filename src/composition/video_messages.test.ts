@@ -51,6 +51,7 @@ it('arrives with its picture', async () => {
   })
   expect(await hers.download(received)).toBeUndefined()
   expect(await hers.open(received, `${folder}/a.mp4`)).toEqual(content.slice(0, 1000))
+  expect(await hers.files.list(folderOf(coach, 'image'))).toHaveLength(1)
   expect(await mine.files.list(folder)).toEqual(['a.mp4'])
 })
 

@@ -1,8 +1,9 @@
 import { ValidationFailure } from '@/core/errors/failure'
 import { failed, flatResult, type Result, success } from '@/core/errors/result'
 import type { FileOperationMetadata } from '@/domain/entities/files/file_operation'
+import type { VideoMessage } from '@/domain/entities/media/media_message'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
-import { userFilePath } from '@/domain/value_objects/files/file_path'
+import { type FilePath, userFilePath } from '@/domain/value_objects/files/file_path'
 import type { MessageFileServices } from './message_file_services'
 
 /** Brings the file of a stored message to this device, as the file service has it: sealed, if it is. */
@@ -20,7 +21,8 @@ export class DownloadMessageFileUseCase {
     if (!message) return failed(new ValidationFailure('errors.not_found'))
     const description = await this.services.descriptions.read(message)
     if (!description.ok) return description
-    const { type, fileId, uploadSessionId, originalUniqueName, fileKey } = description.value
+    const media = description.value
+    const { type, fileId, uploadSessionId, originalUniqueName, fileKey } = media
     const path = userFilePath(message.senderId, type, originalUniqueName)
     if (path === null) return failed(new ValidationFailure('errors.file_damaged'))
     if (fileId === '') return failed(new ValidationFailure('errors.download_failed', 'It was never uploaded'))
@@ -41,11 +43,34 @@ export class DownloadMessageFileUseCase {
       requiresAccessToken:
         message.senderId !== message.userAccountId && message.payload.encryptionType !== 'e2ee',
     }
-    return this.services.transfers.downloadFile(
-      path,
-      file,
-      async (downloaded) => fileKey === null || this.services.encryption.isEncrypted(downloaded, fileKey),
-    )
+    const [downloaded] = await Promise.all([
+      this.fetch(path, file, fileKey),
+      media.type === 'video' && this.fetchPicture(media, file),
+    ])
+    return downloaded
+  }
+
+  /** The picture that announces a video. Without it there is the blurred outline. */
+  private async fetchPicture(media: VideoMessage, video: FileOperationMetadata): Promise<void> {
+    const { thumbnailOriginalUniqueName: name, thumbnailFileId: fileId, thumbnailFileKey } = media
+    const path = name && userFilePath(video.ownerId, 'image', name)
+    if (!path || !fileId || (await this.services.files.exists(path))) return
+    const { thumbnailUploadSessionId: uploadSessionId } = media
+    const picture = {
+      ...video,
+      id: `${video.id}:thumbnail`,
+      accessAttachmentId: video.id,
+      fileId,
+      uploadSessionId,
+      fileType: 'image',
+    } as const
+    await this.fetch(path, picture, thumbnailFileKey)
+  }
+
+  private fetch(path: FilePath, file: FileOperationMetadata, key: string | null): Promise<Result<void>> {
+    const isSound = async (downloaded: FilePath) =>
+      key === null || this.services.encryption.isEncrypted(downloaded, key)
+    return this.services.transfers.downloadFile(path, file, isSound)
   }
 
   private async findLive(messageId: number): Promise<PrivateMessage | null> {
