@@ -21,21 +21,23 @@ export function ChatSecurityButton({ chat }: { chat: PrivateMessageBloc }) {
       aria-haspopup="dialog"
       onClick={() => ChatSecuritySheet.show(navigator, label, chat)}
     >
-      <LockRounded />
+      {/* A little aside, so that the badge does not lie on it. */}
+      <LockRounded sx={{ fontSize: 22, transform: 'translate(-3px, 3px)' }} />
       <Box
         component="span"
-        sx={({ roles }) => ({
+        sx={({ roles, typography }) => ({
           position: 'absolute',
-          top: 0,
-          insetInlineStart: 'calc(50% - 4px)',
+          top: 1,
+          insetInlineStart: 'calc(50% + 2px)',
           display: 'grid',
           placeItems: 'center',
-          minWidth: 20,
-          height: 20,
-          paddingInline: '4px',
-          borderRadius: '10px',
+          minWidth: 18,
+          height: 16,
+          paddingInline: '3px',
+          borderRadius: '8px',
           backgroundColor: withAlpha(roles.onSurface, 0.5),
           color: roles.surface,
+          fontFamily: typography.fontFamily,
           fontSize: 9,
           fontWeight: 600,
           lineHeight: 1,

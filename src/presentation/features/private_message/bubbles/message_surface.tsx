@@ -171,6 +171,8 @@ const Surface = styled('div')(({ theme }) => {
       borderLeft: '3px solid',
       borderRadius: 6,
       cursor: 'pointer',
+      // What it leads to can be far away.
+      '&:active': { filter: 'brightness(0.85)' },
       '& span': { display: 'block', overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
     },
     ...Object.fromEntries(
