@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { MessagePosition } from '@/domain/value_objects/message_position'
 import { openEnvelopesJob } from '@/infrastructure/adapters/crypto/open_envelopes_job'
+import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { inlineWorker } from '@/platform/workers/inline_worker'
 import type { PrivateMessageBloc } from '@/presentation/features/private_message/private_message_bloc'
 import {
@@ -17,7 +18,7 @@ import {
 import type { PrivateMessageEffect } from '@/presentation/features/private_message/private_message_state'
 import { athlete, coach, friend } from '../../local_services/people/first_people'
 import { type ConnectedPhone, connectedPhones } from './connected_phones'
-import { createPrivateMessageBloc } from './pages/private_message_holders'
+import { createComposerCubit, createPrivateMessageBloc } from './pages/private_message_holders'
 
 const phones = connectedPhones()
 
@@ -177,8 +178,17 @@ it('a message that the service refuses goes back to its user, or waits to be tri
   await expect.poll(() => find(chat, 'two').status).toBe('seen')
 })
 
-it('words that could not even be stored are given back', async () => {
+it('words are kept until they are stored as a message, and given back when they cannot be', async () => {
   const phone = await phones.take(coach)
+  const kept = () => phone.get(SecureStorage).keys('draft/')
+  const mina = await open(phone, coach, friend)
+  const composer = createComposerCubit(phone.get, mina.chat)
+  composer.write('hi')
+  await expect.poll(kept).toHaveLength(1)
+  composer.send()
+  await expect.poll(() => texts(mina.chat)).toContain('hi')
+  await expect.poll(kept).toEqual([])
+
   // She has never signed in, so there is no key to seal anything for her.
   const { chat, said } = await open(phone, coach, athlete)
   chat.add(new SendMessageEvent('hello'))

@@ -1,6 +1,9 @@
 import { AccountHooks } from '@/application/abstractions/account_hooks'
+import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
 import { MessageDrafts } from '@/application/services/drafts/message_drafts'
 import { Guard } from '@/core/errors/guard'
+import { conversationOf } from '@/domain/entities/private_messages/private_message'
+import { PrivateMessageSendingEvent } from '@/domain/events/private_messages/sending_events'
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
@@ -30,6 +33,9 @@ export const privateChat: Subsystem = {
     get(StartupTasks).addAfterFirstFrame('PrivateMessagePages', () => {
       globalThis.requestIdleCallback?.(() => void pages.preload().catch(() => {}))
     })
+    get(DomainEventStream)
+      .on(PrivateMessageSendingEvent)
+      .subscribe(({ message }) => get(MessageDrafts).settle(conversationOf(message)))
     get(AccountHooks).loggedOut.push((accountId) => void get(MessageDrafts).forgetAccount(accountId))
   },
 }

@@ -5,7 +5,7 @@ import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
 /** Texts that were typed and not sent. They are as secret as messages, which the device stores sealed too. */
 export class MessageDrafts {
   private readonly known = new Map<string, string>()
-  private readonly unsaved = new Set<string>()
+  private readonly unsaved = new Map<string, string>()
   private isSaving = false
 
   constructor(
@@ -26,8 +26,18 @@ export class MessageDrafts {
     const key = keyOf(conversation)
     if (this.known.get(key) === text) return
     this.known.set(key, text)
-    this.unsaved.add(key)
-    if (!this.isSaving) void this.save()
+    this.store(key, text)
+  }
+
+  /** The text is about to be a message. Until then it stands nowhere else, so it stays stored. */
+  beginSending(conversation: Conversation): void {
+    this.known.set(keyOf(conversation), '')
+  }
+
+  /** What was sent last is stored as a message. */
+  settle(conversation: Conversation): void {
+    const key = keyOf(conversation)
+    if (this.known.get(key) === '') this.store(key, '')
   }
 
   async forgetAccount(accountId: string): Promise<void> {
@@ -40,11 +50,16 @@ export class MessageDrafts {
     await this.guard.runBoundary(forget, 'MessageDrafts.forgetAccount')
   }
 
+  private store(key: string, text: string): void {
+    this.unsaved.set(key, text)
+    if (!this.isSaving) void this.save()
+  }
+
   /** One write after the other: sealing takes its time, and the last text must win. */
   private async save(): Promise<void> {
     this.isSaving = true
     while (this.unsaved.size > 0) {
-      const entries = Object.fromEntries([...this.unsaved].map((key) => [key, this.known.get(key) || null]))
+      const entries = Object.fromEntries([...this.unsaved].map(([key, text]) => [key, text || null]))
       this.unsaved.clear()
       await this.guard.runBoundary(() => this.storage.writeAll(entries), 'MessageDrafts.save')
     }

@@ -24,9 +24,14 @@ it('has what was typed when the chat is opened again, until it is sent', async (
   before.composer.close()
   await expect.poll(() => before.storage.read('draft/me/peer')).toBe('سلام')
 
-  const { composer, storage } = setUp(before.storage)
+  const { chat, composer, drafts, storage } = setUp(before.storage)
   await expect.poll(() => composer.state.text).toBe('سلام')
+  composer.write('سلام!')
   composer.send()
+  expect(await drafts.get(chat.conversation)).toBe('')
+  // The application can end before the message is stored.
+  await expect.poll(() => storage.read('draft/me/peer')).toBe('سلام!')
+  drafts.settle(chat.conversation)
   await expect.poll(() => storage.read('draft/me/peer')).toBeNull()
 })
 

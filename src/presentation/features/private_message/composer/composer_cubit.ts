@@ -21,7 +21,7 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
 
   constructor(
     private readonly chat: Chat,
-    private readonly drafts: Pick<MessageDrafts, 'get' | 'keep'>,
+    private readonly drafts: Pick<MessageDrafts, 'get' | 'keep' | 'beginSending'>,
   ) {
     super({ text: '' })
     void this.restoreDraft()
@@ -56,7 +56,7 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
       return
     }
     this.patch({ text: '' })
-    this.drafts.keep(this.chat.conversation, '')
+    this.drafts.beginSending(this.chat.conversation)
     this.chat.add(new SendMessageEvent(text))
   }
 
