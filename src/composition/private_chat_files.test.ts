@@ -147,6 +147,7 @@ describe('a voice', () => {
     chat.add(new SendRecordingEvent(0))
     start()
     await expect.poll(() => log).toEqual(['started', 'cancelled'])
+    expect(said.splice(0)).toEqual([{ name: 'recordingFailed', reason: 'failed' }])
     await record()
     start()
     await expect.poll(() => chat.state.isRecording).toBe(true)

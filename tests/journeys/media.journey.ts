@@ -64,8 +64,11 @@ journeyAtHome('a video and a voice go from one phone to another, and play there'
 
   await hers.find('button', 'chat.record_voice').hover()
   await hers.page.mouse.down()
-  // By the recording's own clock: a busy machine begins later.
-  await hers.page.locator('[role=timer]').filter({ hasText: '۰۰:۰۲' }).waitFor()
+  // A busy machine opens the microphone later, and its clock leaps.
+  await hers.page
+    .locator('[role=timer]')
+    .filter({ hasText: /۰۰:(۰[۴-۹]|[۱-۵])/ })
+    .waitFor()
   await hers.page.mouse.up()
   await mine.tap('label.download')
   await mine.tap('label.play_voice')

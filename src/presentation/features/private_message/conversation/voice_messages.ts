@@ -47,13 +47,16 @@ export class VoiceMessages {
 
   readonly send = async (seconds: number): Promise<void> => {
     const attempt = this.letGo()
-    if (!attempt?.recording) return
+    if (!attempt) return
     const { recording, file, end } = attempt
+    // On a slow phone the microphone may not have been ready for as long as somebody spoke.
+    if (!recording) return this.chat.announce({ name: 'recordingFailed', reason: 'failed' })
     const finished = await this.services.guard.runAsync(() => recording.finish(), {
       context: 'VoiceMessages.send',
     })
     if (!finished.ok) this.chat.tell(finished.failure)
     else if (finished.value) await this.sending.send(file, { type: 'voice', seconds })
+    else this.chat.announce({ name: 'recordingFailed', reason: 'failed' })
     end()
   }
 
