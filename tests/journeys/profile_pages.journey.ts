@@ -5,6 +5,7 @@ import { openFriendsProfile, openOwnProfile } from '../phone/open_profiles'
 import { tapTile } from '../phone/open_security'
 import type { Phone } from '../phone/phone'
 import { sendPicture } from '../phone/send_media'
+import { swipe } from '../phone/swipe'
 import { journeyAtHome } from './journey'
 
 async function addPhoto(phone: Phone) {
@@ -83,6 +84,8 @@ journeyAtHome('somebody is seen from the chat, blocked, and let in again', async
 
   await tapTile(phone, friend.name)
   await phone.see('label.show_messaging_page')
+  // What a browser takes for "back".
+  await swipe(phone, { x: 60, y: 600 }, { x: 340, y: 600 })
   residents.block(coach.id, true)
   await phone.see('label.profile_unavailable')
 })
