@@ -115,13 +115,13 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     if (id === null || !path) return null
     const wanted = this.begin(`file ${id}`)
     const isReady = await files.exists(path)
-    // So it stands until it has been prepared; of a received one this would be a piece.
-    const picked = !isReady && message.messageId === null && (await files.exists(temporaryPath(path)))
-    const shown = isReady ? path : picked ? temporaryPath(path) : null
-    const picture = await this.findPicture(message, media, shown)
+    // There a picked file stands until it has been prepared; of a received one it would be a piece.
+    const picked = temporaryPath(path)
+    const isPicked = !isReady && message.messageId === null && (await files.exists(picked))
+    const isHere = isReady || isPicked
+    const picture = await this.findPicture(message, media, isHere ? (isPicked ? picked : path) : null)
     // Whoever has looked later knows better.
     if (!wanted()) return null
-    const isHere = isReady || picked
     const isMoving = moving.isMoving(id)
     const known = this.state.get(id)
     const phase = (isMoving && known?.phase) || { stage: 'preparing' }
