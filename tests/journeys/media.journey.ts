@@ -67,7 +67,7 @@ journeyAtHome('a video and a voice go from one phone to another, and play there'
   // A busy machine opens the microphone later, and its clock leaps.
   await hers.page
     .locator('[role=timer]')
-    .filter({ hasText: /۰۰:(۰[۴-۹]|[۱-۵])/ })
+    .filter({ hasText: /^۰۰:(۰[۴-۹]|[۱-۵])/ })
     .waitFor()
   await hers.page.mouse.up()
   await mine.tap('label.download')
