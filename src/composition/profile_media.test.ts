@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
 import type { ProfileMediaCubit } from '@/presentation/features/profile/media/profile_media_cubit'
 import { athlete, coach, friend } from '../../local_services/people/first_people'
 import { mediaPhones } from './media_phone'
@@ -55,6 +56,24 @@ it('the own profile has the media of all chats, page by page', async () => {
   expect([new Set(tab().messages).size, tab().hasReachedEnd]).toEqual([26, true])
 })
 
+it('what comes and what is deleted shows at once', async () => {
+  const [mine] = [await take(coach), await take(athlete)]
+  const pages = [coach, athlete].map(({ id }) => createProfileMediaCubit(mine.services.get, id))
+  for (const page of pages) await page.load('voice')
+  const shown = () => pages.map(({ state, files }) => [state.tabs.voice.messages.length, files.state.size])
+  await mine.store(tune)
+  await expect.poll(shown).toEqual([
+    [1, 1],
+    [1, 1],
+  ])
+  const conversation = { accountId: coach.id, peerId: athlete.id }
+  await mine.services.get(PrivateMessageRepository).deleteMessagesBeforeForChat(conversation, Infinity)
+  await expect.poll(shown).toEqual([
+    [0, 0],
+    [0, 0],
+  ])
+})
+
 it('a timed message is there until its time is over, which begins when it is uncovered', async () => {
   const [mine, hers] = [await take(coach), await take(athlete)]
   await mine.upload(await mine.store(tune, 'a.aac', { type: 'voice', seconds: 4 }, 1))
@@ -71,6 +90,11 @@ it('a timed message is there until its time is over, which begins when it is unc
     await page.reveal(shown.message)
     expect(page.state.tabs.voice.messages.map(({ message }) => page.canBeSeen(message))).toEqual([true])
   }
-  await expect.poll(() => pages[1].state.tabs.voice.messages).toEqual([])
-  expect([pages[0].state.tabs.voice.messages.length, pages[1].files.state.size]).toEqual([1, 0])
+  // The peer has seen it: it goes on both phones.
+  await expect
+    .poll(() => pages.map(({ state, files }) => [state.tabs.voice.messages.length, files.state.size]))
+    .toEqual([
+      [0, 0],
+      [0, 0],
+    ])
 })

@@ -1,3 +1,4 @@
+import { concatMap } from 'rxjs'
 import type { SecureTimeService } from '@/application/abstractions/secure_time_service'
 import type { ChatClearanceService } from '@/application/services/chat_clearance/chat_clearance_service'
 import type {
@@ -12,6 +13,7 @@ import type { PrivateMessageRepository } from '@/domain/repositories/private_mes
 import { Cubit } from '@/platform/bloc/cubit'
 import type { MessageFilesCubit } from '@/presentation/shared/message_files/message_files_cubit'
 
+const mediaTypes = ['image', 'video', 'voice'] as const
 const pageSize = 24
 /** No timer of a browser waits for much longer than three weeks. */
 const longestWait = 86_400_000
@@ -30,7 +32,7 @@ export interface ProfileMediaState {
 }
 
 interface ProfileMediaServices {
-  readonly messages: Pick<PrivateMessageRepository, 'getMediaMessages'>
+  readonly messages: Pick<PrivateMessageRepository, 'changedIds' | 'getMediaMessages' | 'getVisible'>
   readonly clearance: Pick<ChatClearanceService, 'getLastClearedAtMillis'>
   readonly decryption: Pick<DecryptMessageListUseCase, 'call'>
   readonly sendSeen: Pick<SendPrivateMessageSeenUseCase, 'call'>
@@ -54,6 +56,7 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
     super({ tabs: { image: initialTab, video: initialTab, voice: initialTab }, revealed: new Set() })
     this.own(() => files.close())
     this.own(this.stream.subscribe(() => this.awaitExpiry()))
+    this.own(services.messages.changedIds.pipe(concatMap((ids) => this.follow(ids))).subscribe())
     this.own(() => clearTimeout(this.timer))
   }
 
@@ -119,14 +122,59 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
   }
 
   private removeExpired(): void {
+    this.keepOnly((message) => this.isLive(message))
+    this.awaitExpiry()
+  }
+
+  /** Messages come and are deleted while the page is open. */
+  private async follow(changedIds: ReadonlySet<number>): Promise<void> {
+    const hasChanged = ({ id }: PrivateMessage) => id !== null && changedIds.has(id)
+    const shown = Object.values(this.state.tabs).flatMap((tab) => tab.messages.map(({ message }) => message))
+    const changed = shown.filter(hasChanged)
+    try {
+      const visible = await this.findVisible(changed)
+      this.keepOnly((message) => !changed.includes(message) || visible.has(message.id))
+      if (changed.length === changedIds.size) return
+      for (const type of mediaTypes) {
+        if (this.state.tabs[type].status !== 'loaded') continue
+        const newest = await this.read(type, undefined)
+        await this.add(type, newest.filter(hasChanged))
+      }
+    } catch {
+      // The repository has reported it.
+    }
+  }
+
+  private async findVisible(messages: readonly PrivateMessage[]): Promise<Set<number | null>> {
+    const { accountId, services } = this
+    const peerIds = new Set(
+      messages.map(({ senderId, receiverId }) => (senderId === accountId ? receiverId : senderId)),
+    )
+    const ids = messages.flatMap(({ id }) => id ?? [])
+    const visible = await Promise.all(
+      [...peerIds].map((peerId) => services.messages.getVisible({ accountId, peerId }, ids)),
+    )
+    return new Set(visible.flat().map(({ id }) => id))
+  }
+
+  private async add(type: MediaMessageType, stored: readonly PrivateMessage[]): Promise<void> {
+    const known = new Set(this.state.tabs[type].messages.map(({ message }) => message.id))
+    const news = stored.filter(({ id }) => !known.has(id))
+    if (news.length === 0) return
+    const opened = await this.services.decryption.call(news)
+    await this.files.show(opened)
+    const messages = [...opened, ...this.state.tabs[type].messages]
+    this.patchTab(type, { messages: messages.sort((a, b) => b.message.sentAt - a.message.sentAt) })
+  }
+
+  private keepOnly(isKept: (message: PrivateMessage) => boolean): void {
     this.changeMessages((messages) =>
       messages.filter(({ message }) => {
-        if (this.isLive(message)) return true
+        if (isKept(message)) return true
         if (message.id !== null) this.files.hide(message.id)
         return false
       }),
     )
-    this.awaitExpiry()
   }
 
   private isLive({ expiresAt }: PrivateMessage): boolean {
