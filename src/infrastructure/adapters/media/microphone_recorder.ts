@@ -51,8 +51,7 @@ export class MicrophoneRecorder extends VoiceRecorder {
         { highWaterMark: Number.POSITIVE_INFINITY },
       )
       const heard = new MediaStreamTrackProcessor({ track }).readable.pipeThrough(waiting)
-      const { encodeAac } = await import('./encode_aac')
-      const encoded = encodeAac(heard)
+      const encoded = import('./encode_aac').then(({ encodeAac }) => encodeAac(heard))
       const unplugged = new Promise((resolve) => track.addEventListener('ended', resolve))
       return {
         ended: Promise.race([encoded, unplugged]).then(
