@@ -2,15 +2,17 @@ import { ListItemButton, Typography } from '@mui/material'
 import { hidesPhoto } from '@/domain/entities/presence/user_state'
 import { AvatarView } from '@/presentation/features/profile/avatar/avatar_view'
 import { useProfile } from '@/presentation/features/profile/observation/use_profile'
+import { useAccountId } from '@/presentation/shared/account/use_account_id'
 import { useFreshUserState } from '@/presentation/shared/presence/use_fresh_user_state'
 
 /** Somebody whom the search has found. Without a photo as long as nobody knows whether there may be one. */
 export function FoundUserTile({ userId, onTap }: { userId: string; onTap: (userId: string) => void }) {
   const { profile, isLoading } = useProfile(userId)
   const state = useFreshUserState(userId)
+  const isOwn = userId === useAccountId()
   return (
     <ListItemButton onClick={() => onTap(userId)} sx={{ gap: '16px', margin: '8px' }}>
-      <AvatarView userId={userId} size={48} showPhoto={state !== null && !hidesPhoto(state)} />
+      <AvatarView userId={userId} size={48} showPhoto={isOwn || (state !== null && !hidesPhoto(state))} />
       <Typography
         component="span"
         variant="titleMedium"
