@@ -61,7 +61,7 @@ const Surface = styled('div')(({ theme }) => {
         padding: '3px 10px',
         borderRadius: '12px',
         color: lightDark('#fff', '#e8f1f1'),
-        backgroundColor: lightDark('rgb(40 78 82 / 55%)', 'rgb(9 22 24 / 65%)'),
+        backgroundColor: lightDark('rgb(40 78 82 / 75%)', 'rgb(9 22 24 / 65%)'),
       },
     },
 
@@ -234,7 +234,8 @@ const Surface = styled('div')(({ theme }) => {
         padding: '1px 7px',
         borderRadius: 10,
         color: white(1),
-        backgroundColor: black(0.45),
+        // Readable on a white picture too.
+        backgroundColor: black(0.55),
         pointerEvents: 'none',
       },
       '& .clock': { top: 8, left: 8 },
