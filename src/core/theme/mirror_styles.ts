@@ -1,23 +1,80 @@
-import mirrorRule from '@mui/stylis-plugin-rtl'
-import type { Element, Middleware } from 'stylis'
+import type { Middleware } from 'stylis'
 
-/** What a change of sides can touch: left and right by name, four values in a row, offsets along the line. */
-const sided = [
-  'left|right|[ew]-resize|translate(?!Y)',
-  '\\bdirection:(?<!-direction:)',
-  'background(?:-position)?(?:-x)?:[^;]*%',
-  'text-shadow:(?!none)|box-shadow:(?:inset )?-?[1-9.]',
-  'border-radius:\\S+ ',
-  '(?:margin|padding|border-(?:width|style|color)):(?:\\S+ ){3}',
-]
-const hasSides = new RegExp(sided.join('|'))
-
-/** Mirrors the styles of right-to-left languages. Few rules have sides, and looking first is much cheaper. */
-export const mirrorStyles: Middleware = (element, index, children, callback) => {
-  if (element.type === 'rule' && !isSided(element)) return
-  return mirrorRule(element, index, children, callback)
+/**
+ * Mirrors the styles of right-to-left languages: what was said of the left is said of the right. A line marked with
+ * the comment `@noflip` stays as it is. Done here, because the libraries for it take a tenth of a second to start.
+ */
+export const mirrorStyles: Middleware = (element, index, siblings) => {
+  if (element.type !== 'decl') return
+  const before = siblings[index - 1]
+  if (before?.type === 'comm' && before.value.includes('@noflip')) return
+  const [property, value] = [String(element.props), String(element.children)]
+  element.return = `${swapSides(property)}:${(special[property] ?? swapSides)(value)};`
 }
 
-function isSided({ children }: Element): boolean {
-  return Array.isArray(children) && children.some(({ value }) => hasSides.test(value))
+/** Left and right as words, but not in an address. */
+const swapSides = (text: string) =>
+  text.replace(/url\([^)]*\)|\b(?:left|right)\b/g, (word) =>
+    word === 'left' ? 'right' : word === 'right' ? 'left' : word,
+  )
+
+const negate = (length: string) =>
+  length.startsWith('-') ? length.slice(1) : /^0\D*$/.test(length) ? length : `-${length}`
+
+/** The parts of a value; separators within parentheses do not count. */
+function split(value: string, separator: ' ' | ','): string[] {
+  const parts = ['']
+  let depth = 0
+  for (const character of value) {
+    if (character === '(') depth++
+    else if (character === ')') depth--
+    if (depth === 0 && character === separator) parts.push('')
+    else parts[parts.length - 1] += character
+  }
+  return parts
+}
+
+/** Top, right, bottom, left. */
+function swapFour(value: string): string {
+  const [top, right, bottom, left, ...more] = split(value, ' ')
+  return left ? [top, left, bottom, right, ...more].join(' ') : value
+}
+
+/** From the top left corner clockwise; what is not said is as in the corner opposite. */
+function swapCorners(value: string): string {
+  const [first, second, third = first, fourth = second, ...more] = split(value, ' ')
+  return second ? [second, first, fourth, third, ...more].join(' ') : value
+}
+
+/** Turns the first length of each shadow; a colour or `inset` may stand before it. */
+function swapShadows(value: string): string {
+  const shadows = split(value, ',').map((shadow) => {
+    const parts = split(shadow, ' ')
+    const across = parts.findIndex((part) => /^-?[\d.]/.test(part))
+    return parts.map((part, index) => (index === across ? negate(part) : part)).join(' ')
+  })
+  return shadows.join(',')
+}
+
+/** Places in percent count from the other side. */
+const swapPlace = (value: string) =>
+  swapSides(value).replace(/-?[\d.]+(?=%)/, (percent) => String(100 - Number(percent)))
+
+/** Properties whose values say left and right without naming them. */
+const special: Readonly<Record<string, (value: string) => string>> = {
+  margin: swapFour,
+  padding: swapFour,
+  'border-width': swapFour,
+  'border-style': swapFour,
+  'border-color': swapFour,
+  'border-radius': swapCorners,
+  'box-shadow': swapShadows,
+  'text-shadow': swapShadows,
+  transform: (value) =>
+    value.replace(/(translate(?:X|3d)?\()(-?[\d.]+[a-z%]*)/g, (_, start, across) => start + negate(across)),
+  background: swapPlace,
+  'background-position': swapPlace,
+  'background-position-x': swapPlace,
+  cursor: (value) => value.replace(/[ew](?=-resize)/, (side) => (side === 'e' ? 'w' : 'e')),
+  direction: (value) => (value === 'ltr' ? 'rtl' : value === 'rtl' ? 'ltr' : value),
 }
