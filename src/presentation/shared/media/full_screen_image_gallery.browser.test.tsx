@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { expect, it, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { cdp, page } from 'vitest/browser'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { FullScreenImageGallery, type GalleryItem } from './full_screen_image_gallery'
 
@@ -47,5 +47,28 @@ it.each(['en', 'fa'] as const)('pictures are turned over and looked at closely (
 
   // The one in sight goes.
   showItems([4, 3, 2])
+  expect(await route.result).toBeUndefined()
+})
+
+/** A finger that goes down the screen. */
+async function drawDown(distance: number) {
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    cdp().send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', { x: 200, y: 400 })
+  for (let way = 20; way <= distance; way += 20) await touch('touchMove', { x: 200, y: 400 + way })
+  await touch('touchEnd')
+}
+
+it('a finger draws the page away, but only moves a picture that is enlarged', async () => {
+  const navigator = showView(null)
+  const route = navigator.open(() => <Gallery />)
+  await expect.poll(() => scaleOf(2)).toBeCloseTo(1)
+  await page.getByText('picture 2').dblClick()
+  await expect.poll(() => scaleOf(2)).toBeCloseTo(2)
+  await drawDown(200)
+  await page.getByText('picture 2').dblClick()
+  await expect.poll(() => scaleOf(2)).toBeCloseTo(1)
+  expect(navigator.openRoutes).toContain(route)
+  await drawDown(200)
   expect(await route.result).toBeUndefined()
 })
