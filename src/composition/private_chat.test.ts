@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { MessageDrafts } from '@/application/services/drafts/message_drafts'
 import { MessagePosition } from '@/domain/value_objects/message_position'
 import { openEnvelopesJob } from '@/infrastructure/adapters/crypto/open_envelopes_job'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
@@ -189,8 +190,14 @@ it('words are kept until they are stored as a message, and given back when they 
   await expect.poll(() => texts(mina.chat)).toContain('hi')
   await expect.poll(kept).toEqual([])
 
+  // Killed in between, the phone still has them when it starts again.
+  await phone.get(SecureStorage).write(`draft/${coach.id}/${friend.id}`, 'hi ')
+  const again = await phones.restart(phone)
+  expect(await again.get(MessageDrafts).get({ accountId: coach.id, peerId: friend.id })).toBe('')
+  await expect.poll(() => again.get(SecureStorage).keys('draft/')).toEqual([])
+
   // She has never signed in, so there is no key to seal anything for her.
-  const { chat, said } = await open(phone, coach, athlete)
+  const { chat, said } = await open(again, coach, athlete)
   chat.add(new SendMessageEvent('hello'))
   await expect.poll(() => said.map(({ name }) => name)).toEqual(['textNotSent', 'notice'])
   expect(said[0]).toMatchObject({ text: 'hello', replyingToMessage: null })

@@ -1,9 +1,11 @@
 import { AccountHooks } from '@/application/abstractions/account_hooks'
 import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
 import { MessageDrafts } from '@/application/services/drafts/message_drafts'
+import { DecryptMessageListUseCase } from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
 import { Guard } from '@/core/errors/guard'
 import { conversationOf } from '@/domain/entities/private_messages/private_message'
 import { PrivateMessageSendingEvent } from '@/domain/events/private_messages/sending_events'
+import { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
@@ -16,7 +18,13 @@ const pages = lazyViews(() => import('./pages/private_message_pages'))
 /** The page of a conversation. */
 export const privateChat: Subsystem = {
   register(services) {
-    services.addClass(MessageDrafts, SecureStorage, Guard)
+    services.addClass(
+      MessageDrafts,
+      SecureStorage,
+      PrivateMessageRepository,
+      DecryptMessageListUseCase,
+      Guard,
+    )
     services.add(PrivateMessageRouteBuilder, (get) => ({
       openChat: (conversation, { isReplacing = false } = {}) => {
         const navigator = get(AppNavigator)

@@ -1,5 +1,7 @@
+import type { DecryptMessageListUseCase } from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
 import type { Guard } from '@/core/errors/guard'
 import type { Conversation } from '@/domain/entities/chat/conversation'
+import type { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
 import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
 
 /** Texts that were typed and not sent. They are as secret as messages, which the device stores sealed too. */
@@ -10,16 +12,16 @@ export class MessageDrafts {
 
   constructor(
     private readonly storage: Pick<SecureStorage, 'readIntact' | 'writeAll' | 'keys' | 'delete'>,
+    private readonly messages: Pick<PrivateMessageRepository, 'getMessages'>,
+    private readonly decryption: Pick<DecryptMessageListUseCase, 'call'>,
     private readonly guard: Guard,
   ) {}
 
   async get(conversation: Conversation): Promise<string> {
     const key = keyOf(conversation)
-    const stored = await this.guard.runAsync(() => this.storage.readIntact([key]), {
-      context: 'MessageDrafts.get',
-    })
+    const stored = await this.guard.runAsync(() => this.read(conversation), { context: 'MessageDrafts.get' })
     // What was typed meanwhile is newer.
-    return this.known.get(key) ?? (stored.ok ? (stored.value[key] ?? '') : '')
+    return this.known.get(key) ?? (stored.ok ? stored.value : '')
   }
 
   keep(conversation: Conversation, text: string): void {
@@ -48,6 +50,22 @@ export class MessageDrafts {
     }
     const forget = async () => this.storage.delete(...(await this.storage.keys(prefixOf(accountId))))
     await this.guard.runBoundary(forget, 'MessageDrafts.forgetAccount')
+  }
+
+  private async read(conversation: Conversation): Promise<string> {
+    const key = keyOf(conversation)
+    const text = (await this.storage.readIntact([key]))[key] ?? ''
+    if (text === '' || !(await this.isSent(conversation, text))) return text
+    if (!this.known.has(key)) this.keep(conversation, '')
+    return ''
+  }
+
+  /** The application can have ended when the message was stored, and its draft not forgotten yet. */
+  private async isSent(conversation: Conversation, text: string): Promise<boolean> {
+    const messages = await this.messages.getMessages(conversation)
+    const last = messages.find(({ senderId }) => senderId === conversation.accountId)
+    const [opened] = last ? await this.decryption.call([last], { localOnly: true }) : []
+    return opened?.message.payload.content === text.trim()
   }
 
   private store(key: string, text: string): void {

@@ -12,7 +12,7 @@ const edit = (n: number) => ({ editing: { message: sampleMessage(n, `message ${n
 
 function setUp(storage = new MemorySecureStorage()) {
   const chat = new SampleChat()
-  const drafts = new MessageDrafts(storage, guard)
+  const drafts = new MessageDrafts(storage, { getMessages: async () => [] }, { call: async () => [] }, guard)
   const composer = new ComposerCubit(chat, drafts)
   return { chat, composer, drafts, storage }
 }
