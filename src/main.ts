@@ -1,6 +1,9 @@
 import { startup } from './core/texts/startup'
 import { applyThemeMode, readThemeMode } from './core/theme/theme_mode'
-import { startDatabaseWorker } from './infrastructure/data_sources/local/database/start_database_worker'
+import {
+  openDatabaseEarly,
+  startDatabaseWorker,
+} from './infrastructure/data_sources/local/database/start_database_worker'
 import { StoredPreferences } from './platform/preferences/stored_preferences'
 import { WindowTurn } from './platform/window/window_turn'
 
@@ -10,6 +13,9 @@ const early = {
   turn: new WindowTurn(() => location.reload()),
   preferences: StoredPreferences.load(),
 }
+early.turn.isGranted.then((isGranted) => {
+  if (isGranted) openDatabaseEarly(early.databaseWorker)
+})
 // Until then the page's logo stands in the brightness that the user has chosen, not in the phone's.
 early.preferences.then(
   (preferences) => applyThemeMode(readThemeMode(preferences)),

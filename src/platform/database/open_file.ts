@@ -1,7 +1,6 @@
 import loadSqlite, { type Database, type Sqlite3Static } from '@sqlite.org/sqlite-wasm'
 import { DatabaseError } from './database_error'
 import { SqliteEngine } from './sqlite_engine'
-import type { DatabaseFile } from './worker_connection'
 
 /** The worker of a page that was just closed or reloaded can hold the file for some seconds more. */
 const waitForFile = { retryAfterMs: 100, giveUpAfterMs: 5_000 }
@@ -23,8 +22,23 @@ Object.assign(globalThis, {
   },
 })
 const loading = loadSqlite()
+let opening: Promise<SqliteEngine> | undefined
 
-export async function openFile({ fileName, schema }: DatabaseFile): Promise<SqliteEngine> {
+/** The worker's one file, which is opened once. */
+export function openFile(fileName: string): Promise<SqliteEngine> {
+  opening ??= open(fileName)
+  return opening
+}
+
+/** Makes nothing: the first visit has better things to do. */
+export async function openExistingFile(fileName: string): Promise<void> {
+  const root = await navigator.storage.getDirectory()
+  const databases = await root.getDirectoryHandle('databases')
+  await databases.getDirectoryHandle(fileName)
+  await openFile(fileName)
+}
+
+async function open(fileName: string): Promise<SqliteEngine> {
   const sqlite = await loading
   const database = await acquire(sqlite, fileName)
   // A database that turns out damaged stays open until the page ends: closing it would remove its log.
@@ -44,7 +58,6 @@ export async function openFile({ fileName, schema }: DatabaseFile): Promise<Sqli
   ]) {
     engine.execute(`PRAGMA ${setting}`, [])
   }
-  engine.applySchema(schema)
   return engine
 }
 

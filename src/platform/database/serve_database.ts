@@ -1,9 +1,18 @@
 import { DatabaseError } from './database_error'
 import type { DatabaseWork } from './database_work'
-import { openFile } from './open_file'
+import { openExistingFile, openFile } from './open_file'
 import type { SqliteEngine } from './sqlite_engine'
 import type { StatementRunner } from './statement_runner'
-import type { AnswerMessage, DatabaseFile, StatementMessage, WorkMessage } from './worker_connection'
+import type {
+  AnswerMessage,
+  DatabaseFile,
+  FileWanted,
+  StatementMessage,
+  WorkMessage,
+} from './worker_connection'
+
+type PageMessage = FileWanted | DatabaseFile | StatementMessage | WorkMessage
+
 import { WorkerStatements } from './worker_statements'
 
 export interface WorkerStores<Store> {
@@ -20,8 +29,10 @@ export function serveDatabase<Store>(loadStores: () => Promise<WorkerStores<Stor
   let file: DatabaseFile | undefined
   let engine: Promise<SqliteEngine> | undefined
 
-  addEventListener('message', ({ data }: MessageEvent<DatabaseFile | StatementMessage | WorkMessage>) => {
-    if ('fileName' in data) file = data
+  addEventListener('message', ({ data }: MessageEvent<PageMessage>) => {
+    // Should it fail, the first statement says so.
+    if ('wanted' in data) openExistingFile(data.wanted).catch(() => {})
+    else if ('fileName' in data) file = data
     else answer(data).then((message) => postMessage(message))
   })
 
@@ -33,11 +44,17 @@ export function serveDatabase<Store>(loadStores: () => Promise<WorkerStores<Stor
     return work.run(stores.open(statements), input as never)
   }
 
+  async function openWith({ fileName, schema }: DatabaseFile) {
+    const opened = await openFile(fileName)
+    opened.applySchema(schema)
+    return opened
+  }
+
   async function answer(message: StatementMessage | WorkMessage): Promise<AnswerMessage> {
     const { id, transaction } = message
     try {
       if (!file) throw new DatabaseError('failed', 'The worker was not told its file.')
-      engine ??= openFile(file)
+      engine ??= openWith(file)
       const opened = await engine
       if ('sql' in message) return { id, result: opened.execute(message.sql, message.values, transaction) }
       const statements = new WorkerStatements(opened, message.transaction)

@@ -1,10 +1,15 @@
 import type { Connection, Schema, StatementResult, WorkResult } from './connection'
 import { DatabaseError, type DatabaseFault } from './database_error'
 
-/** The first message to the worker, which opens the file when the first statement comes. */
+/** Tells the worker its file, which it opens when the first statement comes. */
 export interface DatabaseFile {
   readonly fileName: string
   readonly schema: Schema
+}
+
+/** May come before everything else: the file will soon be needed, if there is one. */
+export interface FileWanted {
+  readonly wanted: string
 }
 
 export interface StatementMessage {

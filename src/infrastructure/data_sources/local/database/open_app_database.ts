@@ -1,13 +1,14 @@
 import { Transactions } from '@/platform/database/transactions'
 import { WorkerConnection } from '@/platform/database/worker_connection'
 import { AppDatabase, appSchema } from './app_database'
+import { databaseFileName } from './start_database_worker'
 
 let opened: AppDatabase | undefined
 
 /** Always the same one. Its file is opened by the first statement. */
 export function openAppDatabase(worker: Worker): AppDatabase {
   opened ??= new AppDatabase(
-    new Transactions(new WorkerConnection({ fileName: 'tavora.sqlite', schema: appSchema }, worker)),
+    new Transactions(new WorkerConnection({ fileName: databaseFileName, schema: appSchema }, worker)),
   )
   return opened
 }
