@@ -1,14 +1,14 @@
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { MyApp } from '@/presentation/app/my_app'
 import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
-import { signedInPages } from './shell'
+import { buildHome } from './pages/signed_in_pages'
 
 export function RootView({ services }: { services: ServiceLocator }) {
   return (
     <MyApp
       services={services}
       buildSignedOut={() => services.get(AccountRouteBuilder).buildVerification()}
-      buildSignedIn={(userId) => signedInPages(({ buildHome }) => buildHome(services.get, userId))}
+      buildSignedIn={(userId) => buildHome(services.get, userId)}
     />
   )
 }
