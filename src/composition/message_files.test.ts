@@ -8,6 +8,7 @@ import { PrivateFileError } from '@/platform/files/private_files'
 import { athlete, coach } from '../../local_services/people/first_people'
 import { content, folderOf, type MediaPhone, mediaPhones } from './media_phone'
 import { memoryDevice } from './memory_device'
+import { createProfileMediaCubit } from './pages/profile_holders'
 
 const phones = mediaPhones()
 const { order } = phones
@@ -85,6 +86,9 @@ describe('a file in a message', () => {
       const received = await hers.receive(coach, 'image')
       expect(await hers.download(received)).toBe('errors.file_damaged')
       expect(await hers.files.list('users')).toEqual([])
+      const page = createProfileMediaCubit(hers.services.get, coach.id)
+      await page.load('image')
+      expect([...page.files.state]).toEqual([[received.id, null]])
     },
   )
 })

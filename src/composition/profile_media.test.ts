@@ -8,7 +8,7 @@ import { createProfileMediaCubit } from './pages/profile_holders'
 const { take, order, received } = mediaPhones()
 
 const tune = new Uint8Array(700).fill(7)
-const statuses = ({ files }: ProfileMediaCubit) => [...files.state.values()].map(({ status }) => status)
+const statuses = ({ files }: ProfileMediaCubit) => [...files.state.values()].map((file) => file?.status)
 
 it('a profile shows what both have sent each other, and fetches or sends what is missing', async () => {
   const [mine, hers] = [await take(coach), await take(athlete)]

@@ -13,11 +13,19 @@ interface SecureImageProps {
   fileKey?: string | null
   /** Empty when there is none. */
   blurHash?: string
+  /** There will never be a picture: this is said in its place. */
+  isDamaged?: boolean
   fit?: 'cover' | 'contain'
 }
 
 /** A picture in all the room around it, with its blurred outline until it is there. */
-export function SecureImage({ path, fileKey = null, blurHash = '', fit = 'cover' }: SecureImageProps) {
+export function SecureImage({
+  path,
+  fileKey = null,
+  blurHash = '',
+  isDamaged = false,
+  fit = 'cover',
+}: SecureImageProps) {
   const translate = useTranslate()
   const open = useFileUrl(path, fileKey)
   // Each picture has a view of its own: one that has moved or was sealed is shown as before until it is open again.
@@ -25,7 +33,7 @@ export function SecureImage({ path, fileKey = null, blurHash = '', fit = 'cover'
   if (open !== null && open !== last) setLast(open)
   const url = path === null ? null : (open ?? last)
   const [broken, setBroken] = useState<string | null>(null)
-  const isBroken = url !== null && url === broken
+  const isBroken = isDamaged || (url !== null && url === broken)
   return (
     <Frame>
       {blurHash && <BlurHashView blurHash={blurHash} />}

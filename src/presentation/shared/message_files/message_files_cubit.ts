@@ -36,8 +36,8 @@ export interface MessageFile {
   readonly phase: MediaPipelinePhase
 }
 
-/** By the local ids of their messages. */
-export type MessageFiles = ReadonlyMap<number, MessageFile>
+/** By the local ids of their messages; null for a file that cannot be used, whatever is done. */
+export type MessageFiles = ReadonlyMap<number, MessageFile | null>
 
 export interface MessageFilesServices {
   readonly messages: Pick<PrivateMessageRepository, 'findByLocalId'>
@@ -61,7 +61,7 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     this.own(merge(moving.ended, reporter.payloadRevisions).subscribe((messageId) => this.refresh(messageId)))
   }
 
-  /** Adds the files of opened messages; one without a usable file has none here. */
+  /** Adds the files of opened messages that have one. */
   readonly show = async (messages: readonly DecryptedMessageResult[]): Promise<void> => {
     const found = await Promise.all(messages.map((message) => this.describe(message)))
     this.emit(new Map([...this.state, ...found.filter((file) => file !== null)]))
@@ -107,13 +107,14 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     else this.hide(messageId)
   }
 
-  private async describe({ message }: DecryptedMessageResult): Promise<[number, MessageFile] | null> {
+  private async describe({ message }: DecryptedMessageResult): Promise<[number, MessageFile | null] | null> {
     const { files, moving } = this.services
     const { id, senderId, type } = message
     const media = parseMediaMessage(message.payload.content, type)
     const path = media && userFilePath(senderId, media.type, media.originalUniqueName)
-    if (id === null || !path) return null
+    if (id === null) return null
     const wanted = this.begin(`file ${id}`)
+    if (!path) return [id, null]
     const isReady = await files.exists(path)
     // There a picked file stands until it has been prepared; of a received one it would be a piece.
     const picked = temporaryPath(path)
@@ -126,7 +127,7 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     const known = this.state.get(id)
     const phase = (isMoving && known?.phase) || { stage: 'preparing' }
     const isSent = message.messageId !== null || known?.status === 'done'
-    const wasTried = !isSent || (known !== undefined && known.status !== 'waiting')
+    const wasTried = !isSent || (known && known.status !== 'waiting')
     const status = isHere && isSent ? 'done' : isMoving ? 'moving' : wasTried ? 'stopped' : 'waiting'
     return [id, { media, path, isHere, picture, status, phase }]
   }

@@ -43,6 +43,7 @@ export function MessagePicture({
         path={picture?.path ?? null}
         fileKey={picture?.fileKey}
         blurHash={media?.blurHash || blurHash}
+        isDamaged={file === null}
         fit={fit}
       />
       {file && media && (

@@ -1,4 +1,6 @@
+import ErrorOutlineRounded from '@mui/icons-material/ErrorOutlineRounded'
 import LocalFireDepartmentRounded from '@mui/icons-material/LocalFireDepartmentRounded'
+import { Typography } from '@mui/material'
 import { toClockString } from '@/core/extensions/media_formats'
 import { useTranslate } from '@/core/texts/translate'
 import { useBlocState } from '@/platform/bloc/hooks'
@@ -15,6 +17,7 @@ export function MessageVoice({ files, messageId, isCovered, onReveal }: MessageM
   const translate = useTranslate()
   const player = useService(MediaPlayer)
   const file = useBlocState(files, (all) => all.get(messageId))
+  if (file === null) return <DamagedVoice />
   if (file?.media.type !== 'voice') return null
   const { path, media } = file
   if (file.status !== 'done') {
@@ -46,5 +49,15 @@ export function MessageVoice({ files, messageId, isCovered, onReveal }: MessageM
     >
       <VoiceWaveform seed={path} />
     </VoiceRow>
+  )
+}
+
+function DamagedVoice() {
+  const translate = useTranslate()
+  return (
+    <Typography variant="bodySmall" dir="auto" sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
+      <ErrorOutlineRounded />
+      {translate.get('errors.file_damaged')}
+    </Typography>
   )
 }
