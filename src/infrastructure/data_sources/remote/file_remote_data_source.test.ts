@@ -79,6 +79,13 @@ it.each<ClientCase>([
     error: 'errors.file_gone',
   },
   {
+    call: () => files.download(`${location.origin}/contents/empty`, { rangeStart: 0 }).next(),
+    request: 'GET /contents/empty',
+    anonymous: true,
+    status: 416,
+    error: 'errors.file_damaged',
+  },
+  {
     call: () => files.getPublicImages(['f1', 'f2']),
     request: 'POST /file/api/Files/GetPublicImageVariants',
     anonymous: true,

@@ -1,4 +1,4 @@
-import { ValidationException } from '@/core/exceptions/server_exception'
+import { UnknownServerException, ValidationException } from '@/core/exceptions/server_exception'
 import { list } from '@/core/json/json_reader'
 import type { AppHttpClient, DownloadOptions, UploadOptions } from '@/core/network/app_http_client'
 import type { CancellationToken } from '@/core/network/cancellation_token'
@@ -88,8 +88,14 @@ export class FileRemoteDataSource {
   }
 
   /** The address is its own permission, as for an uploaded part. */
-  download(url: string, options?: DownloadOptions): AsyncIterable<Uint8Array> {
-    return this.http.getStream(new URL(url), options)
+  async *download(url: string, options?: DownloadOptions): AsyncGenerator<Uint8Array> {
+    try {
+      yield* this.http.getStream(new URL(url), options)
+    } catch (error) {
+      const isBeyondEnd = error instanceof UnknownServerException && error.statusCode === 416
+      // The stored file is empty, or shorter than it was said to be.
+      throw isBeyondEnd ? new ValidationException('errors.file_damaged') : error
+    }
   }
 
   async getPublicImages(fileIds: readonly string[]): Promise<Map<string, PublicImage>> {
