@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
 import { PresenceCacheFactory } from '@/application/services/presence/presence_cache_factory'
+import { ChatCooldownService } from '@/application/services/sending/chat_cooldown_service'
 import { RetryPrivateMessageUseCase } from '@/application/use_cases/private_message/retry_private_message_use_case'
 import {
   type SendPrivateMessageParams,
@@ -88,10 +89,16 @@ it.each<Partial<FaultOrder>>([
   { method: 'EVENT', path: 'send.success.message', answer: 'silent' },
   { method: 'EVENT', path: 'send.success.message', answer: 'lost' },
 ])('sends each message once and in its order when the first meets %o', async (fault) => {
+  const failures: unknown[] = []
+  phone
+    .get(DomainEventStream)
+    .on(PrivateMessageSendFailedEvent)
+    .subscribe((one) => failures.push(one))
   phones.services.faults.order({ method: 'PUSH', path: 'send.message', ...fault })
   const messages = [await send('1'), await send('2'), await send('3')]
   await pass(13)
   await expect.poll(() => outcome(messages)).toEqual([['1', '2', '3'], Array(3).fill('sentSuccess')])
+  expect(failures).toEqual([])
 })
 
 it.each<[what: string, interrupt: () => unknown]>([
@@ -139,8 +146,8 @@ it('tries a failed message again at the wish of its user, but not while the serv
   const message = await send('1')
   await expect.poll(() => statusOf(message)).toBe('failed')
   order({ status: 409, body: { reason: 'rate_limited', retryAfterMs: 300 } })
-  const other = await send('2')
-  await expect.poll(() => statusOf(other)).toBe('failed')
+  await send('2')
+  await expect.poll(() => phone.get(ChatCooldownService).remainingMs(coach.id, 'send')).toBeGreaterThan(0)
   const retry = async () => {
     const tried = await phone.get(RetryPrivateMessageUseCase).call(coach.id, { localId: message.id ?? 0 })
     return tried.ok ? tried.value.status : tried.failure.messageKey

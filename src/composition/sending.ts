@@ -101,11 +101,7 @@ export const sending: Subsystem = {
       const [accounts, gate, guard] = [get(AuthStateManager), get(EventGateService), get(Guard)]
       const [messages, processor] = [get(OutboundMessageRepository), get(OutboundMessageProcessor)]
       const settle = (accountId: string) => get(PendingStatusSync).ask(accountId)
-      const events = get(DomainEventPublisher)
-      return new OutboundQueue(
-        { messages, processor, settle, events, accounts, gate, guard },
-        get(DomainEventStream),
-      )
+      return new OutboundQueue({ messages, processor, settle, accounts, gate, guard }, get(DomainEventStream))
     })
     services.add(ReceiptSender, (get) => {
       const [accounts, gate, guard] = [get(AuthStateManager), get(EventGateService), get(Guard)]

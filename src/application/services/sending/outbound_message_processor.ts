@@ -46,14 +46,10 @@ export interface OutboundMessageServices {
 /**
  * - `settled`: there is nothing left to do, or others will hear of it.
  * - `waiting`: it waits as before, and should be tried again after the delay.
- * - `postponed`: it has failed because the service is busy, and may be tried again after the delay.
  * - `unknown`: it has left, and nobody knows whether it arrived.
  */
 export type SendOutcome =
-  | { readonly is: 'settled' }
-  | { readonly is: 'unknown' }
-  | { readonly is: 'waiting'; readonly delay: number }
-  | { readonly is: 'postponed'; readonly delay: number }
+  { readonly is: 'settled' } | { readonly is: 'unknown' } | { readonly is: 'waiting'; readonly delay: number }
 
 /**
  * Sends one message, once. It counts as handed over before the first byte leaves. So a message of which nobody knows
@@ -89,7 +85,10 @@ export class OutboundMessageProcessor {
         return { is: 'waiting', delay: connectionDelay }
       }
       if (!(error instanceof SocketPushException)) throw error
-      return error.outcomeUnknown ? { is: 'unknown' } : this.refused(draft, error, isBlocked)
+      if (error.outcomeUnknown) return { is: 'unknown' }
+      return error.retryableRejection
+        ? this.postpone(draft, error.retryAfterMs)
+        : this.refused(draft, error.reason, isBlocked)
     }
   }
 
@@ -97,23 +96,23 @@ export class OutboundMessageProcessor {
     return Boolean(replyStub?.messageId) && this.services.mutations.hidden(draft, replyStub?.messageId ?? '')
   }
 
+  /** The service is busy: it goes by itself after the pause, so nobody has to hear that it did not go at once. */
+  private async postpone(draft: OutboundDraft, retryAfterMs: number | null): Promise<SendOutcome> {
+    const { messages, cooldowns } = this.services
+    await cooldowns.record(draft.accountId, 'send', retryAfterMs)
+    await messages.transitionOutboundDraft(draft, 'sentToServer', 'sending')
+    return { is: 'waiting', delay: await cooldowns.remainingMs(draft.accountId, 'send') }
+  }
+
   private async refused(
     draft: OutboundDraft,
-    refusal: SocketPushException,
+    reason: string,
     isBlocked: () => boolean,
   ): Promise<SendOutcome> {
-    const { accountId, peerId } = draft
-    const { cooldowns } = this.services
-    const { reason, retryAfterMs, retryableRejection } = refusal
-    if (retryableRejection) {
-      await cooldowns.record(accountId, 'send', retryAfterMs)
-      await this.fail(draft, 'sentToServer')
-      return { is: 'postponed', delay: await cooldowns.remainingMs(accountId, 'send') }
-    }
     const withdrawal = withdrawals.get(reason)
     if (reason === 'blocked') isBlocked()
     const isUnavailable = reason === 'subscription_unavailable'
-    const notice = { peerUserId: peerId, messageKey: 'chat.error.subscription_unavailable' } as const
+    const notice = { peerUserId: draft.peerId, messageKey: 'chat.error.subscription_unavailable' } as const
     if (withdrawal) await this.withdraw(draft, withdrawal)
     else await this.fail(draft, 'sentToServer', isUnavailable ? notice : null)
     return { is: 'settled' }

@@ -1,5 +1,4 @@
 import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
-import type { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
 import type { DomainEventStream } from '@/application/abstractions/domain_event_stream'
 import type { EventGateService } from '@/application/abstractions/socket/event_gate'
 import { AccountContext } from '@/core/context/account_context'
@@ -13,11 +12,10 @@ import { GatedWork } from './gated_work'
 import type { OutboundMessageProcessor } from './outbound_message_processor'
 
 interface OutboundQueueServices {
-  readonly messages: Pick<OutboundMessageRepository, 'getSendingMessages' | 'claimFailedForRetry'>
+  readonly messages: Pick<OutboundMessageRepository, 'getSendingMessages'>
   readonly processor: Pick<OutboundMessageProcessor, 'process'>
   /** Finds out what has become of messages that left before. */
   readonly settle: (accountId: string) => Promise<void>
-  readonly events: DomainEventPublisher
   readonly accounts: Pick<AuthStateManager, 'captureSession'>
   readonly gate: EventGateService
   readonly guard: Guard
@@ -50,8 +48,6 @@ class AccountQueue {
   private readonly underWay = new Set<number | null>()
   /** Messages whose files are on the server: their rows do not say so. */
   private readonly uploaded = new Set<number | null>()
-  /** Messages that have failed because the service was busy. */
-  private readonly postponed = new Set<number>()
   /** The peers whose messages wait for an older one, which may be lost or has to be sent later. */
   private readonly heldUp = new Set<string>()
   /** The end of each conversation's work, by the peer. */
@@ -82,16 +78,11 @@ class AccountQueue {
   }
 
   private async queueAll(): Promise<void> {
-    const { messages, settle, events } = this.services
+    const { messages, settle } = this.services
     const { id } = this.account
     // A service that does not tell keeps nothing else from being sent.
     await within(longestSettling, settle(id)).catch(() => {})
     this.heldUp.clear()
-    for (const localId of [...this.postponed]) {
-      this.postponed.delete(localId)
-      const message = await messages.claimFailedForRetry(id, localId)
-      if (message) events.publish(new PrivateMessageSendingEvent(message))
-    }
     for (const message of await messages.getSendingMessages(id)) {
       if (this.isReady(message)) this.queue(message)
     }
@@ -125,7 +116,6 @@ class AccountQueue {
     const outcome = processed.value
     if (outcome.is === 'settled') return
     this.heldUp.add(message.receiverId)
-    if (outcome.is === 'postponed' && message.id !== null) this.postponed.add(message.id)
     if (outcome.is === 'unknown') void this.reading.run()
     else this.reading.runLater(outcome.delay)
   }
