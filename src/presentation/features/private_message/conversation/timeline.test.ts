@@ -42,7 +42,7 @@ function setUp(...stored: PrivateMessage[]) {
         getVisible: async (_, ids) => [...ids].flatMap((id) => database.get(id) ?? []),
         getReplyTargets: async (_, ids) => newestFirst().filter((m) => [...ids].includes(m.messageId ?? '')),
       },
-      conversations: { syncState: async () => sync, watchHistoryRecoveryNeeded: () => NEVER },
+      conversations: { syncState: async () => ({ ...sync }), watchHistoryRecoveryNeeded: () => NEVER },
       decryption: {
         call: (messages) =>
           new Promise((resolve) => {
@@ -123,8 +123,13 @@ it('ends where something is missing, and goes on when that has come', async () =
   void chat.timeline.readNewest()
   await chat.open()
   expect(chat.texts()).toEqual(['three', 'one'])
+  chat.store(text(4, 'four'))
+  await pause()
   Object.assign(chat.sync, { gapBefore: messageId(8) })
   chat.store(text(8, 'eight'))
+  await chat.open(1)
+  expect(chat.texts()).toEqual(['eight'])
+  // It was read before anybody knew of the gap.
   await chat.open()
   expect(chat.texts()).toEqual(['eight'])
   chat.store(text(7, 'seven'))

@@ -27,6 +27,8 @@ export class Timeline {
   private readings = 0
   /** The latest reading of each message, also of those that have gone. */
   private readonly readAs = new Map<number, number>()
+  /** What stands before this message of the server's is left out: something is missing there. */
+  private gap: { readonly reading: number; readonly before: string | null } = { reading: 0, before: null }
 
   private readonly revealed = new Set<number>()
   private readonly quotes: QuotedMessages
@@ -50,7 +52,7 @@ export class Timeline {
       this.services.messages.getMessages(conversation),
       this.services.conversations.syncState(conversation),
     ])
-    this.apply(reading, { found: await this.open(page), start: gapBefore })
+    this.apply(reading, { found: await this.open(page), gapBefore })
     this.isOpen = true
     await this.readAgain([...this.changedElsewhere])
   }
@@ -68,7 +70,7 @@ export class Timeline {
   ): Promise<void> {
     const found = await this.open(page)
     if (this.chat.state.messages.at(-1)?.localId !== oldest.localId) return
-    this.apply(reading, { found })
+    this.apply(reading, { found, gapBefore: null })
     await this.readAgain(found.map(({ localId }) => localId).filter((id) => this.changedElsewhere.has(id)))
   }
 
@@ -108,7 +110,7 @@ export class Timeline {
     const gone = new Set(asked)
     for (const { id } of stored) gone.delete(id ?? 0)
     const here = stored.filter((message) => this.belongsHere(message))
-    this.apply(reading, { found: await this.open(here), gone, start: state?.gapBefore })
+    this.apply(reading, { found: await this.open(here), gone, gapBefore: state?.gapBefore })
     const replies = this.quotes.repliesTo(asked, stored)
     if (replies.size > 0) await this.refresh(replies)
   }
@@ -147,12 +149,12 @@ export class Timeline {
     {
       found,
       gone = new Set(),
-      start = null,
+      gapBefore,
     }: {
       found: readonly PrivateMessageViewModel[]
       gone?: ReadonlySet<number>
-      /** What stands before this message of the server's is left out: something is missing there. */
-      start?: string | null
+      /** Absent when nobody has looked for a gap. */
+      gapBefore?: string | null
     },
   ): void {
     const { chat, shown } = this
@@ -172,7 +174,8 @@ export class Timeline {
       this.readAs.set(localId, reading)
       if (from && shown.delete(localId)) changes.push({ from })
     }
-    this.show(withChanges(chat.state.messages, changes), { left, start })
+    if (gapBefore !== undefined && reading > this.gap.reading) this.gap = { reading, before: gapBefore }
+    this.show(withChanges(chat.state.messages, changes), { left, start: this.gap.before })
     if (changes.length > 0) this.onChanged()
   }
 
