@@ -119,6 +119,16 @@ describe('the files of a message that has gone', () => {
     await expect.poll(() => filesOf(mine)).toEqual([])
   })
 
+  it('go at the next start when it never came', async () => {
+    await phones.take(athlete)
+    const phone = await phones.take(coach)
+    await phone.store(content)
+    await phone.files.write(`${folderOf(coach, 'voice')}/lost.aac.temp`, content)
+    phone.end()
+    const restarted = await phones.take(coach, phone.device)
+    await expect.poll(() => filesOf(restarted)).toEqual(['a.aac.temp'])
+  })
+
   it('stay after its time for as long as another message shows them', async () => {
     await phones.take(athlete)
     const mine = await phones.take(coach)

@@ -1,7 +1,7 @@
 import type { Subscription } from 'rxjs'
 import { AccountContext } from '@/core/context/account_context'
 import { ValidationFailure } from '@/core/errors/failure'
-import type { MediaMessage } from '@/domain/entities/media/media_message'
+import { type MediaMessage, mediaMessageTypes } from '@/domain/entities/media/media_message'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import type {
   RemovedFile,
@@ -10,15 +10,18 @@ import type {
 } from '@/domain/repositories/removed_media_repository'
 import {
   type FilePath,
+  nameWhenWhole,
   sealedPath,
   temporaryPath,
   userFilePath,
+  userFolder,
 } from '@/domain/value_objects/files/file_path'
 import type { MessageFileServices } from './message_file_services'
 
 /**
  * Deletes the files of messages that have gone, in whichever way: each removal leaves a note in the database, in its
- * own transaction. What cannot be deleted now is tried again with the next note, and at the next start.
+ * own transaction. What cannot be deleted now is tried again with the next note, and at the next start. Files whose
+ * messages never came, because the application ended while they were picked or recorded, go at the start.
  */
 export class RemovedMediaCleaner {
   private news: readonly string[] | null = null
@@ -29,7 +32,12 @@ export class RemovedMediaCleaner {
     private readonly services: MessageFileServices,
   ) {}
 
+  /** Called before a chat can be open: what is found half-made then is not being made. */
   start(): Subscription {
+    void this.services.guard.runBoundary(
+      () => this.discardAbandoned(),
+      'RemovedMediaCleaner.discardAbandoned',
+    )
     return this.removed.watchAccounts().subscribe((accountIds) => {
       this.news = accountIds
       if (!this.isCleaning) void this.cleanUp()
@@ -56,6 +64,25 @@ export class RemovedMediaCleaner {
     }
   }
 
+  private async discardAbandoned(): Promise<void> {
+    const ownerIds = this.services.accounts.accounts.map(({ userId }) => userId)
+    const unfinished = await Promise.all(ownerIds.map((ownerId) => this.findUnfinished(ownerId)))
+    for (const [index, ownerId] of ownerIds.entries()) {
+      const paths = unfinished[index] ?? []
+      const unused = await AccountContext.run(ownerId, () => this.withoutUsed(ownerId, paths))
+      for (const path of unused ?? []) await this.delete(path)
+    }
+  }
+
+  private async findUnfinished(ownerId: string): Promise<FilePath[]> {
+    const found = mediaMessageTypes.map(async (type) => {
+      const folder = userFolder(ownerId, type)
+      const names = folder === null ? [] : await this.services.files.list(folder)
+      return names.map(nameWhenWhole).map((name) => name && userFilePath(ownerId, type, name))
+    })
+    return (await Promise.all(found)).flat().filter((path) => path !== null)
+  }
+
   private async clean(accountId: string): Promise<void> {
     const { guard } = this.services
     for (let after = 0; ; ) {
@@ -76,7 +103,7 @@ export class RemovedMediaCleaner {
     const files = entry.files ?? (await this.findFiles(entry, isExpired))
     const paths = files && pathsOf(message, files)
     // Others may have got the same message; whoever deletes it only does so for himself, and gets the file again.
-    const unused = paths && isExpired ? await this.withoutUsed(message, paths) : paths
+    const unused = paths && isExpired ? await this.withoutUsed(message.senderId, paths, message) : paths
     if (!unused) return
     for (const path of unused) await this.delete(path)
     await this.removed.acknowledge(entry)
@@ -99,19 +126,22 @@ export class RemovedMediaCleaner {
     return files
   }
 
-  /** Those that no living message of the same sender shows; null when that cannot be told yet. */
+  /** Those that no living message of their sender shows; null when that cannot be told yet. */
   private async withoutUsed(
-    message: PrivateMessage,
+    senderId: string,
     paths: readonly FilePath[],
+    removed?: PrivateMessage,
   ): Promise<readonly FilePath[] | null> {
     const { descriptions } = this.services
     const unused = new Map(paths.map((path) => [path.toLowerCase(), path]))
     for (let after = 0; unused.size > 0; ) {
-      const others = await this.removed.getReferences(message.senderId, after)
-      if (others.some((other) => isSame(other, message))) return []
+      const others = await this.removed.getReferences(senderId, after)
+      if (removed && others.some((other) => isSame(other, removed))) return []
       for (const [index, media] of (await descriptions.readAll(others, { localOnly: true })).entries()) {
         const other = others[index]
         if (!other || (!media.ok && media.failure instanceof ValidationFailure)) continue
+        // Of a file that was sent there is at most a piece here, which can be fetched again.
+        if (!media.ok && !removed && other.messageId !== null) continue
         if (!media.ok) return null
         for (const path of pathsOf(other, filesOf(media.value))) unused.delete(path.toLowerCase())
       }

@@ -60,6 +60,7 @@ export interface VoiceMessage extends FileMessage {
 
 export type MediaMessage = ImageMessage | VideoMessage | VoiceMessage
 export type MediaMessageType = MediaMessage['type']
+export const mediaMessageTypes = ['image', 'video', 'voice'] as const satisfies MediaMessageType[]
 
 /** Null for a content that describes no file of this type. */
 export function parseMediaMessage<T extends string>(

@@ -14,7 +14,13 @@ const safeOwner = /^[a-zA-Z0-9_-]+$/
  * that is no plain name, which is as good as no file.
  */
 export function userFilePath(ownerId: string, type: FileType, name: string): FilePath | null {
-  return safeOwner.test(ownerId) ? pathOf(`users/files/${type}/${ownerId}`, name) : null
+  const folder = userFolder(ownerId, type)
+  return folder && pathOf(folder, name)
+}
+
+/** Where the files lie that a user has sent. */
+export function userFolder(ownerId: string, type: FileType): FilePath | null {
+  return safeOwner.test(ownerId) ? `users/files/${type}/${ownerId}` : null
 }
 
 export function profileFilePath(userId: string, name: string): FilePath | null {
@@ -35,6 +41,11 @@ export function sharedFilePath(type: FileType, name: string): FilePath | null {
 /** Where a file stands until it is whole: while it is downloaded, recorded or still as it was picked. */
 export function temporaryPath(path: FilePath): FilePath {
   return `${path}.temp`
+}
+
+/** What the file at a temporary path will be called; null for the name of another file. */
+export function nameWhenWhole(name: string): string | null {
+  return /^(.+)\.temp$/.exec(name)?.[1] ?? null
 }
 
 /** Where a file is sealed before it takes the place of the plain one. */

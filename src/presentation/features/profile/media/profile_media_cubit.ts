@@ -7,13 +7,12 @@ import type {
 } from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
 import type { SendPrivateMessageSeenUseCase } from '@/application/use_cases/private_message/send_private_message_seen_use_case'
 import { valueOr } from '@/core/errors/result'
-import type { MediaMessageType } from '@/domain/entities/media/media_message'
+import { type MediaMessageType, mediaMessageTypes } from '@/domain/entities/media/media_message'
 import { changePrivateMessage, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import type { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
 import { Cubit } from '@/platform/bloc/cubit'
 import type { MessageFilesCubit } from '@/presentation/shared/message_files/message_files_cubit'
 
-const mediaTypes = ['image', 'video', 'voice'] as const
 const pageSize = 24
 /** No timer of a browser waits for much longer than three weeks. */
 const longestWait = 86_400_000
@@ -135,7 +134,7 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
       const visible = await this.findVisible(changed)
       this.keepOnly((message) => !changed.includes(message) || visible.has(message.id))
       if (changed.length === changedIds.size) return
-      for (const type of mediaTypes) {
+      for (const type of mediaMessageTypes) {
         if (this.state.tabs[type].status !== 'loaded') continue
         const newest = await this.read(type, undefined)
         await this.add(type, newest.filter(hasChanged))
