@@ -78,7 +78,8 @@ export class MediaPhone {
   /** The message that has come. */
   async receive(sender: Person, type: MediaMessageType): Promise<PrivateMessage> {
     const conversation = { accountId: this.person.id, peerId: sender.id }
-    const newest = () => this.services.get(PrivateMessageRepository).getLatestMessageForChat(conversation)
+    const messages = this.services.get(PrivateMessageRepository)
+    const newest = async () => (await messages.getMessages(conversation))[0]
     await expect.poll(newest).toMatchObject({ type })
     const message = await newest()
     if (!message) throw new Error('It has gone again.')

@@ -27,8 +27,6 @@ export abstract class InboxReconciliationStore {
    * deleted are left out until the server knows.
    */
   abstract storeWindow(window: InboxWindow, isCurrent: () => boolean): Promise<Chat[]>
-  /** The 30 newest. */
-  abstract recentLocalPeers(accountId: string): Promise<string[]>
   /** `Chat.projectionVersion` by peer: of at most 30 chats, or of all. */
   abstract projectionVersions(
     accountId: string,

@@ -15,18 +15,6 @@ export abstract class CryptoService {
   abstract generateSymmetricKey(): string
   /** Texts are sealed into a text, differently each time. */
   abstract encryptMessage(plaintext: string, key: string): Promise<string>
-  abstract decryptMessage(sealedText: string, key: string): Promise<string>
-  /** The additional data is not part of the result; whoever opens it must give the same. */
-  abstract encryptBytes(
-    plaintext: Uint8Array<ArrayBuffer>,
-    key: string,
-    additionalData?: Uint8Array<ArrayBuffer>,
-  ): Promise<Uint8Array<ArrayBuffer>>
-  abstract decryptBytes(
-    sealed: Uint8Array<ArrayBuffer>,
-    key: string,
-    additionalData?: Uint8Array<ArrayBuffer>,
-  ): Promise<Uint8Array<ArrayBuffer>>
 
   abstract encryptPrivateKeyForBackup(privateKey: string, password: string): Promise<IdentityPrivateKey>
   abstract decryptPrivateKeyFromBackup(backup: IdentityPrivateKey, password: string): Promise<string>

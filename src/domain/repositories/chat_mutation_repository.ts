@@ -1,7 +1,6 @@
 import type { ConversationChange, MessageChange } from '@/domain/entities/chat/chat_change'
 import type { ConversationCommand, DeleteCommand, EditCommand } from '@/domain/entities/chat/chat_command'
 import type { Conversation } from '@/domain/entities/chat/conversation'
-import type { PayloadMessage } from '@/domain/entities/private_messages/payload_message'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 
 export interface ChangeOptions {
@@ -59,6 +58,4 @@ export abstract class ChatMutationRepository {
   abstract hidden(conversation: Conversation, messageId: string): Promise<boolean>
   /** The newest message that ever stood in the conversation. */
   abstract latestKnownMessageId(conversation: Conversation): Promise<string | null>
-  /** The body of a message that was edited; null when it never was. */
-  abstract editedPayload(accountId: string, messageId: string): Promise<PayloadMessage | null>
 }

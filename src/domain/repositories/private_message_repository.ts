@@ -33,7 +33,6 @@ export abstract class PrivateMessageRepository {
   abstract getMessages(conversation: Conversation, options?: MessagePageOptions): Promise<PrivateMessage[]>
   /** Up to 24 of one type, those sent last first. */
   abstract getMediaMessages(query: MediaPageQuery): Promise<PrivateMessage[]>
-  abstract getLatestMessageForChat(conversation: Conversation): Promise<PrivateMessage | null>
   /** At most 100. */
   abstract getUnreadCount(conversation: Conversation, clearedAfterMillis?: number | null): Promise<number>
   /** The messages that replies of a conversation quote, as far as they can still be shown. */

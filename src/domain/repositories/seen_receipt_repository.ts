@@ -25,8 +25,6 @@ export type OutgoingTimedSeenResult =
   | { readonly outcome: 'applied'; readonly message: PrivateMessage; readonly chat: Chat | null }
   | { readonly outcome: 'unchanged' | 'missing' }
 
-export type OutgoingTimedSeenOutcome = OutgoingTimedSeenResult['outcome']
-
 /**
  * Who has seen what, and which receipts the server still has to get. Timed messages are seen one by one, because that
  * starts their time; all others in ranges. Whatever changes a chat answers it too.

@@ -18,7 +18,6 @@ export abstract class UserPreferencesRepository {
   abstract setNotificationsEnabled(enabled: boolean): Promise<void>
 
   abstract readonly lastUserId: string | null
-  abstract readonly lastUserIdStream: Observable<string | null>
   abstract setLastUserId(userId: string | null): Promise<void>
 
   /** Accounts whose sign-out has begun: a start in between must not bring them back. */

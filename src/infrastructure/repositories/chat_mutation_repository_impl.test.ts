@@ -25,7 +25,11 @@ function open() {
   const mutations = new ChatMutationRepositoryImpl(database, { now: () => now }, guard)
   const stored = async () =>
     (await database.all<{ id: number }>('SELECT id FROM private_messages ORDER BY id')).map(({ id }) => id)
-  return { database, mutations, reported, stored }
+  const text = async () => {
+    const message = await database.first<{ value: string }>('SELECT value FROM private_messages')
+    return JSON.parse(message?.value ?? '').content
+  }
+  return { database, mutations, reported, stored, text }
 }
 
 const deletion = (n: number, event = n) =>
@@ -64,19 +68,18 @@ describe('an edit', () => {
     ['comes too late for an expired message', { expires_at: now }, edit(1, 1), ''],
     ['may say itself that it comes too late', {}, edit(1, 1, { expired: true, value: null }), ''],
     ['belongs to its own conversation', { sender_id: 'c'.repeat(36) }, edit(1, 1), ''],
-  ])('%s', async (_, columns, change, text) => {
-    const { database, mutations } = open()
+  ])('%s', async (_, columns, change, expected) => {
+    const { database, mutations, text } = open()
     await storeMessage(database, receivedMessage(1, columns))
     await mutations.apply(conversation, [change])
-    const message = await database.first<{ value: string }>('SELECT value FROM private_messages')
-    expect(JSON.parse(message?.value ?? '').content).toBe(text)
+    expect(await text()).toBe(expected)
   })
 
   it('that is damaged is reported and does not hold up the others', async () => {
-    const { database, mutations, reported } = open()
+    const { database, mutations, reported, text } = open()
     await storeMessage(database, receivedMessage(1))
     await mutations.apply(conversation, [edit(1, 1), edit(1, 2, { value: '"half' })], { replay: true })
-    expect(await mutations.editedPayload(accountId, messageId(1))).toMatchObject({ content: '1' })
+    expect(await text()).toBe('1')
     expect(await mutations.cursor(accountId, peerId)).toBe(messageId(12))
     expect(reported).toEqual(['FormatException: An edited message is no JSON object'])
   })

@@ -6,7 +6,6 @@ import { orNull, parseJson, record } from '@/core/json/json_reader'
 import type { ConversationChange, MessageChange } from '@/domain/entities/chat/chat_change'
 import type { ConversationCommand, DeleteCommand, EditCommand } from '@/domain/entities/chat/chat_command'
 import type { Conversation } from '@/domain/entities/chat/conversation'
-import { type PayloadMessage, parsePayload } from '@/domain/entities/private_messages/payload_message'
 import { conversationOf, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import {
   type ChangeOptions,
@@ -120,13 +119,6 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
 
   latestKnownMessageId(conversation: Conversation): Promise<string | null> {
     return this.run('latestKnownMessageId', () => this.heads.latestKnownMessageId(conversation))
-  }
-
-  editedPayload(accountId: string, messageId: string): Promise<PayloadMessage | null> {
-    return this.run('editedPayload', async () => {
-      const value = await this.changes.editedValue(accountId, messageId)
-      return value === null ? null : parsePayload(value)
-    })
   }
 
   private async refreshChat(conversation: Conversation): Promise<void> {

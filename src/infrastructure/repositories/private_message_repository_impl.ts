@@ -51,12 +51,6 @@ export class PrivateMessageRepositoryImpl extends PrivateMessageRepository {
     return this.readAll('getMediaMessages', () => this.pages.getMediaMessages(query, this.time.now()))
   }
 
-  getLatestMessageForChat(conversation: Conversation): Promise<PrivateMessage | null> {
-    return this.readOne('getLatestMessageForChat', () =>
-      this.pages.getLatestMessageForChat(conversation, this.time.now()),
-    )
-  }
-
   getUnreadCount(conversation: Conversation, clearedAfterMillis: number | null = null): Promise<number> {
     return this.run('getUnreadCount', () =>
       this.unread.count(conversation, this.time.now(), clearedAfterMillis),

@@ -11,12 +11,10 @@ export class UserPreferencesRepositoryImpl extends UserPreferencesRepository {
   private readonly themeModes = new Subject<ThemeMode>()
   private readonly locales = new Subject<Language>()
   private readonly notifications = new Subject<boolean>()
-  private readonly lastUserIds = new Subject<string | null>()
 
   readonly themeModeStream = this.themeModes.asObservable()
   readonly localeStream = this.locales.asObservable()
   readonly notificationsEnabledStream = this.notifications.asObservable()
-  readonly lastUserIdStream = this.lastUserIds.asObservable()
 
   // These hold until the application ends, also where they could not be stored.
   themeMode: ThemeMode
@@ -67,7 +65,6 @@ export class UserPreferencesRepositoryImpl extends UserPreferencesRepository {
         ? this.preferences.remove('last_user_id')
         : this.preferences.set('last_user_id', userId))
       this.lastUserId = userId
-      this.lastUserIds.next(userId)
     })
   }
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { BehaviorSubject, distinctUntilChanged, map, type Observable } from 'rxjs'
+import { BehaviorSubject, type Observable } from 'rxjs'
 
 /**
  * A page covers everything below it; the others leave the page below them in sight. A mode shows nothing: it only
@@ -169,21 +169,9 @@ export class AppNavigator {
     return this.openRoutes.some((open) => open === route)
   }
 
-  /** Whether the route (or, without one, the home page) has nothing above it. */
-  isTop(route: Route | null): boolean {
-    return (this.openRoutes.at(-1) ?? null) === route
-  }
-
   /** Whether a page lies above the route (or the home page), so that nothing of it can be seen. */
   isCovered(route: Route | null): boolean {
     const from = route ? this.routes.indexOf(route) + 1 : 0
     return this.routes.slice(from).some((above) => above.kind === 'page' && !above.leaving)
-  }
-
-  watchCovered(route: Route | null): Observable<boolean> {
-    return this.routes$.pipe(
-      map(() => this.isCovered(route)),
-      distinctUntilChanged(),
-    )
   }
 }

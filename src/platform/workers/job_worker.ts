@@ -58,12 +58,6 @@ export class JobWorker {
     }
   }
 
-  /** Starts the worker ahead of a burst of jobs. */
-  warmUp(): void {
-    this.ensureStarted()
-    this.stopWhenIdle()
-  }
-
   /** Whatever it is doing: its jobs fail with a `BackgroundWorkerException`. */
   end(): void {
     clearTimeout(this.idleTimer)

@@ -189,7 +189,6 @@ describe('keys of peers', () => {
     identities.stored.set(1, keyOf(1))
     identities.stored.set(2, keyOf(2))
     expect(await answerOf(keys.peerPublicKeyAtVersion('me', 'peer', 1))).toBe('public 1')
-    expect(keys.cachedPeerVersion('me', 'peer')).toBeNull()
     expect(await answerOf(keys.peerLatest('me', 'peer'))).toEqual(keyOf(2))
     expect(await answerOf(keys.peerPublicKeyAtVersion('me', 'peer', 3, { localOnly: true }))).toBe(
       'Local peer key version not found.',
@@ -239,6 +238,9 @@ describe('keys of peers', () => {
     await identities.release('fetch latest')
     await identities.release('save 1')
     expect(await answerOf(late)).toEqual(keyOf(1))
-    expect(keys.cachedPeerVersion('me', 'peer')).toBeNull()
+    identities.stored.clear()
+    expect(await answerOf(keys.peerLatest('me', 'peer', { localOnly: true }))).toBe(
+      'Local peer key not found.',
+    )
   })
 })

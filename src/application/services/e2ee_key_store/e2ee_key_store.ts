@@ -75,16 +75,6 @@ export class E2eeKeyStore {
     return this.peer(accountId, peerUserId).atVersion(version, localOnly)
   }
 
-  /** The version of the peer's latest key that this device knows. */
-  knownPeerVersion(accountId: string, peerUserId: string): Promise<Result<number | null>> {
-    return this.peer(accountId, peerUserId).knownVersion()
-  }
-
-  /** The same, as far as it is in memory. */
-  cachedPeerVersion(accountId: string, peerUserId: string): number | null {
-    return this.accounts.get(accountId)?.peers.get(peerUserId)?.cachedVersion ?? null
-  }
-
   /** Fetches the peer's key if the known one is older; answers the key if it did. */
   ensurePeerVersionAtLeast(
     accountId: string,

@@ -23,10 +23,6 @@ export class PeerKeys {
     private readonly peerUserId: string,
   ) {}
 
-  get cachedVersion(): number | null {
-    return this.latestKey?.version ?? null
-  }
-
   async latest(options: { forceRefresh: boolean; localOnly: boolean }): Promise<Result<PublicKeyRecord>> {
     const { localOnly } = options
     const forceRefresh = options.forceRefresh && !localOnly
@@ -61,7 +57,7 @@ export class PeerKeys {
         )
   }
 
-  async knownVersion(): Promise<Result<number | null>> {
+  private async knownVersion(): Promise<Result<number | null>> {
     if (this.latestKey) return success(this.latestKey.version)
     const stored = await this.findLatest()
     return stored.ok ? success(stored.value?.version ?? null) : stored

@@ -2,11 +2,9 @@ import type { AuthStateManager } from '@/application/abstractions/auth_state_man
 
 export interface OpenChat {
   readonly peerUserId: string
-  /** Its user looks at older messages and does not see what arrives. */
-  isScrolledUp: boolean
 }
 
-/** Knows which conversation is on screen, and so which messages its user sees as they arrive. */
+/** Knows which conversation is on screen. */
 export class ChatPresenceService {
   private readonly chats: OpenChat[] = []
 
@@ -14,7 +12,7 @@ export class ChatPresenceService {
 
   /** A chat's page opens, on top of all others. */
   enterChat(peerUserId: string): OpenChat {
-    const chat = { peerUserId, isScrolledUp: false }
+    const chat = { peerUserId }
     this.chats.push(chat)
     return chat
   }
@@ -24,12 +22,7 @@ export class ChatPresenceService {
     if (index >= 0) this.chats.splice(index, 1)
   }
 
-  /** Whether the user looks at this conversation, wherever in it. */
   isInFront(accountId: string, peerUserId: string): boolean {
     return this.accounts.currentUserId === accountId && this.chats.at(-1)?.peerUserId === peerUserId
-  }
-
-  messageShouldBeMarkedSeen(accountId: string, peerUserId: string): boolean {
-    return this.isInFront(accountId, peerUserId) && this.chats.at(-1)?.isScrolledUp === false
   }
 }

@@ -2,7 +2,10 @@ import { AuthenticationFailure } from '@/core/errors/failure'
 import { failed, mapResult, type Result, success } from '@/core/errors/result'
 import type { FileType } from '@/domain/constants/file_type'
 import type { MediaMessage } from '@/domain/entities/media/media_message'
-import type { PayloadMessage } from '@/domain/entities/private_messages/payload_message'
+import {
+  type PayloadMessage,
+  privateMessageFileRetentionSeconds,
+} from '@/domain/entities/private_messages/payload_message'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import { type FilePath, sealedPath, temporaryPath } from '@/domain/value_objects/files/file_path'
 import type { MessageFileServices } from './message_file_services'
@@ -19,10 +22,6 @@ export interface SentFile {
   /** Others act when it has arrived: only the message's own file lets the message go. */
   readonly isAnnounced: boolean
 }
-
-const day = 24 * 60 * 60
-const retention = (payload: PayloadMessage) =>
-  (payload.encryptionType === 'e2ee' && payload.ttlSeconds !== null ? 7 : 90) * day
 
 /**
  * The file of one message on its way to the file service. What is done is noted in the message's own description of
@@ -113,7 +112,7 @@ export class MessageFileUpload {
     }
     const initiated = await repository.initiateUpload({
       fileName: name,
-      ttlSeconds: retention(payload),
+      ttlSeconds: privateMessageFileRetentionSeconds(payload),
       mimeType,
       fileSize: size,
       isPublic: false,

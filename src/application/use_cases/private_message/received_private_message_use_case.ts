@@ -58,13 +58,11 @@ export class ReceivedPrivateMessageUseCase {
       ? await this.messages.persistDeliveryPage(delivery.page, messages, delivery.isCurrent)
       : await this.messages.persistIncoming(accountId, messages.map(unseen))
     for (const [senderId, ofSender] of bySender(stored.messages)) {
-      const inserted = ofSender.filter((one) => one.inserted)
       this.events.publish(
         new SyncOfflinePrivateMessagesEvent(
           accountId,
           senderId,
           ofSender.map(({ message }) => message),
-          inserted.map(({ message }) => message),
         ),
       )
     }

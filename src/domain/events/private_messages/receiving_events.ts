@@ -19,8 +19,6 @@ export class SyncOfflinePrivateMessagesEvent extends DomainEvent {
     readonly forUserId: string,
     readonly senderUserId: string,
     readonly messages: readonly PrivateMessage[],
-    /** Those of them that were not here before. */
-    readonly insertedMessages: readonly PrivateMessage[],
   ) {
     super()
   }

@@ -33,11 +33,6 @@ export function profileFolder(userId: string): FilePath | null {
   return safeOwner.test(userId) ? `users/profile/${userId}` : null
 }
 
-/** A file that all accounts of this device share. */
-export function sharedFilePath(type: FileType, name: string): FilePath | null {
-  return pathOf(`files/${type}`, name)
-}
-
 /** Where a file stands until it is whole: while it is downloaded, recorded or still as it was picked. */
 export function temporaryPath(path: FilePath): FilePath {
   return `${path}.temp`

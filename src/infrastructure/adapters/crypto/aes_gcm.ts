@@ -36,10 +36,10 @@ export async function open(block: Bytes, key: CryptoKey, additionalData = nothin
 }
 
 /** Nonce, ciphertext and tag in one block. */
-export async function sealBytes(plaintext: Bytes, key: Bytes, additionalData?: Bytes): Promise<Bytes> {
-  return concatBytes(...(await seal(plaintext, await importKey(key), additionalData)))
+export async function sealBytes(plaintext: Bytes, key: Bytes): Promise<Bytes> {
+  return concatBytes(...(await seal(plaintext, await importKey(key))))
 }
 
-export async function openBytes(block: Bytes, key: Bytes, additionalData?: Bytes): Promise<Bytes> {
-  return open(block, await importKey(key), additionalData)
+export async function openBytes(block: Bytes, key: Bytes): Promise<Bytes> {
+  return open(block, await importKey(key))
 }

@@ -1,11 +1,7 @@
 import { hexToBytes } from '@noble/curves/utils.js'
 import { describe, expect, it } from 'vitest'
 import { encodeBase64 } from '@/core/helpers/base64'
-import {
-  CryptoCorruptedException,
-  type CryptoException,
-  CryptoKeyMismatchException,
-} from '@/domain/ports/crypto_exception'
+import { CryptoCorruptedException, CryptoKeyMismatchException } from '@/domain/ports/crypto_exception'
 import { inlineWorker } from '@/platform/workers/inline_worker'
 import { JobWorker } from '@/platform/workers/job_worker'
 import { argon2idJob } from './argon2id_job'
@@ -16,8 +12,6 @@ const isBrowser = 'Worker' in globalThis
 const worker = isBrowser ? undefined : new JobWorker(() => inlineWorker([argon2idJob]))
 const crypto = new CryptoServiceImpl(new BackupKeyDerivation(worker))
 const base64 = (hex: string) => encodeBase64(hexToBytes(hex))
-const key = base64('00'.repeat(32))
-const otherKey = base64('01'.repeat(32))
 
 describe('identity keys', () => {
   // The example of RFC 7748.
@@ -59,74 +53,7 @@ describe('identity keys', () => {
   })
 
   it('refuse a public key that would give everybody the same secret', async () => {
-    await expect(crypto.computeSharedSecret(bob.private, key)).rejects.toThrow()
-  })
-})
-
-describe('sealed texts', () => {
-  // The standard example with a key, a nonce and a plaintext of zeros.
-  const zeros = { nonce: 'A'.repeat(16), tag: base64('d0d1c8a799996bf0265b98b5d48ab919') }
-  const ciphertext = base64('cea7403d4d606b6e074ec5d3baf39d18')
-
-  it('open the standard’s example', async () => {
-    expect(await crypto.decryptMessage([zeros.nonce, zeros.tag, ciphertext].join(':'), key)).toBe(
-      '\0'.repeat(16),
-    )
-  })
-
-  it.each(['', 'سلام 👋', '\uFEFFbegins with a mark'])('give the text back: %j', async (text) => {
-    const sealed = await crypto.encryptMessage(text, key)
-    expect(await crypto.decryptMessage(sealed, key)).toBe(text)
-    expect(await crypto.encryptMessage(text, key)).not.toBe(sealed)
-  })
-
-  it('tell a wrong key and altered data from what is no sealed text', async () => {
-    const sealed = await crypto.encryptMessage('text', key)
-    const [nonce = '', tag = '', content = ''] = sealed.split(':')
-    const notUtf8 = await crypto.encryptBytes(Uint8Array.of(0xc3, 0x28), key)
-    const asText = [notUtf8.slice(0, 12), notUtf8.slice(-16), notUtf8.slice(12, -16)]
-      .map(encodeBase64)
-      .join(':')
-    const cases: [text: string, key: string, error: new () => CryptoException][] = [
-      [sealed, otherKey, CryptoKeyMismatchException],
-      [[nonce, zeros.tag, content].join(':'), key, CryptoKeyMismatchException],
-      [[nonce, tag, encodeBase64(Uint8Array.of(1, 2, 3, 4))].join(':'), key, CryptoKeyMismatchException],
-      ['', key, CryptoCorruptedException],
-      [`${nonce}:${tag}`, key, CryptoCorruptedException],
-      [`${sealed}:`, key, CryptoCorruptedException],
-      [`${nonce}: ${tag}:${content}`, key, CryptoCorruptedException],
-      [[tag, nonce, content].join(':'), key, CryptoCorruptedException],
-      [asText, key, CryptoCorruptedException],
-      [sealed, encodeBase64(new Uint8Array(16)), CryptoCorruptedException],
-    ]
-    for (const [text, used, error] of cases) {
-      await expect(crypto.decryptMessage(text, used), text).rejects.toThrow(error)
-    }
-  })
-})
-
-describe('sealed bytes', () => {
-  const bytes = new Uint8Array(1000).fill(7)
-  const header = Uint8Array.of(1, 2, 3)
-
-  it('are the nonce, the ciphertext and the tag', async () => {
-    const sealed = hexToBytes(
-      `${'00'.repeat(12)}cea7403d4d606b6e074ec5d3baf39d18d0d1c8a799996bf0265b98b5d48ab919`,
-    )
-    expect(await crypto.decryptBytes(sealed, key)).toEqual(new Uint8Array(16))
-  })
-
-  it('open only with the same additional data', async () => {
-    const sealed = await crypto.encryptBytes(bytes, key, header)
-    expect(sealed).toHaveLength(1028)
-    expect(await crypto.decryptBytes(sealed, key, header)).toEqual(bytes)
-    await expect(crypto.decryptBytes(sealed, key)).rejects.toThrow(CryptoKeyMismatchException)
-  })
-
-  it('are 28 bytes at least', async () => {
-    const empty = await crypto.encryptBytes(new Uint8Array(), key)
-    expect(await crypto.decryptBytes(empty, key)).toHaveLength(0)
-    await expect(crypto.decryptBytes(empty.slice(1), key)).rejects.toThrow(CryptoCorruptedException)
+    await expect(crypto.computeSharedSecret(bob.private, base64('00'.repeat(32)))).rejects.toThrow()
   })
 })
 

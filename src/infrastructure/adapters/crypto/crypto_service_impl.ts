@@ -3,12 +3,11 @@ import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
 import type { IdentityPrivateKey } from '@/domain/entities/identity/identity_private_key'
 import { CryptoException } from '@/domain/ports/crypto_exception'
 import { CryptoService } from '@/domain/ports/crypto_service'
-import { type Bytes, openBytes, sealBytes } from './aes_gcm'
 import { formatBackup, readBackup } from './backup_blob'
 import { currentKdf, isCurrentKdf } from './backup_kdf_spec'
 import type { BackupKeyDerivation } from './backup_key_derivation'
 import { readBytes, readKey } from './key_bytes'
-import { openText, readSealedText, sealText } from './sealed_text'
+import { openText, sealText } from './sealed_text'
 
 /** Prepares large tables as soon as it is loaded, which no start should wait for. */
 const loadCurve = async () => (await import('@noble/curves/ed25519.js')).x25519
@@ -39,18 +38,6 @@ export class CryptoServiceImpl extends CryptoService {
 
   async encryptMessage(plaintext: string, key: string): Promise<string> {
     return sealText(plaintext, readKey(key))
-  }
-
-  async decryptMessage(sealedText: string, key: string): Promise<string> {
-    return openText(readSealedText(sealedText), readKey(key))
-  }
-
-  async encryptBytes(plaintext: Bytes, key: string, additionalData?: Bytes): Promise<Bytes> {
-    return sealBytes(plaintext, readKey(key), additionalData)
-  }
-
-  async decryptBytes(sealed: Bytes, key: string, additionalData?: Bytes): Promise<Bytes> {
-    return openBytes(sealed, readKey(key), additionalData)
   }
 
   async encryptPrivateKeyForBackup(privateKey: string, password: string): Promise<IdentityPrivateKey> {

@@ -100,7 +100,6 @@ export class PrivateMessageBloc extends Bloc<
     this.on(event.JumpToLatestEvent, newer.goToLatest)
     this.on(event.ScrollToLatestTappedEvent, newer.goToLatest)
     this.on(event.ScrollListenerEvent, ({ isScrollUp }) => {
-      presence.isScrolledUp = isScrollUp
       this.patch({ isScrollUp })
       newer.show()
     })

@@ -34,7 +34,6 @@ export const initialState: PrivateMessageState = {
   replyingToMessage: null,
   editing: null,
   isRecording: false,
-  hasSentText: false,
 }
 
 /** What there is besides the messages on screen. */
@@ -60,8 +59,6 @@ export interface ChatInputState {
   readonly replyingToMessage: PrivateMessageViewModel | null
   readonly editing: { readonly message: PrivateMessageViewModel; readonly isSaving: boolean } | null
   readonly isRecording: boolean
-  /** Something was written since the chat was opened. */
-  readonly hasSentText: boolean
 }
 
 export interface ChatSettingViewModel {

@@ -33,7 +33,7 @@ export class TextSending {
     const { chat } = this
     const { replyingToMessage, messages, settings } = chat.state
     this.actions.stopTyping()
-    chat.patch({ replyingToMessage: null, hasSentText: true })
+    chat.patch({ replyingToMessage: null })
     const stored = await this.services.sendText.call(chat.conversation.accountId, {
       receiverId: chat.conversation.peerId,
       payload: { ...plainPayload(text, settings.ttlSeconds), encryptionType: 'e2ee' },

@@ -1,4 +1,4 @@
-import type { Generated, Insertable, Selectable, Updateable } from 'kysely'
+import type { Generated, Insertable, Selectable } from 'kysely'
 import type { FlagWithDefault, Table } from '@/platform/database/table'
 
 /** The chat list: one row for each conversation of an account with one peer, with its newest visible message. */
@@ -34,7 +34,6 @@ export interface Chats {
 
 export type ChatRow = Selectable<Chats>
 export type NewChat = Insertable<Chats>
-export type ChatChanges = Updateable<Chats>
 
 export const chats: Table<Chats> = {
   create: [

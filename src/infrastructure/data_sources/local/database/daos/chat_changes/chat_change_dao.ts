@@ -78,15 +78,6 @@ export class ChatChangeDao {
     )
   }
 
-  /** The payload of a message that was edited. */
-  async editedValue(accountId: string, messageId: string): Promise<string | null> {
-    const edited = await this.database.first<{ value: string }>(
-      'SELECT value FROM private_messages WHERE user_account_id=? AND message_id=? AND revision>0',
-      [accountId, messageId],
-    )
-    return edited?.value ?? null
-  }
-
   private async edit(conversation: Conversation, edit: MessageEdit, now: number): Promise<void> {
     const { messageId, messageRevision, value, editedAt } = edit
     if (await this.controls.hidden(conversation, messageId)) return

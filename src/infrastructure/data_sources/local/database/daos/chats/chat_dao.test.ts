@@ -15,7 +15,6 @@ import {
   sentAt,
   storeChat,
 } from '../../test/sample_messages'
-import { InboxReconciliationDao } from '../conversation_list/inbox_reconciliation_dao'
 import { ChatDao } from './chat_dao'
 
 const peer = (n: number) => String(n).padStart(36, '0')
@@ -55,7 +54,6 @@ it('no page reads or sorts more chats than it shows', async () => {
   await chats.getPageForUser(accountId)
   await chats.getPageForUser(accountId, { peerId, lastMessageTime: 5 })
   await chats.getByPeerIds(accountId, [peerId])
-  await new InboxReconciliationDao(database, { now: () => 0 }).recentLocalPeers(accountId)
   const steps = [...connection.steps]
   expect(steps).toContainEqual(
     expect.stringContaining('(user_account_id=? AND (has_pending_delivery,last_message_time_millis)<(?,?))'),

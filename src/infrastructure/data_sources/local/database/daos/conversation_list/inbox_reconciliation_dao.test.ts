@@ -49,20 +49,15 @@ it.each<[name: string, run: string, namespace: string | null, questions: number]
     () => left-- > 0,
   )
   await expect(storing).rejects.toThrow(ObsoleteWorkException)
-  expect([await inbox.state(accountId), await inbox.recentLocalPeers(accountId)]).toEqual([first, []])
+  expect([await inbox.state(accountId), await inbox.projectionVersions(accountId)]).toEqual([
+    first,
+    new Map(),
+  ])
 })
 
-it('knows the newest chats, and the versions of some or all', async () => {
+it('knows the versions of some or all chats', async () => {
   const { database, inbox } = await open()
-  for (let n = 1; n <= 31; n++) {
-    await storeChat(database, {
-      peer_id: peer(n),
-      last_message_time_millis: n === 1 ? 9 : 5,
-      projection_version: n,
-    })
-  }
-  const newest = await inbox.recentLocalPeers(accountId)
-  expect([newest.length, ...newest.slice(0, 2), newest.at(-1)]).toEqual([30, peer(1), peer(31), peer(3)])
+  for (let n = 1; n <= 31; n++) await storeChat(database, { peer_id: peer(n), projection_version: n })
   const some = await inbox.projectionVersions(accountId, [peer(4), peer(99)])
   expect([...some]).toEqual([[peer(4), 4]])
   expect((await inbox.projectionVersions(accountId)).size).toBe(31)

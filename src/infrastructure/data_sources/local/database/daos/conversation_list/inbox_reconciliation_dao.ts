@@ -49,15 +49,6 @@ export class InboxReconciliationDao extends InboxReconciliationStore {
     })
   }
 
-  async recentLocalPeers(accountId: string): Promise<string[]> {
-    const chats = await this.database.all<{ peer_id: string }>(
-      `SELECT peer_id FROM chats WHERE user_account_id=?
-       ORDER BY last_message_time_millis DESC,peer_id DESC LIMIT 30`,
-      [accountId],
-    )
-    return chats.map(({ peer_id }) => peer_id)
-  }
-
   async projectionVersions(
     accountId: string,
     peerIds?: readonly string[],
