@@ -239,8 +239,8 @@ describe('keys of peers', () => {
     await identities.release('save 1')
     expect(await answerOf(late)).toEqual(keyOf(1))
     identities.stored.clear()
-    expect(await answerOf(keys.peerLatest('me', 'peer', { localOnly: true }))).toBe(
-      'Local peer key not found.',
-    )
+    const next = keys.peerLatest('me', 'peer', { localOnly: true })
+    await identities.release('stored latest')
+    expect(await answerOf(next)).toBe('Local peer key not found.')
   })
 })
