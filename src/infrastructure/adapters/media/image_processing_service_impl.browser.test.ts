@@ -90,7 +90,7 @@ it.each<[what: string, change: (png: Uint8Array<ArrayBuffer>) => Uint8Array]>([
   expect(await images.readImageFrameSize('a')).toBeNull()
 })
 
-it('photos that no browser can read are converted before they are shown', async () => {
+it('pictures that no browser can read, or none fast enough, are converted before they are shown', async () => {
   const photo = await (await fetch(new URL('./test/half_blue_half_red.heic', import.meta.url))).blob()
   const shown = await images.makeShowable(photo)
   const converted = await createImageBitmap(shown.ok ? shown.value : new Blob())
@@ -105,4 +105,7 @@ it('photos that no browser can read are converted before they are shown', async 
   const png = new Blob([await picture(64, 64, 'image/png')])
   expect(await images.makeShowable(png)).toEqual(success(png))
   expect(await images.makeShowable(new Blob(['<svg/>']))).toMatchObject({ ok: false })
+  const large = await images.makeShowable(new Blob([await picture(100, 8192, 'image/jpeg')]))
+  const { width, height } = await createImageBitmap(large.ok ? large.value : new Blob())
+  expect([width, height]).toEqual([50, 4096])
 })

@@ -6,8 +6,8 @@ import { defineJob, type JobContext } from '@/platform/workers/job'
 
 const longestSide = 1024
 const quality = 0.85
-/** Of a picture that the user is about to cut. */
-const longestConverted = 4096
+/** Of a picture that the user is about to cut: more keeps the page from moving for seconds. */
+const longestToCut = 4096
 /** Decoded, each pixel takes four bytes: more would end the application on many phones. */
 const mostPixels = 100_000_000
 const shownEverywhere = ['jpeg', 'png', 'gif', 'webp']
@@ -53,27 +53,28 @@ export const hashPictureJob = defineJob(
   errors,
 )
 
-/** Null when the page can show the picture as it is. */
+/** Null when the page can show the picture as it is, and fast. */
 export const convertPictureJob = defineJob(
   'convertPicture',
   async (file: Blob): Promise<Blob | null> => {
-    if ((await typeOf(file)) !== 'heic') return null
+    const { type, width, height } = await headOf(file)
+    if (type !== 'heic' && Math.max(width, height) <= longestToCut) return null
     const { picture } = await open(file)
-    return draw(await shrink(picture, longestConverted)).convertToBlob({ type: 'image/jpeg', quality: 0.95 })
+    return draw(await shrink(picture, longestToCut)).convertToBlob({ type: 'image/jpeg', quality: 0.95 })
   },
   errors,
 )
 
 /** What a file says that it is; refuses what nobody could open. */
-async function typeOf(file: Blob): Promise<string> {
+async function headOf(file: Blob): Promise<FrameSize & { type: string }> {
   const head = await imageDimensionsFromStream(file.stream())
   if (!head || head.width * head.height > mostPixels) throw unusable()
-  return head.type
+  return head
 }
 
 /** As it was held when it was taken. */
 async function open(file: Blob): Promise<{ picture: ImageBitmap; type: string }> {
-  const type = await typeOf(file)
+  const { type } = await headOf(file)
   try {
     const picture = await (type === 'heic' ? openHeic(file) : createImageBitmap(file))
     if (picture) return { picture, type }
