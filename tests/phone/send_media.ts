@@ -1,3 +1,4 @@
+import { soundFileHeader } from '@/platform/media/test/sound_file_header'
 import type { Phone } from './phone'
 
 interface Person {
@@ -25,22 +26,10 @@ export function sendVoice({ services }: Phone, to: Person) {
   return services.residents.send(to.id, voice)
 }
 
-/** A tone as a WAV file: one channel, 8000 times a second, a byte each. */
 function hum(seconds: number): Uint8Array {
   const rate = 8000
-  const file = Buffer.alloc(44 + seconds * rate)
-  file.write('RIFF')
-  file.writeUInt32LE(file.length - 8, 4)
-  file.write('WAVEfmt ', 8)
-  file.writeUInt32LE(16, 16)
-  file.writeUInt16LE(1, 20)
-  file.writeUInt16LE(1, 22)
-  file.writeUInt32LE(rate, 24)
-  file.writeUInt32LE(rate, 28)
-  file.writeUInt16LE(1, 32)
-  file.writeUInt16LE(8, 34)
-  file.write('data', 36)
-  file.writeUInt32LE(seconds * rate, 40)
-  for (let at = 44; at < file.length; at++) file[at] = 128 + 90 * Math.sin((at / rate) * 220 * 2 * Math.PI)
-  return file
+  const tone = new Uint8Array(seconds * rate).map(
+    (_, at) => 128 + 90 * Math.sin((at / rate) * 220 * 2 * Math.PI),
+  )
+  return Buffer.concat([soundFileHeader(tone.length, rate), tone])
 }

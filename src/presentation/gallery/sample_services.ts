@@ -10,6 +10,7 @@ import { failed, success } from '@/core/errors/result'
 import { FileUrls } from '@/platform/files/file_urls'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { ManualLifecycle } from '@/platform/lifecycle/manual_lifecycle'
+import { soundFileHeader } from '@/platform/media/test/sound_file_header'
 import { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { HelpRouteBuilder } from '@/presentation/features/help/routing/help_route_builder'
 import { ObservedProfiles } from '@/presentation/features/profile/observation/observed_profiles'
@@ -97,28 +98,11 @@ async function drawPicture(width: number, height: number): Promise<Blob> {
   return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 })
 }
 
-/** A melody, in a format that needs no encoder. */
 function drawSound(seconds: number): Blob {
   const rate = 8000
-  const samples = new Uint8Array(seconds * rate).map((_, at) => {
+  const melody = new Uint8Array(seconds * rate).map((_, at) => {
     const note = 220 * 2 ** ((Math.floor((at / rate) * 3) % 5) / 5)
     return 128 + 40 * Math.sin((2 * Math.PI * note * at) / rate)
   })
-  const header = new DataView(new ArrayBuffer(44))
-  const text = (at: number, letters: string) => {
-    for (const [index, letter] of [...letters].entries()) header.setUint8(at + index, letter.charCodeAt(0))
-  }
-  text(0, 'RIFF')
-  header.setUint32(4, 36 + samples.length, true)
-  text(8, 'WAVEfmt ')
-  header.setUint32(16, 16, true)
-  header.setUint16(20, 1, true)
-  header.setUint16(22, 1, true)
-  header.setUint32(24, rate, true)
-  header.setUint32(28, rate, true)
-  header.setUint16(32, 1, true)
-  header.setUint16(34, 8, true)
-  text(36, 'data')
-  header.setUint32(40, samples.length, true)
-  return new Blob([header, samples], { type: 'audio/wav' })
+  return new Blob([soundFileHeader(melody.length, rate), melody], { type: 'audio/wav' })
 }

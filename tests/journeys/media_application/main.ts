@@ -13,6 +13,7 @@ import { FileRepository } from '@/domain/repositories/file_repository'
 import { startDatabaseWorker } from '@/infrastructure/data_sources/local/database/start_database_worker'
 import { FileUrls } from '@/platform/files/file_urls'
 import { PrivateFiles } from '@/platform/files/private_files'
+import { soundFileHeader } from '@/platform/media/test/sound_file_header'
 import { ApplicationUpdate } from '@/platform/offline/application_update'
 import { StoredPreferences } from '@/platform/preferences/stored_preferences'
 
@@ -83,26 +84,10 @@ async function start() {
   return media
 }
 
-/** A file that every player reads and that needs no encoder: one byte for each of 44,100 moments in a second. */
 function soundOf(minutes: number, noise: string): Blob {
   const rate = 44_100
   const length = minutes * 60 * rate
-  const header = new DataView(new ArrayBuffer(44))
-  const text = (at: number, text: string) =>
-    [...text].forEach((letter, index) => void header.setUint8(at + index, letter.charCodeAt(0)))
-  text(0, 'RIFF')
-  header.setUint32(4, 36 + length, true)
-  text(8, 'WAVEfmt ')
-  header.setUint32(16, 16, true)
-  header.setUint16(20, 1, true)
-  header.setUint16(22, 1, true)
-  header.setUint32(24, rate, true)
-  header.setUint32(28, rate, true)
-  header.setUint16(32, 1, true)
-  header.setUint16(34, 8, true)
-  text(36, 'data')
-  header.setUint32(40, length, true)
-  return new Blob([header, noise.repeat(length / noise.length)])
+  return new Blob([soundFileHeader(length, rate), noise.repeat(length / noise.length)])
 }
 
 async function answerOf<T>(accountId: string, work: () => Promise<Result<T>>): Promise<T | string> {

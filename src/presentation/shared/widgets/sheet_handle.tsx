@@ -1,14 +1,14 @@
 import { Box } from '@mui/material'
 import { withAlpha } from '@/core/theme/colors'
 
-/** Shows that a sheet can be dragged down. */
-export function SheetHandle() {
+/** The mark at the free edge of a sheet: `isAtFoot` in one that comes from above. */
+export function SheetHandle({ isAtFoot = false }) {
   return (
     <Box
       sx={({ roles }) => ({
-        width: 32,
+        width: isAtFoot ? 48 : 32,
         height: 4,
-        margin: '22px auto',
+        margin: isAtFoot ? '12px auto' : '22px auto',
         borderRadius: '2px',
         backgroundColor: withAlpha(roles.onSurfaceVariant, 0.4),
       })}

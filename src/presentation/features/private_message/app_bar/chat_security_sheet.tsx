@@ -3,10 +3,10 @@ import InfoOutlined from '@mui/icons-material/InfoOutlined'
 import LockRounded from '@mui/icons-material/LockRounded'
 import { Box, ButtonBase, Card, IconButton, Switch, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
-import { withAlpha } from '@/core/theme/colors'
 import { useBlocState } from '@/platform/bloc/hooks'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { SheetHandle } from '@/presentation/shared/widgets/sheet_handle'
 import { describeLifetime } from '../bubbles/describe_lifetime'
 import type { PrivateMessageBloc } from '../private_message_bloc'
 import { UpdateChatSecuritySettingsEvent } from '../private_message_event'
@@ -22,7 +22,7 @@ export function ChatSecuritySheet({ chat }: { chat: Chat }) {
   const close = useClose()
   const ttlSeconds = useBlocState(chat, ({ settings }) => settings.ttlSeconds)
   return (
-    <Box sx={{ padding: 'calc(env(safe-area-inset-top) + 16px) 20px 12px', overflow: 'auto' }}>
+    <Box sx={{ padding: 'calc(env(safe-area-inset-top) + 16px) 20px 0', overflow: 'auto' }}>
       <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between', gap: '8px' }}>
         <Typography component="h2" variant="titleLarge" sx={{ fontWeight: 700 }}>
           {translate.get('label.private_chat_security')}
@@ -85,15 +85,7 @@ export function ChatSecuritySheet({ chat }: { chat: Chat }) {
           {translate.get('label.e2ee_setting_footer')}
         </Typography>
       </Box>
-      <Box
-        sx={({ roles }) => ({
-          width: 48,
-          height: 4,
-          margin: '16px auto 0',
-          borderRadius: '2px',
-          backgroundColor: withAlpha(roles.onSurfaceVariant, 0.4),
-        })}
-      />
+      <SheetHandle isAtFoot />
     </Box>
   )
 }

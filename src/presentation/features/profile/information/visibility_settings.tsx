@@ -4,7 +4,6 @@ import { Box, IconButton, Stack, Switch, type Theme, Tooltip, Typography } from 
 import { useId, useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import { withAlpha } from '@/core/theme/colors'
 import {
   type ProfileInfoField,
   type ProfileVisibility,
@@ -12,6 +11,7 @@ import {
 } from '@/domain/entities/security/profile_visibility'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { SheetHandle } from '@/presentation/shared/widgets/sheet_handle'
 
 interface VisibilitySettingsProps {
   initial: ProfileVisibility
@@ -57,19 +57,11 @@ export function VisibilitySettings({ initial, onChanged }: VisibilitySettingsPro
             />
           ))}
         </Stack>
-        <Typography variant="bodySmall" sx={{ padding: '12px 20px', textAlign: 'center' }}>
+        <Typography variant="bodySmall" sx={{ padding: '12px 20px 0', textAlign: 'center' }}>
           {translate.get('profile_privacy.save_with_form')}
         </Typography>
       </Box>
-      <Box
-        sx={({ roles }) => ({
-          width: 48,
-          height: 4,
-          margin: '0 auto 12px',
-          borderRadius: '2px',
-          backgroundColor: withAlpha(roles.onSurfaceVariant, 0.4),
-        })}
-      />
+      <SheetHandle isAtFoot />
     </Box>
   )
 }
