@@ -10,7 +10,7 @@ export function toCalendarDate(date: Date, language: Language): string {
 }
 
 /** The Gregorian day, whatever the language: "2024/03/24". */
-export function toStringDateViewFormat(date: Date): string {
+function toStringDateViewFormat(date: Date): string {
   return `${date.getFullYear()}/${twoDigits(date.getMonth() + 1)}/${twoDigits(date.getDate())}`
 }
 

@@ -2,8 +2,8 @@ import type { E2eKeyPair } from '@/domain/entities/identity/e2e_key_pair'
 import type { IdentityPrivateKey } from '@/domain/entities/identity/identity_private_key'
 
 /**
- * The only place where keys meet contents. Keys and secrets are 32 bytes in base64. What cannot be opened is a
- * `CryptoKeyMismatchException` or a `CryptoCorruptedException`.
+ * Makes keys, backs them up and seals texts with them. Keys and secrets are 32 bytes in base64. What cannot be opened
+ * is a `CryptoKeyMismatchException` or a `CryptoCorruptedException`.
  */
 export abstract class CryptoService {
   /** A new identity, with version 1. */

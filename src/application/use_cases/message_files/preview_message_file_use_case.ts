@@ -91,13 +91,7 @@ export interface VideoPart {
 }
 
 /** As the description tells it; null when that is not enough. */
-export function partFrom({
-  width,
-  height,
-  duration,
-  trimStartMs,
-  trimEndMs,
-}: VideoMessage): VideoPart | null {
+function partFrom({ width, height, duration, trimStartMs, trimEndMs }: VideoMessage): VideoPart | null {
   const start = (trimStartMs ?? 0) / 1000
   const end = trimEndMs === null ? start + duration : trimEndMs / 1000
   return width > 0 && height > 0 && duration > 0 && start >= 0 && start < end
@@ -106,7 +100,7 @@ export function partFrom({
 }
 
 /** As the file tells it. */
-export function partOf(
+function partOf(
   { width, height, seconds }: VideoMetadata,
   { trimStartMs, trimEndMs }: VideoMessage,
 ): VideoPart | null {

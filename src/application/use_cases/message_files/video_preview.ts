@@ -71,7 +71,7 @@ export class VideoPreviews {
 }
 
 /** A second into the part, because many videos begin in the dark, but never outside of it. */
-export function thumbnailSeconds(start: number, end: number | null): number[] {
+function thumbnailSeconds(start: number, end: number | null): number[] {
   const first = Math.max(0, start)
   const later = end === null ? first + 1 : Math.min(first + 1, Math.max(first, end - 0.1))
   return later === first ? [first] : [later, first]

@@ -15,7 +15,7 @@ interface Messages {
 }
 
 /** A chat of 20,000 messages, of which a screen shows 30. */
-export const messageCount = 20_000
+const messageCount = 20_000
 export const pageSize = 30
 export const conversation = 'a'.repeat(36)
 

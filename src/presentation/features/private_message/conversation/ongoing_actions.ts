@@ -18,7 +18,7 @@ const tick = 1_000
 const typingEndsAfter = 4_000
 
 /** What to say of several things at once: the one that was begun last, but typing only when there is nothing else. */
-export function dominantAction(actions: readonly Action[]): Action | null {
+function dominantAction(actions: readonly Action[]): Action | null {
   return actions.findLast((action) => action !== 'typing') ?? actions.at(-1) ?? null
 }
 

@@ -14,7 +14,7 @@ export interface MessageChange {
 const positions = new WeakMap<PrivateMessageViewModel, Uint8Array>()
 
 /** Below 0 when `a` stands before `b`: the newest message comes first, by the server's order. */
-export function compareMessages(a: PrivateMessageViewModel, b: PrivateMessageViewModel): number {
+function compareMessages(a: PrivateMessageViewModel, b: PrivateMessageViewModel): number {
   return MessagePosition.compareKeys(positionOf(b), positionOf(a)) || b.localId - a.localId
 }
 

@@ -50,7 +50,6 @@ export class RowHeights {
     return this.windowAround(rows, 0, fewRows)
   }
 
-  /** Some rows around one. */
   windowAround(rows: Rows, index: number, reach: number): RowWindow {
     const start = Math.max(0, index - reach)
     return this.windowOf(rows, start, Math.min(rows.length, index + reach + 1), this.total(rows, start))

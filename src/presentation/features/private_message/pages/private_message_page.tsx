@@ -36,7 +36,6 @@ interface PrivateMessagePageProps {
   createBlocks: () => BlockedUsersCubit
 }
 
-/** One conversation. */
 export function PrivateMessagePage({ conversation, ...holders }: PrivateMessagePageProps) {
   const { accountId, peerId } = conversation
   return (

@@ -29,7 +29,7 @@ export interface HistoryPageInput extends Conversation {
 }
 
 /** Stores one page of the server's history, and what is known of the conversation after it. */
-export class HistoryPageDao {
+class HistoryPageDao {
   private readonly states: ConversationSyncDao
   private readonly recovery: HistoryRecoveryDao
   private readonly controls: ChatControlDao
