@@ -1,17 +1,7 @@
 import { anyText, isTrue, object, text } from '@/core/json/json_reader'
+import type { VerificationResult } from '@/domain/entities/verification/verification_result'
 
-export interface AuthenticationResponseDto {
-  userId: string
-  mobile: string
-  /** Whether the password has still to be given; there are no other tokens before that. */
-  isTwoFactorAuthentication: boolean
-  twoFactorAuthToken: string | null
-  accessToken: string
-  refreshToken: string
-  sessionSelector: string | null
-}
-
-export const readAuthenticationResponse = object<AuthenticationResponseDto>((field) => ({
+export const readAuthenticationResponse = object<VerificationResult>((field) => ({
   userId: field('id', text),
   mobile: field('mobile', text, ''),
   isTwoFactorAuthentication: field('isTwoFactorAuthentication', isTrue),

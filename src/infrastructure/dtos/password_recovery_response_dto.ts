@@ -1,12 +1,7 @@
 import { anyText, object } from '@/core/json/json_reader'
+import type { PasswordRecoveryChallenge } from '@/domain/entities/password_recovery/password_recovery_challenge'
 
-export interface PasswordRecoveryResponseDto {
-  emailToken: string
-  /** The address to which the second code went, with most of its characters hidden. */
-  maskedEmail: string
-}
-
-export const readPasswordRecoveryResponse = object<PasswordRecoveryResponseDto>((field) => ({
+export const readPasswordRecoveryResponse = object<PasswordRecoveryChallenge>((field) => ({
   emailToken: field('emailToken', anyText, ''),
   maskedEmail: field('maskedEmail', anyText, ''),
 }))

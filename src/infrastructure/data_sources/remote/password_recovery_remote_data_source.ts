@@ -1,9 +1,7 @@
 import type { AppHttpClient } from '@/core/network/app_http_client'
+import type { PasswordRecoveryChallenge } from '@/domain/entities/password_recovery/password_recovery_challenge'
 import { securityService } from '@/infrastructure/configs/service_addresses'
-import {
-  type PasswordRecoveryResponseDto,
-  readPasswordRecoveryResponse,
-} from '@/infrastructure/dtos/password_recovery_response_dto'
+import { readPasswordRecoveryResponse } from '@/infrastructure/dtos/password_recovery_response_dto'
 import { parseOneTimeCode, readCodeToken } from './one_time_code'
 
 /** A new password for somebody who forgot theirs: proven by a code to the phone and one to the e-mail address. */
@@ -27,7 +25,7 @@ export class PasswordRecoveryRemoteDataSource {
     mobile: string
     code: string
     otpToken: string
-  }): Promise<PasswordRecoveryResponseDto> {
+  }): Promise<PasswordRecoveryChallenge> {
     const response = await this.http.post(securityService`User/ValidateSmsCodeForRecovery`, {
       requiresAuth: false,
       body: { mobile, otpToken, code: parseOneTimeCode(code) },

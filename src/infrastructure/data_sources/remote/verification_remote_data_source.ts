@@ -1,10 +1,8 @@
 import type { AppHttpClient } from '@/core/network/app_http_client'
+import type { VerificationResult } from '@/domain/entities/verification/verification_result'
 import type { ClientInstallationProvider } from '@/domain/ports/client_installation_provider'
 import { securityService } from '@/infrastructure/configs/service_addresses'
-import {
-  type AuthenticationResponseDto,
-  readAuthenticationResponse,
-} from '@/infrastructure/dtos/authentication_response_dto'
+import { readAuthenticationResponse } from '@/infrastructure/dtos/authentication_response_dto'
 import { parseOneTimeCode, readCodeToken } from './one_time_code'
 
 interface SmsCode {
@@ -28,7 +26,7 @@ export class VerificationRemoteDataSource {
     return readCodeToken(response.text)
   }
 
-  async verifyCode({ mobile, code, otpToken }: SmsCode): Promise<AuthenticationResponseDto> {
+  async verifyCode({ mobile, code, otpToken }: SmsCode): Promise<VerificationResult> {
     const parsedCode = parseOneTimeCode(code)
     const client = await this.installation.load()
     const response = await this.http.post(securityService`User/Authentication`, {
@@ -38,10 +36,7 @@ export class VerificationRemoteDataSource {
     return response.read(readAuthenticationResponse)
   }
 
-  async verifyTwoFactorAuth(
-    twoFactorAuthToken: string,
-    password: string,
-  ): Promise<AuthenticationResponseDto> {
+  async verifyTwoFactorAuth(twoFactorAuthToken: string, password: string): Promise<VerificationResult> {
     const response = await this.http.post(securityService`User/TwoFactorAuthentication`, {
       requiresAuth: false,
       body: { twoFactorAuthToken, password },

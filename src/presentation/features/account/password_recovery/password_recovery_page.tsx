@@ -13,9 +13,8 @@ import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { BusyIcon } from '@/presentation/shared/widgets/busy_icon'
 import { StepContent } from '@/presentation/shared/widgets/step_content'
 import { useFocusWhen } from '@/presentation/shared/widgets/use_focus_when'
-import { CountryCodeSelector } from '../widgets/country_code_selector'
 import { dialCodeLabels } from '../widgets/dial_code_labels'
-import { PhoneInputField } from '../widgets/phone_input_field'
+import { PhoneNumberFields } from '../widgets/phone_number_fields'
 import type { PasswordRecoveryBloc } from './password_recovery_bloc'
 import { InitiatePasswordRecoveryEvent } from './password_recovery_event'
 import { PasswordRecoverySmsCodePage } from './password_recovery_sms_code_page'
@@ -36,8 +35,7 @@ export function PasswordRecoveryPage({ createBloc, initialPhoneNumber }: Passwor
   const bloc = useOwned(createBloc)
   const isBusy = useBlocState(bloc, isPasswordRecoveryBusy)
   const field = useFocusWhen(!isBusy)
-  const [dialCode, setDialCode] = useState(initialPhoneNumber?.countryCode ?? '+98')
-  const [number, setNumber] = useState(initialPhoneNumber?.number ?? '')
+  const [phone, setPhone] = useState(initialPhoneNumber ?? new PhoneNumber('+98', ''))
 
   useEmissions(bloc, ({ status, phoneNumber }, previous) => {
     // The pages above share the bloc: what happens while they are open is theirs to follow.
@@ -50,7 +48,7 @@ export function PasswordRecoveryPage({ createBloc, initialPhoneNumber }: Passwor
     if (!navigator.isCovered(route)) field.current?.focus()
   })
 
-  const submit = () => bloc.add(new InitiatePasswordRecoveryEvent(new PhoneNumber(dialCode, number)))
+  const submit = () => bloc.add(new InitiatePasswordRecoveryEvent(phone))
   return (
     <AppScaffold title={translate.get('label.password_recovery')}>
       <StepContent
@@ -58,26 +56,17 @@ export function PasswordRecoveryPage({ createBloc, initialPhoneNumber }: Passwor
         title={translate.get('label.password_recovery_enter_phone_number')}
         description={translate.get('label.password_recovery_description')}
       >
-        <CountryCodeSelector
-          selected={dialCode}
+        <PhoneNumberFields
+          ref={field}
+          value={phone}
           countries={dialCodeLabels(translate)}
           enabled={!isBusy}
-          onChanged={(chosen) => {
-            setDialCode(chosen)
-            setNumber('')
-          }}
-        />
-        <PhoneInputField
-          ref={field}
-          dialCode={dialCode}
-          value={number}
-          onChanged={setNumber}
+          onChanged={setPhone}
           onSubmitted={submit}
-          enabled={!isBusy}
         />
         <Button
           variant="filled"
-          disabled={isBusy || !number}
+          disabled={isBusy || !phone.number}
           startIcon={<BusyIcon icon={SmsOutlined} isBusy={isBusy} />}
           onClick={submit}
         >

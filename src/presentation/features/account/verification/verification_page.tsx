@@ -11,9 +11,8 @@ import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
 import { FormActionBar } from '@/presentation/shared/widgets/form_action_bar'
 import { StepContent } from '@/presentation/shared/widgets/step_content'
 import { useFocusWhen } from '@/presentation/shared/widgets/use_focus_when'
-import { CountryCodeSelector } from '../widgets/country_code_selector'
 import { dialCodeLabels } from '../widgets/dial_code_labels'
-import { PhoneInputField } from '../widgets/phone_input_field'
+import { PhoneNumberFields } from '../widgets/phone_number_fields'
 import { PolicyNotice } from './policy_notice'
 import { useSignInNotices } from './use_sign_in_notices'
 import type { VerificationBloc } from './verification_bloc'
@@ -38,8 +37,7 @@ export function VerificationPage({ createBloc, websiteOrigin, openLink }: Verifi
   const route = useRoute()
   const bloc = useOwned(createBloc)
   const state = useBlocState(bloc)
-  const [dialCode, setDialCode] = useState('+98')
-  const [number, setNumber] = useState('')
+  const [phone, setPhone] = useState(new PhoneNumber('+98', ''))
 
   useEffect(() => bloc.add(new ResumeVerificationEvent()), [bloc])
   // The first screen of all shows before it asks for anything.
@@ -57,7 +55,7 @@ export function VerificationPage({ createBloc, websiteOrigin, openLink }: Verifi
   const isBusy = isVerificationBusy(state)
   const field = useFocusWhen(!isBusy)
   const countries = dialCodeLabels(translate, state.countries)
-  const submit = () => bloc.add(new RequestVerificationCodeEvent(new PhoneNumber(dialCode, number)))
+  const submit = () => bloc.add(new RequestVerificationCodeEvent(phone))
   return (
     <AppScaffold
       title={translate.get('label.sign_up')}
@@ -68,7 +66,7 @@ export function VerificationPage({ createBloc, websiteOrigin, openLink }: Verifi
             primaryLabel={translate.get('label.continue')}
             primaryIcon={SmsOutlined}
             busy={isBusy}
-            onPrimary={number ? submit : undefined}
+            onPrimary={phone.number ? submit : undefined}
             primaryWrapper={(button) => (
               <>
                 {button}
@@ -84,21 +82,13 @@ export function VerificationPage({ createBloc, websiteOrigin, openLink }: Verifi
         title={translate.get('label.enter_phone_number')}
         description={translate.get('label.verification_code_will_be_sent')}
       >
-        <CountryCodeSelector
-          selected={dialCode}
-          countries={countries}
-          enabled={!isBusy && !state.isLoadingCountries && countries.size > 1}
-          onChanged={(chosen) => {
-            setDialCode(chosen)
-            setNumber('')
-          }}
-        />
-        <PhoneInputField
+        <PhoneNumberFields
           ref={field}
-          dialCode={dialCode}
-          value={number}
-          onChanged={setNumber}
+          value={phone}
+          countries={countries}
+          canChooseCountry={countries.size > 1}
           enabled={!isBusy}
+          onChanged={setPhone}
         />
       </StepContent>
     </AppScaffold>
