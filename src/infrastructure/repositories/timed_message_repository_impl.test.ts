@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest'
 import { DefaultGuard } from '@/core/errors/default_guard'
-import { encodeBase64 } from '@/core/helpers/base64'
 import { ObsoleteWorkException } from '@/core/helpers/while_current'
 import type { TimedChange } from '@/domain/entities/chat/timed_change'
 import { openMemoryAppDatabase } from '@/infrastructure/data_sources/local/database/memory_app_database'
@@ -13,6 +12,7 @@ import {
   receivedMessage,
   sentMessage,
   storeMessage,
+  timedPayload,
 } from '@/infrastructure/data_sources/local/database/test/sample_messages'
 import { TimedMessageRepositoryImpl } from './timed_message_repository_impl'
 
@@ -27,18 +27,7 @@ function open() {
   return { database, timed, stored }
 }
 
-const sealed = (letter: string) =>
-  [12, 16, 3].map((length) => encodeBase64(new Uint8Array(length).fill(letter.charCodeAt(0)))).join(':')
-
-const text = (letter: string) =>
-  JSON.stringify({
-    encryptionType: 'e2ee',
-    ttlSeconds: 30,
-    senderKeyVersion: 1,
-    targetKeyVersion: 2,
-    content: sealed(letter),
-    encryptedMessageKey: sealed(letter),
-  })
+const text = (letter: string) => JSON.stringify(timedPayload(letter))
 
 const timedMessage = (n: number, columns: Partial<NewPrivateMessage> = {}) =>
   receivedMessage(n, { ttl_seconds: 30, value: text('a'), ...columns })

@@ -1,3 +1,4 @@
+import { encodeBase64 } from '@/core/helpers/base64'
 import { MessagePosition } from '@/domain/value_objects/message_position'
 import { messageId, sentAt } from '@/domain/value_objects/test/sample_ids'
 import type { AppDatabase } from '../app_database'
@@ -30,6 +31,21 @@ export function receivedMessage(n: number, columns: Partial<NewPrivateMessage> =
 export function sentMessage(n: number, columns: Partial<NewPrivateMessage> = {}): NewPrivateMessage {
   return receivedMessage(n, { sender_id: accountId, receiver_id: peerId, ...columns })
 }
+
+/** Looks like a sealed text; no key opens it. */
+export const sealedText = (letter: string) =>
+  [12, 16, 3].map((length) => encodeBase64(new Uint8Array(length).fill(letter.charCodeAt(0)))).join(':')
+
+/** The payload of a timed message. */
+export const timedPayload = (letter: string, members = {}) => ({
+  encryptionType: 'e2ee',
+  ttlSeconds: 30,
+  senderKeyVersion: 1,
+  targetKeyVersion: 2,
+  content: sealedText(letter),
+  encryptedMessageKey: sealedText(letter),
+  ...members,
+})
 
 export function storeMessage(database: AppDatabase, message: NewPrivateMessage): Promise<PrivateMessageRow> {
   return database.query

@@ -1,5 +1,4 @@
 import { describe, expect, it } from 'vitest'
-import { encodeBase64 } from '@/core/helpers/base64'
 import { mergeTimedText } from '@/domain/entities/private_messages/timed_text_edit'
 import { openMemoryAppDatabase } from '../../memory_app_database'
 import {
@@ -9,23 +8,12 @@ import {
   peerId,
   queueCommand,
   receivedMessage,
+  sealedText,
+  timedPayload,
 } from '../../test/sample_messages'
 import { PendingEditDao } from './pending_edit_dao'
 
 const day = 24 * 60 * 60 * 1000
-
-const sealed = (letter: string) =>
-  [12, 16, 3].map((length) => encodeBase64(new Uint8Array(length).fill(letter.charCodeAt(0)))).join(':')
-
-const timedText = (letter: string, members = {}) => ({
-  encryptionType: 'e2ee',
-  ttlSeconds: 30,
-  senderKeyVersion: 1,
-  targetKeyVersion: 2,
-  content: sealed(letter),
-  encryptedMessageKey: sealed(letter),
-  ...members,
-})
 
 describe('a text for a timed message', () => {
   it.each<[name: string, members: Record<string, unknown>]>([
@@ -34,24 +22,24 @@ describe('a text for a timed message', () => {
     ['another key', { targetKeyVersion: 3 }],
     ['no encryption', { encryptionType: 'none' }],
     ['an open text', { content: 'hello' }],
-    ['a damaged key', { encryptedMessageKey: `${sealed('k')}:` }],
-    ['a short nonce', { content: sealed('b').slice(4) }],
-    ['nothing sealed', { content: sealed('b').replace(/[^:]*$/, '') }],
+    ['a damaged key', { encryptedMessageKey: `${sealedText('k')}:` }],
+    ['a short nonce', { content: sealedText('b').slice(4) }],
+    ['nothing sealed', { content: sealedText('b').replace(/[^:]*$/, '') }],
   ])('does not fit with %s', (_, members) => {
-    const edit = JSON.stringify(timedText('b', members))
-    expect(mergeTimedText(JSON.stringify(timedText('a')), 30, edit)).toBeNull()
+    const edit = JSON.stringify(timedPayload('b', members))
+    expect(mergeTimedText(JSON.stringify(timedPayload('a')), 30, edit)).toBeNull()
   })
 
   it('takes the place of the old one under the names that this one has', () => {
-    const { content: value, encryptedMessageKey: messageKey, ...rest } = timedText('a')
+    const { content: value, encryptedMessageKey: messageKey, ...rest } = timedPayload('a')
     const merged = mergeTimedText(
       JSON.stringify({ value, messageKey, ...rest, more: 1 }),
       30,
-      JSON.stringify(timedText('b')),
+      JSON.stringify(timedPayload('b')),
     )
     expect(JSON.parse(merged ?? '')).toEqual({
-      value: sealed('b'),
-      messageKey: sealed('b'),
+      value: sealedText('b'),
+      messageKey: sealedText('b'),
       ...rest,
       more: 1,
     })
@@ -63,9 +51,9 @@ describe('a timed edit that came before its message', () => {
     actorUserId,
     messageRevision: revision,
     editedAt: 7,
-    value: JSON.stringify(timedText(letter)),
+    value: JSON.stringify(timedPayload(letter)),
   })
-  const message = receivedMessage(1, { ttl_seconds: 30, value: JSON.stringify(timedText('a')) })
+  const message = receivedMessage(1, { ttl_seconds: 30, value: JSON.stringify(timedPayload('a')) })
 
   it.each<[name: string, edits: ReturnType<typeof edit>[], later: number, text: string, revision: number]>([
     ['waits for it', [edit(1, 'b')], 6 * day, 'b', 1],
@@ -76,7 +64,7 @@ describe('a timed edit that came before its message', () => {
     const pending = new PendingEditDao(openMemoryAppDatabase())
     for (const staged of edits) await pending.stageTimedEdit(conversation, messageId(1), staged, 0)
     const stored = await pending.decorate(message, later)
-    expect([JSON.parse(stored.value), stored.revision]).toEqual([timedText(text), revision])
+    expect([JSON.parse(stored.value), stored.revision]).toEqual([timedPayload(text), revision])
     // The next copy of the message finds nothing, whatever became of the edit.
     expect(await pending.decorate(message, 0)).toEqual({ ...message, revision: 0 })
   })

@@ -1,27 +1,16 @@
 import { expect, it } from 'vitest'
-import { encodeBase64 } from '@/core/helpers/base64'
 import type {
   NewPrivateMessage,
   PrivateMessageChanges,
   PrivateMessageRow,
 } from '../../tables/private_messages'
-import { accountId, peerId, receivedMessage, sentAt } from '../../test/sample_messages'
+import { accountId, peerId, receivedMessage, sentAt, timedPayload } from '../../test/sample_messages'
 import { mergeReceived } from './merge_received'
 
 const now = sentAt(100)
 const seen = now - 5_000
 
-const sealed = (letter: string) =>
-  [12, 16, 3].map((length) => encodeBase64(new Uint8Array(length).fill(letter.charCodeAt(0)))).join(':')
-const timedText = (letter: string) =>
-  JSON.stringify({
-    encryptionType: 'e2ee',
-    ttlSeconds: 30,
-    senderKeyVersion: 1,
-    targetKeyVersion: 2,
-    content: sealed(letter),
-    encryptedMessageKey: sealed(letter),
-  })
+const timedText = (letter: string) => JSON.stringify(timedPayload(letter))
 
 const timed = { ttl_seconds: 30, value: timedText('a') }
 const own = { sender_id: accountId, receiver_id: peerId }
