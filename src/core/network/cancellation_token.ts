@@ -10,7 +10,7 @@ export class CancellationToken {
     return this.signal.aborted
   }
 
-  cancel(reason?: unknown): void {
-    this.controller.abort(reason)
+  cancel(): void {
+    this.controller.abort()
   }
 }

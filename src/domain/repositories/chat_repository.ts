@@ -31,14 +31,8 @@ export abstract class ChatRepository {
 
   /** Merges a window of the server's inbox into the stored chats, all or none, and answers them as they are then. */
   abstract mergeRecoveredChats(recovered: readonly RecoveredChat[]): Promise<Result<Chat[]>>
-  /**
-   * Brings a chat into step with the stored messages, whatever has happened to them, and answers it. `removedIds` are
-   * messages that the server has deleted, which need not have been stored here.
-   */
-  abstract refreshPreview(
-    conversation: Conversation,
-    removedIds?: ReadonlySet<string>,
-  ): Promise<Result<Chat | null>>
+  /** Brings a chat into step with the stored messages, whatever has happened to them, and answers it. */
+  abstract refreshPreview(conversation: Conversation): Promise<Result<Chat | null>>
 
   /** Lets the account read the file of a message for a short time. */
   abstract getFileAccessToken(file: MessageFile, source: FileRequestSource): Promise<Result<string>>

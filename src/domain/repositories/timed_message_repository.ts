@@ -17,10 +17,10 @@ export abstract class TimedMessageRepository {
     options: TimedChangeOptions,
   ): Promise<boolean>
   /**
-   * Removes up to 100 messages whose time is over, or the one with the local id if its time is. Answers the ids of the
-   * removed ones by their peers: while there are any, there may be more.
+   * Removes up to 100 messages whose time is over. Answers the ids of the removed ones by their peers: while there are
+   * any, there may be more.
    */
-  abstract removeExpired(accountId: string, localId?: number): Promise<ReadonlyMap<string, readonly string[]>>
+  abstract removeExpired(accountId: string): Promise<ReadonlyMap<string, readonly string[]>>
   /** When the time of the next message is over; null while none is running. */
   abstract nextExpiry(accountId: string): Promise<number | null>
 }

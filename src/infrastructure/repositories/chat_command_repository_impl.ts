@@ -49,7 +49,7 @@ export class ChatCommandRepositoryImpl extends ChatCommandRepository {
       this.database.transaction(async () => {
         const peerId = await this.commands.reject(accountId, requestId, code, now)
         if (peerId === null) return
-        await this.database.perform(refreshPreview, { input: { conversation: { accountId, peerId } }, now })
+        await this.database.perform(refreshPreview, { input: { accountId, peerId }, now })
       }),
     )
   }

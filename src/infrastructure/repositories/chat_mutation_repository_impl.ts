@@ -122,7 +122,7 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
   }
 
   private async refreshChat(conversation: Conversation): Promise<void> {
-    await this.database.perform(refreshPreview, { input: { conversation }, now: this.time.now() })
+    await this.database.perform(refreshPreview, { input: conversation, now: this.time.now() })
   }
 
   /** Leaves little of a history that is about to be cleared, and lets others have their turn in between. */

@@ -53,8 +53,8 @@ export class ChatRepositoryImpl extends ChatRepository {
     return this.perform(mergeRecoveredChats, recovered)
   }
 
-  refreshPreview(conversation: Conversation, removedIds?: ReadonlySet<string>): Promise<Result<Chat | null>> {
-    return this.perform(refreshPreview, { conversation, removedIds })
+  refreshPreview(conversation: Conversation): Promise<Result<Chat | null>> {
+    return this.perform(refreshPreview, conversation)
   }
 
   getFileAccessToken(file: MessageFile, source: FileRequestSource): Promise<Result<string>> {

@@ -78,9 +78,9 @@ it('messages go when their time is over, and the sender still hears that they we
   await storeMessage(database, sentMessage(3, { ...over, ttl_seconds: 30 }))
   await storeMessage(database, timedMessage(4, { seen_at: 1, expires_at: now + 1 }))
   await storeMessage(database, timedMessage(5))
-  expect(await timed.removeExpired(accountId, 4)).toEqual(new Map())
-  expect(await timed.removeExpired(accountId, 1)).toEqual(new Map([[peerId, [messageId(1)]]]))
-  expect(await timed.removeExpired(accountId)).toEqual(new Map([[peerId, [messageId(2), messageId(3)]]]))
+  expect(await timed.removeExpired(accountId)).toEqual(
+    new Map([[peerId, [1, 2, 3].map((n) => messageId(n))]]),
+  )
   expect(await stored()).toEqual([messageId(4), messageId(5)])
   expect(await database.all('SELECT message_id AS id,range_start AS kind FROM chat_delivery_outbox')).toEqual(
     [{ id: messageId(1), kind: 'timed.seen' }],

@@ -45,10 +45,10 @@ export class TimedMessageRepositoryImpl extends TimedMessageRepository {
     )
   }
 
-  removeExpired(accountId: string, localId?: number): Promise<ReadonlyMap<string, readonly string[]>> {
+  removeExpired(accountId: string): Promise<ReadonlyMap<string, readonly string[]>> {
     return this.run('removeExpired', async () => {
       const now = this.time.now()
-      const ids = (await this.messages.expired(accountId, now, localId ?? null)).map(({ id }) => id)
+      const ids = (await this.messages.expired(accountId, now)).map(({ id }) => id)
       if (ids.length === 0) return new Map()
       return byPeer(await this.database.perform(removeExpiredMessages, { input: { accountId, ids }, now }))
     })

@@ -14,9 +14,8 @@ export class UpsertChatUseCase {
     private readonly events: DomainEventPublisher,
   ) {}
 
-  /** `removedIds`: messages that the server has deleted, which need not have been stored here. */
-  async call(conversation: Conversation, removedIds?: ReadonlySet<string>): Promise<Result<void>> {
-    const chat = await this.chats.refreshPreview(conversation, removedIds)
+  async call(conversation: Conversation): Promise<Result<void>> {
+    const chat = await this.chats.refreshPreview(conversation)
     if (!chat.ok) return chat
     if (chat.value) this.events.publish(new ChatChangedEvent(chat.value))
     return success()

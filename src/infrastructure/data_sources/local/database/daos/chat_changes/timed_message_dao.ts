@@ -31,11 +31,11 @@ export class TimedMessageDao {
   }
 
   /** Up to 100, those first whose time was over first. */
-  expired(accountId: string, now: number, localId: number | null): Promise<ExpiredMessage[]> {
+  expired(accountId: string, now: number): Promise<ExpiredMessage[]> {
     return this.database.all(
       `SELECT id,message_id AS messageId,${peer} AS peerId FROM private_messages
-       WHERE ${isExpired} AND (?3 IS NULL OR id=?3) ORDER BY expires_at LIMIT 100`,
-      [accountId, now, localId],
+       WHERE ${isExpired} ORDER BY expires_at LIMIT 100`,
+      [accountId, now],
     )
   }
 

@@ -43,7 +43,7 @@ it('a clear hides what is stored up to its position, but nothing without an id',
   await clearThrough(database, 3)
 
   const visible = await database.all<{ id: number }>(
-    `SELECT id FROM private_messages WHERE NOT ${hiddenMessageSql(messageOfRow())}`,
+    `SELECT id FROM private_messages WHERE NOT ${hiddenMessageSql(messageOfRow)}`,
   )
   expect(visible.map(({ id }) => id)).toEqual([4, 5, 6, 7])
   const controls = new ChatControlDao(database)

@@ -32,12 +32,11 @@ export function historyHidesSql({
       WHERE cleared.account_id=${account} AND cleared.peer_id=${peer} AND cleared.order_key>=${orderKey})`
 }
 
-/** The message of a row of `private_messages`, under that name or the given alias. */
-export function messageOfRow(table = 'private_messages'): MessageInSql {
-  return {
-    account: `${table}.user_account_id`,
-    peer: `CASE WHEN ${table}.sender_id=${table}.user_account_id THEN ${table}.receiver_id ELSE ${table}.sender_id END`,
-    messageId: `${table}.message_id`,
-    orderKey: `${table}.server_order_key`,
-  }
+/** The message of a row of `private_messages`. */
+export const messageOfRow: MessageInSql = {
+  account: 'private_messages.user_account_id',
+  peer: `CASE WHEN private_messages.sender_id=private_messages.user_account_id
+    THEN private_messages.receiver_id ELSE private_messages.sender_id END`,
+  messageId: 'private_messages.message_id',
+  orderKey: 'private_messages.server_order_key',
 }

@@ -34,12 +34,9 @@ export const markAsRead = defineDatabaseWork(
 
 export const refreshPreview = defineDatabaseWork(
   'refreshPreview',
-  async (
-    database: AppDatabase,
-    { input, now }: Timed<{ conversation: Conversation; removedIds?: ReadonlySet<string> }>,
-  ) => {
-    await new ChatPreviewDao(database, now).refresh(input.conversation, input.removedIds)
-    return new ChatDao(database).getByUserAndPeer(input.conversation)
+  async (database: AppDatabase, { input, now }: Timed<Conversation>) => {
+    await new ChatPreviewDao(database, now).refresh(input)
+    return new ChatDao(database).getByUserAndPeer(input)
   },
 )
 

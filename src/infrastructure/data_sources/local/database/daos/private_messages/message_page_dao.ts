@@ -101,7 +101,7 @@ export class MessagePageDao {
 const visibleMessages = `
   SELECT * FROM private_messages
   WHERE user_account_id=?1 AND (expires_at IS NULL OR expires_at>?3) AND (?4 IS NULL OR sent_at>=?4)
-    AND NOT ${hiddenMessageSql({ ...messageOfRow(), timed: 'private_messages.ttl_seconds>0' })}`
+    AND NOT ${hiddenMessageSql({ ...messageOfRow, timed: 'private_messages.ttl_seconds>0' })}`
 
 /**
  * What ?1 and ?2 wrote each other, newest first. Each direction comes in the order of its index, so SQLite merges both
