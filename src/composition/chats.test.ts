@@ -82,12 +82,13 @@ it('the file of a message opens for those who wrote each other', async () => {
   }
   const { body } = await sender.request('POST', '/file/api/Files/InitiateUpload', upload)
   const { localId } = await receive(athlete.id, sealedByFriend('a picture'))
-  const tokenOf = (id: string) => {
+  const tokenOf = (id: string, accessAttachmentId?: string) => {
     const file: FileOperationMetadata = {
       accountId: coach.id,
       ownerId: athlete.id,
       requestSource: 'privateMessageFile',
       id,
+      accessAttachmentId,
       fileId: String(body.fileId),
       uploadSessionId: null,
       fileType: 'image',
@@ -97,5 +98,6 @@ it('the file of a message opens for those who wrote each other', async () => {
     return AccountContext.run(coach.id, () => services.get(FileAccessTokenResolver).resolve(file))
   }
   expect(await tokenOf(String(localId))).toEqual(success(expect.any(String)))
+  expect(await tokenOf(`${localId}:thumbnail`, String(localId))).toEqual(success(expect.any(String)))
   expect(await tokenOf('999')).toMatchObject({ ok: false })
 })

@@ -13,7 +13,7 @@ export class GetMessageFileTokenUseCase {
 
   async call(file: FileOperationMetadata): Promise<Result<string>> {
     try {
-      const localId = localMessageIdOf(file)
+      const localId = localMessageIdOf({ ...file, id: file.accessAttachmentId ?? file.id })
       const message = localId === null ? null : await this.messages.findByLocalId(localId)
       if (!message) return failed(new ValidationFailure(undefined, 'The file belongs to no message'))
       const { senderId, messageId } = message
