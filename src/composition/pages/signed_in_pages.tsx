@@ -1,6 +1,8 @@
 import { type ReactNode, useCallback, useState } from 'react'
+import { GlobalErrorHandler } from '@/core/errors/global_error_handler'
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import type { Lookup } from '@/platform/service_locator/service_locator'
+import { ErrorBoundary } from '@/presentation/app/error_boundary'
 import { AccountExits } from '@/presentation/app/navigation/account_exits'
 import { HomePage } from '@/presentation/app/pages/home_page'
 import { HomeTab } from '@/presentation/app/pages/home_tab'
@@ -24,6 +26,12 @@ function SignedIn({ get, userId }: { get: Lookup; userId: string }) {
       return import('./chat_pages')
     }),
   )
+  /** A tab whose code does not come leaves the others as they are. */
+  const alone = (tab: ReactNode) => (
+    <ErrorBoundary onError={(error, stack) => get(GlobalErrorHandler).onViewError(error, stack)}>
+      {tab}
+    </ErrorBoundary>
+  )
   const onReady = useCallback(() => readiness.startupReady(userId), [readiness, userId])
   return (
     <AppStartupGate
@@ -34,8 +42,8 @@ function SignedIn({ get, userId }: { get: Lookup; userId: string }) {
     >
       <HomePage
         buildHome={() => <HomeTab />}
-        buildChats={() => chatPages(({ buildChatList }) => buildChatList(get, userId))}
-        buildSettings={() => get(SettingsRouteBuilder).buildSettings()}
+        buildChats={() => alone(chatPages(({ buildChatList }) => buildChatList(get, userId)))}
+        buildSettings={() => alone(get(SettingsRouteBuilder).buildSettings())}
       />
     </AppStartupGate>
   )
