@@ -91,8 +91,8 @@ async function interrupt(transfer: 'upload' | 'download', operation: FileOperati
       await ways[way]()
       expect(await running).toBe('ended')
     } else {
-      const [method, path] =
-        transfer === 'upload' ? ['PUT', `parts/*/${Math.ceil(reached)}`] : ['GET', 'contents/*']
+      // Whatever comes next: how much got through before the last interruption depends on the computer.
+      const [method, path] = transfer === 'upload' ? ['PUT', 'parts/*/*'] : ['GET', 'contents/*']
       services.services.faults.order({ method, path: `/file/api/${path}`, answer: 'half' })
       expect(await run()).toMatch(/^errors\./)
     }

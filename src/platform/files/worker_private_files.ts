@@ -115,7 +115,11 @@ class AccessedFile implements OpenFile {
   }
 
   truncate(size: number): void {
-    this.access.truncate(size)
+    try {
+      this.access.truncate(size)
+    } catch (error) {
+      throw fileError(this.path, error)
+    }
   }
 
   write(offset: number, bytes: Uint8Array): void {

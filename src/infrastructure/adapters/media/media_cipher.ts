@@ -5,6 +5,7 @@ import {
   aadForFrame,
   boxOf,
   boxOverhead,
+  cipherLength,
   decodeHeader,
   encodeHeader,
   headerLength,
@@ -20,8 +21,8 @@ export async function sealFrames(
 ): Promise<void> {
   const headerBytes = encodeHeader(header)
   if (first === 0) {
-    // An earlier attempt may have left more.
-    target.truncate(0)
+    // In its full size from the start, it need not ask for room with every frame.
+    target.truncate(cipherLength(header))
     target.write(0, headerBytes)
   }
   const sealFrame = (frame: number) => {
