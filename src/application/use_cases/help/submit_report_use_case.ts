@@ -1,5 +1,4 @@
-import type { Result } from '@/core/errors/result'
-import { success } from '@/core/errors/result'
+import { mapResult, type Result, success } from '@/core/errors/result'
 import { AccountUseCase } from '@/core/use_cases/account_use_case'
 import type { Report } from '@/domain/entities/help/help_submission'
 import type { HelpRepository, SubmissionOptions } from '@/domain/repositories/help_repository'
@@ -45,7 +44,6 @@ export class SubmitReportUseCase extends AccountUseCase<'sent' | 'unavailable', 
       evidenceFileId = uploaded.value
     }
     if (!isAvailable()) return success('unavailable')
-    const reported = await this.help.report({ ...report, evidenceFileId }, options)
-    return reported.ok ? success('sent') : reported
+    return mapResult(await this.help.report({ ...report, evidenceFileId }, options), () => 'sent')
   }
 }

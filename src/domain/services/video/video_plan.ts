@@ -72,6 +72,6 @@ export function estimateSize(video: VideoMetadata, seconds: number): number {
 }
 
 /** Encoders take nothing else. */
-function even(side: number): number {
+export function even(side: number): number {
   return Math.max(2, 2 * Math.round(side / 2))
 }

@@ -8,7 +8,7 @@ import {
   StreamTarget,
 } from 'mediabunny'
 import { UnsupportedVideoFormatException } from '@/application/abstractions/video_processing_service'
-import { soundBitrate, type VideoPlan } from '@/domain/services/video/video_plan'
+import { even, soundBitrate, type VideoPlan } from '@/domain/services/video/video_plan'
 import { PrivateFileError, type PrivatePath } from '@/platform/files/private_files'
 import { WorkerPrivateFiles } from '@/platform/files/worker_private_files'
 import { defineJob, type JobContext } from '@/platform/workers/job'
@@ -93,7 +93,7 @@ async function encoding({
 /** Some phones encode less than others. */
 async function findEncodableSize(width: number, height: number, quality: Quality) {
   for (const scale of [1, 0.75, 0.5]) {
-    const size = { width: 2 * Math.round((width * scale) / 2), height: 2 * Math.round((height * scale) / 2) }
+    const size = { width: even(width * scale), height: even(height * scale) }
     if (await canEncodeVideo('avc', { ...size, quality })) return size
   }
   throw new UnsupportedVideoFormatException('This browser encodes no video that others could play.')

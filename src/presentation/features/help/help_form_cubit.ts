@@ -1,6 +1,6 @@
 import type { SubmitReportUseCase } from '@/application/use_cases/help/submit_report_use_case'
 import type { ReportMedia } from '@/application/use_cases/message_files/prepare_report_media_use_case'
-import type { Result } from '@/core/errors/result'
+import { mapResult, type Result } from '@/core/errors/result'
 import { CancellationToken } from '@/core/network/cancellation_token'
 import type { ReportReason, SupportRequest } from '@/domain/entities/help/help_submission'
 import type { HelpRepository, SubmissionOptions } from '@/domain/repositories/help_repository'
@@ -41,10 +41,9 @@ export class HelpFormCubit extends Cubit<HelpFormState, HelpOutcome> {
   }
 
   readonly requestSupport = (request: SupportRequest): Promise<void> =>
-    this.submit(request, async (options) => {
-      const sent = await this.services.help.requestSupport(request, options)
-      return sent.ok ? { ok: true, value: 'sent' } : sent
-    })
+    this.submit(request, async (options) =>
+      mapResult(await this.services.help.requestSupport(request, options), () => 'sent'),
+    )
 
   readonly report = async (
     target: ReportTarget,

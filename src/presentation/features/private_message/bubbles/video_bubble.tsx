@@ -1,14 +1,13 @@
 import FullscreenRounded from '@mui/icons-material/FullscreenRounded'
 import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
 import { CircularProgress } from '@mui/material'
-import { useEffect } from 'react'
 import { toSendDateTimeFormated } from '@/core/extensions/date_time_helper'
 import { toClockString } from '@/core/extensions/media_formats'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { selectedDuration, type VideoMessage } from '@/domain/entities/media/media_message'
 import { useBlocState, useEffects } from '@/platform/bloc/hooks'
-import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useService } from '@/platform/service_locator/use_service'
 import { ActiveVideoSurface } from '@/presentation/shared/media/active_video_surface'
@@ -16,6 +15,7 @@ import { FullScreenVideoPlayer } from '@/presentation/shared/media/full_screen_v
 import { MediaPlayer, type PlayableFile } from '@/presentation/shared/media/media_player'
 import type { MessageFile } from '@/presentation/shared/message_files/message_files_cubit'
 import { MessagePicture } from '@/presentation/shared/message_files/message_picture'
+import { useCloseWhen } from '@/presentation/shared/widgets/use_close_when'
 import type { ListedChat } from '../message_list/listed_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { MediaFrame } from './media_frame'
@@ -113,14 +113,11 @@ function VideoControls({ chat, message, video, seconds }: VideoControlsProps) {
 /** It goes with its message. */
 function VideoPage({ chat, message, video }: Omit<VideoControlsProps, 'seconds'>) {
   const { language } = useTranslate()
-  const close = useClose()
   const isGone = useBlocState(
     chat,
     ({ messages }) => !messages.some(({ localId }) => localId === message.localId),
   )
-  useEffect(() => {
-    if (isGone) close()
-  }, [isGone, close])
+  useCloseWhen(isGone)
   return (
     <FullScreenVideoPlayer video={video} title={toSendDateTimeFormated(new Date(message.sentAt), language)} />
   )

@@ -1,25 +1,21 @@
 import { Box } from '@mui/material'
 import { useEffect, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { useClose } from '@/platform/navigation/navigator_view'
 import { describeMessage } from '@/presentation/shared/messages/describe_message'
 import { SheetHandle } from '@/presentation/shared/widgets/sheet_handle'
+import { useCloseWhen } from '@/presentation/shared/widgets/use_close_when'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ListedChat } from './listed_chat'
 
 /** The words of a quoted message that stands too far back to be shown among the others. It closes when they go. */
 export function ReplyTargetSheet({ chat, messageId }: { chat: ListedChat; messageId: string }) {
   const translate = useTranslate()
-  const close = useClose()
   const [message, setMessage] = useState<PrivateMessageViewModel | null>()
   useEffect(() => {
     const subscription = chat.watchReplyTarget(messageId).subscribe(setMessage)
     return () => subscription.unsubscribe()
   }, [chat, messageId])
-  const isGone = message === null
-  useEffect(() => {
-    if (isGone) close()
-  }, [isGone, close])
+  useCloseWhen(message === null)
   return (
     <>
       <SheetHandle />

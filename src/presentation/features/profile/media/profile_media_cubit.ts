@@ -8,7 +8,11 @@ import type {
 import type { SendPrivateMessageSeenUseCase } from '@/application/use_cases/private_message/send_private_message_seen_use_case'
 import { valueOr } from '@/core/errors/result'
 import { type MediaMessageType, mediaMessageTypes } from '@/domain/entities/media/media_message'
-import { changePrivateMessage, type PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import {
+  changePrivateMessage,
+  conversationOf,
+  type PrivateMessage,
+} from '@/domain/entities/private_messages/private_message'
 import type { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
 import { Cubit } from '@/platform/bloc/cubit'
 import type { MessageFilesCubit } from '@/presentation/shared/message_files/message_files_cubit'
@@ -146,9 +150,7 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
 
   private async findVisible(messages: readonly PrivateMessage[]): Promise<Set<number | null>> {
     const { accountId, services } = this
-    const peerIds = new Set(
-      messages.map(({ senderId, receiverId }) => (senderId === accountId ? receiverId : senderId)),
-    )
+    const peerIds = new Set(messages.map((message) => conversationOf(message).peerId))
     const ids = messages.flatMap(({ id }) => id ?? [])
     const visible = await Promise.all(
       [...peerIds].map((peerId) => services.messages.getVisible({ accountId, peerId }, ids)),

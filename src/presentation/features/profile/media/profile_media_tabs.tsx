@@ -2,12 +2,15 @@ import { Box, Tab, Tabs, type Theme } from '@mui/material'
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import { isMediaMessageType, type MediaMessageType } from '@/domain/entities/media/media_message'
+import {
+  isMediaMessageType,
+  type MediaMessageType,
+  mediaMessageTypes,
+} from '@/domain/entities/media/media_message'
 import type { ProfileMediaCubit } from './profile_media_cubit'
 import { ProfileMediaTab } from './profile_media_tab'
 import { useSwipe } from './use_swipe'
 
-const types = ['image', 'video', 'voice'] as const
 const labels: Record<MediaMessageType, TextKey> = {
   image: 'label.photos',
   video: 'label.videos',
@@ -42,7 +45,7 @@ export function ProfileMediaTabs({ cubit, scroller }: ProfileMediaTabsProps) {
     })
   }
   const swipe = useSwipe((step) => {
-    const next = types[types.indexOf(shown) + step]
+    const next = mediaMessageTypes[mediaMessageTypes.indexOf(shown) + step]
     if (next) show(next)
   })
   return (
@@ -53,7 +56,7 @@ export function ProfileMediaTabs({ cubit, scroller }: ProfileMediaTabsProps) {
         variant="fullWidth"
         sx={barStyle}
       >
-        {types.map((type) => (
+        {mediaMessageTypes.map((type) => (
           <Tab key={type} value={type} label={translate.get(labels[type])} />
         ))}
       </Tabs>

@@ -1,11 +1,10 @@
-import { useEffect } from 'react'
 import { toSendDateTimeFormated } from '@/core/extensions/date_time_helper'
 import { useTranslate } from '@/core/texts/translate'
 import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
 import { useBlocState } from '@/platform/bloc/hooks'
-import { useClose } from '@/platform/navigation/navigator_view'
 import { FullScreenVideoPlayer } from '@/presentation/shared/media/full_screen_video_player'
 import type { MessageFile } from '@/presentation/shared/message_files/message_files_cubit'
+import { useCloseWhen } from '@/presentation/shared/widgets/use_close_when'
 import type { ProfileMediaCubit } from './profile_media_cubit'
 
 interface ProfileVideoPageProps {
@@ -17,14 +16,11 @@ interface ProfileVideoPageProps {
 /** Plays a video of a profile. It goes with its message. */
 export function ProfileVideoPage({ cubit, message, file: { path, media } }: ProfileVideoPageProps) {
   const { language } = useTranslate()
-  const close = useClose()
   const isGone = useBlocState(
     cubit,
     ({ tabs }) => !tabs.video.messages.some((other) => other.message.id === message.id),
   )
-  useEffect(() => {
-    if (isGone) close()
-  }, [isGone, close])
+  useCloseWhen(isGone)
   return (
     <FullScreenVideoPlayer
       isScoped
