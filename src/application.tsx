@@ -1,6 +1,6 @@
 import '@/platform/async_context/install'
 import { createRoot } from 'react-dom/client'
-import { type EarlyStart, startApplication } from '@/composition/start_application'
+import { type EarlyStart, startApplication } from '@/composition/start/start_application'
 import { ApplicationUpdate } from '@/platform/offline/application_update'
 
 export function run(early: EarlyStart): void {

@@ -1,9 +1,6 @@
+import { openDatabaseEarly, startDatabaseWorker } from '@/infrastructure/database/start_database_worker'
 import { startup } from './core/texts/startup'
 import { applyThemeMode, readThemeMode } from './core/theme/theme_mode'
-import {
-  openDatabaseEarly,
-  startDatabaseWorker,
-} from './infrastructure/data_sources/local/database/start_database_worker'
 import { StoredPreferences } from './platform/preferences/stored_preferences'
 import { WindowTurn } from './platform/window/window_turn'
 

@@ -1,7 +1,7 @@
 // Prints what a page of 5,000 chats costs against one of 50.
 import { measureInBrowser } from '../measure_in_browser.js'
 
-const found = await measureInBrowser('infrastructure/data_sources/local/database/bench/measure_chats.ts')
+const found = await measureInBrowser('infrastructure/database/bench/measure_chats.ts')
 const report = (what, [time, unit]) =>
   console.log(
     `${what} of 5,000 chats: ${(time / unit).toFixed(2)} times as of 50 (goal: under 1.3; ${time.toFixed(2)} ms)`,

@@ -1,7 +1,7 @@
 // Prints how fast files are sealed and opened on disk, against the browser's bare cipher on the same pieces.
 import { measureInBrowser } from '../measure_in_browser.js'
 
-const { sealing, opening } = await measureInBrowser('infrastructure/adapters/media/bench/seal_file.ts')
+const { sealing, opening } = await measureInBrowser('infrastructure/media/bench/seal_file.ts')
 const report = (what, ratio) =>
   console.log(`${what} a file of 50 MB: ${ratio.toFixed(2)} times the bare cipher's rate (goal: over 0.8)`)
 report('Sealing', sealing)

@@ -1,7 +1,7 @@
 // Prints what a chat of 200,000 messages costs against one of 200, and storing messages against the bare engine.
 import { measureInBrowser } from '../measure_in_browser.js'
 
-const found = await measureInBrowser('infrastructure/data_sources/local/database/bench/measure_messages.ts')
+const found = await measureInBrowser('infrastructure/database/bench/measure_messages.ts')
 const report = (what, time, unit, than, goal) =>
   console.log(
     `${what}: ${(time / unit).toFixed(2)} times ${than} (goal: under ${goal}; ${time.toFixed(2)} ms)`,

@@ -1,26 +1,26 @@
 import { BehaviorSubject } from 'rxjs'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
-import { DomainEventPublisher } from '@/application/abstractions/domain_event_publisher'
+import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
+import { memoryDevice } from '@/composition/test/memory_device'
 import { success } from '@/core/errors/result'
-import { UserAccount } from '@/domain/entities/account/user_account'
-import { PrivateMessageActionReceivedEvent } from '@/domain/events/private_messages/receiving_events'
-import { UserAccountRepository } from '@/domain/repositories/user_account_repository'
-import { UserProfileRepository } from '@/domain/repositories/user_profile_repository'
-import { emptyChat } from '@/domain/services/chat/chat_preview'
+import { UserAccount } from '@/domain/account/user_account'
+import { UserAccountRepository } from '@/domain/account/user_account_repository'
+import { emptyChat } from '@/domain/chat/chats/chat_preview'
+import { PrivateMessageActionReceivedEvent } from '@/domain/chat/messages/receiving_events'
+import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { ServicesContext } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
-import { describeLastMessage } from '@/presentation/features/chat/describe_chat'
-import type { ChatViewModel } from '@/presentation/features/chat/models/chat_view_model'
-import { ChatList } from '@/presentation/features/chat/widgets/chat_list'
+import { describeLastMessage } from '@/presentation/features/chat/chats/describe_chat'
+import type { ChatViewModel } from '@/presentation/features/chat/chats/models/chat_view_model'
+import { ChatList } from '@/presentation/features/chat/chats/widgets/chat_list'
 import { showView } from '@/presentation/shared/testing/show_view'
-import { memoryDevice } from './memory_device'
 import { composeApplication } from './service_locator'
 
 // Called once for each rendering of a row.
-vi.mock('@/presentation/features/chat/describe_chat', { spy: true })
+vi.mock('@/presentation/features/chat/chats/describe_chat', { spy: true })
 
 let services: ServiceLocator
 

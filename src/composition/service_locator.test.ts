@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { memoryDevice } from './memory_device'
+import { memoryDevice } from '@/composition/test/memory_device'
 import { composeApplication, composeFirstScreen } from './service_locator'
 
 it.each([composeFirstScreen, composeApplication])(

@@ -1,10 +1,10 @@
+import { accountManagement } from '@/composition/account/account_management'
+import { accounts } from '@/composition/account/accounts'
+import { signIn } from '@/composition/account/sign_in'
+import { foundation } from '@/composition/start/foundation'
+import { shell } from '@/composition/start/shell'
 import { onceDone } from '@/platform/promises/once_done'
 import { ServiceLocator } from '@/platform/service_locator/service_locator'
-import { accountManagement } from './account_management'
-import { accounts } from './accounts'
-import { foundation } from './foundation'
-import { shell } from './shell'
-import { signIn } from './sign_in'
 import { LaterSubsystems, type Subsystem } from './subsystem'
 
 /** What the first screen needs, in the order in which it starts. */

@@ -8,7 +8,7 @@ import {
 } from '@/core/network/app_http_client'
 import type { AppLanguageProvider } from '@/core/network/app_language_provider'
 import { HttpResponse } from '@/core/network/http_response'
-import type { NetworkAvailability } from '@/domain/ports/network_availability'
+import type { NetworkAvailability } from '@/domain/device/network_availability'
 import type { HttpEngine } from '@/platform/http/http_engine'
 import {
   HttpEngineError,

@@ -1,5 +1,5 @@
 import { AppLanguageProvider } from '@/core/network/app_language_provider'
-import type { UserPreferencesRepository } from '@/domain/repositories/user_preferences_repository'
+import type { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 
 export class PreferencesAppLanguageProvider extends AppLanguageProvider {
   constructor(private readonly preferences: UserPreferencesRepository) {

@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from 'react'
-import { AppRetryFeedback } from '@/presentation/shared/widgets/app_retry_feedback'
+import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 
 interface ErrorBoundaryProps {
   onError: (error: unknown, componentStack: string) => void

@@ -1,10 +1,10 @@
 import { NEVER } from 'rxjs'
-import { ImageProcessingService } from '@/application/abstractions/image_processing_service'
-import { SecureTimeService } from '@/application/abstractions/secure_time_service'
+import { SecureTimeService } from '@/application/device/secure_time_service'
+import { ImageProcessingService } from '@/application/media/image_processing_service'
 import {
   UnsupportedVideoFormatException,
   VideoProcessingService,
-} from '@/application/abstractions/video_processing_service'
+} from '@/application/media/video_processing_service'
 import { UnknownFailure } from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
 import { FileUrls } from '@/platform/files/file_urls'
@@ -13,8 +13,8 @@ import { ManualLifecycle } from '@/platform/lifecycle/manual_lifecycle'
 import { soundFileHeader } from '@/platform/media/test/sound_file_header'
 import { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { HelpRouteBuilder } from '@/presentation/features/help/routing/help_route_builder'
-import { ObservedProfiles } from '@/presentation/features/profile/observation/observed_profiles'
 import { MediaPlayer } from '@/presentation/shared/media/media_player'
+import { ObservedProfiles } from '@/presentation/shared/profile/observation/observed_profiles'
 
 /** Made when they are first shown, by the beginning of their names. Any other file is missing. */
 const makers: Readonly<Record<string, () => Promise<Blob>>> = {

@@ -1,7 +1,7 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest'
-import type { TokenRefreshResult } from '@/application/abstractions/token_refresh_service'
+import type { TokenRefreshResult } from '@/application/account/token_refresh_service'
 import { AccountContext, MissingAccountContextError } from '@/core/context/account_context'
 import { HttpEngine } from '@/platform/http/http_engine'
 import { AuthInterceptor } from './auth_interceptor'

@@ -1,7 +1,7 @@
-import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import type { AuthStateManager } from '@/application/account/auth_state_manager'
 import { AccountContext } from '@/core/context/account_context'
 import type { ErrorSink } from '@/core/errors/error_sink'
-import type { TokenRefreshServiceImpl } from '@/infrastructure/adapters/token_refresh_service/token_refresh_service_impl'
+import type { TokenRefreshServiceImpl } from '@/infrastructure/account/token_refresh_service_impl'
 import type { HttpEngine, HttpInterceptor } from '@/platform/http/http_engine'
 import {
   HttpEngineError,

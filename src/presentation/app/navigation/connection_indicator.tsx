@@ -1,10 +1,10 @@
 import { Box } from '@mui/material'
-import { EventGateService } from '@/application/abstractions/socket/event_gate'
-import { SocketAuthCoordinator } from '@/application/abstractions/socket/socket_auth_coordinator'
+import { EventGateService } from '@/application/socket/event_gate'
+import { SocketAuthCoordinator } from '@/application/socket/socket_auth_coordinator'
 import { useTranslate } from '@/core/texts/translate'
 import { useService } from '@/platform/service_locator/use_service'
 import { useAccountId } from '@/presentation/shared/account/use_account_id'
-import { GateStateIndicator } from '@/presentation/shared/widgets/gate_state_indicator'
+import { GateStateIndicator } from '@/presentation/shared/feedback/gate_state_indicator'
 
 /** How the account's connection is doing, on the bar of a page. */
 export function ConnectionIndicator() {

@@ -1,10 +1,10 @@
 import DarkModeRounded from '@mui/icons-material/DarkModeRounded'
 import LightModeRounded from '@mui/icons-material/LightModeRounded'
 import { Box } from '@mui/material'
-import type { EventGateService } from '@/application/abstractions/socket/event_gate'
+import type { EventGateService } from '@/application/socket/event_gate'
 import { useTranslate } from '@/core/texts/translate'
-import { DrawerIconButton } from '@/presentation/shared/widgets/drawer_icon_button'
-import { GateStateIndicator } from '@/presentation/shared/widgets/gate_state_indicator'
+import { DrawerIconButton } from '@/presentation/shared/drawer/drawer_icon_button'
+import { GateStateIndicator } from '@/presentation/shared/feedback/gate_state_indicator'
 
 interface DrawerControlsViewProps {
   userId: string

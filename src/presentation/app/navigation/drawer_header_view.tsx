@@ -3,9 +3,9 @@ import SettingsOutlined from '@mui/icons-material/SettingsOutlined'
 import { Box, ButtonBase, IconButton, Tooltip, Typography } from '@mui/material'
 import { useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import type { UserAccount } from '@/domain/entities/account/user_account'
-import { AvatarView } from '@/presentation/features/profile/avatar/avatar_view'
-import { useProfile } from '@/presentation/features/profile/observation/use_profile'
+import type { UserAccount } from '@/domain/account/user_account'
+import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
+import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 
 interface DrawerHeaderViewProps {
   account: UserAccount

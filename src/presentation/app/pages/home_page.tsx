@@ -8,8 +8,8 @@ import { BottomNavigation, BottomNavigationAction, Box, type SvgIcon } from '@mu
 import { type ReactNode, useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
-import { LazyIndexedStack } from '@/presentation/shared/widgets/lazy_indexed_stack'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { LazyIndexedStack } from '@/presentation/shared/layout/lazy_indexed_stack'
 import { MenuButton } from '../navigation/menu_button'
 
 interface HomeTab {

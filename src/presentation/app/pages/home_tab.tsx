@@ -1,6 +1,6 @@
 import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
 import { useTranslate } from '@/core/texts/translate'
-import { AppFeedback } from '@/presentation/shared/widgets/app_feedback'
+import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 
 export function HomeTab() {
   const translate = useTranslate()

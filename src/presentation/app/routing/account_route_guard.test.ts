@@ -1,6 +1,6 @@
 import { Subject } from 'rxjs'
 import { expect, it } from 'vitest'
-import type { AuthState } from '@/application/abstractions/auth_state_manager'
+import type { AuthState } from '@/application/account/auth_state_manager'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { MemoryPreferences } from '@/platform/preferences/memory_preferences'
 import { AccountNavigationReadiness } from './account_navigation_readiness'

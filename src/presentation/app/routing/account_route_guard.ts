@@ -1,4 +1,4 @@
-import type { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import type { AuthStateManager } from '@/application/account/auth_state_manager'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { ToastHelper } from '@/core/helpers/toast_helper'
 import type { AppNavigator } from '@/platform/navigation/navigator'

@@ -4,7 +4,7 @@ import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
-import { AppRetryFeedback } from '@/presentation/shared/widgets/app_retry_feedback'
+import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import type { StartupGateCubit } from './startup_gate_cubit'
 
 interface AppStartupGateProps {

@@ -2,7 +2,7 @@ import { Subject } from 'rxjs'
 import { describe, expect, it } from 'vitest'
 import { CryptoKeyMismatchFailure, NetworkFailure, StorageFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
-import type { IdentityStatus } from '@/domain/entities/identity/identity_status'
+import type { IdentityStatus } from '@/domain/keys/identity_status'
 import { type StartupGateActions, StartupGateCubit, type StartupGateState } from './startup_gate_cubit'
 
 type Actions = StartupGateActions<string>

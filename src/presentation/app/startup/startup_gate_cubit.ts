@@ -2,8 +2,8 @@ import type { Observable } from 'rxjs'
 import { CryptoKeyMismatchFailure, type Failure, NetworkFailure } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
 import type { TextKey } from '@/core/texts/text_table'
-import type { IdentityRecoveryAction } from '@/domain/entities/identity/identity_recovery_action'
-import type { IdentityStatus } from '@/domain/entities/identity/identity_status'
+import type { IdentityRecoveryAction } from '@/domain/keys/identity_recovery_action'
+import type { IdentityStatus } from '@/domain/keys/identity_status'
 import { Cubit } from '@/platform/bloc/cubit'
 
 /** What the gate asks and does for its one account; `Session` is an onboarding that is not finished. */

@@ -1,5 +1,5 @@
 import { Button, DialogActions, DialogContent, Typography } from '@mui/material'
-import { ExternalLinkService } from '@/application/abstractions/external_link_service'
+import { ExternalLinkService } from '@/application/device/external_link_service'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'

@@ -1,9 +1,9 @@
-import type { SubmitReportUseCase } from '@/application/use_cases/help/submit_report_use_case'
-import type { ReportMedia } from '@/application/use_cases/message_files/prepare_report_media_use_case'
+import type { ReportMedia } from '@/application/chat/files/prepare_report_media_use_case'
+import type { SubmitReportUseCase } from '@/application/help/submit_report_use_case'
 import { mapResult, type Result } from '@/core/errors/result'
 import { CancellationToken } from '@/core/network/cancellation_token'
-import type { ReportReason, SupportRequest } from '@/domain/entities/help/help_submission'
-import type { HelpRepository, SubmissionOptions } from '@/domain/repositories/help_repository'
+import type { HelpRepository, SubmissionOptions } from '@/domain/help/help_repository'
+import type { ReportReason, SupportRequest } from '@/domain/help/help_submission'
 import { Cubit } from '@/platform/bloc/cubit'
 import { describeTarget, type ReportTarget } from './report_target'
 

@@ -9,14 +9,14 @@ import {
   type ReportType,
   reportReasons,
   supportTypes,
-} from '@/domain/entities/help/help_submission'
+} from '@/domain/help/help_submission'
 import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useClose } from '@/platform/navigation/navigator_view'
-import { AppDropdownField } from '@/presentation/shared/widgets/app_dropdown_field'
-import { AppForm, type AppFormState, useAppForm } from '@/presentation/shared/widgets/app_form'
-import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
-import { AppTextField } from '@/presentation/shared/widgets/app_text_field'
-import { FormActionBar } from '@/presentation/shared/widgets/form_action_bar'
+import { AppDropdownField } from '@/presentation/shared/forms/app_dropdown_field'
+import { AppForm, type AppFormState, useAppForm } from '@/presentation/shared/forms/app_form'
+import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { EvidenceCard, useIsEvidenceThere } from './evidence_card'
 import type { HelpFormCubit } from './help_form_cubit'
 import type { ReportTarget } from './report_target'

@@ -1,6 +1,6 @@
 import { CancellationToken } from '@/core/network/cancellation_token'
-import type { HelpHistory, HelpKind } from '@/domain/entities/help/help_submission'
-import type { HelpRepository } from '@/domain/repositories/help_repository'
+import type { HelpRepository } from '@/domain/help/help_repository'
+import type { HelpHistory, HelpKind } from '@/domain/help/help_submission'
 import { Cubit } from '@/platform/bloc/cubit'
 
 export interface HelpHistoryState {

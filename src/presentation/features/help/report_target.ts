@@ -1,5 +1,5 @@
 import type { Observable } from 'rxjs'
-import type { Report, ReportedMessageType } from '@/domain/entities/help/help_submission'
+import type { Report, ReportedMessageType } from '@/domain/help/help_submission'
 
 /** What a report is about. */
 export type ReportTarget =

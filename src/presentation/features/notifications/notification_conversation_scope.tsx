@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect } from 'react'
-import { VisibleConversation } from '@/application/services/notifications/visible_conversation'
+import { VisibleConversation } from '@/application/notifications/visible_conversation'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useService } from '@/platform/service_locator/use_service'
 

@@ -3,7 +3,7 @@ import { Box, ButtonBase, Typography } from '@mui/material'
 import type { TextKey } from '@/core/texts/text_table'
 import { type Language, Translate, useTranslate } from '@/core/texts/translate'
 import { useClose } from '@/platform/navigation/navigator_view'
-import { SheetHandle } from '@/presentation/shared/widgets/sheet_handle'
+import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 
 export const languageNames: Readonly<Record<Language, TextKey>> = {
   fa: 'language.persian',

@@ -1,6 +1,6 @@
-import type { SetNotificationsEnabledUseCase } from '@/application/use_cases/settings/set_notifications_enabled_use_case'
+import type { SetNotificationsEnabledUseCase } from '@/application/settings/set_notifications_enabled_use_case'
 import type { TextKey } from '@/core/texts/text_table'
-import type { UserPreferencesRepository } from '@/domain/repositories/user_preferences_repository'
+import type { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { Bloc } from '@/platform/bloc/bloc'
 import { ChangeLanguageEvent, ChangeNotificationsEvent, type SettingsEvent } from './settings_event'
 import type { SettingsState } from './settings_state'

@@ -3,7 +3,7 @@ import { Box, ButtonBase, type SvgIcon, Switch, Typography } from '@mui/material
 import { useId } from 'react'
 import { withAlpha } from '@/core/theme/colors'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
-import { IconBadge } from '@/presentation/shared/widgets/icon_badge'
+import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
 
 interface SettingsMenuTileProps {
   icon: typeof SvgIcon

@@ -2,7 +2,7 @@ import { Stack } from '@mui/material'
 import { useState } from 'react'
 import { CountryCodeSelector } from '@/presentation/features/account/widgets/country_code_selector'
 import { PhoneInputField } from '@/presentation/features/account/widgets/phone_input_field'
-import { PasswordField } from '@/presentation/shared/widgets/password_field'
+import { PasswordField } from '@/presentation/shared/forms/password_field'
 import type { GallerySection } from '../section'
 
 const countries = new Map([

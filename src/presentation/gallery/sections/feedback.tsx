@@ -6,8 +6,8 @@ import { SkeletonListTile } from '@/core/helpers/skeleton_list_tile'
 import { ToastHelper } from '@/core/helpers/toast_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
-import { AppFeedback, AppLoadingFeedback } from '@/presentation/shared/widgets/app_feedback'
-import { AppRetryBottomSheet } from '@/presentation/shared/widgets/app_retry_bottom_sheet'
+import { AppFeedback, AppLoadingFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppRetryBottomSheet } from '@/presentation/shared/feedback/app_retry_bottom_sheet'
 import type { GallerySection } from '../section'
 
 function Failed() {

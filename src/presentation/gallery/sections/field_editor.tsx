@@ -4,8 +4,8 @@ import { useNavigator } from '@/platform/navigation/navigator_view'
 import {
   EditFieldRequester,
   type EditFieldRequesterEvent,
-} from '@/presentation/shared/widgets/edit_field_requester'
-import { LowercaseAlphanumericFormatter } from '@/presentation/shared/widgets/lowercase_alphanumeric_formatter'
+} from '@/presentation/shared/forms/edit_field_requester'
+import { LowercaseAlphanumericFormatter } from '@/presentation/shared/forms/lowercase_alphanumeric_formatter'
 import type { GallerySection } from '../section'
 
 const formatter = new LowercaseAlphanumericFormatter()

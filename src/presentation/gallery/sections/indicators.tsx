@@ -3,12 +3,12 @@ import { CircularProgress, LinearProgress, Stack, useTheme } from '@mui/material
 import { useState } from 'react'
 import { NEVER } from 'rxjs'
 import { ToastHelper } from '@/core/helpers/toast_helper'
+import { AnimatedEllipsis } from '@/presentation/shared/feedback/animated_ellipsis'
+import { AnimatedTimerIcon } from '@/presentation/shared/feedback/animated_timer_icon'
+import { CountDownTimer } from '@/presentation/shared/feedback/count_down_timer'
+import { GateStateIndicator } from '@/presentation/shared/feedback/gate_state_indicator'
+import { SpinningIcon } from '@/presentation/shared/feedback/spinning_icon'
 import { MessageActionStatus } from '@/presentation/shared/presence/message_action_status'
-import { AnimatedEllipsis } from '@/presentation/shared/widgets/animated_ellipsis'
-import { AnimatedTimerIcon } from '@/presentation/shared/widgets/animated_timer_icon'
-import { CountDownTimer } from '@/presentation/shared/widgets/count_down_timer'
-import { GateStateIndicator } from '@/presentation/shared/widgets/gate_state_indicator'
-import { SpinningIcon } from '@/presentation/shared/widgets/spinning_icon'
 import type { GallerySection } from '../section'
 
 const states = ['connecting', 'syncing', 'open', 'closed', 'error', 'retryExhausted'] as const

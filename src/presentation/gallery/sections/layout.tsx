@@ -17,16 +17,16 @@ import {
 import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
-import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
-import { FrameWidget } from '@/presentation/shared/widgets/frame_widget'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import {
   choiceRowHeight,
   HorizontalScrollIndicator,
-} from '@/presentation/shared/widgets/horizontal_scroll_indicator'
-import { LazyIndexedStack } from '@/presentation/shared/widgets/lazy_indexed_stack'
-import { PageControls } from '@/presentation/shared/widgets/page_controls'
-import { PullToRefresh } from '@/presentation/shared/widgets/pull_to_refresh'
-import { StepContent } from '@/presentation/shared/widgets/step_content'
+} from '@/presentation/shared/layout/horizontal_scroll_indicator'
+import { LazyIndexedStack } from '@/presentation/shared/layout/lazy_indexed_stack'
+import { PageControls } from '@/presentation/shared/layout/page_controls'
+import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
+import { StepContent } from '@/presentation/shared/layout/step_content'
+import { FrameWidget } from '@/presentation/shared/pictures/frame_widget'
 import type { GallerySection } from '../section'
 
 function ScrollingRow() {

@@ -1,15 +1,15 @@
 import { Box, Button, Stack } from '@mui/material'
 import { ChatTheme } from '@/core/theme/chat_theme'
 import { useOwned } from '@/platform/bloc/hooks'
-import { MessageList } from '@/presentation/features/private_message/message_list/message_list'
-import { SampleChat } from '@/presentation/features/private_message/test/sample_chat'
+import { MessageList } from '@/presentation/features/chat/message_list/message_list'
+import { SampleChat } from '@/presentation/features/chat/test/sample_chat'
 import {
   filesOf,
   longConversation,
   sampleConversation,
   sampleMedia,
   sampleMessage,
-} from '@/presentation/features/private_message/test/sample_conversation'
+} from '@/presentation/features/chat/test/sample_conversation'
 import type { GallerySection } from '../section'
 
 function Chat({ create, height = 640 }: { create: () => SampleChat; height?: number }) {

@@ -1,4 +1,4 @@
-import { AuthStateManager } from '@/application/abstractions/auth_state_manager'
+import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
 

@@ -1,7 +1,7 @@
 import { Box } from '@mui/material'
 import type { ReactNode } from 'react'
 import { black, white } from '@/core/theme/colors'
-import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 
 /** The frame of a page for pictures and videos, which is dark by day too. */
 export function BlackPage({

@@ -3,7 +3,7 @@ import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef,
 import { localDigits } from '@/core/helpers/local_digits'
 import { useTranslate } from '@/core/texts/translate'
 import { useClose } from '@/platform/navigation/navigator_view'
-import { ZoomableView } from '@/presentation/shared/widgets/zoomable_view'
+import { ZoomableView } from '@/presentation/shared/pictures/zoomable_view'
 import { BlackPage } from './black_page'
 import { PullAway } from './pull_away'
 

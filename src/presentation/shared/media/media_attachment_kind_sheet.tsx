@@ -5,7 +5,7 @@ import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
-import { SheetHandle } from '@/presentation/shared/widgets/sheet_handle'
+import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 
 export type MediaAttachmentKind = 'image' | 'video'
 

@@ -1,4 +1,4 @@
-import type { FilePath } from '@/domain/value_objects/files/file_path'
+import type { FilePath } from '@/domain/media/file_path'
 import { Cubit } from '@/platform/bloc/cubit'
 import type { FileUrls } from '@/platform/files/file_urls'
 

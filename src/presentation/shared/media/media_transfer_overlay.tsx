@@ -7,11 +7,11 @@ import HourglassEmptyRounded from '@mui/icons-material/HourglassEmptyRounded'
 import UploadRounded from '@mui/icons-material/UploadRounded'
 import { CircularProgress } from '@mui/material'
 import { styled } from '@mui/material/styles'
-import { type MediaPipelinePhase, percentOf } from '@/application/services/media/media_pipeline_reporter'
+import { type MediaPipelinePhase, percentOf } from '@/application/media/media_pipeline_reporter'
 import { toFileSizeString } from '@/core/extensions/media_formats'
 import { useTranslate } from '@/core/texts/translate'
 import { black, white, withAlpha } from '@/core/theme/colors'
-import type { MessageFile } from '@/presentation/shared/message_files/message_files_cubit'
+import type { MessageFile } from '@/presentation/shared/messages/message_files_cubit'
 
 /** How far a file is on its way, whoever moves it. */
 export interface FileOnItsWay extends Pick<MessageFile, 'status' | 'phase' | 'isHere'> {

@@ -2,9 +2,9 @@ import BrokenImageOutlined from '@mui/icons-material/BrokenImageOutlined'
 import { styled } from '@mui/material/styles'
 import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import type { FilePath } from '@/domain/value_objects/files/file_path'
+import type { FilePath } from '@/domain/media/file_path'
 import { useFileUrl } from '@/platform/files/use_file_url'
-import { BlurHashView } from '@/presentation/shared/widgets/blur_hash_view'
+import { BlurHashView } from '@/presentation/shared/pictures/blur_hash_view'
 
 interface SecureImageProps {
   /** Null while the file is not on this device, or must not be seen yet. */

@@ -1,6 +1,6 @@
 import { styled } from '@mui/material/styles'
 import { type CSSProperties, useEffect, useState } from 'react'
-import { VideoProcessingService } from '@/application/abstractions/video_processing_service'
+import { VideoProcessingService } from '@/application/media/video_processing_service'
 import { toClockString } from '@/core/extensions/media_formats'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'

@@ -1,4 +1,4 @@
-import { percentOf } from '@/application/services/media/media_pipeline_reporter'
+import { percentOf } from '@/application/media/media_pipeline_reporter'
 import { toFileSizeString } from '@/core/extensions/media_formats'
 import { useTranslate } from '@/core/texts/translate'
 import { type FileOnItsWay, MediaStageCaption, MediaTransferControl } from './media_transfer_overlay'

@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { useElementWidth } from '@/presentation/shared/widgets/use_element_width'
+import { useElementWidth } from '@/presentation/shared/layout/use_element_width'
 import { waveformOf } from './waveform'
 
 const height = 28

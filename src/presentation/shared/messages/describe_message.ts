@@ -1,5 +1,5 @@
 import type { Translate } from '@/core/texts/translate'
-import type { MessageType } from '@/domain/entities/private_messages/message_type'
+import type { MessageType } from '@/domain/chat/messages/message_type'
 
 /** A message in one line, for where it cannot be shown itself. `text` counts for a text only. */
 export function describeMessage(type: MessageType, text: string, translate: Translate): string {

@@ -1,7 +1,7 @@
 import type { Result } from '@/core/errors/result'
-import type { City, Country, Province } from '@/domain/entities/security/geography/place'
-import type { UserProfileInfo } from '@/domain/entities/security/user_profile_info'
-import type { GeographyRepository } from '@/domain/repositories/geography_repository'
+import type { GeographyRepository } from '@/domain/profile/geography_repository'
+import type { City, Country, Province } from '@/domain/profile/place'
+import type { UserProfileInfo } from '@/domain/profile/user_profile_info'
 import { Cubit } from '@/platform/bloc/cubit'
 import { errorNotice, type Notice } from '../notices/notice'
 

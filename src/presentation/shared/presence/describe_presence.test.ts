@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { Translate } from '@/core/texts/translate'
-import type { UserState } from '@/domain/entities/presence/user_state'
+import type { UserState } from '@/domain/presence/user_state'
 import { describePresence } from './describe_presence'
 
 const now = new Date(2024, 4, 20, 12).getTime()

@@ -1,6 +1,6 @@
 import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import type { Translate } from '@/core/texts/translate'
-import type { UserState } from '@/domain/entities/presence/user_state'
+import type { UserState } from '@/domain/presence/user_state'
 
 const minute = 60_000
 const hour = 60 * minute

@@ -1,7 +1,7 @@
 import { Box } from '@mui/material'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import { AnimatedEllipsis } from '../widgets/animated_ellipsis'
+import { AnimatedEllipsis } from '@/presentation/shared/feedback/animated_ellipsis'
 import type { PeerAction } from './peer_action'
 
 const texts: Record<PeerAction, TextKey> = {

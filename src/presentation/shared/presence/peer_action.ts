@@ -1,8 +1,8 @@
 import { concat, filter, map, type Observable, of, switchMap, timer } from 'rxjs'
-import type { DomainEventStream } from '@/application/abstractions/domain_event_stream'
-import { type MessageActionType, readMessageActionType } from '@/domain/constants/message_action_type'
-import type { Conversation } from '@/domain/entities/chat/conversation'
-import { PrivateMessageActionReceivedEvent } from '@/domain/events/private_messages/receiving_events'
+import type { DomainEventStream } from '@/application/events/domain_event_stream'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import { type MessageActionType, readMessageActionType } from '@/domain/chat/messages/message_action_type'
+import { PrivateMessageActionReceivedEvent } from '@/domain/chat/messages/receiving_events'
 
 /** What a peer is doing in a conversation just now; `other` for something that this version does not know. */
 export type PeerAction = Exclude<MessageActionType, 'stop'> | 'other'

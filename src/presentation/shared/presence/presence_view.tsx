@@ -1,6 +1,6 @@
 import { Box } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
-import { CrossFade } from '../widgets/cross_fade'
+import { CrossFade } from '@/presentation/shared/layout/cross_fade'
 import { describePresence } from './describe_presence'
 import { useUserState } from './use_user_state'
 

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { DomainEventStream } from '@/application/abstractions/domain_event_stream'
+import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { useService } from '@/platform/service_locator/use_service'
 import { useAccountId } from '../account/use_account_id'
 import { type PeerAction, watchPeerAction } from './peer_action'

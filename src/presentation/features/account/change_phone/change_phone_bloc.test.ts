@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { ConfirmPhoneChangeNewMobileUseCase } from '@/application/use_cases/account/confirm_phone_change_new_mobile_use_case'
+import { ConfirmPhoneChangeNewMobileUseCase } from '@/application/account/confirm_phone_change_new_mobile_use_case'
 import { type Result, success } from '@/core/errors/result'
-import { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import { PhoneNumber } from '@/domain/account/phone_number'
 import { ChangePhoneBloc } from './change_phone_bloc'
 import {
   ChangePhoneCurrentCodeSubmitted,

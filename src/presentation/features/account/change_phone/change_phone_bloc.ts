@@ -1,6 +1,6 @@
-import type { ConfirmPhoneChangeNewMobileUseCase } from '@/application/use_cases/account/confirm_phone_change_new_mobile_use_case'
+import type { ConfirmPhoneChangeNewMobileUseCase } from '@/application/account/confirm_phone_change_new_mobile_use_case'
 import type { Failure } from '@/core/errors/failure'
-import type { AccountRepository } from '@/domain/repositories/account_repository'
+import type { AccountRepository } from '@/domain/account/account_repository'
 import { Bloc } from '@/platform/bloc/bloc'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 import {

@@ -1,5 +1,5 @@
-import type { DeleteAccountUseCase } from '@/application/use_cases/account/delete_account_use_case'
-import type { AccountRepository } from '@/domain/repositories/account_repository'
+import type { DeleteAccountUseCase } from '@/application/account/delete_account_use_case'
+import type { AccountRepository } from '@/domain/account/account_repository'
 import { Bloc } from '@/platform/bloc/bloc'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 import {

@@ -1,7 +1,7 @@
 import { Box, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
-import { AvatarView } from '@/presentation/features/profile/avatar/avatar_view'
-import { useProfile } from '@/presentation/features/profile/observation/use_profile'
+import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
+import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 
 /** Whose account it is. */
 export function AccountHeader({ userId, mobileNumber }: { userId: string; mobileNumber: string }) {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import type { ReasonToStay } from '@/application/abstractions/reasons_to_stay'
+import type { ReasonToStay } from '@/application/account/reasons_to_stay'
 import { ServerFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import { Translate } from '@/core/texts/translate'

@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { ValidationFailure } from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
-import type { PasswordRecoveryChallenge } from '@/domain/entities/password_recovery/password_recovery_challenge'
-import { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import type { PasswordRecoveryChallenge } from '@/domain/account/password_recovery_challenge'
+import { PhoneNumber } from '@/domain/account/phone_number'
 import { HeldOperation } from '@/presentation/shared/testing/held_operation'
 import { PasswordRecoveryBloc } from './password_recovery_bloc'
 import {

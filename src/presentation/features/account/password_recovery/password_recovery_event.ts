@@ -1,4 +1,4 @@
-import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import type { PhoneNumber } from '@/domain/account/phone_number'
 
 /** For the first code and for every other one. */
 export class InitiatePasswordRecoveryEvent {

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import type { PhoneNumber } from '@/domain/account/phone_number'
 import { useBlocState, useEffects, useEmissions } from '@/platform/bloc/hooks'
 import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
-import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { CodeStep } from '../widgets/code_step'
 import type { PasswordRecoveryBloc } from './password_recovery_bloc'
 import {

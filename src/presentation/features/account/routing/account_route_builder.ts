@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import type { PhoneNumber } from '@/domain/account/phone_number'
 
 /** The pages that lead into an account, for whoever opens them. */
 export abstract class AccountRouteBuilder {

@@ -1,6 +1,6 @@
-import type { Country } from '@/domain/entities/security/geography/place'
-import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
-import type { VerificationResult } from '@/domain/entities/verification/verification_result'
+import type { PhoneNumber } from '@/domain/account/phone_number'
+import type { VerificationResult } from '@/domain/account/verification_result'
+import type { Country } from '@/domain/profile/place'
 
 export type VerificationStatus =
   'initial' | 'requestingCode' | 'codeRequested' | 'verifyingCode' | 'requiresTwoFactor' | 'authenticated'

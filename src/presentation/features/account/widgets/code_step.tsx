@@ -4,11 +4,11 @@ import SmsOutlined from '@mui/icons-material/SmsOutlined'
 import { Box, Button } from '@mui/material'
 import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import type { PhoneNumber } from '@/domain/entities/verification/phone_number'
-import { BusyIcon } from '@/presentation/shared/widgets/busy_icon'
-import { CodeField } from '@/presentation/shared/widgets/code_field'
-import { CountDownTimer } from '@/presentation/shared/widgets/count_down_timer'
-import { StepContent } from '@/presentation/shared/widgets/step_content'
+import type { PhoneNumber } from '@/domain/account/phone_number'
+import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
+import { CountDownTimer } from '@/presentation/shared/feedback/count_down_timer'
+import { CodeField } from '@/presentation/shared/forms/code_field'
+import { StepContent } from '@/presentation/shared/layout/step_content'
 
 interface CodeStepProps {
   phoneNumber: PhoneNumber

@@ -1,5 +1,5 @@
 import type { Translate } from '@/core/texts/translate'
-import type { Country } from '@/domain/entities/security/geography/place'
+import type { Country } from '@/domain/profile/place'
 
 /** The countries whose numbers can have an account, by their two letters. */
 const offered = new Map([['IR', { dialCode: '+98', flag: '🇮🇷' }]])

@@ -2,7 +2,7 @@ import { Box, Divider, InputAdornment, TextField } from '@mui/material'
 import { type Ref, useMemo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
-import { useFormattedInput } from '@/presentation/shared/widgets/use_formatted_input'
+import { useFormattedInput } from '@/presentation/shared/forms/use_formatted_input'
 import { DialCodeChip } from './dial_code_chip'
 import { digitsOf, PhoneNumberFormatter } from './phone_number_formatter'
 

@@ -1,5 +1,5 @@
 import type { Ref } from 'react'
-import { PhoneNumber } from '@/domain/entities/verification/phone_number'
+import { PhoneNumber } from '@/domain/account/phone_number'
 import { CountryCodeSelector } from './country_code_selector'
 import { PhoneInputField } from './phone_input_field'
 

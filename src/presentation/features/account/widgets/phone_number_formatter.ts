@@ -1,5 +1,5 @@
 import { normalizeNumericInput } from '@/core/helpers/numeric_input'
-import type { EditingValue, InputFormatter } from '@/presentation/shared/widgets/input_formatter'
+import type { EditingValue, InputFormatter } from '@/presentation/shared/forms/input_formatter'
 
 /** The digits of a typed text, 0 to 9 in every language. */
 export const digitsOf = (text: string): string => normalizeNumericInput(text).replace(/\D/g, '')

@@ -1,10 +1,10 @@
 import LockOpenRounded from '@mui/icons-material/LockOpenRounded'
 import { Box, Button, ButtonBase, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
+import { FrameWidget } from '@/presentation/shared/pictures/frame_widget'
 import { useUserState } from '@/presentation/shared/presence/use_user_state'
-import { FrameWidget } from '@/presentation/shared/widgets/frame_widget'
-import { AvatarView } from '../avatar/avatar_view'
-import { useProfile } from '../observation/use_profile'
+import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
+import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 
 interface BlockedUserTileProps {
   userId: string

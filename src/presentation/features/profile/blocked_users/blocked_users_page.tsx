@@ -4,9 +4,12 @@ import { useEffect } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
-import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
-import { ProfileRefreshScope, VisibleProfileView } from '../refresh/profile_refresh_scope'
+import {
+  ProfileRefreshScope,
+  VisibleProfileView,
+} from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { BlockedUserTile } from './blocked_user_tile'
 import type { BlockedUsersCubit } from './blocked_users_cubit'
 

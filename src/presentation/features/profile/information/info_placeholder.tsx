@@ -3,7 +3,7 @@ import { Box, Stack } from '@mui/material'
 import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import { AppFeedback } from '@/presentation/shared/widgets/app_feedback'
+import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 
 interface InfoPlaceholderProps {
   /** Why there are no details; null while they load. */

@@ -2,7 +2,7 @@ import PrivacyTipOutlined from '@mui/icons-material/PrivacyTipOutlined'
 import { IconButton, Tooltip } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
-import type { ProfileVisibility } from '@/domain/entities/security/profile_visibility'
+import type { ProfileVisibility } from '@/domain/profile/profile_visibility'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { VisibilitySettings } from './visibility_settings'
 

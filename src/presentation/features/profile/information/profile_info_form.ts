@@ -3,7 +3,7 @@ import {
   type UserProfileInfo,
   type UserProfileInfoEdit,
   visibilityForEditing,
-} from '@/domain/entities/security/user_profile_info'
+} from '@/domain/profile/user_profile_info'
 
 /** The personal details as they stand in the form. */
 export interface ProfileInfoForm

@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
-import { hasBeenSaved, type UserProfileInfo } from '@/domain/entities/security/user_profile_info'
+import { hasBeenSaved, type UserProfileInfo } from '@/domain/profile/user_profile_info'
 import { equalValues } from '@/platform/bloc/equal_values'
 import { useBlocState } from '@/platform/bloc/hooks'
-import { useAppForm } from '@/presentation/shared/widgets/app_form'
+import { useAppForm } from '@/presentation/shared/forms/app_form'
 import { editOf, formOf, type ProfileInfoForm } from './profile_info_form'
 import type { UserProfileInfoCubit } from './user_profile_info_cubit'
 

@@ -8,10 +8,10 @@ import {
   type ProfileInfoField,
   type ProfileVisibility,
   profileInfoFields,
-} from '@/domain/entities/security/profile_visibility'
+} from '@/domain/profile/profile_visibility'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
-import { SheetHandle } from '@/presentation/shared/widgets/sheet_handle'
+import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 
 interface VisibilitySettingsProps {
   initial: ProfileVisibility

@@ -1,10 +1,10 @@
-import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { useBlocState } from '@/platform/bloc/hooks'
 import {
   FullScreenImageGallery,
   type GalleryItem,
 } from '@/presentation/shared/media/full_screen_image_gallery'
-import { MessagePicture } from '@/presentation/shared/message_files/message_picture'
+import { MessagePicture } from '@/presentation/shared/messages/message_picture'
 import type { ProfileMediaCubit } from './profile_media_cubit'
 import { useMessageMedia } from './use_message_media'
 

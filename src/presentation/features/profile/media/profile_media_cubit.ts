@@ -1,21 +1,21 @@
 import { concatMap } from 'rxjs'
-import type { SecureTimeService } from '@/application/abstractions/secure_time_service'
-import type { ChatClearanceService } from '@/application/services/chat_clearance/chat_clearance_service'
+import type { ChatClearanceService } from '@/application/chat/clearing/chat_clearance_service'
 import type {
   DecryptedMessageResult,
   DecryptMessageListUseCase,
-} from '@/application/use_cases/message_encryption/decrypt_message_list_use_case'
-import type { SendPrivateMessageSeenUseCase } from '@/application/use_cases/private_message/send_private_message_seen_use_case'
+} from '@/application/chat/encryption/decrypt_message_list_use_case'
+import type { SendPrivateMessageSeenUseCase } from '@/application/chat/messages/send_private_message_seen_use_case'
+import type { SecureTimeService } from '@/application/device/secure_time_service'
 import { valueOr } from '@/core/errors/result'
-import { type MediaMessageType, mediaMessageTypes } from '@/domain/entities/media/media_message'
 import {
   changePrivateMessage,
   conversationOf,
   type PrivateMessage,
-} from '@/domain/entities/private_messages/private_message'
-import type { PrivateMessageRepository } from '@/domain/repositories/private_message_repository'
+} from '@/domain/chat/messages/private_message'
+import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import { type MediaMessageType, mediaMessageTypes } from '@/domain/media/media_message'
 import { Cubit } from '@/platform/bloc/cubit'
-import type { MessageFilesCubit } from '@/presentation/shared/message_files/message_files_cubit'
+import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
 
 const pageSize = 24
 /** No timer of a browser waits for much longer than three weeks. */

@@ -2,11 +2,7 @@ import { Box, Tab, Tabs, type Theme } from '@mui/material'
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import {
-  isMediaMessageType,
-  type MediaMessageType,
-  mediaMessageTypes,
-} from '@/domain/entities/media/media_message'
+import { isMediaMessageType, type MediaMessageType, mediaMessageTypes } from '@/domain/media/media_message'
 import type { ProfileMediaCubit } from './profile_media_cubit'
 import { ProfileMediaTab } from './profile_media_tab'
 import { useSwipe } from './use_swipe'

@@ -1,10 +1,10 @@
 import { toSendDateTimeFormated } from '@/core/extensions/date_time_helper'
 import { useTranslate } from '@/core/texts/translate'
-import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { useBlocState } from '@/platform/bloc/hooks'
+import { useCloseWhen } from '@/presentation/shared/dialogs/use_close_when'
 import { FullScreenVideoPlayer } from '@/presentation/shared/media/full_screen_video_player'
-import type { MessageFile } from '@/presentation/shared/message_files/message_files_cubit'
-import { useCloseWhen } from '@/presentation/shared/widgets/use_close_when'
+import type { MessageFile } from '@/presentation/shared/messages/message_files_cubit'
 import type { ProfileMediaCubit } from './profile_media_cubit'
 
 interface ProfileVideoPageProps {

@@ -1,6 +1,6 @@
-import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { useBlocState } from '@/platform/bloc/hooks'
-import type { MessageMediaProps } from '@/presentation/shared/message_files/message_picture'
+import type { MessageMediaProps } from '@/presentation/shared/messages/message_picture'
 import type { ProfileMediaCubit } from './profile_media_cubit'
 
 /** What the views of a message's file need to know of it. */

@@ -3,8 +3,8 @@ import { toCalendarDate, toSendDateTimeFormated } from '@/core/extensions/date_t
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { ChatTheme } from '@/core/theme/chat_theme'
-import type { PrivateMessage } from '@/domain/entities/private_messages/private_message'
-import { MessageVoice } from '@/presentation/shared/message_files/message_voice'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import { MessageVoice } from '@/presentation/shared/messages/message_voice'
 import type { ProfileMediaCubit } from './profile_media_cubit'
 import { useMessageMedia } from './use_message_media'
 

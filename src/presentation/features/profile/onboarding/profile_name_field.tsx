@@ -2,7 +2,7 @@ import PersonOutlineRounded from '@mui/icons-material/PersonOutlineRounded'
 import type { Ref } from 'react'
 import { localDigits } from '@/core/helpers/local_digits'
 import { useTranslate } from '@/core/texts/translate'
-import { AppTextField } from '@/presentation/shared/widgets/app_text_field'
+import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 
 /** Shorter than what the service takes: longer names would be cut off in most places. */
 const maxNameLength = 30

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { NetworkFailure, StorageFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
-import type { ProfileOnboardingStep } from '@/domain/entities/profile/profile_onboarding'
+import type { ProfileOnboardingStep } from '@/domain/profile/profile_onboarding'
 import { ProfileOnboardingBloc } from './profile_onboarding_bloc'
 import { ChangeOnboardingStep, SubmitOnboardingName } from './profile_onboarding_event'
 

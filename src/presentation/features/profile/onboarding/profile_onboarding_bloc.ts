@@ -1,11 +1,7 @@
-import type { SaveProfileOnboardingStepUseCase } from '@/application/use_cases/profile/save_profile_onboarding_step_use_case'
-import type { UpsertProfileNameUseCase } from '@/application/use_cases/profile/upsert_profile_name_use_case'
+import type { SaveProfileOnboardingStepUseCase } from '@/application/profile/save_profile_onboarding_step_use_case'
+import type { UpsertProfileNameUseCase } from '@/application/profile/upsert_profile_name_use_case'
 import type { Failure } from '@/core/errors/failure'
-import {
-  type ProfileOnboardingStep,
-  stepAfter,
-  stepBefore,
-} from '@/domain/entities/profile/profile_onboarding'
+import { type ProfileOnboardingStep, stepAfter, stepBefore } from '@/domain/profile/profile_onboarding'
 import { Bloc } from '@/platform/bloc/bloc'
 import type { OnboardingRoute } from '../routing/user_profile_route_builder'
 import {

@@ -6,9 +6,9 @@ import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
-import { type ProfileOnboardingStep, progressOf } from '@/domain/entities/profile/profile_onboarding'
-import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
-import { FormActionBar } from '@/presentation/shared/widgets/form_action_bar'
+import { type ProfileOnboardingStep, progressOf } from '@/domain/profile/profile_onboarding'
+import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 
 interface ProfileOnboardingFrameProps {
   step: Exclude<ProfileOnboardingStep, 'completed'>

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
-import { useCloseWhenDone } from '@/presentation/shared/widgets/use_close_when_done'
+import { useCloseWhenDone } from '@/presentation/shared/dialogs/use_close_when_done'
 import type { UserProfileInfoCubit } from '../information/user_profile_info_cubit'
 import type { UserProfileCubit } from '../user_profile/user_profile_cubit'
 import type { ProfileOnboardingBloc } from './profile_onboarding_bloc'

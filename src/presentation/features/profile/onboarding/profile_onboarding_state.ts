@@ -1,5 +1,5 @@
 import type { TextKey } from '@/core/texts/text_table'
-import type { ProfileOnboardingSession } from '@/domain/entities/profile/profile_onboarding'
+import type { ProfileOnboardingSession } from '@/domain/profile/profile_onboarding'
 
 /** The session, with the step on screen and the name as it is saved. */
 export interface ProfileOnboardingState extends ProfileOnboardingSession {

@@ -1,6 +1,6 @@
 import { pickFile } from '@/platform/files/pick_file'
 import type { AppNavigator } from '@/platform/navigation/navigator'
-import { CropImageWidget } from '@/presentation/shared/widgets/crop_image_widget'
+import { CropImageWidget } from '@/presentation/shared/pictures/crop_image_widget'
 
 /** The user chooses or takes a picture, and then the part of it that others shall see; null without one. */
 export async function pickProfilePhoto(navigator: AppNavigator): Promise<Blob | null> {

@@ -1,9 +1,9 @@
 import { Box } from '@mui/material'
 import { useState } from 'react'
 import { black } from '@/core/theme/colors'
-import type { ProfileImage } from '@/domain/entities/profile/user_profile'
-import { BlurHashView } from '@/presentation/shared/widgets/blur_hash_view'
-import { useElementWidth } from '@/presentation/shared/widgets/use_element_width'
+import type { ProfileImage } from '@/domain/profile/user_profile'
+import { useElementWidth } from '@/presentation/shared/layout/use_element_width'
+import { BlurHashView } from '@/presentation/shared/pictures/blur_hash_view'
 import { useProfilePhoto } from './use_profile_photo'
 
 interface ProgressiveProfileImageProps {

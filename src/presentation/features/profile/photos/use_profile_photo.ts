@@ -1,10 +1,10 @@
 import { useEffect, useMemo, useRef } from 'react'
-import type { ProfilePhoto } from '@/application/services/profile_images/profile_image_files'
-import { publicImageSize } from '@/domain/entities/files/public_image'
+import type { ProfilePhoto } from '@/application/profile/photos/profile_image_files'
+import { publicImageSize } from '@/domain/media/public_image'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { useFileUrl } from '@/platform/files/use_file_url'
 import { useService } from '@/platform/service_locator/use_service'
-import { AvatarBloc, AvatarLoadRequested, avatarKey } from '../avatar/avatar_bloc'
+import { AvatarBloc, AvatarLoadRequested, avatarKey } from '@/presentation/shared/profile/avatar/avatar_bloc'
 
 /** The address of a photo for a square of so many pixels; null without one, and until it is here. */
 export function useProfilePhoto(wanted: ProfilePhoto | null, side: number): string | null {

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { ProfileOnboardingSession } from '@/domain/entities/profile/profile_onboarding'
+import type { ProfileOnboardingSession } from '@/domain/profile/profile_onboarding'
 
 export interface OnboardingRoute {
   accountId: string

@@ -1,7 +1,7 @@
 import DeleteOutlineRounded from '@mui/icons-material/DeleteOutlineRounded'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import type { UserProfile } from '@/domain/entities/profile/user_profile'
+import type { UserProfile } from '@/domain/profile/user_profile'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import type { ProfileMediaCubit } from '../media/profile_media_cubit'

@@ -1,8 +1,8 @@
 import { Box, Stack, type SvgIcon, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { AppScaffold } from '@/presentation/shared/widgets/app_scaffold'
-import { IconBadge } from '@/presentation/shared/widgets/icon_badge'
+import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 
 interface ProfileNoticeProps {
   icon: typeof SvgIcon

@@ -1,21 +1,21 @@
 import type {
   AddProfilePhotoUseCase,
   DeleteProfilePhotoUseCase,
-} from '@/application/use_cases/profile/add_profile_photo_use_case'
-import type { ProfileUserNameIsAvailableUseCase } from '@/application/use_cases/profile/profile_user_name_is_available_use_case'
-import type { RefreshProfilesUseCase } from '@/application/use_cases/profile/refresh_profiles_use_case'
-import type { UpdateProfileUseCase } from '@/application/use_cases/profile/update_profile_use_case'
-import type { UpdateProfileUserNameUseCase } from '@/application/use_cases/profile/update_profile_user_name_use_case'
+} from '@/application/profile/add_profile_photo_use_case'
+import type { ProfileUserNameIsAvailableUseCase } from '@/application/profile/profile_user_name_is_available_use_case'
+import type { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
+import type { UpdateProfileUseCase } from '@/application/profile/update_profile_use_case'
+import type { UpdateProfileUserNameUseCase } from '@/application/profile/update_profile_user_name_use_case'
 import { StorageFailure } from '@/core/errors/failure'
 import { failed, type Result, valueOr } from '@/core/errors/result'
 import { CancellationToken } from '@/core/network/cancellation_token'
-import type { UserProfile } from '@/domain/entities/profile/user_profile'
-import type { ProfileEdit, UserProfileRepository } from '@/domain/repositories/user_profile_repository'
+import type { UserProfile } from '@/domain/profile/user_profile'
+import type { ProfileEdit, UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import { Cubit } from '@/platform/bloc/cubit'
 import { newDraft } from '@/platform/files/drafts'
 import type { PrivateFiles } from '@/platform/files/private_files'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
-import type { ObservedProfiles } from '../observation/observed_profiles'
+import type { ObservedProfiles } from '@/presentation/shared/profile/observation/observed_profiles'
 
 const fresh = 300_000
 const uploadBudget = 120_000

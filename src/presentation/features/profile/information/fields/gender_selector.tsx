@@ -3,9 +3,9 @@ import MaleRounded from '@mui/icons-material/MaleRounded'
 import { Box } from '@mui/material'
 import { useId } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import type { ProfileGender } from '@/domain/entities/security/profile_gender'
-import { AppChoiceTile } from '@/presentation/shared/widgets/app_choice_tile'
-import { AppFieldLabel } from '@/presentation/shared/widgets/app_field_label'
+import type { ProfileGender } from '@/domain/profile/profile_gender'
+import { AppChoiceTile } from '@/presentation/shared/forms/app_choice_tile'
+import { AppFieldLabel } from '@/presentation/shared/forms/app_field_label'
 
 interface GenderSelectorProps {
   value: ProfileGender

@@ -3,8 +3,8 @@ import { useTranslate } from '@/core/texts/translate'
 import {
   EditFieldRequester,
   type EditFieldRequesterEvent,
-} from '@/presentation/shared/widgets/edit_field_requester'
-import { LowercaseAlphanumericFormatter } from '@/presentation/shared/widgets/lowercase_alphanumeric_formatter'
+} from '@/presentation/shared/forms/edit_field_requester'
+import { LowercaseAlphanumericFormatter } from '@/presentation/shared/forms/lowercase_alphanumeric_formatter'
 import { findUserNameError, longestUserName, shortestUserName } from './user_name_rule'
 
 interface EditorProps {

@@ -3,7 +3,7 @@ import { useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useChoice } from '@/platform/navigation/use_choice'
-import { type PopupMenuItem, showPopupMenu } from '@/presentation/shared/widgets/popup_menu'
+import { type PopupMenuItem, showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { RoundButton } from './round_button'
 
 interface HeaderMenuProps<T> {

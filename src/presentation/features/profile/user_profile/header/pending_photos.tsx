@@ -1,5 +1,5 @@
 import { Box } from '@mui/material'
-import { useObjectUrl } from '@/presentation/shared/widgets/use_object_url'
+import { useObjectUrl } from '@/presentation/shared/pictures/use_object_url'
 import { ProfilePhotoUploadPreview } from '../../photos/profile_photo_upload_preview'
 
 /** The photos on their way into the profile, in the order in which they were added. */

@@ -1,8 +1,8 @@
 import { Box } from '@mui/material'
 import { black } from '@/core/theme/colors'
-import type { ProfileImage } from '@/domain/entities/profile/user_profile'
-import { BlurHashView } from '@/presentation/shared/widgets/blur_hash_view'
-import { ZoomableView } from '@/presentation/shared/widgets/zoomable_view'
+import type { ProfileImage } from '@/domain/profile/user_profile'
+import { BlurHashView } from '@/presentation/shared/pictures/blur_hash_view'
+import { ZoomableView } from '@/presentation/shared/pictures/zoomable_view'
 import { ProgressiveProfileImage } from '../../photos/progressive_profile_image'
 
 interface PhotoCardProps {

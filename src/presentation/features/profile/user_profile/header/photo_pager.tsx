@@ -2,7 +2,7 @@ import PersonOutlineRounded from '@mui/icons-material/PersonOutlineRounded'
 import { Box, useTheme } from '@mui/material'
 import { useLayoutEffect, useRef } from 'react'
 import { black, white } from '@/core/theme/colors'
-import type { ProfileImage } from '@/domain/entities/profile/user_profile'
+import type { ProfileImage } from '@/domain/profile/user_profile'
 import { PhotoCard } from './photo_card'
 import { TopIndicator } from './top_indicator'
 

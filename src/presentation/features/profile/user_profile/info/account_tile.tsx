@@ -2,7 +2,7 @@ import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import { Box, ButtonBase, type SvgIcon, type Theme, Typography } from '@mui/material'
 import { withAlpha } from '@/core/theme/colors'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
-import { IconBadge } from '@/presentation/shared/widgets/icon_badge'
+import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
 
 interface AccountTileProps {
   icon: typeof SvgIcon

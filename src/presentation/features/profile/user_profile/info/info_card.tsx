@@ -6,7 +6,7 @@ import PersonOutlineRounded from '@mui/icons-material/PersonOutlineRounded'
 import PhoneOutlined from '@mui/icons-material/PhoneOutlined'
 import { Box } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
-import type { UserProfile } from '@/domain/entities/profile/user_profile'
+import type { UserProfile } from '@/domain/profile/user_profile'
 import { AccountTile } from './account_tile'
 
 /** What the owner can do with the own details. */

@@ -1,0 +1,231 @@
+import { Subject } from 'rxjs'
+import { valueOr } from '@/core/errors/result'
+import { AsyncMutex } from '@/core/helpers/async_mutex'
+import type { TokenRepository } from '@/domain/account/token_repository'
+import { UserAccount } from '@/domain/account/user_account'
+import type { UserAccountRepository } from '@/domain/account/user_account_repository'
+import type { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
+import { AccountCleanupException } from './account_cleanup_exception'
+import type { AccountHooks } from './account_hooks'
+import { type AuthState, AuthStateManager, type SessionCheck } from './auth_state_manager'
+
+const signedOut: AuthState = { currentUser: null, accounts: [] }
+
+export class AuthStateManagerImpl extends AuthStateManager {
+  private state = signedOut
+  private readonly states = new Subject<AuthState>()
+  private readonly currentUsers = new Subject<UserAccount | null>()
+  private readonly mutex = new AsyncMutex()
+  /** Of exactly the signed-in accounts. */
+  private readonly tokens = new Map<string, { accessToken: string; refreshToken: string }>()
+  /** Grows with every sign-in and sign-out, already at the call: queued work for the old session then gives up. */
+  private readonly revisions = new Map<string, number>()
+  /** The revision at which an account's live session began. */
+  private readonly sessions = new Map<string, number>()
+
+  constructor(
+    private readonly tokenRepository: TokenRepository,
+    private readonly accountRepository: UserAccountRepository,
+    private readonly preferences: UserPreferencesRepository,
+    private readonly hooks: AccountHooks,
+  ) {
+    super()
+  }
+
+  readonly authStateStream = this.states.asObservable()
+  readonly currentUserStream = this.currentUsers.asObservable()
+
+  get currentAuthState(): AuthState {
+    return this.state
+  }
+
+  /** Loads the accounts that are signed in with both tokens. Called once, before anything else uses this object. */
+  initialize(): Promise<void> {
+    return this.mutex.synchronized(async () => {
+      const leaving = this.preferences.pendingAccountLogouts
+      // A sign-out may have been cut short: the account stays away, and so must its credentials. What cannot be
+      // deleted now is reported there and tried again at the next start; this one does not wait for it.
+      for (const userId of leaving) this.tokenRepository.deleteTokens(userId).catch(() => {})
+      const accounts: UserAccount[] = []
+      for (const account of valueOr(await this.accountRepository.getAll(), [])) {
+        const { userId } = account
+        if (leaving.has(userId)) continue
+        const { accessToken, refreshToken } = await this.tokenRepository.getTokens(userId)
+        if (!accessToken || !refreshToken) continue
+        this.tokens.set(userId, { accessToken, refreshToken })
+        this.sessions.set(userId, this.revisionOf(userId))
+        accounts.push(account)
+      }
+      const last = accounts.find((account) => account.userId === this.preferences.lastUserId)
+      await this.change({ currentUser: last ?? accounts[0] ?? null, accounts }, () => this.announceAccounts())
+    })
+  }
+
+  login(account: UserAccount, accessToken: string, refreshToken: string): Promise<void> {
+    const { userId } = account
+    const revision = this.advance(userId)
+    return this.mutex.synchronized(async () => {
+      if (this.sessions.delete(userId)) for (const retire of this.hooks.sessionRetired) await retire(userId)
+      await this.tokenRepository.saveTokens(userId, accessToken, refreshToken)
+      const stored = await this.accountRepository.upsert(account)
+      if (!stored.ok) throw new Error(`The account could not be stored: ${stored.failure.messageKey}`)
+      const known = this.state.accounts.some((other) => other.userId === userId)
+      const accounts = known
+        ? this.state.accounts.map((other) => (other.userId === userId ? account : other))
+        : [...this.state.accounts, account]
+      await this.preferences.setLastUserId(userId)
+      await this.preferences.setAccountLogoutPending(userId, false)
+      this.tokens.set(userId, { accessToken, refreshToken })
+      this.sessions.set(userId, revision)
+      await this.change({ currentUser: account, accounts }, () => this.announceAccounts())
+    })
+  }
+
+  switchAccount(userId: string): Promise<void> {
+    return this.mutex.synchronized(async () => {
+      const account = this.find(userId)
+      if (!account) throw new Error(`Account not found: ${userId}`)
+      await this.preferences.setLastUserId(userId)
+      await this.change({ ...this.state, currentUser: account })
+    })
+  }
+
+  logoutAccount(userId: string): Promise<void> {
+    this.advance(userId)
+    return this.mutex.synchronized(() => this.signOut(userId))
+  }
+
+  logoutAccountIfCurrent(
+    userId: string,
+    expectedAccessToken: string | null,
+    { isExplained } = { isExplained: false },
+  ): Promise<boolean> {
+    const revision = this.revisionOf(userId)
+    return this.mutex.synchronized(async () => {
+      const account = this.find(userId)
+      const token = this.tokens.get(userId)?.accessToken
+      if (!account || this.revisionOf(userId) !== revision || token !== expectedAccessToken) return false
+      this.advance(userId)
+      try {
+        await this.signOut(userId)
+      } finally {
+        if (!isExplained) for (const tell of this.hooks.signInEnded) tell(account)
+      }
+      return true
+    })
+  }
+
+  updateAccountMobile(userId: string, mobileNumber: string): Promise<void> {
+    return this.mutex.synchronized(async () => {
+      if (!this.find(userId)) return
+      const account = new UserAccount(userId, mobileNumber)
+      // A row that could not be written is corrected by the next sign-in; the number on screen is right now.
+      await this.accountRepository.upsert(account)
+      const { currentUser, accounts } = this.state
+      await this.change({
+        currentUser: currentUser?.userId === userId ? account : currentUser,
+        accounts: accounts.map((other) => (other.userId === userId ? account : other)),
+      })
+    })
+  }
+
+  updateTokensIfCurrent(
+    userId: string,
+    {
+      accessToken,
+      refreshToken,
+      expectedRefreshToken,
+    }: Parameters<AuthStateManager['updateTokensIfCurrent']>[1],
+  ): Promise<boolean> {
+    const revision = this.revisionOf(userId)
+    return this.mutex.synchronized(async () => {
+      const token = this.tokens.get(userId)?.refreshToken
+      if (this.revisionOf(userId) !== revision || token !== expectedRefreshToken) return false
+      // The service no longer takes the old ones. On a full disk the new ones still serve until the application
+      // ends, or until the next refresh finds room; the storage has reported it.
+      this.tokens.set(userId, { accessToken, refreshToken })
+      await this.tokenRepository.saveTokens(userId, accessToken, refreshToken).catch(() => {})
+      return this.revisionOf(userId) === revision
+    })
+  }
+
+  // From memory and out of turn: requests of other accounts must not wait for a slow sign-out.
+
+  async getAccessTokenFor(userId: string): Promise<string | null> {
+    return this.tokens.get(userId)?.accessToken ?? null
+  }
+
+  async getRefreshTokenFor(userId: string): Promise<string | null> {
+    return this.tokens.get(userId)?.refreshToken ?? null
+  }
+
+  captureSession(userId: string): SessionCheck | null {
+    const session = this.sessions.get(userId)
+    const check = () =>
+      session !== undefined &&
+      this.revisionOf(userId) === session &&
+      this.sessions.get(userId) === session &&
+      this.tokens.has(userId)
+    return check() ? check : null
+  }
+
+  /** Every step runs, whatever the others do, and the account is gone in any case. */
+  private async signOut(userId: string): Promise<void> {
+    const errors: unknown[] = []
+    const step = async (work: () => unknown) => {
+      try {
+        await work()
+      } catch (error) {
+        errors.push(error)
+      }
+    }
+    await step(() => this.preferences.setAccountLogoutPending(userId, true))
+    this.sessions.delete(userId)
+    const { sessionRetired, loggingOut, loggedOut } = this.hooks
+    // One by one: a subsystem that starts meanwhile has something to forget as well.
+    for (const hooks of [sessionRetired, loggingOut, loggedOut]) {
+      for (const hook of hooks) await step(() => hook(userId))
+    }
+    await step(() => this.tokenRepository.deleteTokens(userId))
+    this.tokens.delete(userId)
+    await step(async () => {
+      const deleted = await this.accountRepository.delete(userId)
+      if (!deleted.ok) throw new Error(`The account could not be deleted: ${deleted.failure.messageKey}`)
+    })
+    const accounts = this.state.accounts.filter((account) => account.userId !== userId)
+    const { currentUser } = this.state
+    const next = currentUser?.userId === userId ? (accounts[0] ?? null) : currentUser
+    await this.change({ currentUser: next, accounts }, () => step(() => this.announceAccounts()))
+    await step(() => this.preferences.setLastUserId(this.state.currentUser?.userId ?? null))
+    if (errors.length > 1) throw new AccountCleanupException(errors)
+    if (errors.length === 1) throw errors[0]
+  }
+
+  /** Listeners hear of a state only after `announce` has told the services of it. */
+  private async change(next: AuthState, announce?: () => void | Promise<void>): Promise<void> {
+    const { currentUser } = this.state
+    this.state = next
+    await announce?.()
+    this.states.next(next)
+    if (next.currentUser !== currentUser) this.currentUsers.next(next.currentUser)
+  }
+
+  private find(userId: string): UserAccount | undefined {
+    return this.state.accounts.find((account) => account.userId === userId)
+  }
+
+  private revisionOf(userId: string): number {
+    return this.revisions.get(userId) ?? 0
+  }
+
+  private advance(userId: string): number {
+    const revision = this.revisionOf(userId) + 1
+    this.revisions.set(userId, revision)
+    return revision
+  }
+
+  private announceAccounts(): void {
+    const userIds = this.state.accounts.map((account) => account.userId)
+    for (const hook of this.hooks.accountsChanged) hook(userIds)
+  }
+}

@@ -1,0 +1,21 @@
+import { type Result, success } from '@/core/errors/result'
+import { AccountUseCase } from '@/core/use_cases/account_use_case'
+import type { VerificationRepository } from '@/domain/account/verification_repository'
+
+export interface Disable2FAParams {
+  readonly currentPassword: string
+}
+
+/** Signing in no longer asks for a password. */
+export class Disable2FAUseCase extends AccountUseCase<void, Disable2FAParams> {
+  constructor(private readonly verification: Pick<VerificationRepository, 'disable2FA'>) {
+    super()
+  }
+
+  protected async execute({ currentPassword }: Disable2FAParams): Promise<Result<void>> {
+    const disabled = await this.verification.disable2FA(currentPassword)
+    // Another device was first. As an error it would come again each time, and this device would never learn it.
+    const wasOff = !disabled.ok && disabled.failure.messageKey === 'errors.2fa_not_enabled'
+    return wasOff ? success() : disabled
+  }
+}

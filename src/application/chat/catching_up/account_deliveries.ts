@@ -1,0 +1,215 @@
+import type { Subscription } from 'rxjs'
+import { SocketPushException } from '@/application/socket/socket_push_exception'
+import type { SyncServices } from '@/application/socket/sync_services'
+import { AccountContext } from '@/core/context/account_context'
+import { ObsoleteWorkException, whileCurrent } from '@/core/helpers/while_current'
+import type { JsonReader, JsonRecord } from '@/core/json/json_reader'
+import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import { MessagePosition } from '@/domain/chat/messages/message_position'
+import { tellChats } from '../chats/tell_chats'
+import type { ReceivedPrivateMessageUseCase } from '../messages/received_private_message_use_case'
+import type { SocketAccount } from '../sending/account_workers'
+import { GatedWork } from '../sending/gated_work'
+import { type DeliveryAnswer, readDeliveredThrough, readDeliveryAnswer } from './delivery_answers'
+import type { OrdinaryDeliveryStore } from './ordinary_delivery_store'
+import { RecoveryBudget, type RecoveryShare } from './recovery_budget'
+import { retrying } from './retrying'
+
+export interface DeliveryServices extends SyncServices {
+  readonly store: OrdinaryDeliveryStore
+  readonly commands: Pick<ChatCommandRepository, 'hasUnresolvedControl'>
+  readonly received: Pick<ReceivedPrivateMessageUseCase, 'receiveWaiting'>
+}
+
+const atOnce = 4
+/** Of a peer; the others come when the user reads the conversation. */
+const mostMessages = 100
+/** In which the service has found nothing yet. */
+const mostEmptyPages = 9
+const maxBytes: Record<RecoveryShare, number> = { usual: 1_833_984, whole: 8_125_440 }
+
+/** What waits for one account on this device, and what it has to confirm. */
+export class AccountDeliveries {
+  readonly confirming: GatedWork
+  private readonly recovering: GatedWork
+  private readonly waiting = new Set<string>()
+  private readonly underWay = new Map<string, Promise<boolean>>()
+  private readonly budget = new RecoveryBudget()
+  /** The peers whose waiting messages have come on this connection. */
+  private caughtUp = new Set<string>()
+  private readonly connections: Subscription
+
+  constructor(
+    private readonly account: SocketAccount,
+    private readonly services: DeliveryServices,
+  ) {
+    const confirm = retrying(
+      () => this.confirmAll(),
+      (delay) => this.confirming.runLater(delay),
+    )
+    const recover = retrying(
+      () => this.recoverAll(),
+      (delay) => this.recovering.runLater(delay),
+    )
+    const states = AccountContext.run(account.id, () => services.gate.stateStream)
+    this.connections = states.subscribe((state) => {
+      if (state !== 'open') this.caughtUp = new Set()
+    })
+    this.confirming = new GatedWork(services, account, 'OrdinaryDelivery.confirm', confirm)
+    this.recovering = new GatedWork(services, account, 'OrdinaryDelivery.recover', recover)
+  }
+
+  recover(peerIds: readonly string[]): void {
+    for (const peerId of peerIds) this.waiting.add(peerId)
+    this.recovering.run()
+  }
+
+  async recoverNow(peerId: string): Promise<void> {
+    const conversation = { accountId: this.account.id, peerId }
+    const { store } = this.services
+    const isWaiting =
+      (await store.hasPendingConversation(conversation)) || (await store.continuation(conversation)) !== null
+    if (isWaiting && this.confirming.isOpen) await this.fetch(peerId)
+  }
+
+  close(): void {
+    this.connections.unsubscribe()
+    this.confirming.close()
+    this.recovering.close()
+  }
+
+  /** Answers whether something is left over. */
+  private async recoverAll(): Promise<boolean> {
+    const peers = [...this.waiting]
+    const recoverNext = async (): Promise<void> => {
+      for (let peerId = peers.shift(); peerId !== undefined; peerId = peers.shift()) {
+        if (await this.succeeds(this.fetch(peerId))) this.waiting.delete(peerId)
+      }
+    }
+    await Promise.all(Array.from({ length: atOnce }, recoverNext))
+    return this.waiting.size > 0
+  }
+
+  /** One peer whose messages cannot be fetched or confirmed does not keep the others waiting. */
+  private async succeeds(work: Promise<boolean>): Promise<boolean> {
+    try {
+      return await work
+    } catch (error) {
+      if (error instanceof ObsoleteWorkException) throw error
+      this.services.guard.capture(error, 'OrdinaryDelivery')
+      return false
+    }
+  }
+
+  /** False while the user is clearing the conversation: what waits there may be what is cleared. */
+  private fetch(peerId: string): Promise<boolean> {
+    const running = this.underWay.get(peerId)
+    if (running) return running
+    const { caughtUp } = this
+    const fetching = this.fetchPages({ accountId: this.account.id, peerId })
+      .then((isFetched) => {
+        if (isFetched) caughtUp.add(peerId)
+        return isFetched
+      })
+      .finally(() => this.underWay.delete(peerId))
+    this.underWay.set(peerId, fetching)
+    return fetching
+  }
+
+  private async fetchPages(conversation: Conversation): Promise<boolean> {
+    const { commands, store } = this.services
+    const still = whileCurrent(() => this.confirming.isOpen)
+    let continuation = await still(store.continuation(conversation))
+    let share: RecoveryShare = 'usual'
+    let emptyPages = 0
+    for (let left = mostMessages; left > 0 && emptyPages < mostEmptyPages; ) {
+      if (await still(commands.hasUnresolvedControl(conversation))) return false
+      const place = { continuation, limit: left, maxBytes: maxBytes[share] }
+      const page = await still(this.budget.use(share, () => this.fetchPage(conversation, place)))
+      const count = page.messages.length
+      if (page.continuation === null) return true
+      if (count === 0 && page.isByteLimited) {
+        if (share === 'whole') throw new Error('Delivery envelope exceeds the wide response bound')
+        share = 'whole'
+        continue
+      }
+      share = 'usual'
+      continuation = page.continuation
+      left -= count
+      if (count === 0) emptyPages++
+    }
+    return true
+  }
+
+  /** Asks for a page and stores it. */
+  private async fetchPage(
+    conversation: Conversation,
+    place: { readonly continuation: string | null; readonly limit: number; readonly maxBytes: number },
+  ): Promise<DeliveryAnswer> {
+    const { received, store, turns } = this.services
+    const { continuation } = place
+    try {
+      const page = await this.ask(conversation, 'page', place, readDeliveryAnswer)
+      const { messages, throughMessageId, frontier } = page
+      const firstMessageId = messages[0]?.messageId ?? null
+      const positions = { firstMessageId, throughMessageId, frontier, continuation: page.continuation }
+      const delivery = {
+        page: { ...conversation, ...positions },
+        isCurrent: () => this.confirming.isOpen,
+      }
+      await turns.take(() => received.receiveWaiting(conversation.accountId, messages, delivery))
+      this.confirming.run()
+      return page
+    } catch (error) {
+      const isLost = error instanceof SocketPushException && error.reason === 'invalid_delivery_continuation'
+      if (!isLost || continuation === null) throw error
+      await store.discardContinuation(conversation, continuation)
+      return this.fetchPage(conversation, { ...place, continuation: null })
+    }
+  }
+
+  /** Answers whether something is left over. */
+  private async confirmAll(): Promise<boolean> {
+    const { store } = this.services
+    const still = whileCurrent(() => this.confirming.isOpen)
+    const left = new Set<string>()
+    for (;;) {
+      const pending = await still(store.pending(this.account.id))
+      const owed = pending.filter(({ peerId }) => !left.has(peerId))
+      if (owed.length === 0) return left.size > 0
+      for (const { peerId, messageId } of owed) {
+        const confirming = this.confirm({ accountId: this.account.id, peerId }, messageId)
+        if (!(await still(this.succeeds(confirming)))) left.add(peerId)
+      }
+    }
+  }
+
+  /** A position stands for all before it: what somebody writes now must not settle what still waits. */
+  private async confirm(conversation: Conversation, lastDeliveredMessageId: string): Promise<boolean> {
+    const { peerId } = conversation
+    if (!this.caughtUp.has(peerId) && !(await this.fetch(peerId))) return false
+    const through = await this.ask(conversation, 'ack', { lastDeliveredMessageId }, readDeliveredThrough)
+    if (MessagePosition.compare(through, lastDeliveredMessageId) < 0) {
+      throw new Error('Delivery response does not cover acknowledged position')
+    }
+    const { events, store } = this.services
+    tellChats(events, [await store.applyFrontier(conversation, through)])
+    return true
+  }
+
+  private async ask<T>(
+    { peerId: peerUserId }: Conversation,
+    operation: 'page' | 'ack',
+    details: JsonRecord,
+    read: JsonReader<T>,
+  ): Promise<T> {
+    const answer = await this.services.questions.ask({
+      event: 'ordinary.delivery.request',
+      payload: { requestId: crypto.randomUUID(), peerUserId, operation, ...details },
+      repeated: ['requestId', 'peerUserId', 'operation'],
+      patience: 8_000,
+    })
+    return read(answer)
+  }
+}

@@ -1,0 +1,59 @@
+import type { AccountTurns } from '@/application/socket/account_turns'
+import type { ChatQuestions } from '@/application/socket/chat_questions'
+import { AccountContext } from '@/core/context/account_context'
+import { whileCurrent } from '@/core/helpers/while_current'
+import { isTrue, object, text } from '@/core/json/json_reader'
+import type { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
+import { MessagePosition } from '@/domain/chat/messages/message_position'
+import type { ApplyChatChangesUseCase } from '../chats/apply_chat_changes_use_case'
+import { readToldChanges } from './models/told_changes'
+
+const mostPages = 20
+const patience = 10_000
+
+const readPlace = object((field) => ({
+  hasMore: field('hasMore', isTrue),
+  nextEventId: field('nextEventId', text, null),
+}))
+
+/** Fetches what was changed elsewhere while this device was away. */
+export class ChangeReplay {
+  constructor(
+    private readonly mutations: Pick<ChatMutationRepository, 'cursor'>,
+    private readonly changes: Pick<ApplyChatChangesUseCase, 'call'>,
+    private readonly questions: Pick<ChatQuestions, 'ask'>,
+    private readonly turns: AccountTurns,
+  ) {}
+
+  /** The changes of messages in a conversation, or, without a peer, those of whole conversations. */
+  async run(isCurrent: () => boolean, peerUserId?: string): Promise<void> {
+    const still = whileCurrent(isCurrent)
+    const scope = peerUserId === undefined ? 'chat.conversation.changes' : 'chat.mutations'
+    const afterEventId =
+      (await still(this.mutations.cursor(AccountContext.currentId, peerUserId))) ?? undefined
+    let continuation: string | undefined
+    for (let page = 0; page < mostPages; page++) {
+      const sessionId = crypto.randomUUID()
+      const answer = await still(
+        this.questions.ask({
+          event: `${scope}.request`,
+          payload: { sessionId, peerUserId, afterEventId, continuation },
+          repeated: ['sessionId', 'peerUserId'],
+          patience,
+        }),
+      )
+      const told = readToldChanges(scope)(answer)
+      await still(this.turns.take(() => this.changes.call(told, { isCurrent, replay: true })))
+
+      const { hasMore, nextEventId } = readPlace(answer)
+      if (!hasMore) return
+      const isFurther =
+        nextEventId !== null &&
+        (continuation === undefined || MessagePosition.compare(nextEventId, continuation) > 0)
+      if (!isFurther) throw new Error('Chat change pagination made no progress')
+      continuation = nextEventId
+    }
+    // What has come is stored: the next replay goes on behind it.
+    throw new Error('Chat change reconciliation exceeded its page budget')
+  }
+}

@@ -1,0 +1,127 @@
+import { SocketPushException } from '@/application/socket/socket_push_exception'
+import type { SyncServices } from '@/application/socket/sync_services'
+import { ObsoleteWorkException, whileCurrent } from '@/core/helpers/while_current'
+import type { ChatCommand } from '@/domain/chat/chats/chat_command'
+import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
+import { ChatMutationFailedEvent } from '@/domain/chat/chats/chat_mutation_events'
+import type { ApplyChatChangesUseCase } from '../chats/apply_chat_changes_use_case'
+import { AccountWorkers, type SocketAccount } from '../sending/account_workers'
+import { GatedWork } from '../sending/gated_work'
+import type { ChangeReplay } from './change_replay'
+import { readToldChanges } from './models/told_changes'
+import { retrying } from './retrying'
+
+interface ChatMutationServices extends SyncServices {
+  readonly commands: ChatCommandRepository
+  readonly changes: ApplyChatChangesUseCase
+  readonly replay: ChangeReplay
+  /** A conversation was cleared: what came meanwhile was refused, and is asked for again. */
+  readonly refreshInbox: (accountId: string) => void
+}
+
+/** Brings what the user has changed to the server, and what was cleared elsewhere to this device. */
+export class ChatMutationSync extends AccountWorkers<AccountChanges> {
+  constructor(services: ChatMutationServices) {
+    super(services.accounts, (account) => new AccountChanges(account, services))
+  }
+
+  /** The account has a new command. */
+  flush(accountId: string): void {
+    this.of(accountId)?.sending.run()
+  }
+
+  /** Messages of these conversations were changed while this device was away. */
+  replay(accountId: string, peerIds: readonly string[]): void {
+    this.of(accountId)?.replay(peerIds)
+  }
+}
+
+class AccountChanges {
+  readonly sending: GatedWork
+  private readonly replaying: GatedWork
+  private readonly changed = new Set<string>()
+
+  constructor(
+    private readonly account: SocketAccount,
+    private readonly services: ChatMutationServices,
+  ) {
+    const send = retrying(
+      () => this.sendAll(),
+      (delay) => this.sending.runLater(delay),
+    )
+    this.sending = new GatedWork(services, account, 'ChatMutationSync.send', send)
+    this.replaying = new GatedWork(services, account, 'ChatMutationSync.replay', () => this.replayAll())
+  }
+
+  replay(peerIds: readonly string[]): void {
+    for (const peerId of peerIds) this.changed.add(peerId)
+    if (peerIds.length > 0) this.replaying.run()
+  }
+
+  close(): void {
+    this.sending.close()
+    this.replaying.close()
+  }
+
+  private async replayAll(): Promise<void> {
+    const { replay } = this.services
+    const isCurrent = () => this.replaying.isOpen
+    await replay.run(isCurrent)
+    for (const peerId of this.changed) {
+      await replay.run(isCurrent, peerId)
+      this.changed.delete(peerId)
+    }
+  }
+
+  /**
+   * In their order. What the server leaves unanswered holds up its own conversation, and only that. Answers whether
+   * there is such a one.
+   */
+  private async sendAll(): Promise<boolean> {
+    const still = whileCurrent(() => this.sending.isOpen)
+    const waiting = new Set<string>()
+    for (;;) {
+      const pending = await still(this.services.commands.pending(this.account.id))
+      const commands = pending.filter(({ peerUserId }) => !waiting.has(peerUserId))
+      if (commands.length === 0) return waiting.size > 0
+      for (const command of commands) {
+        if (waiting.has(command.peerUserId)) continue
+        if (!(await still(this.send(command)))) waiting.add(command.peerUserId)
+      }
+    }
+  }
+
+  /** False when it has to be sent again. */
+  private async send(command: ChatCommand): Promise<boolean> {
+    const { commands, changes, guard, questions, refreshInbox, turns } = this.services
+    const isClearing = command.action === 'clear' || command.action === 'deleteConversation'
+    try {
+      const result = await questions.ask({
+        event: 'chat.mutate',
+        payload: { ...command },
+        repeated: ['requestId'],
+        patience: isClearing ? 45_000 : 10_000,
+      })
+      await turns.take(() => changes.call(readToldChanges('chat.mutation.result')(result)))
+      await commands.settle(this.account.id, command.requestId)
+      if (isClearing) refreshInbox(this.account.id)
+      return true
+    } catch (error) {
+      if (error instanceof ObsoleteWorkException) throw error
+      const isRefused =
+        error instanceof SocketPushException && !error.outcomeUnknown && !error.retryableRejection
+      if (isRefused) await this.reject(command, error.reason)
+      else guard.capture(error, 'ChatMutationSync.send')
+      return isRefused
+    }
+  }
+
+  private async reject(command: ChatCommand, reason: string): Promise<void> {
+    const { commands, changes, events } = this.services
+    const { requestId, peerUserId: peerId } = command
+    const accountId = this.account.id
+    await commands.reject(accountId, requestId, reason)
+    if ('messageId' in command) await changes.tell({ accountId, peerId }, [command.messageId])
+    events.publish(new ChatMutationFailedEvent(accountId, peerId, reason))
+  }
+}

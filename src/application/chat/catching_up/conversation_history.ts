@@ -1,0 +1,260 @@
+import { firstValueFrom, Subject, type Subscription } from 'rxjs'
+import type { PresenceCacheFactory } from '@/application/presence/presence_cache_factory'
+import type { EventGateService } from '@/application/socket/event_gate'
+import { SocketPushException } from '@/application/socket/socket_push_exception'
+import { AccountContext } from '@/core/context/account_context'
+import type { Guard } from '@/core/errors/guard'
+import { ObsoleteWorkException, whileCurrent } from '@/core/helpers/while_current'
+import { CreateSessionId } from '@/core/utils/create_session_id'
+import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import type { ConversationSyncRepository } from '@/domain/chat/history/conversation_sync_repository'
+import { firstPlace, type HistoryWish, isWorthAsking, nextPlace } from '@/domain/chat/history/history_walk'
+import { MessagePosition } from '@/domain/chat/messages/message_position'
+import type { SendPrivateMessageSeenUseCase } from '../messages/send_private_message_seen_use_case'
+import type { SocketAccount } from '../sending/account_workers'
+import { GatedWork } from '../sending/gated_work'
+import type { ChangeReplay } from './change_replay'
+import type { HistoryPages, LoadedHistoryPage } from './history_pages'
+import type { ActiveHistoryRequest, HistorySyncUpdate } from './history_update'
+import type { OrdinaryDeliveryStore } from './ordinary_delivery_store'
+import type { OrdinaryDeliverySync } from './ordinary_delivery_sync'
+
+export interface ConversationHistoryServices {
+  readonly pages: HistoryPages
+  readonly replay: ChangeReplay
+  readonly conversations: ConversationSyncRepository
+  readonly commands: Pick<ChatCommandRepository, 'hasUnresolvedControl'>
+  readonly deliveries: Pick<OrdinaryDeliverySync, 'recoverOnDemand' | 'finishJump'>
+  readonly deliveryStore: Pick<OrdinaryDeliveryStore, 'firstOfflineMessage'>
+  readonly seen: Pick<SendPrivateMessageSeenUseCase, 'observeOfflineJump'>
+  readonly presence: Pick<PresenceCacheFactory, 'forAccount'>
+  readonly gate: EventGateService
+  readonly guard: Guard
+}
+
+interface Request extends ActiveHistoryRequest {
+  readonly wish: HistoryWish
+}
+
+export interface HistoryRequestOptions {
+  /** Also when the device seems to have all there is. */
+  readonly force?: boolean
+  readonly isInBackground?: boolean
+}
+
+const mostAttempts = 3
+
+/**
+ * The history of a conversation that somebody looks at. It is brought up to date on each connection, and goes on from
+ * there as the user reads. One request runs at a time.
+ */
+export class ConversationHistory {
+  readonly updates = new Subject<HistorySyncUpdate>()
+  active: ActiveHistoryRequest | null = null
+  private readonly catchingUp: GatedWork
+  private readonly states: Subscription
+  /** How each attempt to catch up has ended. */
+  private readonly attempts = new Subject<boolean>()
+  private running: Promise<unknown> = Promise.resolve()
+  /** Names the connection. */
+  private epoch = crypto.randomUUID()
+  private isCaughtUp = false
+
+  constructor(
+    private readonly conversation: Conversation,
+    private readonly account: SocketAccount,
+    private readonly services: ConversationHistoryServices,
+  ) {
+    const states = AccountContext.run(account.id, () => services.gate.stateStream)
+    // Before the work below hears of a new connection.
+    this.states = states.subscribe((state) => {
+      if (state !== 'open') this.beginAnew()
+    })
+    this.catchingUp = new GatedWork(services, account, 'ConversationHistory.catchUp', () => this.catchUp())
+    void this.catchingUp.run()
+  }
+
+  close(): void {
+    this.beginAnew()
+    this.states.unsubscribe()
+    this.catchingUp.close()
+    this.updates.complete()
+  }
+
+  /**
+   * False when there is nothing to ask for, or something else is asked just now. To catch up takes until it is done,
+   * and is true when the conversation is as on the server then.
+   */
+  request(wish: HistoryWish, options: HistoryRequestOptions = {}): Promise<boolean> {
+    return AccountContext.run(this.account.id, () => this.start(wish, options))
+  }
+
+  private async start(wish: HistoryWish, options: HistoryRequestOptions): Promise<boolean> {
+    if (!this.catchingUp.isOpen) return false
+    if (wish.kind === 'catchup' && !options.force) {
+      if (this.isCaughtUp) return false
+      const attempt = firstValueFrom(this.attempts, { defaultValue: false })
+      this.catchingUp.run()
+      return attempt
+    }
+    const request = await this.begin(wish, options)
+    if (!request) return false
+    void this.services.guard.runBoundary(async () => {
+      await this.walk(request)
+    }, 'ConversationHistory.walk')
+    return true
+  }
+
+  private beginAnew(): void {
+    this.epoch = crypto.randomUUID()
+    this.isCaughtUp = false
+  }
+
+  private async catchUp(): Promise<void> {
+    if (this.isCaughtUp) return
+    const { conversation, epoch } = this
+    const { deliveries, guard, replay } = this.services
+    const isCurrent = () => epoch === this.epoch
+    let isComplete = false
+    try {
+      await this.running.catch(() => {})
+      const request = await this.begin({ kind: 'catchup' }, { isInBackground: true })
+      void guard.runBoundary(() => deliveries.recoverOnDemand(conversation), 'Conversation.pendingDelivery')
+      const replaying = replay.run(isCurrent, conversation.peerId)
+      ;[isComplete] = await Promise.all([request !== null && this.walk(request), replaying])
+      if (isCurrent()) this.isCaughtUp = isComplete
+    } finally {
+      this.attempts.next(isComplete && isCurrent())
+    }
+  }
+
+  /** Null when there is nothing to ask for. */
+  private async begin(
+    wish: HistoryWish,
+    { force = false, isInBackground = false }: HistoryRequestOptions,
+  ): Promise<Request | null> {
+    if (this.active) return null
+    const kind = wish.kind === 'catchup' ? 'newer' : wish.kind
+    const request = { wish, kind, isInBackground, isRecovering: kind !== 'older' && !isInBackground }
+    this.active = request
+    const { commands, conversations } = this.services
+    try {
+      const isWanted =
+        !(await commands.hasUnresolvedControl(this.conversation)) &&
+        (force || isWorthAsking(await conversations.syncState(this.conversation), wish))
+      if (!isWanted) this.active = null
+    } catch (error) {
+      this.active = null
+      throw error
+    }
+    if (!this.active) return null
+    this.tell(request)
+    return request
+  }
+
+  /** Answers whether it has come to its end. */
+  private walk(request: Request): Promise<boolean> {
+    const { presence } = this.services
+    const { accountId, peerId } = this.conversation
+    const checkBlock = presence.forAccount(accountId).beginBlockCheck(peerId)
+    const walking = this.fetchAll(request).then(
+      (page) => {
+        this.end(request, { page })
+        return !page.scanIncomplete && !(page.mode === 'forward' && page.hasMore)
+      },
+      (error: unknown) => {
+        const isBlocked =
+          error instanceof SocketPushException && error.reason === 'sync_blocked' && !error.outcomeUnknown
+        this.end(request, { failed: true, stillBlocked: isBlocked ? checkBlock() : null })
+        if (isBlocked) return false
+        throw error
+      },
+    )
+    this.running = walking
+    return walking
+  }
+
+  /**
+   * Answers the last page. A removal of messages meanwhile makes the pages under way worthless. Whoever catches up and
+   * has not arrived begins once more, with the newest.
+   */
+  private async fetchAll(request: Request): Promise<LoadedHistoryPage> {
+    const { epoch } = this
+    const isCurrent = () => epoch === this.epoch
+    for (let attempt = 1; ; attempt++) {
+      const sessionId = CreateSessionId.newSession(this.account.id)
+      try {
+        const page = await this.fetchPages(request, { conversation: this.conversation, sessionId, isCurrent })
+        const isBehind = page.mode === 'forward' && page.hasMore
+        if (request.wish.kind !== 'catchup' || !isBehind) return page
+      } catch (error) {
+        const isInterrupted = error instanceof ObsoleteWorkException && isCurrent() && attempt < mostAttempts
+        if (!isInterrupted) throw error
+      } finally {
+        await this.services.conversations.cancelHistoryRequest(this.conversation, sessionId)
+      }
+    }
+  }
+
+  private async fetchPages(
+    request: Request,
+    walk: Parameters<HistoryPages['fetch']>[0],
+  ): Promise<LoadedHistoryPage> {
+    const { conversation, sessionId, isCurrent } = walk
+    const { conversations, deliveryStore, pages } = this.services
+    const { wish } = request
+    const still = whileCurrent(isCurrent)
+    const firstWaiting =
+      wish.kind === 'jump' ? await still(deliveryStore.firstOfflineMessage(conversation)) : null
+    const state = await still(conversations.syncState(conversation))
+    let place = firstPlace(state, wish)
+    await still(
+      conversations.startHistoryRequest({
+        ...conversation,
+        sessionId,
+        epoch: this.epoch,
+        expectedHead: state.serverHead,
+        mode: place.mode,
+        snapshot: place.snapshotUpperMessageId,
+      }),
+    )
+    for (let pageIndex = 0; ; pageIndex++) {
+      const page = await still(pages.fetch(walk, place, pageIndex))
+      if (page.mode === 'jump' && firstWaiting !== null) await this.leap(firstWaiting, page)
+      const next = nextPlace(page)
+      if (!next) return page
+      place = next
+      this.tell({ ...request, isRecovering: request.isRecovering || page.newerFound }, { page })
+    }
+  }
+
+  /** Everything between the first message that waited here and the newest one counts as seen now. */
+  private async leap(firstWaiting: string, { messages }: LoadedHistoryPage): Promise<void> {
+    const { deliveries, seen } = this.services
+    const newest = messages
+      .filter(({ senderId, ttlSeconds }) => senderId === this.conversation.peerId && ttlSeconds === null)
+      .map(({ messageId }) => messageId)
+      .reduce(MessagePosition.later, null)
+    if (newest === null || MessagePosition.compare(firstWaiting, newest) > 0) return
+    await seen.observeOfflineJump(this.conversation, firstWaiting, newest)
+    await deliveries.finishJump(this.conversation, newest)
+  }
+
+  private end(request: Request, news: Partial<HistorySyncUpdate>): void {
+    this.active = null
+    this.tell({ ...request, isRecovering: false }, { ...news, active: false })
+  }
+
+  private tell({ wish, ...request }: Request, news: Partial<HistorySyncUpdate> = {}): void {
+    if (news.active !== false) this.active = request
+    this.updates.next({
+      active: true,
+      page: null,
+      failed: false,
+      stillBlocked: null,
+      ...request,
+      ...news,
+    })
+  }
+}

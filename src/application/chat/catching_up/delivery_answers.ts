@@ -1,0 +1,32 @@
+import { FormatException } from '@/core/exceptions/format_exception'
+import { isTrue, list, object, text } from '@/core/json/json_reader'
+import { readSyncPrivateMessage, type SyncPrivateMessages } from './models/sync_private_messages'
+
+/** Messages of one peer that had waited for this device, oldest first. */
+export interface DeliveryAnswer {
+  readonly messages: readonly SyncPrivateMessages[]
+  /** Everything up to here has come with this page. */
+  readonly throughMessageId: string | null
+  /** Where the next page begins; null when there is none. */
+  readonly continuation: string | null
+  /** The service knows that everything up to here has arrived. */
+  readonly frontier: string | null
+  /** The next message is too large for what was allowed. */
+  readonly isByteLimited: boolean
+}
+
+export const readDeliveryAnswer = object<DeliveryAnswer>((field) => {
+  const continuation = field('continuation', text, null)
+  if (field('hasMore', isTrue) !== (continuation !== null)) {
+    throw new FormatException('Invalid offline Delivery continuation')
+  }
+  return {
+    messages: field('messages', list(readSyncPrivateMessage), []),
+    throughMessageId: field('pageThroughMessageId', text, null),
+    continuation,
+    frontier: field('deliveredThroughMessageId', text, null),
+    isByteLimited: field('byteLimited', isTrue),
+  }
+})
+
+export const readDeliveredThrough = object((field) => field('deliveredThrough', text))

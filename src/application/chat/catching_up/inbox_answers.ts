@@ -1,0 +1,61 @@
+import { FormatException } from '@/core/exceptions/format_exception'
+import { boolean, isTrue, type JsonReader, list, object, orNull, text } from '@/core/json/json_reader'
+import { readConversationHydrate, type SyncConversationHydrate } from './models/sync_conversation'
+
+/** Some conversations of the account, as the service sums them up. */
+export interface InboxPreviews {
+  readonly conversations: readonly SyncConversationHydrate[]
+  /** Those asked about that have to be asked about again. */
+  readonly remainingPeers: readonly string[]
+}
+
+/** A piece of the account's list of conversations, latest first. */
+export interface InboxWindow {
+  readonly peerIds: readonly string[]
+  readonly hasMore: boolean
+  readonly nextCursor: string | null
+  /** Further windows tell what they contain too. */
+  readonly isByActivity: boolean
+  /** Something waits for this device further down. */
+  readonly hasMorePendingDelivery: boolean
+  readonly previews: InboxPreviews | null
+}
+
+const mostHeads = 100
+
+/** `requested`: the peers that were asked about. */
+export function readInboxPreviews(requested: readonly string[]): JsonReader<InboxPreviews> {
+  return object((field) => {
+    const conversations = field('conversations', list(readConversationHydrate), [])
+    const remainingPeers = field('remainingPeers', list(text), [])
+    const told = [...conversations.map(({ withId }) => withId), ...remainingPeers]
+    const isSound = new Set(told).size === told.length && told.every((peerId) => requested.includes(peerId))
+    // Nobody would ever be done with a service that leaves all of them for later.
+    if (!isSound || (requested.length > 0 && remainingPeers.length === requested.length)) {
+      throw new FormatException('Invalid preview continuation')
+    }
+    return { conversations, remainingPeers }
+  })
+}
+
+/** `cursor`: what the window was asked with. */
+export function readInboxWindow(cursor: string | null): JsonReader<InboxWindow> {
+  return object((field, json) => {
+    const peerIds = field('heads', list(object((head) => head('withId', text))))
+    if (peerIds.length > mostHeads) throw new FormatException('Unbounded Inbox window')
+    if (new Set(peerIds).size < peerIds.length) throw new FormatException('Duplicate Inbox identity')
+    const hasMore = field('hasMoreOlder', isTrue) || field('hasMore', isTrue)
+    const nextCursor = field('nextCursor', text, null)
+    if (hasMore && (nextCursor === null || nextCursor === cursor)) {
+      throw new FormatException('Non-advancing Inbox identity cursor')
+    }
+    return {
+      peerIds,
+      hasMore,
+      nextCursor,
+      isByActivity: json.continuationKind === 'activity',
+      hasMorePendingDelivery: field('hasMorePendingDelivery', orNull(boolean), false) ?? false,
+      previews: json.conversations === undefined ? null : readInboxPreviews(peerIds)(json),
+    }
+  })
+}

@@ -1,0 +1,210 @@
+import type { Subscription } from 'rxjs'
+import type { SyncServices } from '@/application/socket/sync_services'
+import { AccountContext } from '@/core/context/account_context'
+import { whileCurrent } from '@/core/helpers/while_current'
+import type { JsonReader, JsonRecord } from '@/core/json/json_reader'
+import { orNull } from '@/core/json/json_reader'
+import type { Chat } from '@/domain/chat/chats/chat'
+import type { RecoveredChat } from '@/domain/chat/chats/chat_repository'
+import { ConversationsSyncedFromServerEvent } from '@/domain/chat/chats/conversations_synced_event'
+import type { ConversationSyncRepository } from '@/domain/chat/history/conversation_sync_repository'
+import { chatListSyncedSettingKey } from '@/domain/settings/user_setting_keys'
+import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+import { AccountWorkers, type SocketAccount } from '../sending/account_workers'
+import { GatedWork } from '../sending/gated_work'
+import { type InboxPreviews, type InboxWindow, readInboxPreviews, readInboxWindow } from './inbox_answers'
+import { inboxChat, showsRemovedMessage } from './inbox_chat'
+import type { InboxReconciliationStore } from './inbox_reconciliation_store'
+import type { SyncConversationHydrate } from './models/sync_conversation'
+import { PreviewSearch, readSearchPlaces, type SearchPlaces } from './preview_search'
+
+interface InboxServices extends Omit<SyncServices, 'turns'> {
+  readonly store: InboxReconciliationStore
+  readonly conversations: Pick<ConversationSyncRepository, 'databaseNamespace'>
+  readonly settings: Pick<UserSettingRepository, 'upsert'>
+  /** Fetches what waits for this device in these conversations. */
+  readonly recover: (accountId: string, peerIds: readonly string[]) => void
+  /** Fetches what was changed in these. */
+  readonly replay: (accountId: string, peerIds: readonly string[]) => void
+}
+
+/** Brings the list of conversations in line with the server's: its beginning on each connection, the rest on demand. */
+export class InboxReconciliation extends AccountWorkers<AccountInbox> {
+  constructor(services: InboxServices) {
+    super(services.accounts, (account) => new AccountInbox(account, services))
+  }
+
+  /** The next conversations of the list. */
+  loadMore(accountId: string): void {
+    this.of(accountId)?.loadMore()
+  }
+
+  /** From the beginning. */
+  refresh(accountId: string): void {
+    this.of(accountId)?.refresh()
+  }
+}
+
+const previewsAtOnce = 30
+
+/** One way through a window. Only the one that has begun last may write. */
+interface Run {
+  readonly id: string
+  readonly namespace: string
+  readonly isCurrent: () => boolean
+  readonly search: PreviewSearch
+}
+
+class AccountInbox {
+  private readonly work: GatedWork
+  private readonly connections: Subscription
+  /** The last window of this connection. */
+  private last: InboxWindow | null = null
+  private isMoreWanted = false
+  /** What was asked before it was replaced is of no use any more. */
+  private attempt = {}
+
+  constructor(
+    private readonly account: SocketAccount,
+    private readonly services: InboxServices,
+  ) {
+    this.work = new GatedWork(services, account, 'InboxReconciliation', () => this.reconcile())
+    const states = AccountContext.run(account.id, () => services.gate.stateStream)
+    this.connections = states.subscribe((state) => {
+      if (state !== 'open') this.beginAnew()
+    })
+  }
+
+  loadMore(): void {
+    this.isMoreWanted = true
+    this.work.run()
+  }
+
+  refresh(): void {
+    this.beginAnew()
+    this.work.run()
+  }
+
+  close(): void {
+    this.connections.unsubscribe()
+    this.work.close()
+  }
+
+  private beginAnew(): void {
+    this.last = null
+    this.attempt = {}
+  }
+
+  private async reconcile(): Promise<void> {
+    while (this.last === null || this.isMoreWanted) {
+      const { attempt, last } = this
+      const isCurrent = () => attempt === this.attempt && this.work.isOpen
+      this.isMoreWanted = false
+      const next = last?.hasMore === false ? this.tellEnd(last) : await this.fetch(last, isCurrent)
+      if (!isCurrent()) continue
+      this.last = next
+      // What waits for this device comes without being asked for, wherever it stands on the list.
+      this.isMoreWanted ||= next.hasMore && next.hasMorePendingDelivery
+    }
+  }
+
+  private tellEnd(last: InboxWindow): InboxWindow {
+    const news = { hasMore: false, serverHasMore: false, hasMorePendingDelivery: false }
+    this.services.events.publish(new ConversationsSyncedFromServerEvent(this.account.id, [], news))
+    return last
+  }
+
+  /** The window behind the last one, with all that is needed to show it. */
+  private async fetch(last: InboxWindow | null, isCurrent: () => boolean): Promise<InboxWindow> {
+    const { conversations, store, settings } = this.services
+    const accountId = this.account.id
+    const still = whileCurrent(isCurrent)
+    const namespace = await still(conversations.databaseNamespace(accountId))
+    const saved = await still(store.state(accountId))
+    const places = saved.namespace === namespace ? orNull(readSearchPlaces)(saved.incompletePreviews) : null
+    const run = { id: crypto.randomUUID(), namespace, isCurrent, search: this.searchFrom(places ?? {}) }
+    await still(store.begin(accountId, { ...saved, namespace, run: run.id }, isCurrent))
+
+    let versions = await still(store.projectionVersions(accountId))
+    const window = await still(this.askForWindow(last))
+    let queue = window.peerIds
+    for (let { previews } = window; queue.length > 0; previews = null) {
+      let batch = queue
+      if (!previews) {
+        batch = queue.slice(0, previewsAtOnce)
+        versions = await still(store.projectionVersions(accountId, batch))
+        previews = await still(this.ask('previews', readInboxPreviews(batch), { peers: batch }))
+      }
+      queue = [...previews.remainingPeers, ...queue.slice(batch.length)]
+      await this.store(run, previews, versions, { window, hasMore: queue.length > 0 })
+    }
+    if (window.peerIds.length === 0) this.tellEnd(window)
+    if (!window.hasMore) await settings.upsert({ accountId, key: chatListSyncedSettingKey, value: 'true' })
+    return window
+  }
+
+  /** What waits for this device in these conversations is fetched at once: the newest are not to wait for the others. */
+  private async store(
+    { id, namespace, isCurrent, search }: Run,
+    { conversations }: InboxPreviews,
+    versions: ReadonlyMap<string, number>,
+    { window, hasMore }: { readonly window: InboxWindow; readonly hasMore: boolean },
+  ): Promise<void> {
+    const { store, events, recover, replay } = this.services
+    const accountId = this.account.id
+    const chats: RecoveredChat[] = []
+    for (const conversation of conversations) {
+      const complete = await search.complete(conversation)
+      chats.push(...this.toChat(complete, versions.get(complete.withId) ?? 0))
+    }
+    const checkpoint = { namespace, run: id, incompletePreviews: search.places }
+    const stored = await store.storeWindow({ accountId, chats, checkpoint }, isCurrent)
+    const { hasMore: serverHasMore, hasMorePendingDelivery } = window
+    const news = { hasMore, serverHasMore, hasMorePendingDelivery }
+    events.publish(new ConversationsSyncedFromServerEvent(accountId, stored, news))
+    const peersOf = (some: readonly Chat[]) => some.map(({ peerId }) => peerId)
+    recover(accountId, peersOf(stored.filter(({ hasPendingDelivery }) => hasPendingDelivery)))
+    const told = new Map(chats.map(({ chat }) => [chat.peerId, chat]))
+    replay(accountId, peersOf(stored.filter((chat) => showsRemovedMessage(chat, told.get(chat.peerId)))))
+  }
+
+  private askForWindow(last: InboxWindow | null): Promise<InboxWindow> {
+    const cursor = last?.nextCursor ?? null
+    return last === null || last.isByActivity
+      ? this.ask('window', readInboxWindow(cursor), { cursor, includePreviews: true })
+      : this.ask('identity', readInboxWindow(cursor), { cursor })
+  }
+
+  private searchFrom(places: SearchPlaces): PreviewSearch {
+    return new PreviewSearch(places, (peerId, cursor, snapshot) =>
+      this.ask('previews', readInboxPreviews([peerId]), {
+        peers: [peerId],
+        previewContinuation: { cursor, snapshot },
+      }),
+    )
+  }
+
+  /** A conversation that makes no sense is left out: it must not keep the others from being shown. */
+  private toChat(conversation: SyncConversationHydrate, version: number): RecoveredChat[] {
+    try {
+      return [inboxChat(this.account.id, conversation, version)]
+    } catch (error) {
+      this.services.guard.capture(error, 'InboxReconciliation.toChat')
+      return []
+    }
+  }
+
+  private async ask<T>(
+    operation: 'window' | 'identity' | 'previews',
+    read: JsonReader<T>,
+    details: JsonRecord,
+  ): Promise<T> {
+    const answer = await this.services.questions.ask({
+      event: 'inbox.reconcile.request',
+      payload: { requestId: crypto.randomUUID(), operation, ...details },
+      repeated: ['requestId', 'operation'],
+      patience: operation === 'identity' ? 8_000 : 40_000,
+    })
+    return read(answer)
+  }
+}

@@ -1,0 +1,59 @@
+import {
+  isTrue,
+  type JsonReader,
+  type JsonRecord,
+  list,
+  object,
+  orNull,
+  record,
+  text,
+} from '@/core/json/json_reader'
+import {
+  type ConversationChange,
+  type MessageChange,
+  readConversationChange,
+  readMessageChange,
+} from '@/domain/chat/chats/chat_change'
+import { readTimedChange, type TimedChange } from '@/domain/chat/chats/timed_change'
+
+/** What the chat service tells of changes: one event of it is about one of these. */
+export type ToldChanges =
+  | { readonly about: 'conversations'; readonly changes: readonly ConversationChange[] }
+  | { readonly about: 'messages'; readonly peerId: string; readonly changes: readonly MessageChange[] }
+  | {
+      readonly about: 'timedMessages'
+      readonly peerId: string
+      readonly changes: readonly { readonly change: TimedChange; readonly isVerified: boolean }[]
+    }
+
+/** How often a service can tell of changes: as it happens, as the answer to a command, or to who was away. */
+export function readToldChanges(event: string): JsonReader<ToldChanges> {
+  return object((field) => {
+    const events = field('events', list(record), [])
+    const isLive = event === 'chat.mutation.timed'
+    const isStored = !isLive && field('timedStored', isTrue)
+    if (isLive || isStored || field('timedLive', isTrue)) {
+      const peerId = field('peerUserId', text)
+      const isVouchedFor = isLive && field('timedDeliveryVerified', isTrue)
+      const changes = readable(events, readTimedChange).map((change) => ({
+        change,
+        isVerified: isStored || (isVouchedFor && change.action === 'delete' && change.actorUserId === peerId),
+      }))
+      return { about: 'timedMessages', peerId, changes }
+    }
+    const isOfConversation = ({ action }: JsonRecord) => action === 'clear' || action === 'deleteConversation'
+    if (event.startsWith('chat.conversation.changes') || events.some(isOfConversation)) {
+      return { about: 'conversations', changes: readable(events, readConversationChange) }
+    }
+    return {
+      about: 'messages',
+      peerId: field('peerUserId', text),
+      changes: readable(events, readMessageChange),
+    }
+  })
+}
+
+/** One that nobody understands must not keep the others from being applied, now and for ever. */
+function readable<T>(events: readonly JsonRecord[], read: JsonReader<T>): T[] {
+  return events.map((event) => orNull(read)(event)).filter((change) => change !== null)
+}

@@ -1,0 +1,48 @@
+import { expect, it } from 'vitest'
+import { readConversationHydrate } from './models/sync_conversation'
+import { PreviewSearch } from './preview_search'
+
+const told = (previewCursor: string | null, previewSnapshot = 's') =>
+  readConversationHydrate({
+    withId: 'a',
+    conversationType: 1,
+    previewIncomplete: previewCursor !== null,
+    previewCursor,
+    previewSnapshot,
+  })
+
+/** Answers with these cursors, one after another; null for a preview that is found. */
+function searching(places: ConstructorParameters<typeof PreviewSearch>[0], ...cursors: (string | null)[]) {
+  const asked: string[] = []
+  const search = new PreviewSearch(places, async (_, cursor) => {
+    asked.push(cursor)
+    const next = cursors.shift()
+    if (next === undefined) throw new Error('No answer')
+    return { conversations: [told(next)], remainingPeers: [] }
+  })
+  return { asked, search }
+}
+
+it('asks on until the preview is found', async () => {
+  const { asked, search } = searching({}, '2', null)
+  expect((await search.complete(told('1'))).previewIncomplete).toBe(false)
+  expect([asked, search.places]).toEqual([['1', '2'], {}])
+})
+
+it('goes on later from where it was, in the same snapshot only', async () => {
+  const known = { a: { cursor: '5', snapshot: 's' } }
+  const { asked, search } = searching(known, '6')
+  await search.complete(told('1'))
+  // The list does not wait for a service that does not answer.
+  expect([asked, search.places]).toEqual([['5', '6'], { a: { cursor: '6', snapshot: 's' } }])
+  await search.complete(told('1'))
+  expect(asked).toHaveLength(2)
+
+  const anew = searching(known, null)
+  await anew.search.complete(told('1', 't'))
+  expect(anew.asked).toEqual(['1'])
+})
+
+it('does not go round in circles', async () => {
+  await expect(searching({}, '1').search.complete(told('1'))).rejects.toThrow('Non-advancing')
+})

@@ -1,0 +1,80 @@
+import { FormatException } from '@/core/exceptions/format_exception'
+import { ObsoleteWorkException } from '@/core/helpers/while_current'
+import { type JsonReader, mapOf, object, text } from '@/core/json/json_reader'
+import type { InboxPreviews } from './inbox_answers'
+import type { SyncConversationHydrate } from './models/sync_conversation'
+
+/** Where the service goes on looking for the last message of a conversation. */
+interface SearchPlace {
+  readonly cursor: string | null
+  readonly snapshot: string | null
+}
+
+export type SearchPlaces = Readonly<Record<string, SearchPlace>>
+
+export const readSearchPlaces: JsonReader<SearchPlaces> = mapOf(
+  object((field) => ({ cursor: field('cursor', text, null), snapshot: field('snapshot', text, null) })),
+)
+
+const mostQuestions = 20
+
+/**
+ * A service that has to look far for the last message of a conversation says so. It is then asked on, but not for
+ * ever: the next time it goes on from the same place.
+ */
+export class PreviewSearch {
+  private questionsLeft = mostQuestions
+  private readonly found: Map<string, SearchPlace>
+
+  constructor(
+    places: SearchPlaces,
+    private readonly ask: (peerId: string, cursor: string, snapshot: string) => Promise<InboxPreviews>,
+  ) {
+    this.found = new Map(Object.entries(places))
+  }
+
+  /** By their peers; of the conversations that are not found yet. */
+  get places(): SearchPlaces {
+    return Object.fromEntries(this.found)
+  }
+
+  async complete(conversation: SyncConversationHydrate): Promise<SyncConversationHydrate> {
+    const { withId: peerId } = conversation
+    const known = this.found.get(peerId)
+    const isSame = known !== undefined && known.snapshot === conversation.previewSnapshot
+    let cursor = (isSame ? known.cursor : null) ?? conversation.previewCursor
+    let latest = conversation
+    while (latest.previewIncomplete && this.questionsLeft > 0) {
+      const { previewSnapshot: snapshot } = latest
+      if (cursor === null || snapshot === null) break
+      this.questionsLeft--
+      const next = await this.askOn(peerId, cursor, snapshot)
+      if (!next) break
+      if (next.previewIncomplete && next.previewCursor === cursor && next.previewSnapshot === snapshot) {
+        throw new FormatException('Non-advancing preview fallback')
+      }
+      latest = next
+      cursor = next.previewCursor
+    }
+    if (latest.previewIncomplete) this.found.set(peerId, { cursor, snapshot: latest.previewSnapshot })
+    else this.found.delete(peerId)
+    return latest
+  }
+
+  /** Null when the service does not know more for now. */
+  private async askOn(
+    peerId: string,
+    cursor: string,
+    snapshot: string,
+  ): Promise<SyncConversationHydrate | null> {
+    try {
+      const { conversations } = await this.ask(peerId, cursor, snapshot)
+      return conversations[0] ?? null
+    } catch (error) {
+      if (error instanceof ObsoleteWorkException) throw error
+      // The previews can wait, the list cannot.
+      this.questionsLeft = 0
+      return null
+    }
+  }
+}

@@ -1,0 +1,108 @@
+import { filter, first, firstValueFrom, tap, timeout } from 'rxjs'
+import type { AccountTurns } from '@/application/socket/account_turns'
+import type { ChatRequests } from '@/application/socket/chat_requests'
+import type { EventGateController } from '@/application/socket/event_gate'
+import type { IncomingEvent } from '@/application/socket/incoming_event'
+import type { SocketAuthCoordinator, SocketService } from '@/application/socket/socket_auth_coordinator'
+import type { SocketSessionManager } from '@/application/socket/socket_session_manager'
+import type { SocketConnectionState } from '@/application/socket/user_socket_connection'
+import { AccountContext } from '@/core/context/account_context'
+import type { Guard } from '@/core/errors/guard'
+import { whileCurrent } from '@/core/helpers/while_current'
+import { boolean, list, object, orNull } from '@/core/json/json_reader'
+import { CreateSessionId } from '@/core/utils/create_session_id'
+import type { ReceivedPrivateMessageUseCase } from '../messages/received_private_message_use_case'
+import { readSyncPrivateMessage } from './models/sync_private_messages'
+
+/** The service sends all at once. How long a slow phone takes to store it is another matter. */
+const longestSilence = 5_000
+
+const readMessages = object((field) => field('messages', list(orNull(readSyncPrivateMessage)), []))
+const readSuccess = object((field) => field('success', boolean))
+
+/**
+ * Makes a new connection ready: the timed messages that have waited must have come before the gate opens. They stand in
+ * no history, so no later page would bring them.
+ */
+export class SyncOrchestrator implements SocketService {
+  /** Those that are in use or on their way there, by account. */
+  private readonly connections = new Map<string, object>()
+
+  constructor(
+    private readonly sessions: SocketSessionManager,
+    private readonly requests: ChatRequests,
+    private readonly received: ReceivedPrivateMessageUseCase,
+    private readonly turns: AccountTurns,
+    private readonly gate: EventGateController,
+    private readonly coordinator: SocketAuthCoordinator,
+    private readonly guard: Guard,
+  ) {}
+
+  attach(): void {
+    const session = this.sessions.getOrCreateSession()
+    session.connectionStateStream.subscribe((state) => this.onState(state))
+  }
+
+  detach(): void {
+    this.connections.delete(AccountContext.currentId)
+  }
+
+  private onState(state: SocketConnectionState): void {
+    const accountId = AccountContext.currentId
+    this.connections.delete(accountId)
+    if (state !== 'connected') return
+    const connection = {}
+    this.connections.set(accountId, connection)
+    const isCurrent = () => this.connections.get(accountId) === connection
+    void this.guard.runBoundary(() => this.prepare(isCurrent), 'SyncOrchestrator.prepare')
+  }
+
+  private async prepare(isCurrent: () => boolean): Promise<void> {
+    this.gate.updateState('syncing')
+    try {
+      await whileCurrent(isCurrent)(this.askForWaiting(isCurrent))
+    } catch (error) {
+      if (isCurrent()) this.giveUp()
+      throw error
+    }
+    this.coordinator.connectionReady()
+    this.gate.updateState('open')
+  }
+
+  /** Everything has come; some of it may still wait for its turn to be stored, and all that follows waits behind it. */
+  private async askForWaiting(isCurrent: () => boolean): Promise<void> {
+    const sessionId = CreateSessionId.newSession(AccountContext.currentId)
+    const end = this.sessions.getOrCreateSession().incomingEvents.pipe(
+      filter(({ payload }) => payload.sessionId === sessionId),
+      timeout({ each: longestSilence }),
+      tap((event) => {
+        if (event.event !== 'sync.offline.messages.chunk') return
+        void this.guard.runBoundary(() => this.store(event, isCurrent), 'SyncOrchestrator.store')
+      }),
+      first(({ event }) => event === 'sync.offline.messages.completed'),
+    )
+    const [{ payload }] = await Promise.all([firstValueFrom(end), this.requests.offlineMessages(sessionId)])
+    if (!readSuccess(payload)) throw new Error('Server synchronization failed')
+  }
+
+  private async store({ payload }: IncomingEvent, isCurrent: () => boolean): Promise<void> {
+    const messages = readMessages(payload)
+    const sound = messages.flatMap((message) => message ?? [])
+    if (sound.length < messages.length) {
+      this.guard.capture(new Error('A message that waited is damaged'), 'SyncOrchestrator.store')
+    }
+    const accountId = AccountContext.currentId
+    try {
+      await this.turns.take(() => this.received.receiveWaiting(accountId, sound))
+    } catch (error) {
+      // The next connection brings them again.
+      if (isCurrent()) this.giveUp()
+      throw error
+    }
+  }
+
+  private giveUp(): void {
+    this.gate.updateState('error')
+    this.coordinator.connectionFailed()
+  }
+}

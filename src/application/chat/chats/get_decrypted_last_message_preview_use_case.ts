@@ -1,0 +1,58 @@
+import { FormatException } from '@/core/exceptions/format_exception'
+import type { Chat } from '@/domain/chat/chats/chat'
+import { decodeMessagePreview } from '@/domain/chat/messages/message_preview'
+import type { MessageType } from '@/domain/chat/messages/message_type'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import type { DecryptionStatus } from '@/domain/keys/envelope_opener'
+import type { DecryptMessageListUseCase } from '../encryption/decrypt_message_list_use_case'
+
+/** What the newest message of a chat says. */
+export interface LastMessagePreview {
+  readonly type: MessageType
+  /** Written by the account itself. */
+  readonly isMine: boolean
+  /** Empty for a file, and for what could not be opened. */
+  readonly text: string
+  readonly status: DecryptionStatus
+}
+
+/** Opens the last messages that chats keep as their previews. */
+export class GetDecryptedLastMessagePreviewUseCase {
+  constructor(private readonly decrypt: Pick<DecryptMessageListUseCase, 'call'>) {}
+
+  /** Answers each in its place, null for a chat that keeps none. `localOnly`: without asking the service for keys. */
+  async call(
+    chats: readonly Pick<Chat, 'userAccountId' | 'peerId' | 'lastMessage'>[],
+    options?: { localOnly?: boolean },
+  ): Promise<(LastMessagePreview | null)[]> {
+    const messages = chats.map(messageOf)
+    const texts = messages.filter((message) => message !== null).filter(({ type }) => type === 'text')
+    const opened = await this.decrypt.call(texts, options)
+    const results = new Map(texts.map((message, index) => [message, opened[index]]))
+    return messages.map((message) => {
+      if (!message) return null
+      const { type, senderId, userAccountId } = message
+      const result = results.get(message)
+      return {
+        type,
+        isMine: senderId === userAccountId,
+        text: result?.status === 'success' ? result.message.payload.content.trim() : '',
+        status: type === 'text' ? (result?.status ?? 'failed') : 'success',
+      }
+    })
+  }
+}
+
+function messageOf({
+  userAccountId: accountId,
+  peerId,
+  lastMessage,
+}: Pick<Chat, 'userAccountId' | 'peerId' | 'lastMessage'>): PrivateMessage | null {
+  try {
+    return decodeMessagePreview({ accountId, peerId }, lastMessage)
+  } catch (error) {
+    // One of the markers, or damaged.
+    if (error instanceof FormatException) return null
+    throw error
+  }
+}

@@ -1,0 +1,27 @@
+import { StorageFailure, ValidationFailure } from '@/core/errors/failure'
+import { failed, type Result } from '@/core/errors/result'
+import type { ChatRepository } from '@/domain/chat/chats/chat_repository'
+import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import { type FileOperationMetadata, localMessageIdOf } from '@/domain/media/file_operation'
+
+/** Lets the account read the file of a message, which the file service gives only to the two who wrote each other. */
+export class GetMessageFileTokenUseCase {
+  constructor(
+    private readonly messages: Pick<PrivateMessageRepository, 'findByLocalId'>,
+    private readonly chats: Pick<ChatRepository, 'getFileAccessToken'>,
+  ) {}
+
+  async call(file: FileOperationMetadata): Promise<Result<string>> {
+    try {
+      const localId = localMessageIdOf({ ...file, id: file.accessAttachmentId ?? file.id })
+      const message = localId === null ? null : await this.messages.findByLocalId(localId)
+      if (!message) return failed(new ValidationFailure(undefined, 'The file belongs to no message'))
+      const { senderId, messageId } = message
+      const { fileId, requestSource } = file
+      return await this.chats.getFileAccessToken({ senderId, messageId, fileId }, requestSource)
+    } catch {
+      // The repository has reported why.
+      return failed(new StorageFailure())
+    }
+  }
+}

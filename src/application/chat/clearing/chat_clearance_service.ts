@@ -1,0 +1,37 @@
+import { mapResult, type Result } from '@/core/errors/result'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import type { UserSetting } from '@/domain/settings/user_setting'
+import { chatLastClearedAtSettingKey } from '@/domain/settings/user_setting_keys'
+import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+
+/** Everything sent before the moment counts as cleared, though it may still be stored. */
+export interface ChatClearance extends Conversation {
+  /** In milliseconds since the epoch. */
+  readonly clearedAtMillis: number
+}
+
+const keyPrefix = chatLastClearedAtSettingKey('')
+
+export class ChatClearanceService {
+  constructor(private readonly settings: Pick<UserSettingRepository, 'get' | 'getByKeyPrefix'>) {}
+
+  async getLastClearedAtMillis({ accountId, peerId }: Conversation): Promise<Result<number | null>> {
+    const setting = await this.settings.get({ accountId, key: chatLastClearedAtSettingKey(peerId) })
+    return mapResult(setting, (stored) => stored && (readClearance(stored)?.clearedAtMillis ?? null))
+  }
+
+  /** Of all accounts. */
+  async getAllClearedChats(): Promise<Result<ChatClearance[]>> {
+    const settings = await this.settings.getByKeyPrefix(keyPrefix)
+    return mapResult(settings, (stored) =>
+      stored.map(readClearance).filter((clearance) => clearance !== null),
+    )
+  }
+}
+
+function readClearance({ accountId, key, value }: UserSetting): ChatClearance | null {
+  const peerId = key.slice(keyPrefix.length)
+  // The search for the prefix takes "_" for any character.
+  const isClearance = key.startsWith(keyPrefix) && peerId !== '' && /^\s*[+-]?\d+\s*$/.test(value)
+  return isClearance ? { accountId, peerId, clearedAtMillis: Number(value) } : null
+}

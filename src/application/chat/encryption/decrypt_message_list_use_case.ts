@@ -1,0 +1,105 @@
+import type { PayloadMessage } from '@/domain/chat/messages/payload_message'
+import {
+  changePrivateMessage,
+  conversationOf,
+  type PrivateMessage,
+} from '@/domain/chat/messages/private_message'
+import type { DecryptionStatus, EnvelopeOpener, OpenedEnvelope } from '@/domain/keys/envelope_opener'
+import { keysOf, type MessageKeys } from './message_keys'
+import type { ReadMessageSecretResolver } from './read_message_secret_resolver'
+
+export interface DecryptedMessageResult {
+  readonly status: DecryptionStatus
+  /** With its texts opened, as far as that went. */
+  readonly message: PrivateMessage
+  /** Of the quoted text; `success` when there is none. */
+  readonly quoteStatus: DecryptionStatus
+}
+
+/** Sealed texts that the same secret should open. */
+interface Group {
+  readonly accountId: string
+  readonly keys: MessageKeys
+  readonly envelopes: PayloadMessage[]
+}
+
+/**
+ * Opens stored messages, of any conversations. A quoted text keeps the envelope in which it was first sealed, and so
+ * it is opened by itself, with the keys that this envelope names.
+ */
+export class DecryptMessageListUseCase {
+  constructor(
+    private readonly secrets: ReadMessageSecretResolver,
+    private readonly opener: EnvelopeOpener,
+  ) {}
+
+  /** Answers each in its place. `localOnly`: without asking the service for keys. */
+  async call(
+    messages: readonly PrivateMessage[],
+    options?: { localOnly?: boolean },
+  ): Promise<DecryptedMessageResult[]> {
+    const opened = new Map<PayloadMessage, OpenedEnvelope>()
+    await Promise.all(groupByKeys(messages).map((group) => this.open(group, opened, options)))
+    return messages.map((message) => withOpenedTexts(message, opened))
+  }
+
+  private async open(
+    { accountId, keys, envelopes }: Group,
+    opened: Map<PayloadMessage, OpenedEnvelope>,
+    options?: { localOnly?: boolean },
+  ): Promise<void> {
+    const attempt = async (secret: string) => {
+      const results = await this.opener.open(envelopes, secret)
+      for (const [index, envelope] of envelopes.entries()) {
+        const result = results[index]
+        if (result?.status === 'success' || (result && !opened.has(envelope))) opened.set(envelope, result)
+      }
+      // They name the same keys: what this secret does not open among them is damaged.
+      return results.some(({ status }) => status === 'success')
+    }
+    await this.secrets.readWithCandidates(accountId, keys, attempt, options)
+  }
+}
+
+function groupByKeys(messages: readonly PrivateMessage[]): Group[] {
+  const groups = new Map<string, Group>()
+  const add = (message: PrivateMessage, writerId: string, envelope: PayloadMessage | null | undefined) => {
+    if (envelope?.encryptionType !== 'e2ee') return
+    const conversation = conversationOf(message)
+    const keys = keysOf(conversation, writerId, envelope)
+    const { accountId } = conversation
+    const name = [accountId, keys.peerUserId, keys.myKeyVersion, keys.peerKeyVersion].join()
+    const group = groups.get(name) ?? { accountId, keys, envelopes: [] }
+    group.envelopes.push(envelope)
+    groups.set(name, group)
+  }
+  for (const message of messages) {
+    add(message, message.senderId, message.payload)
+    add(message, message.replyStub?.senderId ?? '', message.replyStub?.value)
+  }
+  return [...groups.values()]
+}
+
+function withOpenedTexts(
+  message: PrivateMessage,
+  opened: ReadonlyMap<PayloadMessage, OpenedEnvelope>,
+): DecryptedMessageResult {
+  const open = (payload: PayloadMessage): { status: DecryptionStatus; payload: PayloadMessage } => {
+    if (payload.encryptionType !== 'e2ee') return { status: 'success', payload }
+    const result = opened.get(payload) ?? { status: 'failed' }
+    return result.status === 'success'
+      ? { status: 'success', payload: { ...payload, content: result.content } }
+      : { status: result.status, payload }
+  }
+  const { replyStub } = message
+  const body = open(message.payload)
+  const quote = replyStub?.value ? open(replyStub.value) : null
+  return {
+    status: body.status,
+    message: changePrivateMessage(message, {
+      payload: body.payload,
+      replyStub: replyStub && quote ? { ...replyStub, value: quote.payload } : replyStub,
+    }),
+    quoteStatus: quote?.status ?? 'success',
+  }
+}

@@ -1,0 +1,42 @@
+import { attempt } from '@/application/keys/attempt'
+import { AccountContext } from '@/core/context/account_context'
+import type { Result } from '@/core/errors/result'
+import { AccountUseCase } from '@/core/use_cases/account_use_case'
+import type { PayloadMessage } from '@/domain/chat/messages/payload_message'
+import type { CryptoService } from '@/domain/keys/crypto_service'
+import type { GetSharedSecretUseCase } from './get_shared_secret_use_case'
+import type { MessageKeys } from './message_keys'
+
+export interface EncryptMessageParams {
+  /** With its content in plain text. */
+  readonly payload: PayloadMessage
+  /** A new message takes the newest ones of both users; an edited one stays with those that it names. */
+  readonly keys: MessageKeys
+}
+
+/** Seals a body under a key of its own, and that key for the two users of a conversation. */
+export class EncryptMessageUseCase extends AccountUseCase<PayloadMessage, EncryptMessageParams> {
+  constructor(
+    private readonly secrets: GetSharedSecretUseCase,
+    private readonly crypto: CryptoService,
+  ) {
+    super()
+  }
+
+  protected async execute({ payload, keys }: EncryptMessageParams): Promise<Result<PayloadMessage>> {
+    const shared = await this.secrets.call(AccountContext.currentId, keys)
+    if (!shared.ok) return shared
+    const { secret, myKeyVersion, peerKeyVersion } = shared.value
+    return attempt('Failed to encrypt message', async () => {
+      const key = this.crypto.generateSymmetricKey()
+      return {
+        ...payload,
+        content: await this.crypto.encryptMessage(payload.content, key),
+        encryptionType: 'e2ee',
+        encryptedMessageKey: await this.crypto.encryptMessage(key, secret),
+        senderKeyVersion: myKeyVersion,
+        targetKeyVersion: peerKeyVersion,
+      }
+    })
+  }
+}

@@ -1,0 +1,82 @@
+import { ValidationFailure } from '@/core/errors/failure'
+import { failed, flatResult, type Result, success } from '@/core/errors/result'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import type { FileOperationMetadata } from '@/domain/media/file_operation'
+import { type FilePath, userFilePath } from '@/domain/media/file_path'
+import type { VideoMessage } from '@/domain/media/media_message'
+import type { MessageFileServices } from './message_file_services'
+
+/** Brings the file of a stored message to this device, as the file service has it: sealed, if it is. */
+export class DownloadMessageFileUseCase {
+  constructor(private readonly services: MessageFileServices) {}
+
+  /** `messageId` is the local id. The file is there when this has succeeded, unless somebody cancelled it. */
+  async call(messageId: number): Promise<Result<void>> {
+    const work = () => this.download(messageId)
+    return flatResult(await this.services.guard.runAsync(work, { context: 'DownloadMessageFileUseCase' }))
+  }
+
+  private async download(messageId: number): Promise<Result<void>> {
+    const message = await this.findLive(messageId)
+    if (!message) return failed(new ValidationFailure('errors.not_found'))
+    const description = await this.services.descriptions.read(message)
+    if (!description.ok) return description
+    const media = description.value
+    const { type, fileId, uploadSessionId, originalUniqueName, fileKey } = media
+    const path = userFilePath(message.senderId, type, originalUniqueName)
+    if (path === null) return failed(new ValidationFailure('errors.file_damaged'))
+    if (fileId === '') return failed(new ValidationFailure('errors.download_failed', 'It was never uploaded'))
+    if (await this.services.files.exists(path)) return success()
+    // The checks took their time, which may have been its last.
+    if (message.ttlSeconds && !(await this.findLive(messageId))) {
+      return failed(new ValidationFailure('errors.not_found'))
+    }
+    const file: FileOperationMetadata = {
+      accountId: message.userAccountId,
+      ownerId: message.senderId,
+      requestSource: 'privateMessageFile',
+      id: String(messageId),
+      fileId,
+      uploadSessionId,
+      fileType: type,
+      encryptionType: message.payload.encryptionType,
+      requiresAccessToken:
+        message.senderId !== message.userAccountId && message.payload.encryptionType !== 'e2ee',
+    }
+    const [downloaded] = await Promise.all([
+      this.fetch(path, file, fileKey),
+      media.type === 'video' && this.fetchPicture(media, file),
+    ])
+    return downloaded
+  }
+
+  /** The picture that announces a video. Without it there is the blurred outline. */
+  private async fetchPicture(media: VideoMessage, video: FileOperationMetadata): Promise<void> {
+    const { thumbnailOriginalUniqueName: name, thumbnailFileId: fileId, thumbnailFileKey } = media
+    const path = name && userFilePath(video.ownerId, 'image', name)
+    if (!path || !fileId || (await this.services.files.exists(path))) return
+    const { thumbnailUploadSessionId: uploadSessionId } = media
+    const picture = {
+      ...video,
+      id: `${video.id}:thumbnail`,
+      accessAttachmentId: video.id,
+      fileId,
+      uploadSessionId,
+      fileType: 'image',
+    } as const
+    await this.fetch(path, picture, thumbnailFileKey)
+  }
+
+  private fetch(path: FilePath, file: FileOperationMetadata, key: string | null): Promise<Result<void>> {
+    const isSound = async (downloaded: FilePath) =>
+      key === null || this.services.encryption.isEncrypted(downloaded, key)
+    return this.services.transfers.downloadFile(path, file, isSound)
+  }
+
+  private async findLive(messageId: number): Promise<PrivateMessage | null> {
+    const message = await this.services.messages.findByLocalId(messageId)
+    const isExpired =
+      message !== null && message.expiresAt !== null && message.expiresAt <= this.services.time.now()
+    return isExpired ? null : message
+  }
+}

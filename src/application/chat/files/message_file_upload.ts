@@ -1,0 +1,132 @@
+import { AuthenticationFailure } from '@/core/errors/failure'
+import { failed, mapResult, type Result, success } from '@/core/errors/result'
+import {
+  type PayloadMessage,
+  privateMessageFileRetentionSeconds,
+} from '@/domain/chat/messages/payload_message'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import { type FilePath, sealedPath, temporaryPath } from '@/domain/media/file_path'
+import type { FileType } from '@/domain/media/file_type'
+import type { MediaMessage } from '@/domain/media/media_message'
+import type { MessageFileServices } from './message_file_services'
+
+/** A file of the message: the message's own one, or the picture that announces a video. */
+export interface SentFile {
+  readonly path: FilePath
+  readonly type: FileType
+  readonly name: string
+  readonly mimeType: string
+  readonly size: number
+  readonly fileId: string | null
+  readonly uploadSessionId: string | null
+  /** Others act when it has arrived: only the message's own file lets the message go. */
+  readonly isAnnounced: boolean
+}
+
+/**
+ * The file of one message on its way to the file service. What is done is noted in the message's own description of
+ * the file, at once: whoever begins anew after an interruption goes on from there.
+ */
+export class MessageFileUpload {
+  /** Where the file stands as it was picked. */
+  readonly source: FilePath
+
+  constructor(
+    readonly messageId: number,
+    private readonly message: PrivateMessage,
+    readonly path: FilePath,
+    readonly signal: AbortSignal,
+    private readonly isCurrent: () => boolean,
+    readonly services: MessageFileServices,
+  ) {
+    this.source = temporaryPath(path)
+  }
+
+  get payload(): PayloadMessage {
+    return this.message.payload
+  }
+
+  get ownerId(): string {
+    return this.message.senderId
+  }
+
+  /** Stores the description that holds from now on, and answers it. */
+  async save<Media extends MediaMessage>(media: Media): Promise<Result<Media>> {
+    const saved = await this.services.descriptions.save(this.message, media)
+    return mapResult(saved, () => media)
+  }
+
+  /** Tells the screens to read the description, and the file, anew. */
+  tellRevised(): void {
+    this.services.reporter.notifyPayloadRevised(this.messageId)
+  }
+
+  /**
+   * Seals a file of the message, once. The key is stored before the plain file goes; whoever was interrupted in
+   * between finds a plain file for the stored key, and seals it again with that.
+   */
+  async seal<Media extends MediaMessage>(
+    path: FilePath,
+    media: Media,
+    storedKey: string | null,
+    describe: (key: string, size: number) => Media,
+    onProgress?: (fraction: number) => void,
+  ): Promise<Result<Media>> {
+    const { encryption, files } = this.services
+    if (this.message.payload.encryptionType !== 'e2ee') return success(media)
+    if (storedKey && (await encryption.isEncrypted(path, storedKey))) return success(media)
+    const key = storedKey ?? encryption.generateFileKey()
+    const size = await encryption.encrypt(path, key, onProgress)
+    const saved = await this.save(describe(key, size))
+    if (!saved.ok) {
+      await files.delete(sealedPath(path))
+      return saved
+    }
+    await encryption.replace(path)
+    this.tellRevised()
+    return saved
+  }
+
+  /** Registers a file with the service, if that is not done, and sends what the service lacks of it. */
+  async send<Media extends MediaMessage>(
+    { path, type, name, mimeType, size, fileId, uploadSessionId, isAnnounced }: SentFile,
+    media: Media,
+    describe: (fileId: string, uploadSessionId: string | null) => Media,
+  ): Promise<Result<Media>> {
+    const { repository, transfers } = this.services
+    const { userAccountId, senderId, payload } = this.message
+    const operation = {
+      accountId: userAccountId,
+      ownerId: senderId,
+      requestSource: 'privateMessageFile',
+      id: isAnnounced ? String(this.messageId) : `${this.messageId}:thumbnail`,
+      fileType: type,
+      encryptionType: payload.encryptionType,
+      requiresAccessToken: false,
+      isCurrent: isAnnounced ? this.isCurrent : undefined,
+    } as const
+    if (!this.isCurrent()) return failed(new AuthenticationFailure())
+    if (fileId) {
+      const resumed = await transfers.resumeUpload(path, { ...operation, fileId, uploadSessionId })
+      return mapResult(resumed, () => media)
+    }
+    const initiated = await repository.initiateUpload({
+      fileName: name,
+      ttlSeconds: privateMessageFileRetentionSeconds(payload),
+      mimeType,
+      fileSize: size,
+      isPublic: false,
+      encryptionType: payload.encryptionType,
+    })
+    if (!initiated.ok) return initiated
+    const registered = {
+      fileId: initiated.value.fileId,
+      uploadSessionId: initiated.value.uploadSessionId,
+    }
+    const saved = await this.save(describe(registered.fileId, registered.uploadSessionId))
+    if (!saved.ok) return saved
+    if (!this.isCurrent()) return failed(new AuthenticationFailure())
+    const sent = await transfers.startUpload(path, initiated.value, { ...operation, ...registered })
+    return mapResult(sent, () => saved.value)
+  }
+}

@@ -1,0 +1,59 @@
+import { AccountContext } from '@/core/context/account_context'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import { userFilePath } from '@/domain/media/file_path'
+import type { DownloadMessageFileUseCase } from './download_message_file_use_case'
+import type { MessageFileServices } from './message_file_services'
+
+const mostBytes = 32 * 1024 * 1024
+
+/** The file of a reported message, open for those who read the report. Clear it when it is sent. */
+export class ReportMedia {
+  constructor(
+    readonly mimeType: string,
+    readonly bytes: Uint8Array<ArrayBuffer>,
+  ) {}
+
+  clear(): void {
+    this.bytes.fill(0)
+  }
+}
+
+export class PrepareReportMediaUseCase {
+  constructor(
+    private readonly services: MessageFileServices,
+    private readonly download: Pick<DownloadMessageFileUseCase, 'call'>,
+  ) {}
+
+  /** Null when there is no file that a report could carry, or `isCurrent` has turned false. */
+  call(message: PrivateMessage, isCurrent: () => boolean): Promise<ReportMedia | null> {
+    return AccountContext.run(message.userAccountId, async () => {
+      const media = isCurrent() ? await this.read(message, isCurrent) : null
+      if (media && isCurrent() && media.bytes.length > 0 && media.bytes.length <= mostBytes) return media
+      media?.clear()
+      return null
+    })
+  }
+
+  private async read(message: PrivateMessage, isCurrent: () => boolean): Promise<ReportMedia | null> {
+    const description = await this.services.descriptions.read(message)
+    if (!description.ok || message.id === null) return null
+    const { type, originalUniqueName, size, mimeType, fileKey } = description.value
+    const path = userFilePath(message.senderId, type, originalUniqueName)
+    if (path === null || size < 1 || size > mostBytes) return null
+    const isSealed = message.payload.encryptionType === 'e2ee'
+    if (isSealed && !fileKey) return null
+    if (!(await this.services.files.exists(path))) {
+      // What disappears by itself is not fetched once more for a report.
+      if (message.expiresAt || !isCurrent()) return null
+      const downloaded = await this.download.call(message.id)
+      if (!downloaded.ok || !isCurrent() || !(await this.services.files.exists(path))) return null
+    }
+    if ((await this.services.files.size(path)) > mostBytes) return null
+    const bytes =
+      isSealed && fileKey
+        ? await this.services.encryption.decryptToMemory(path, fileKey)
+        : await this.services.files.read(path)
+    // Players know the sound by this name.
+    return new ReportMedia(mimeType === 'audio/x-m4a' ? 'audio/mp4' : mimeType, bytes)
+  }
+}

@@ -1,0 +1,176 @@
+import type { Subscription } from 'rxjs'
+import { AccountContext } from '@/core/context/account_context'
+import { ValidationFailure } from '@/core/errors/failure'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import {
+  type FilePath,
+  nameWhenWhole,
+  sealedPath,
+  temporaryPath,
+  userFilePath,
+  userFolder,
+} from '@/domain/media/file_path'
+import { type MediaMessage, mediaMessageTypes } from '@/domain/media/media_message'
+import type {
+  RemovedFile,
+  RemovedMedia,
+  RemovedMediaRepository,
+} from '@/domain/media/removed_media_repository'
+import type { MessageFileServices } from './message_file_services'
+
+/**
+ * Deletes the files of messages that have gone, in whichever way: each removal leaves a note in the database, in its
+ * own transaction. What cannot be deleted now is tried again with the next note, and at the next start. Files whose
+ * messages never came, because the application ended while they were picked or recorded, go at the start.
+ */
+export class RemovedMediaCleaner {
+  private news: readonly string[] | null = null
+  private isCleaning = false
+
+  constructor(
+    private readonly removed: RemovedMediaRepository,
+    private readonly services: MessageFileServices,
+  ) {}
+
+  /** Called before a chat can be open: what is found half-made then is not being made. */
+  start(): Subscription {
+    void this.services.guard.runBoundary(
+      () => this.discardAbandoned(),
+      'RemovedMediaCleaner.discardAbandoned',
+    )
+    return this.removed.watchAccounts().subscribe((accountIds) => {
+      this.news = accountIds
+      if (!this.isCleaning) void this.cleanUp()
+    })
+  }
+
+  private async cleanUp(): Promise<void> {
+    this.isCleaning = true
+    while (this.news) {
+      const accountIds = this.news
+      this.news = null
+      await this.cleanAll(accountIds)
+    }
+    this.isCleaning = false
+  }
+
+  private async cleanAll(accountIds: readonly string[]): Promise<void> {
+    const { accounts, guard } = this.services
+    for (const accountId of accountIds) {
+      // Without its keys, nobody knows the names of its files.
+      if (!accounts.captureSession(accountId)) continue
+      const work = () => this.clean(accountId)
+      await AccountContext.run(accountId, () => guard.runBoundary(work, 'RemovedMediaCleaner.clean'))
+    }
+  }
+
+  private async discardAbandoned(): Promise<void> {
+    const ownerIds = this.services.accounts.accounts.map(({ userId }) => userId)
+    const unfinished = await Promise.all(ownerIds.map((ownerId) => this.findUnfinished(ownerId)))
+    for (const [index, ownerId] of ownerIds.entries()) {
+      const paths = unfinished[index] ?? []
+      const unused = await AccountContext.run(ownerId, () => this.withoutUsed(ownerId, paths))
+      for (const path of unused ?? []) await this.delete(path)
+    }
+  }
+
+  private async findUnfinished(ownerId: string): Promise<FilePath[]> {
+    const found = mediaMessageTypes.map(async (type) => {
+      const folder = userFolder(ownerId, type)
+      const names = folder === null ? [] : await this.services.files.list(folder)
+      return names.map(nameWhenWhole).map((name) => name && userFilePath(ownerId, type, name))
+    })
+    return (await Promise.all(found)).flat().filter((path) => path !== null)
+  }
+
+  private async clean(accountId: string): Promise<void> {
+    const { guard } = this.services
+    for (let after = 0; ; ) {
+      const page = await this.removed.getRemoved(accountId, after)
+      for (const entry of page) {
+        await guard.runBoundary(() => this.discard(entry), 'RemovedMediaCleaner.discard')
+      }
+      const last = page.at(-1)
+      if (!last) return
+      after = last.localId
+    }
+  }
+
+  private async discard(entry: RemovedMedia): Promise<void> {
+    const { localId, message } = entry
+    await this.stopWork(localId)
+    const isExpired = message.expiresAt !== null && message.expiresAt <= this.services.time.now()
+    const files = entry.files ?? (await this.findFiles(entry, isExpired))
+    const paths = files && pathsOf(message, files)
+    // Others may have got the same message; whoever deletes it only does so for himself, and gets the file again.
+    const unused = paths && isExpired ? await this.withoutUsed(message.senderId, paths, message) : paths
+    if (!unused) return
+    for (const path of unused) await this.delete(path)
+    await this.removed.acknowledge(entry)
+  }
+
+  private async stopWork(localId: number): Promise<void> {
+    const { operations, transfers } = this.services
+    operations.cancel(localId)
+    await transfers.cancelOperation('privateMessageFile', String(localId))
+    await transfers.cancelOperation('privateMessageFile', `${localId}:thumbnail`)
+  }
+
+  /** Null while the key is missing. */
+  private async findFiles(entry: RemovedMedia, localOnly: boolean): Promise<readonly RemovedFile[] | null> {
+    const description = await this.services.descriptions.read(entry.message, { localOnly })
+    // What describes no file never had one.
+    if (!description.ok) return description.failure instanceof ValidationFailure ? [] : null
+    const files = filesOf(description.value)
+    await this.removed.rememberFiles(entry, files)
+    return files
+  }
+
+  /** Those that no living message of their sender shows; null when that cannot be told yet. */
+  private async withoutUsed(
+    senderId: string,
+    paths: readonly FilePath[],
+    removed?: PrivateMessage,
+  ): Promise<readonly FilePath[] | null> {
+    const { descriptions } = this.services
+    const unused = new Map(paths.map((path) => [path.toLowerCase(), path]))
+    for (let after = 0; unused.size > 0; ) {
+      const others = await this.removed.getReferences(senderId, after)
+      if (removed && others.some((other) => isSame(other, removed))) return []
+      for (const [index, media] of (await descriptions.readAll(others, { localOnly: true })).entries()) {
+        const other = others[index]
+        if (!other || (!media.ok && media.failure instanceof ValidationFailure)) continue
+        // Of a file that was sent there is at most a piece here, which can be fetched again.
+        if (!media.ok && !removed && other.messageId !== null) continue
+        if (!media.ok) return null
+        for (const path of pathsOf(other, filesOf(media.value))) unused.delete(path.toLowerCase())
+      }
+      const last = others.at(-1)
+      if (!last?.id) break
+      after = last.id
+    }
+    return [...unused.values()]
+  }
+
+  private async delete(path: FilePath): Promise<void> {
+    this.services.reporter.notifyDiscarded(path)
+    for (const one of [path, temporaryPath(path), sealedPath(path)]) await this.services.files.delete(one)
+  }
+}
+
+/** Another account's copy of the message. */
+function isSame(other: PrivateMessage, { messageId, type }: PrivateMessage): boolean {
+  return messageId !== null && other.messageId === messageId && other.type === type
+}
+
+function filesOf(media: MediaMessage): RemovedFile[] {
+  const thumbnail = media.type === 'video' ? media.thumbnailOriginalUniqueName : null
+  return [
+    { type: media.type, name: media.originalUniqueName },
+    ...(thumbnail ? [{ type: 'image', name: thumbnail } as const] : []),
+  ]
+}
+
+function pathsOf({ senderId }: PrivateMessage, files: readonly RemovedFile[]): FilePath[] {
+  return files.map(({ type, name }) => userFilePath(senderId, type, name)).filter((path) => path !== null)
+}

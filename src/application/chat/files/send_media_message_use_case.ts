@@ -1,0 +1,135 @@
+import { AccountContext } from '@/core/context/account_context'
+import { AuthenticationFailure, FileTooLargeFailure, ValidationFailure } from '@/core/errors/failure'
+import { failed, flatResult, type Result } from '@/core/errors/result'
+import { AccountUseCase } from '@/core/use_cases/account_use_case'
+import { plainPayload } from '@/domain/chat/messages/payload_message'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import { largestUpload } from '@/domain/media/file_limits'
+import { type FilePath, temporaryPath, userFilePath } from '@/domain/media/file_path'
+import { type MediaMessage, writeMediaMessage } from '@/domain/media/media_message'
+import type { SendPrivateMessageUseCase } from '../messages/send_private_message_use_case'
+import type { MessageFileServices } from './message_file_services'
+
+/** The part of a video that is to be sent, in seconds, and how large it is shown. */
+export interface VideoSelection {
+  readonly start: number | null
+  readonly end: number | null
+  readonly width: number
+  readonly height: number
+}
+
+export type PickedMedia =
+  | { readonly type: 'image'; readonly displayName: string }
+  | { readonly type: 'video'; readonly displayName: string; readonly selection: VideoSelection }
+  | { readonly type: 'voice'; readonly seconds: number }
+
+export interface SendMediaMessageParams {
+  readonly receiverId: string
+  /** The file stands at the temporary path of this name, among the account's own files. */
+  readonly fileName: string
+  readonly media: PickedMedia
+  /** When the newest message was sent that the user sees. */
+  readonly latestSentAt: number | null
+  readonly replyToMessageId: string | null
+  /** The conversation's timer. */
+  readonly ttlSeconds: number | null
+}
+
+/**
+ * Stores the message for a file that the user has picked or recorded. Nothing is sent yet: `UploadMessageFileUseCase`
+ * does that. The file goes when the message is refused, but stays for somebody who only has to sign in again.
+ */
+export class SendMediaMessageUseCase extends AccountUseCase<PrivateMessage, SendMediaMessageParams> {
+  constructor(
+    private readonly services: MessageFileServices,
+    private readonly sending: Pick<SendPrivateMessageUseCase, 'call'>,
+  ) {
+    super()
+  }
+
+  protected async execute(params: SendMediaMessageParams): Promise<Result<PrivateMessage>> {
+    const accountId = AccountContext.currentId
+    const path = userFilePath(accountId, params.media.type, params.fileName)
+    if (path === null) return failed(new ValidationFailure('errors.file_damaged'))
+    const picked = temporaryPath(path)
+    const work = () => this.send(accountId, picked, params)
+    const result = flatResult(
+      await this.services.guard.runAsync(work, { context: 'SendMediaMessageUseCase' }),
+    )
+    if (!result.ok && !(result.failure instanceof AuthenticationFailure)) await this.discard(picked)
+    return result
+  }
+
+  private async send(
+    accountId: string,
+    picked: FilePath,
+    { receiverId, fileName, media, latestSentAt, replyToMessageId, ttlSeconds }: SendMediaMessageParams,
+  ): Promise<Result<PrivateMessage>> {
+    const isCurrent = this.services.accounts.captureSession(accountId)
+    if (!isCurrent) return failed(new AuthenticationFailure())
+    if (!(await this.services.files.exists(picked)))
+      return failed(new ValidationFailure('errors.media_source_missing'))
+    const size = await this.services.files.size(picked)
+    if (size === 0) return failed(new ValidationFailure('errors.file_empty'))
+    // Of a video only the part counts that is sent, once it has been prepared.
+    if (size > largestUpload && media.type !== 'video') return failed(new FileTooLargeFailure())
+    const description = await this.describe(picked, fileName, size, media)
+    if (!isCurrent()) return failed(new AuthenticationFailure())
+    const payload = {
+      ...plainPayload(writeMediaMessage(description), ttlSeconds),
+      encryptionType: 'e2ee',
+    } as const
+    return this.sending.call(accountId, {
+      receiverId,
+      payload,
+      type: media.type,
+      latestSentAt,
+      replyToMessageId,
+    })
+  }
+
+  /** A size of 0 and an empty blur hash say that the file still has to be prepared. */
+  private async describe(
+    picked: FilePath,
+    originalUniqueName: string,
+    size: number,
+    media: PickedMedia,
+  ): Promise<MediaMessage> {
+    const file = { originalUniqueName, fileId: '', uploadSessionId: null, fileKey: null }
+    if (media.type === 'voice') {
+      const { type, seconds: duration } = media
+      return { type, ...file, displayName: 'voice', size, mimeType: 'audio/aac', duration }
+    }
+    const { displayName } = media
+    const picture = { ...file, displayName, size: 0, blurHash: '', caption: null }
+    if (media.type === 'image') {
+      const frame = (await this.services.images().readImageFrameSize(picked)) ?? { width: 0, height: 0 }
+      return { type: 'image', ...picture, mimeType: 'image/jpeg', ...frame }
+    }
+    const { start, end, width, height } = media.selection
+    return {
+      type: 'video',
+      ...picture,
+      mimeType: 'video/mp4',
+      width,
+      height,
+      duration: end !== null && end > (start ?? 0) ? Math.trunc(end - (start ?? 0)) : 0,
+      thumbnailOriginalUniqueName: null,
+      thumbnailFileId: null,
+      thumbnailUploadSessionId: null,
+      thumbnailSize: 0,
+      thumbnailMimeType: 'image/jpeg',
+      thumbnailFileKey: null,
+      trimStartMs: start === null ? null : Math.round(start * 1000),
+      trimEndMs: end === null ? null : Math.round(end * 1000),
+      thumbnailIsPublic: false,
+    }
+  }
+
+  private async discard(picked: FilePath): Promise<void> {
+    await this.services.guard.runBoundary(
+      () => this.services.files.delete(picked),
+      'SendMediaMessageUseCase.discard',
+    )
+  }
+}

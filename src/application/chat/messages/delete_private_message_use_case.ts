@@ -1,0 +1,81 @@
+import type { ChatRequests } from '@/application/socket/chat_requests'
+import { AccountContext } from '@/core/context/account_context'
+import { ValidationFailure } from '@/core/errors/failure'
+import type { Guard } from '@/core/errors/guard'
+import { failed, flatResult, type Result, success } from '@/core/errors/result'
+import { AccountUseCase } from '@/core/use_cases/account_use_case'
+import type { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
+import type { OutboundMessageRepository } from '@/domain/chat/messages/outbound_message_repository'
+import { conversationOf, type PrivateMessage } from '@/domain/chat/messages/private_message'
+import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import type { ChatMutationSync } from '../catching_up/chat_mutation_sync'
+import type { ApplyChatChangesUseCase } from '../chats/apply_chat_changes_use_case'
+import type { UpsertChatUseCase } from '../chats/upsert_chat_use_case'
+
+export interface DeletePrivateMessageParams {
+  readonly localId: number
+  /** The user stops a message that has not been sent: it must not be too late for that. */
+  readonly cancelSending?: boolean
+  /** Also on the peer's devices. */
+  readonly forEveryone?: boolean
+}
+
+/** Takes a message away, be it a draft or one that the server has. */
+export class DeletePrivateMessageUseCase extends AccountUseCase<void, DeletePrivateMessageParams> {
+  constructor(
+    private readonly messages: Pick<PrivateMessageRepository, 'findByLocalId'>,
+    private readonly drafts: Pick<OutboundMessageRepository, 'discardDraft'>,
+    private readonly mutations: Pick<ChatMutationRepository, 'deleteMessage'>,
+    private readonly requests: Pick<ChatRequests, 'deleteTimed'>,
+    private readonly changes: Pick<ApplyChatChangesUseCase, 'tell'>,
+    private readonly chats: Pick<UpsertChatUseCase, 'call'>,
+    private readonly sync: Pick<ChatMutationSync, 'flush'>,
+    private readonly guard: Guard,
+  ) {
+    super()
+  }
+
+  protected async execute(params: DeletePrivateMessageParams): Promise<Result<void>> {
+    const context = 'DeletePrivateMessageUseCase'
+    return flatResult(await this.guard.runAsync(() => this.delete(params), { context }))
+  }
+
+  private async delete(params: DeletePrivateMessageParams): Promise<Result<void>> {
+    const { localId, cancelSending = false, forEveryone = false } = params
+    const message = await this.messages.findByLocalId(localId)
+    if (!message) return success()
+    const isOwn = message.userAccountId === AccountContext.currentId
+    if (!isOwn) return failed(new ValidationFailure())
+    const { messageId } = message
+    if (messageId === null) return this.discard(message, localId, cancelSending)
+    if (cancelSending) return failed(new ValidationFailure())
+    await this.remove(message, messageId, forEveryone)
+    return success()
+  }
+
+  private async discard(
+    message: PrivateMessage,
+    localId: number,
+    cancelSending: boolean,
+  ): Promise<Result<void>> {
+    const conversation = conversationOf(message)
+    const expected = cancelSending ? 'sending' : undefined
+    // Between the look at the message and this, it may have been sent.
+    if (!(await this.drafts.discardDraft({ ...conversation, localId }, expected))) {
+      return failed(new ValidationFailure())
+    }
+    return this.chats.call(conversation)
+  }
+
+  private async remove(message: PrivateMessage, messageId: string, forEveryone: boolean): Promise<void> {
+    const conversation = conversationOf(message)
+    const { accountId, peerId: peerUserId } = conversation
+    const isTimed = (message.ttlSeconds ?? 0) > 0
+    // The service keeps no record of timed messages to go by later, so this one is asked of it before anything is done.
+    if (forEveryone && isTimed) await this.requests.deleteTimed(peerUserId, messageId)
+    const command = { requestId: crypto.randomUUID(), action: 'delete', peerUserId, messageId } as const
+    await this.mutations.deleteMessage(conversation, messageId, forEveryone && !isTimed ? command : undefined)
+    await this.changes.tell(conversation, [messageId])
+    this.sync.flush(accountId)
+  }
+}

@@ -1,0 +1,102 @@
+import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
+import type { Guard } from '@/core/errors/guard'
+import { FormatException } from '@/core/exceptions/format_exception'
+import type { DeliveryPage } from '@/domain/chat/messages/delivery_page'
+import type {
+  IncomingMessageRepository,
+  PersistedMessage,
+} from '@/domain/chat/messages/incoming_message_repository'
+import { MessagePosition } from '@/domain/chat/messages/message_position'
+import { unreadablePayload } from '@/domain/chat/messages/payload_message'
+import { changePrivateMessage, type PrivateMessage } from '@/domain/chat/messages/private_message'
+import {
+  PrivateMessageReceivedEvent,
+  SyncOfflinePrivateMessagesEvent,
+} from '@/domain/chat/messages/receiving_events'
+import { type SyncPrivateMessages, toPrivateMessage } from '../catching_up/models/sync_private_messages'
+import { tellChats } from '../chats/tell_chats'
+import type { ReceivedKeyVersions } from '../encryption/received_key_versions'
+
+/** The page in which messages came that had waited, and whether anybody still wants it. */
+interface Delivery {
+  readonly page: DeliveryPage
+  readonly isCurrent: () => boolean
+}
+
+/**
+ * Takes in what peers have written. It throws when that cannot be stored, for the service will offer it again. A
+ * message that is damaged, or somebody else's, is reported and keeps no other one out.
+ */
+export class ReceivedPrivateMessageUseCase {
+  constructor(
+    private readonly messages: IncomingMessageRepository,
+    private readonly keyVersions: ReceivedKeyVersions,
+    private readonly events: DomainEventPublisher,
+    private readonly guard: Guard,
+  ) {}
+
+  /** They have just been sent. */
+  async call(accountId: string, messages: readonly PrivateMessage[]): Promise<void> {
+    const sound = this.check(accountId, messages)
+    const stored = await this.messages.persistIncoming(accountId, sound)
+    for (const { inserted, message } of stored.messages) {
+      if (inserted) this.events.publish(new PrivateMessageReceivedEvent(message))
+    }
+    tellChats(this.events, stored.chats)
+    this.keyVersions.note(accountId, sound)
+  }
+
+  /** They had waited for this device. */
+  async receiveWaiting(
+    accountId: string,
+    waiting: readonly SyncPrivateMessages[],
+    delivery: Delivery | null = null,
+  ): Promise<void> {
+    const all = waiting.map((one) => toPrivateMessage({ accountId, peerId: one.senderUserId }, one))
+    const messages = this.check(accountId, all, delivery?.page.peerId)
+    const stored = delivery
+      ? await this.messages.persistDeliveryPage(delivery.page, messages, delivery.isCurrent)
+      : await this.messages.persistIncoming(accountId, messages.map(unseen))
+    for (const [senderId, ofSender] of bySender(stored.messages)) {
+      this.events.publish(
+        new SyncOfflinePrivateMessagesEvent(
+          accountId,
+          senderId,
+          ofSender.map(({ message }) => message),
+        ),
+      )
+    }
+    tellChats(this.events, stored.chats)
+    this.keyVersions.note(accountId, messages)
+  }
+
+  private check(accountId: string, messages: readonly PrivateMessage[], peerId?: string): PrivateMessage[] {
+    return messages.filter(({ messageId, senderId, receiverId, payload }) => {
+      const isOwn = receiverId === accountId && senderId !== accountId && senderId === (peerId ?? senderId)
+      const hasPlace = MessagePosition.keyOrNull(messageId) !== null
+      if (!isOwn) this.report('A received message belongs to somebody else')
+      else if (!hasPlace) this.report('A received message has no place in its conversation')
+      else if (payload === unreadablePayload) this.report('The payload of a received message is damaged')
+      return isOwn && hasPlace
+    })
+  }
+
+  private report(problem: string): void {
+    this.guard.capture(new FormatException(problem), 'ReceivedPrivateMessageUseCase')
+  }
+}
+
+/** Seen on another device, say: here it still waits for its user. */
+function unseen(message: PrivateMessage): PrivateMessage {
+  if (message.seenAt === null) return message
+  return changePrivateMessage(message, { seenAt: null, status: 'sentSuccess' })
+}
+
+function bySender(stored: readonly PersistedMessage[]): ReadonlyMap<string, PersistedMessage[]> {
+  const senders = new Map<string, PersistedMessage[]>()
+  for (const one of stored) {
+    const { senderId } = one.message
+    senders.set(senderId, [...(senders.get(senderId) ?? []), one])
+  }
+  return senders
+}

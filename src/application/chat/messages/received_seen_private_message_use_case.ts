@@ -1,0 +1,63 @@
+import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
+import type { SeenPrivateMessageIncomingEvent } from '@/application/socket/dispatcher/typed_incoming_event'
+import type { EarlyReceipts } from '@/application/socket/early_receipts'
+import { PendingSeenSession } from '@/application/socket/pending_seen_session'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import {
+  OrdinarySeenRangeAppliedEvent,
+  PrivateMessageReceivedSeenEvent,
+} from '@/domain/chat/messages/receiving_events'
+import type {
+  OrdinarySeenRange,
+  OutgoingTimedSeen,
+  SeenReceiptRepository,
+} from '@/domain/chat/messages/seen_receipt_repository'
+import { isPossibleTime } from '@/domain/chat/messages/timed_message_expiration'
+import { tellChats } from '../chats/tell_chats'
+
+/**
+ * Messages were seen elsewhere: by the peer, or by the user on another device. The receipt for a timed message can
+ * come before this device knows which message the server means, and then waits for that.
+ */
+export class ReceivedSeenPrivateMessageUseCase {
+  constructor(
+    private readonly receipts: SeenReceiptRepository,
+    private readonly early: EarlyReceipts,
+    private readonly events: DomainEventPublisher,
+  ) {}
+
+  /** The peer has seen timed messages of the account. */
+  async call(seen: SeenPrivateMessageIncomingEvent): Promise<void> {
+    const { forUserId: accountId, receiverUserId: peerId, seenDateTime: seenAt, messageIds } = seen
+    const session = PendingSeenSession.current
+    if (!session?.isCurrent() || !isPossibleTime(seenAt)) return
+    for (const messageId of messageIds) {
+      const { liveReceiptArrivalMillis, monotonicReceivedMillis } = seen
+      const receipt = { accountId, peerId, messageId, seenAt, liveReceiptArrivalMillis }
+      // It has to wait before the message is looked for, which may be stored just then.
+      await this.apply(this.early.add(receipt, session, monotonicReceivedMillis).receipt)
+    }
+  }
+
+  /** This device knows from now on which message of the account has this id. */
+  async applyEarly(conversation: Conversation, messageId: string): Promise<void> {
+    const early = this.early.find({ ...conversation, messageId })
+    if (early) await this.apply(early.receipt)
+  }
+
+  /** Ordinary messages are seen up to a place in the conversation. */
+  async applyOrdinaryRange(range: OrdinarySeenRange, seenAt: number): Promise<void> {
+    if (!isPossibleTime(seenAt)) return
+    const { changes, chat } = await this.receipts.applyOrdinarySeenRange(range, seenAt)
+    if (changes > 0) this.events.publish(new OrdinarySeenRangeAppliedEvent(range, seenAt))
+    tellChats(this.events, [chat])
+  }
+
+  private async apply(receipt: OutgoingTimedSeen): Promise<void> {
+    const result = await this.receipts.applyOutgoingTimedSeen(receipt)
+    if (result.outcome !== 'missing') this.early.remove(receipt)
+    if (result.outcome !== 'applied') return
+    this.events.publish(new PrivateMessageReceivedSeenEvent(result.message))
+    tellChats(this.events, [result.chat])
+  }
+}

@@ -1,0 +1,103 @@
+import type { SecureTimeService } from '@/application/device/secure_time_service'
+import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
+import { AccountContext } from '@/core/context/account_context'
+import { ValidationFailure } from '@/core/errors/failure'
+import type { Guard } from '@/core/errors/guard'
+import { failed, type Result, success } from '@/core/errors/result'
+import { AccountUseCase } from '@/core/use_cases/account_use_case'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import { MessagePosition } from '@/domain/chat/messages/message_position'
+import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import {
+  OrdinarySeenRangeAppliedEvent,
+  PrivateMessageSeenEvent,
+} from '@/domain/chat/messages/receiving_events'
+import type { SeenReceiptRepository } from '@/domain/chat/messages/seen_receipt_repository'
+import { tellChats } from '../chats/tell_chats'
+
+/** The user has seen a peer's message. That starts the time of a timed one, and the peer will hear of it. */
+export class SendPrivateMessageSeenUseCase extends AccountUseCase<
+  void,
+  { readonly senderId: string; readonly messageId: string }
+> {
+  constructor(
+    private readonly messages: Pick<PrivateMessageRepository, 'findByMessageId'>,
+    private readonly receipts: SeenReceiptRepository,
+    private readonly time: SecureTimeService,
+    private readonly events: DomainEventPublisher,
+    private readonly guard: Guard,
+  ) {
+    super()
+  }
+
+  protected async execute({
+    senderId,
+    messageId,
+  }: {
+    senderId: string
+    messageId: string
+  }): Promise<Result<void>> {
+    const conversation = { accountId: AccountContext.currentId, peerId: senderId }
+    const seen = await this.guard.runAsync(() => this.see(conversation, messageId), {
+      context: 'SendPrivateMessageSeenUseCase',
+    })
+    if (!seen.ok) return seen
+    return seen.value ? success() : failed(new ValidationFailure(undefined, 'Invalid Seen boundary'))
+  }
+
+  /** All ordinary messages of the peer from the first to the last of these. Answers those given, in order. */
+  async observeOrdinary(
+    conversation: Conversation,
+    messageIds: readonly string[],
+    seenAt: number,
+  ): Promise<string[]> {
+    const sorted = messageIds.toSorted(MessagePosition.compare)
+    const [from, to] = [sorted.at(0), sorted.at(-1)]
+    if (from === undefined || to === undefined) return []
+    return (await this.seeRange(conversation, from, to, { seenAt })) ? sorted : []
+  }
+
+  /** The user has leapt over messages that are not all stored here. */
+  async observeOfflineJump(conversation: Conversation, from: string, to: string): Promise<void> {
+    await this.seeRange(conversation, from, to, { seenAt: this.time.now(), offlineJump: true })
+  }
+
+  /** False when the peer has written no such message. */
+  private async see(conversation: Conversation, messageId: string): Promise<boolean> {
+    const { accountId, peerId } = conversation
+    const message = await this.messages.findByMessageId(accountId, messageId)
+    if (message?.senderId !== peerId || message.receiverId !== accountId) return false
+    const seenAt = this.time.now()
+    if (message.ttlSeconds === null) {
+      await this.observeOrdinary(conversation, [messageId], seenAt)
+      return true
+    }
+    const seen = await this.receipts.markSingleMessageSeen(conversation, messageId, seenAt)
+    if (seen) this.events.publish(new PrivateMessageSeenEvent(accountId, peerId, [messageId]))
+    tellChats(this.events, [seen?.chat ?? null])
+    return true
+  }
+
+  /** Answers whether that was news. */
+  private async seeRange(
+    { accountId, peerId }: Conversation,
+    fromMessageId: string,
+    toMessageId: string,
+    { seenAt, offlineJump = false }: { seenAt: number; offlineJump?: boolean },
+  ): Promise<boolean> {
+    const range = {
+      forUserId: accountId,
+      senderUserId: peerId,
+      receiverUserId: accountId,
+      fromMessageId,
+      toMessageId,
+    }
+    const options = { queue: true, offlineJump }
+    const { changes, chat } = await this.receipts.applyOrdinarySeenRange(range, seenAt, options)
+    if (changes > 0 || offlineJump) {
+      this.events.publish(new OrdinarySeenRangeAppliedEvent(range, seenAt, true))
+    }
+    tellChats(this.events, [chat])
+    return changes > 0
+  }
+}

@@ -1,0 +1,50 @@
+import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
+import type { Guard } from '@/core/errors/guard'
+import type {
+  OutboundMessageRepository,
+  SendAck,
+  SendAckOutcome,
+} from '@/domain/chat/messages/outbound_message_repository'
+import { conversationOf } from '@/domain/chat/messages/private_message'
+import { PrivateMessageSendSuccessEvent } from '@/domain/chat/messages/sending_events'
+import { tellChats } from '../chats/tell_chats'
+import type { ReceivedSeenPrivateMessageUseCase } from './received_seen_private_message_use_case'
+
+/** The server says that it has a message of the account, and under which id. It may say so more than once. */
+export class SendSuccessMessageUseCase {
+  constructor(
+    private readonly messages: OutboundMessageRepository,
+    private readonly seen: ReceivedSeenPrivateMessageUseCase,
+    private readonly events: DomainEventPublisher,
+    private readonly guard: Guard,
+  ) {}
+
+  async call(
+    ack: SendAck,
+    { conversationRequestSent = false }: { conversationRequestSent?: boolean } = {},
+  ): Promise<SendAckOutcome> {
+    const result = await this.messages.confirmSendAck(ack)
+    const { outcome } = result
+    if (outcome === 'serverIdCollision' || outcome === 'conflictingIdentity') {
+      this.guard.capture(new Error('Conflicting server message ID'), 'SendSuccessMessageUseCase', { outcome })
+    }
+    if (!('message' in result)) return outcome
+    const { message, presentationEligible, chat } = result
+    const { accountId, messageId } = ack
+    const isNews = outcome === 'confirmed' && presentationEligible
+    this.events.publish(
+      new PrivateMessageSendSuccessEvent(
+        accountId,
+        ack.localId,
+        message.receiverId,
+        messageId,
+        message.sentAt,
+        presentationEligible,
+        isNews && conversationRequestSent,
+      ),
+    )
+    tellChats(this.events, [chat])
+    await this.seen.applyEarly(conversationOf(message), messageId)
+    return outcome
+  }
+}

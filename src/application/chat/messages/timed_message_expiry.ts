@@ -1,0 +1,63 @@
+import { merge } from 'rxjs'
+import type { AuthStateManager } from '@/application/account/auth_state_manager'
+import type { SecureTimeService } from '@/application/device/secure_time_service'
+import type { DomainEventStream } from '@/application/events/domain_event_stream'
+import { AccountContext } from '@/core/context/account_context'
+import type { Guard } from '@/core/errors/guard'
+import {
+  PrivateMessageReceivedSeenEvent,
+  PrivateMessageSeenEvent,
+} from '@/domain/chat/messages/receiving_events'
+import type { TimedMessageRepository } from '@/domain/chat/messages/timed_message_repository'
+import type { UpsertChatUseCase } from '../chats/upsert_chat_use_case'
+
+/** The clock that it goes by can be corrected meanwhile. */
+const longestDelay = 60_000
+
+/**
+ * Removes the timed messages of all accounts at the moment when their time is over. What is on screen follows the
+ * database, so no screen needs a timer for them.
+ */
+export class TimedMessageExpiry {
+  private readonly timers = new Map<string, ReturnType<typeof setTimeout>>()
+
+  constructor(
+    private readonly messages: TimedMessageRepository,
+    private readonly chats: Pick<UpsertChatUseCase, 'call'>,
+    private readonly accounts: AuthStateManager,
+    private readonly time: SecureTimeService,
+    private readonly guard: Guard,
+    events: DomainEventStream,
+  ) {
+    merge(events.on(PrivateMessageSeenEvent), events.on(PrivateMessageReceivedSeenEvent)).subscribe(
+      ({ forUserId }) => this.run(forUserId),
+    )
+  }
+
+  /** At the start, and whenever timers may have slept. */
+  runForAll(): void {
+    for (const { userId } of this.accounts.accounts) this.run(userId)
+  }
+
+  private run(accountId: string): void {
+    void AccountContext.run(accountId, () =>
+      this.guard.runBoundary(() => this.expire(accountId), 'TimedMessageExpiry.expire'),
+    )
+  }
+
+  private async expire(accountId: string): Promise<void> {
+    for (;;) {
+      const removed = await this.messages.removeExpired(accountId)
+      if (removed.size === 0) break
+      for (const peerId of removed.keys()) await this.chats.call({ accountId, peerId })
+    }
+    const next = await this.messages.nextExpiry(accountId)
+    clearTimeout(this.timers.get(accountId))
+    if (next === null || !this.accounts.captureSession(accountId)) return
+    const delay = Math.min(Math.max(next - this.time.now(), 0), longestDelay)
+    this.timers.set(
+      accountId,
+      setTimeout(() => this.run(accountId), delay),
+    )
+  }
+}

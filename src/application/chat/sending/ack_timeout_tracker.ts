@@ -1,0 +1,36 @@
+import type { AuthStateManager } from '@/application/account/auth_state_manager'
+import type { Guard } from '@/core/errors/guard'
+import type { OutboundMessageRepository } from '@/domain/chat/messages/outbound_message_repository'
+
+const firstDelay = 10_000
+const longestDelay = 60_000
+
+/** Asks what has become of messages whose confirmation does not come, until all of them are settled. */
+export class AckTimeoutTracker {
+  private readonly timers = new Map<string, ReturnType<typeof setTimeout>>()
+
+  constructor(
+    private readonly messages: Pick<OutboundMessageRepository, 'getPendingServerOutBox'>,
+    private readonly accounts: Pick<AuthStateManager, 'captureSession'>,
+    private readonly guard: Guard,
+    /** Finds out for the account, and settles what it finds. */
+    private readonly ask: (accountId: string) => void,
+  ) {}
+
+  /** The account has sent something. The time counts from the oldest one that is open. */
+  track(accountId: string, delay = firstDelay): void {
+    if (this.timers.has(accountId)) return
+    const check = () => {
+      this.timers.delete(accountId)
+      void this.guard.runBoundary(() => this.check(accountId, delay), 'AckTimeoutTracker.check')
+    }
+    this.timers.set(accountId, setTimeout(check, delay))
+  }
+
+  private async check(accountId: string, delay: number): Promise<void> {
+    if (!this.accounts.captureSession(accountId)) return
+    if ((await this.messages.getPendingServerOutBox(accountId)).length === 0) return
+    this.ask(accountId)
+    this.track(accountId, Math.min(delay * 2, longestDelay))
+  }
+}

@@ -1,0 +1,27 @@
+import type { SecureTimeService } from '@/application/device/secure_time_service'
+import type { ChatCooldownRepository } from '@/domain/chat/chats/chat_cooldown_repository'
+import type { ChatQuotaGroup } from '@/domain/chat/chats/chat_quota_group'
+
+const longest = 60_000
+
+/** Keeps an account silent for as long as the chat service has asked it to, also over a restart. */
+export class ChatCooldownService {
+  constructor(
+    private readonly cooldowns: ChatCooldownRepository,
+    private readonly time: SecureTimeService,
+  ) {}
+
+  /** 0 when it may go on. */
+  async remainingMs(accountId: string, group: ChatQuotaGroup): Promise<number> {
+    return withinLimits((await this.cooldowns.notBefore(accountId, group)) - this.time.now())
+  }
+
+  /** `retryAfterMs` is what the service has said; null when it has not said how long. */
+  record(accountId: string, group: ChatQuotaGroup, retryAfterMs: number | null): Promise<void> {
+    return this.cooldowns.extend(accountId, group, this.time.now() + withinLimits(retryAfterMs ?? 1_000))
+  }
+}
+
+function withinLimits(delay: number): number {
+  return Math.min(Math.max(delay, 0), longest)
+}

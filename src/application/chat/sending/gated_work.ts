@@ -1,0 +1,71 @@
+import { filter, type Subscription } from 'rxjs'
+import type { EventGateService } from '@/application/socket/event_gate'
+import { AccountContext } from '@/core/context/account_context'
+import type { Guard } from '@/core/errors/guard'
+import type { SocketAccount } from './account_workers'
+
+const errorDelay = 15_000
+
+/**
+ * An account's work for which its way to the chat service must be open. It begins whenever that opens and whenever
+ * somebody asks, never runs twice at a time, and sees all that was there at the last call.
+ */
+export class GatedWork {
+  private isWanted = false
+  private running: Promise<void> | null = null
+  private timer: ReturnType<typeof setTimeout> | undefined
+  /** When it ends. */
+  private dueAt = Number.POSITIVE_INFINITY
+  private readonly opening: Subscription
+
+  constructor(
+    private readonly services: { readonly gate: EventGateService; readonly guard: Guard },
+    private readonly account: SocketAccount,
+    private readonly name: string,
+    private readonly work: () => Promise<void>,
+  ) {
+    const states = AccountContext.run(account.id, () => services.gate.stateStream)
+    this.opening = states.pipe(filter((state) => state === 'open')).subscribe(() => this.run())
+  }
+
+  get isOpen(): boolean {
+    return this.account.isSignedIn() && AccountContext.run(this.account.id, () => this.services.gate.isOpen())
+  }
+
+  get isRunning(): boolean {
+    return this.running !== null
+  }
+
+  /** Resolves when all is done that was there at the call, or when the way has closed. */
+  run(): Promise<void> {
+    this.isWanted = true
+    this.running ??= AccountContext.run(this.account.id, () => Promise.resolve().then(() => this.repeat()))
+    return this.running
+  }
+
+  /** For what would otherwise wait for the next connection. Of several delays the shortest counts. */
+  runLater(delay: number): void {
+    const dueAt = Date.now() + delay
+    if (!this.account.isSignedIn() || dueAt >= this.dueAt) return
+    clearTimeout(this.timer)
+    this.dueAt = dueAt
+    this.timer = setTimeout(() => {
+      this.dueAt = Number.POSITIVE_INFINITY
+      void this.run()
+    }, delay)
+  }
+
+  close(): void {
+    this.opening.unsubscribe()
+    clearTimeout(this.timer)
+  }
+
+  private async repeat(): Promise<void> {
+    while (this.isWanted && this.isOpen) {
+      this.isWanted = false
+      const done = await this.services.guard.runAsync(this.work, { context: this.name })
+      if (!done.ok) this.runLater(errorDelay)
+    }
+    this.running = null
+  }
+}

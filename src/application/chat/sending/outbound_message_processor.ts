@@ -1,0 +1,141 @@
+import type { SessionCheck } from '@/application/account/auth_state_manager'
+import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
+import type { PresenceCacheFactory } from '@/application/presence/presence_cache_factory'
+import type { SendTransport } from '@/application/socket/send_transport'
+import { SocketPushException } from '@/application/socket/socket_push_exception'
+import { TransportException } from '@/core/exceptions/transport_exception'
+import { whileCurrent } from '@/core/helpers/while_current'
+import type { TextKey } from '@/core/texts/text_table'
+import { ChatDeletedEvent } from '@/domain/chat/chats/chat_mutation_events'
+import type { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
+import type { ConversationSyncRepository } from '@/domain/chat/history/conversation_sync_repository'
+import type { MessageStatus } from '@/domain/chat/messages/message_status'
+import type {
+  OutboundDraft,
+  OutboundMessageRepository,
+} from '@/domain/chat/messages/outbound_message_repository'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import {
+  PrivateMessageSendFailedEvent,
+  PrivateMessageSendRejectedEvent,
+} from '@/domain/chat/messages/sending_events'
+import type { AckTimeoutTracker } from './ack_timeout_tracker'
+import type { ChatCooldownService } from './chat_cooldown_service'
+import { sendMessagePacket } from './send_message_packet'
+
+/** The refusals after which the message is taken back, with what its user is told. */
+const withdrawals: ReadonlyMap<string, TextKey> = new Map([
+  ['conversation_permission_denied', 'chat.error.conversation_permission_denied'],
+  ['subscription_required', 'chat.error.subscription_required'],
+])
+
+/** Until the connection is back; its gate says so too, this is for the case that it never closed. */
+const connectionDelay = 1_000
+
+export interface OutboundMessageServices {
+  readonly messages: OutboundMessageRepository
+  readonly mutations: Pick<ChatMutationRepository, 'hidden'>
+  readonly conversations: Pick<ConversationSyncRepository, 'databaseNamespace'>
+  readonly transport: SendTransport
+  readonly presence: Pick<PresenceCacheFactory, 'forAccount'>
+  readonly cooldowns: ChatCooldownService
+  readonly acks: AckTimeoutTracker
+  readonly events: DomainEventPublisher
+}
+
+/**
+ * - `settled`: there is nothing left to do, or others will hear of it.
+ * - `waiting`: it waits as before, and should be tried again after the delay.
+ * - `unknown`: it has left, and nobody knows whether it arrived.
+ */
+export type SendOutcome =
+  { readonly is: 'settled' } | { readonly is: 'unknown' } | { readonly is: 'waiting'; readonly delay: number }
+
+/**
+ * Sends one message, once. It counts as handed over before the first byte leaves. So a message of which nobody knows
+ * whether it arrived is not sent again until the service has said that it did not.
+ */
+export class OutboundMessageProcessor {
+  constructor(private readonly services: OutboundMessageServices) {}
+
+  async process(message: PrivateMessage, isSignedIn: SessionCheck): Promise<SendOutcome> {
+    const { messages, cooldowns, conversations, acks, presence, transport } = this.services
+    const still = whileCurrent(isSignedIn)
+    const { id: localId, userAccountId: accountId, receiverId: peerId } = message
+    if (localId === null) return { is: 'settled' }
+    const draft = { accountId, peerId, localId }
+
+    const cooldown = await still(cooldowns.remainingMs(accountId, 'send'))
+    if (cooldown > 0) return { is: 'waiting', delay: cooldown }
+    if (await still(this.quotesWhatIsGone(message, draft))) {
+      await this.fail(draft, 'sending')
+      return { is: 'settled' }
+    }
+    const packet = sendMessagePacket(message, await still(conversations.databaseNamespace(accountId)))
+    if ((await still(messages.claimOutboundSend(draft))) !== 'claimed') return { is: 'settled' }
+    acks.track(accountId)
+    const isBlocked = presence.forAccount(accountId).beginBlockCheck(peerId)
+    try {
+      await still(transport.send(packet))
+      return { is: 'settled' }
+    } catch (error) {
+      if (error instanceof TransportException) {
+        // It has not left the device.
+        await still(messages.transitionOutboundDraft(draft, 'sentToServer', 'sending'))
+        return { is: 'waiting', delay: connectionDelay }
+      }
+      if (!(error instanceof SocketPushException)) throw error
+      if (error.outcomeUnknown) return { is: 'unknown' }
+      return error.retryableRejection
+        ? this.postpone(draft, error.retryAfterMs)
+        : this.refused(draft, error.reason, isBlocked)
+    }
+  }
+
+  private async quotesWhatIsGone({ replyStub }: PrivateMessage, draft: OutboundDraft): Promise<boolean> {
+    return Boolean(replyStub?.messageId) && this.services.mutations.hidden(draft, replyStub?.messageId ?? '')
+  }
+
+  /** The service is busy: it goes by itself after the pause, so nobody has to hear that it did not go at once. */
+  private async postpone(draft: OutboundDraft, retryAfterMs: number | null): Promise<SendOutcome> {
+    const { messages, cooldowns } = this.services
+    await cooldowns.record(draft.accountId, 'send', retryAfterMs)
+    await messages.transitionOutboundDraft(draft, 'sentToServer', 'sending')
+    return { is: 'waiting', delay: await cooldowns.remainingMs(draft.accountId, 'send') }
+  }
+
+  private async refused(
+    draft: OutboundDraft,
+    reason: string,
+    isBlocked: () => boolean,
+  ): Promise<SendOutcome> {
+    const withdrawal = withdrawals.get(reason)
+    if (reason === 'blocked') isBlocked()
+    const isUnavailable = reason === 'subscription_unavailable'
+    const notice = { peerUserId: draft.peerId, messageKey: 'chat.error.subscription_unavailable' } as const
+    if (withdrawal) await this.withdraw(draft, withdrawal)
+    else await this.fail(draft, 'sentToServer', isUnavailable ? notice : null)
+    return { is: 'settled' }
+  }
+
+  /** The user can try it again. */
+  private async fail(
+    draft: OutboundDraft,
+    expected: MessageStatus,
+    notice: PrivateMessageSendFailedEvent['notice'] = null,
+  ): Promise<void> {
+    const { messages, events } = this.services
+    const { accountId, localId } = draft
+    if (!(await messages.transitionOutboundDraft(draft, expected, 'failed'))) return
+    events.publish(new PrivateMessageSendFailedEvent(accountId, [localId], notice))
+  }
+
+  private async withdraw(draft: OutboundDraft, messageKey: TextKey): Promise<void> {
+    const { messages, events } = this.services
+    const { accountId, peerId, localId } = draft
+    const { removed, removedChat } = await messages.rejectOptimisticSend(draft)
+    if (!removed) return
+    if (removedChat) events.publish(new ChatDeletedEvent(accountId, peerId))
+    events.publish(new PrivateMessageSendRejectedEvent(accountId, peerId, localId, messageKey))
+  }
+}

@@ -1,0 +1,144 @@
+import type { SyncServices } from '@/application/socket/sync_services'
+import { whileCurrent } from '@/core/helpers/while_current'
+import type { JsonRecord } from '@/core/json/json_reader'
+import { CreateSessionId } from '@/core/utils/create_session_id'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import type { ConversationSyncRepository } from '@/domain/chat/history/conversation_sync_repository'
+import type { OutboundMessageRepository } from '@/domain/chat/messages/outbound_message_repository'
+import type { PendingMessageGap } from '@/domain/chat/messages/pending_message_gap'
+import {
+  PrivateMessageSendFailedEvent,
+  PrivateMessageSendingEvent,
+} from '@/domain/chat/messages/sending_events'
+import { readSyncPendingStatus, type SyncPendingStatus } from '../catching_up/models/sync_pending_status'
+import type { ReceivedSeenPrivateMessageUseCase } from '../messages/received_seen_private_message_use_case'
+import type { SendSuccessMessageUseCase } from '../messages/send_success_message_use_case'
+import { AccountWorkers, type SocketAccount } from './account_workers'
+import { GatedWork } from './gated_work'
+import { describeBound, mergeGaps } from './pending_status_question'
+
+interface PendingStatusServices extends SyncServices {
+  readonly messages: OutboundMessageRepository
+  readonly conversations: Pick<ConversationSyncRepository, 'databaseNamespace'>
+  readonly sent: Pick<SendSuccessMessageUseCase, 'call'>
+  readonly seen: Pick<ReceivedSeenPrivateMessageUseCase, 'applyOrdinaryRange'>
+}
+
+/**
+ * Asks what has become of messages that left this device and were never confirmed: on each connection, and when a
+ * confirmation does not come.
+ */
+export class PendingStatusSync extends AccountWorkers<AccountPendingStatus> {
+  constructor(services: PendingStatusServices) {
+    super(services.accounts, (account) => new AccountPendingStatus(account, services))
+  }
+
+  /** Resolves when the fate of all that is open is known, as far as the service tells it. */
+  async ask(accountId: string): Promise<void> {
+    await this.of(accountId)?.asking.run()
+  }
+}
+
+const mostKeys = 1000
+const mostGaps = 30
+/** In which the service answers one question. */
+const mostRounds = 20
+
+/** A message that is lost again and again seems to be the reason itself. */
+const mostLosses = 2
+
+class AccountPendingStatus {
+  readonly asking: GatedWork
+  /** How often each message has left this device and not arrived. */
+  private readonly losses = new Map<number, number>()
+
+  constructor(
+    private readonly account: SocketAccount,
+    private readonly services: PendingStatusServices,
+  ) {
+    this.asking = new GatedWork(services, account, 'PendingStatusSync', () => this.askAll())
+  }
+
+  close(): void {
+    this.asking.close()
+  }
+
+  private async askAll(): Promise<void> {
+    const { conversations, messages } = this.services
+    const still = whileCurrent(() => this.asking.isOpen)
+    const gaps = mergeGaps(await still(messages.getPendingServerOutBox(this.account.id)))
+    if (gaps.length === 0) return
+    const namespace = await still(conversations.databaseNamespace(this.account.id))
+    for (const receiverId of new Set(gaps.map((gap) => gap.receiverId))) {
+      const ofReceiver = gaps.filter((gap) => gap.receiverId === receiverId).slice(0, mostGaps)
+      await still(this.askAbout(receiverId, ofReceiver, namespace))
+    }
+  }
+
+  private async askAbout(
+    receiverUserId: string,
+    gaps: readonly PendingMessageGap[],
+    clientKeyNamespace: string,
+  ): Promise<void> {
+    const { messages, questions, turns } = this.services
+    const conversation = { accountId: this.account.id, peerId: receiverUserId }
+    const keys = new Set<number>()
+    for (const { start, end } of gaps) {
+      const inGap = await messages.getPendingLocalIdsInGap(
+        conversation,
+        start?.localId ?? null,
+        end?.localId ?? null,
+      )
+      for (const key of inGap) if (keys.size < mostKeys) keys.add(key)
+    }
+    const ranges = gaps.map(({ start, end }) => ({ start: describeBound(start), end: describeBound(end) }))
+    let request: JsonRecord | null = { clientKeys: [...keys], messages: ranges }
+    for (let round = 0; request && round < mostRounds; round++) {
+      const sessionId = CreateSessionId.newSession(this.account.id)
+      const answer = await questions.ask({
+        event: 'sync.pending.messages.request',
+        payload: { ...request, sessionId, receiverUserId, clientKeyNamespace },
+        repeated: ['sessionId', 'receiverUserId'],
+        patience: 10_000,
+      })
+      const status = readSyncPendingStatus(clientKeyNamespace)(answer)
+      if (status) await turns.take(() => this.settle(receiverUserId, status, clientKeyNamespace))
+      request = status?.nextRequest ?? null
+    }
+  }
+
+  private async settle(
+    receiverId: string,
+    { messages, missingKeys }: SyncPendingStatus,
+    clientKeyNamespace: string,
+  ): Promise<void> {
+    const { sent, seen } = this.services
+    const accountId = this.account.id
+    for (const { clientKey: localId, messageId, sendDateTime: sentAt, seenDateTime } of messages) {
+      const ack = { accountId, localId, messageId, sentAt, receiverId, clientKeyNamespace }
+      const outcome = await sent.call(ack)
+      if (seenDateTime === null || (outcome !== 'confirmed' && outcome !== 'matching')) continue
+      const range = { forUserId: accountId, senderUserId: accountId, receiverUserId: receiverId }
+      await seen.applyOrdinaryRange(
+        { ...range, fromMessageId: messageId, toMessageId: messageId },
+        seenDateTime,
+      )
+    }
+    await this.sendAgain({ accountId, peerId: receiverId }, missingKeys)
+  }
+
+  /** The service never got these. They are sent again, or in the end it is for their user to say. */
+  private async sendAgain(conversation: Conversation, localIds: readonly number[]): Promise<void> {
+    const { messages, events } = this.services
+    const { accountId } = conversation
+    const failed: number[] = []
+    for (const localId of await messages.markReconciliationMissing(conversation, localIds)) {
+      const losses = (this.losses.get(localId) ?? 0) + 1
+      this.losses.set(localId, losses)
+      const message = losses > mostLosses ? null : await messages.claimFailedForRetry(accountId, localId)
+      if (message) events.publish(new PrivateMessageSendingEvent(message))
+      else failed.push(localId)
+    }
+    if (failed.length > 0) events.publish(new PrivateMessageSendFailedEvent(accountId, failed))
+  }
+}

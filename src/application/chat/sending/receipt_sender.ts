@@ -1,0 +1,165 @@
+import { filter, map, merge } from 'rxjs'
+import type { AuthStateManager } from '@/application/account/auth_state_manager'
+import type { DomainEventStream } from '@/application/events/domain_event_stream'
+import type { EventGateService } from '@/application/socket/event_gate'
+import type { SendTransport } from '@/application/socket/send_transport'
+import { SocketPushException } from '@/application/socket/socket_push_exception'
+import type { Guard } from '@/core/errors/guard'
+import { TransportException } from '@/core/exceptions/transport_exception'
+import { whileCurrent } from '@/core/helpers/while_current'
+import type { JsonRecord } from '@/core/json/json_reader'
+import {
+  OrdinarySeenRangeAppliedEvent,
+  PrivateMessageReceivedEvent,
+  PrivateMessageSeenEvent,
+  SyncOfflinePrivateMessagesEvent,
+} from '@/domain/chat/messages/receiving_events'
+import type { SeenReceiptRepository } from '@/domain/chat/messages/seen_receipt_repository'
+import { AccountWorkers, type SocketAccount } from './account_workers'
+import type { ChatCooldownService } from './chat_cooldown_service'
+import { GatedWork } from './gated_work'
+
+interface ReceiptServices {
+  readonly receipts: SeenReceiptRepository
+  readonly cooldowns: ChatCooldownService
+  readonly transport: SendTransport
+  readonly accounts: Pick<AuthStateManager, 'captureSession'>
+  readonly gate: EventGateService
+  readonly guard: Guard
+}
+
+/**
+ * Tells the chat service what has arrived here and what was seen. That is written down with the messages themselves,
+ * so news are only a reason to look, and nothing is lost while there is no connection.
+ */
+export class ReceiptSender extends AccountWorkers<AccountReceipts> {
+  constructor(services: ReceiptServices, events: DomainEventStream) {
+    super(services.accounts, (account) => new AccountReceipts(account, services))
+    const isTimed = ({ ttlSeconds }: { ttlSeconds: number | null }) => ttlSeconds !== null
+    merge(
+      events.on(PrivateMessageReceivedEvent).pipe(filter(({ message }) => isTimed(message))),
+      events.on(SyncOfflinePrivateMessagesEvent).pipe(filter(({ messages }) => messages.some(isTimed))),
+      events.on(PrivateMessageSeenEvent),
+      events.on(OrdinarySeenRangeAppliedEvent).pipe(filter(({ pending }) => pending)),
+    )
+      .pipe(map(({ forUserId }) => forUserId))
+      .subscribe((accountId) => this.of(accountId)?.sending.run())
+  }
+}
+
+interface Receipt {
+  readonly event: string
+  readonly payload: JsonRecord
+  /** The service has it: it need not be told again. */
+  readonly settle: () => Promise<void>
+}
+
+const mostInPacket = 100
+const unansweredDelay = 30_000
+const connectionDelay = 1_000
+
+class AccountReceipts {
+  readonly sending: GatedWork
+  private readonly accountId: string
+  /** Receipts that the service has refused or left unanswered, with the time at which they may be sent again. */
+  private readonly setAside = new Map<string, number>()
+
+  constructor(
+    account: SocketAccount,
+    private readonly services: ReceiptServices,
+  ) {
+    this.accountId = account.id
+    this.sending = new GatedWork(services, account, 'ReceiptSender.send', () => this.sendAll())
+  }
+
+  close(): void {
+    this.sending.close()
+  }
+
+  private async sendAll(): Promise<void> {
+    const still = whileCurrent(() => this.sending.isOpen)
+    for (;;) {
+      const cooldown = await still(this.services.cooldowns.remainingMs(this.accountId, 'receipts'))
+      if (cooldown > 0) return this.sending.runLater(cooldown)
+      const waiting = (await still(this.pending())).filter((receipt) => this.isDue(receipt))
+      if (waiting.length === 0) return
+      for (const receipt of waiting) if (!(await still(this.send(receipt)))) return
+    }
+  }
+
+  /** False when the others have to wait too: all will be looked at again then. */
+  private async send({ event, payload, settle }: Receipt): Promise<boolean> {
+    const { transport, cooldowns } = this.services
+    try {
+      await transport.send({ topic: `user:${this.accountId}`, event, payload })
+    } catch (error) {
+      if (error instanceof TransportException) {
+        this.sending.runLater(connectionDelay)
+        return false
+      }
+      if (!(error instanceof SocketPushException)) throw error
+      if (error.retryableRejection) {
+        await cooldowns.record(this.accountId, 'receipts', error.retryAfterMs)
+        this.sending.run()
+        return false
+      }
+      // One that is refused once is refused always.
+      const delay = error.outcomeUnknown ? unansweredDelay : Number.POSITIVE_INFINITY
+      this.setAside.set(keyOf(event, payload), Date.now() + delay)
+      if (error.outcomeUnknown) this.sending.runLater(delay)
+      return true
+    }
+    await settle()
+    return true
+  }
+
+  private isDue({ event, payload }: Receipt): boolean {
+    return (this.setAside.get(keyOf(event, payload)) ?? 0) <= Date.now()
+  }
+
+  private async pending(): Promise<Receipt[]> {
+    const { accountId } = this
+    const { receipts } = this.services
+    const ranges = await receipts.pendingOrdinarySeen(accountId)
+    const seen = await receipts.pendingTimedSeen(accountId)
+    const seenIds = new Set(seen.map(({ id }) => id))
+    const delivered = (await receipts.pendingDeliveries(accountId)).filter(({ id }) => !seenIds.has(id))
+    return [
+      ...ranges.map(({ from, to, peer }) => ({
+        event: 'seen.range',
+        payload: { peerUserId: peer, fromMessageId: from, toMessageId: to },
+        settle: () => receipts.acknowledgeOrdinarySeen({ accountId, peerId: peer }, from, to),
+      })),
+      ...inPackets(seen).map(({ peer, ids }) => ({
+        event: 'seen.message',
+        payload: { messageIds: ids, senderUserId: peer },
+        settle: async () => {
+          await receipts.markSeenSynced(accountId, ids)
+          // What was seen has arrived.
+          await receipts.acknowledgeDeliveries(accountId, ids)
+        },
+      })),
+      ...inPackets(delivered).map(({ peer, ids }) => ({
+        event: 'sync.delivery.messages.update',
+        payload: {
+          deliveredMessages: ids.map((messageId) => ({ messageId, senderUserId: peer })),
+          isRead: false,
+        },
+        settle: () => receipts.acknowledgeDeliveries(accountId, ids),
+      })),
+    ]
+  }
+}
+
+const keyOf = (event: string, payload: JsonRecord) => event + JSON.stringify(payload)
+
+/** The ids of each peer's messages, as many at once as a packet may have. */
+function inPackets(receipts: readonly { id: string; peer: string }[]): { peer: string; ids: string[] }[] {
+  const packets: { peer: string; ids: string[] }[] = []
+  for (const { id, peer } of receipts) {
+    const open = packets.findLast((packet) => packet.peer === peer)
+    if (open && open.ids.length < mostInPacket) open.ids.push(id)
+    else packets.push({ peer, ids: [id] })
+  }
+  return packets
+}

@@ -1,0 +1,9 @@
+import { EventBus } from '@/core/helpers/event_bus'
+import type { DomainEvent } from '@/domain/events/domain_event'
+import type { DomainEventPublisher } from './domain_event_publisher'
+import type { DomainEventStream } from './domain_event_stream'
+
+/** One object for both sides: publishers and listeners each ask for theirs. */
+export class DomainEventBus
+  extends EventBus<DomainEvent>
+  implements DomainEventPublisher, DomainEventStream {}

@@ -1,0 +1,119 @@
+import { AccountContext } from '@/core/context/account_context'
+import { CryptoKeyMismatchFailure } from '@/core/errors/failure'
+import { failed, type Result, success } from '@/core/errors/result'
+import type { IdentityRepository } from '@/domain/keys/identity_repository'
+import type { PublicKeyRecord } from '@/domain/keys/public_key_record'
+import { equalValues } from '@/platform/bloc/equal_values'
+import { SingleFlight } from './single_flight'
+
+/** The public keys of one peer, as one account knows them. */
+export class PeerKeys {
+  private latestKey: PublicKeyRecord | null = null
+  private readonly keys = new Map<number, string>()
+  /** Older keys are not the latest one, even when a late load still brings them. */
+  private announcedVersion = 0
+  /** The service was asked for this version and had an older one only. */
+  private awaitedVersion = 0
+  private readonly latestLoads = new SingleFlight<Result<PublicKeyRecord>>()
+  private readonly keyLoads = new SingleFlight<Result<PublicKeyRecord>>()
+
+  constructor(
+    private readonly identities: IdentityRepository,
+    private readonly accountId: string,
+    private readonly peerUserId: string,
+  ) {}
+
+  async latest(options: { forceRefresh: boolean; localOnly: boolean }): Promise<Result<PublicKeyRecord>> {
+    const { localOnly } = options
+    const forceRefresh = options.forceRefresh && !localOnly
+    if (this.latestKey && !forceRefresh) return success(this.latestKey)
+    const mode = localOnly ? 'local' : forceRefresh ? 'force' : 'plain'
+    return this.latestLoads.run(mode, async () => {
+      if (forceRefresh) return this.fetchLatest()
+      const stored = await this.findLatest()
+      if (stored.ok && stored.value) return success(stored.value)
+      if (!localOnly) return this.fetchLatest()
+      return stored.ok ? failed(new CryptoKeyMismatchFailure(undefined, 'Local peer key not found.')) : stored
+    })
+  }
+
+  async atVersion(version: number, localOnly: boolean): Promise<Result<string>> {
+    const known = this.keys.get(version)
+    if (known !== undefined) return success(known)
+    const loaded = await this.keyLoads.run(`${version}${localOnly ? ':local' : ''}`, async () => {
+      const stored = await this.identities.getLocalPeerPublicKey(this.accountId, this.peerUserId, version)
+      if (stored.ok && stored.value) return success(stored.value)
+      if (!localOnly) return this.fetch(version)
+      return stored.ok
+        ? failed(new CryptoKeyMismatchFailure(undefined, 'Local peer key version not found.'))
+        : stored
+    })
+    if (!loaded.ok) return loaded
+    this.keys.set(loaded.value.version, loaded.value.publicKey)
+    return loaded.value.version === version
+      ? success(loaded.value.publicKey)
+      : failed(
+          new CryptoKeyMismatchFailure(undefined, `Peer public key version ${version} is not available.`),
+        )
+  }
+
+  private async knownVersion(): Promise<Result<number | null>> {
+    if (this.latestKey) return success(this.latestKey.version)
+    const stored = await this.findLatest()
+    return stored.ok ? success(stored.value?.version ?? null) : stored
+  }
+
+  /** The key that was fetched, or null when there was no need or no use. */
+  async ensureVersionAtLeast(
+    minimum: number,
+    fetchWhenUnknown: boolean,
+  ): Promise<Result<PublicKeyRecord | null>> {
+    if (minimum <= 0) return success(null)
+    const known = await this.knownVersion()
+    if (!known.ok) return known
+    const isNeeded = known.value === null ? fetchWhenUnknown : known.value < minimum
+    if (!isNeeded || this.awaitedVersion >= minimum) return success(null)
+    const fetched = await this.latest({ forceRefresh: true, localOnly: false })
+    if (fetched.ok && fetched.value.version < minimum) {
+      this.awaitedVersion = Math.max(this.awaitedVersion, minimum)
+    }
+    return fetched
+  }
+
+  /** A key of this version exists now. */
+  announce(version: number): void {
+    this.announcedVersion = Math.max(this.announcedVersion, version)
+    if (this.latestKey && this.latestKey.version < version) this.latestKey = null
+    this.latestLoads.forget()
+  }
+
+  private async findLatest(): Promise<Result<PublicKeyRecord | null>> {
+    const stored = await this.identities.getLocalPeerPublicKey(this.accountId, this.peerUserId)
+    if (stored.ok && stored.value) this.rememberLatest(stored.value)
+    return stored
+  }
+
+  private async fetchLatest(): Promise<Result<PublicKeyRecord>> {
+    const fetched = await this.fetch()
+    if (fetched.ok) this.rememberLatest(fetched.value)
+    return fetched
+  }
+
+  private async fetch(version?: number): Promise<Result<PublicKeyRecord>> {
+    const fetched = await AccountContext.run(this.accountId, () =>
+      this.identities.getRemotePublicKey(this.peerUserId, version),
+    )
+    const isLatest = version === undefined
+    if (!fetched.ok || (isLatest && equalValues(fetched.value, this.latestKey))) return fetched
+    const saved = await this.identities.savePeerPublicKey(this.accountId, this.peerUserId, fetched.value, {
+      isLatest,
+    })
+    return saved.ok ? fetched : saved
+  }
+
+  /** Never for a key that was asked for by its version: reading an old message must not seal the next one for it. */
+  private rememberLatest(key: PublicKeyRecord): void {
+    this.keys.set(key.version, key.publicKey)
+    if (key.version >= Math.max(this.latestKey?.version ?? 0, this.announcedVersion)) this.latestKey = key
+  }
+}

@@ -1,0 +1,39 @@
+import { AccountContext } from '@/core/context/account_context'
+import { ValidationFailure } from '@/core/errors/failure'
+import { failed, type Result } from '@/core/errors/result'
+import { AccountUseCase } from '@/core/use_cases/account_use_case'
+import type { IdentityRecoveryAction } from '@/domain/keys/identity_recovery_action'
+import type { ResetIdentityParams, ResetIdentityUseCase } from './reset_identity_use_case'
+import type { RestorePrivateKeyUseCase } from './restore_private_key_use_case'
+import type { SaveEndToEndEncryptionSettingUseCase } from './save_end_to_end_encryption_setting_use_case'
+
+export interface RecoverOrResetIdentityParams extends ResetIdentityParams {
+  readonly action: IdentityRecoveryAction
+}
+
+/** Makes an account usable on a device that does not hold its key. Either way there is a backup afterwards. */
+export class RecoverOrResetIdentityUseCase extends AccountUseCase<void, RecoverOrResetIdentityParams> {
+  constructor(
+    private readonly restore: RestorePrivateKeyUseCase,
+    private readonly reset: ResetIdentityUseCase,
+    private readonly saveSetting: SaveEndToEndEncryptionSettingUseCase,
+  ) {
+    super()
+  }
+
+  protected async execute({
+    action,
+    password,
+    lossConfirmed,
+  }: RecoverOrResetIdentityParams): Promise<Result<void>> {
+    if (password.trim() === '') return failed(new ValidationFailure('warnings.password_required'))
+    const accountId = AccountContext.currentId
+    const result =
+      action === 'reset'
+        ? await this.reset.call(accountId, { password, lossConfirmed })
+        : await this.restore.call(accountId, { password })
+    // Only a cached copy of what the service knows.
+    if (result.ok) await this.saveSetting.call(accountId, { hasBackup: true })
+    return result
+  }
+}

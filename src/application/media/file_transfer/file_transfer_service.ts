@@ -1,0 +1,143 @@
+import { type Observable, Subject } from 'rxjs'
+import type { Guard } from '@/core/errors/guard'
+import { flatResult, type Result, success } from '@/core/errors/result'
+import type { FileOperationMetadata, FileProgressEvent } from '@/domain/media/file_operation'
+import type { FilePath } from '@/domain/media/file_path'
+import type { FileRepository } from '@/domain/media/file_repository'
+import type { FileRequestSource } from '@/domain/media/file_request_source'
+import { type InitiatedUpload, isFinalized, missingParts } from '@/domain/media/upload'
+import type { PrivateFiles } from '@/platform/files/private_files'
+import { download } from './download'
+import type { FileAccessTokenResolver } from './file_access_token_resolver'
+import { Transfer } from './transfer'
+import { type Remaining, upload } from './upload'
+
+/**
+ * Moves files between this device and the file service. A transfer that was interrupted, by whatever it was, goes
+ * on from there when it is begun again. One that was cancelled ends as a success.
+ */
+export class FileTransferService {
+  private readonly transfers = new Map<string, Transfer>()
+  private readonly events = new Subject<FileProgressEvent>()
+
+  /** Of all transfers. */
+  readonly progress: Observable<FileProgressEvent> = this.events
+
+  constructor(
+    private readonly repository: FileRepository,
+    private readonly files: PrivateFiles,
+    private readonly accessTokens: FileAccessTokenResolver,
+    private readonly guard: Guard,
+  ) {}
+
+  /** Sends the file for which `FileRepository.initiateUpload` has just answered. */
+  startUpload(
+    path: FilePath,
+    { uploadType, totalParts, chunkSize, uploadUrls }: InitiatedUpload,
+    metadata: FileOperationMetadata,
+  ): Promise<Result<void>> {
+    const isWhole = uploadType === 'single' || totalParts <= 1
+    const parts = Array.from({ length: isWhole ? 1 : totalParts }, (_, index) => index + 1)
+    return this.run(metadata, 'startUpload', (transfer) =>
+      this.send(path, transfer, { totalParts, chunkSize: isWhole ? null : chunkSize, parts, uploadUrls }),
+    )
+  }
+
+  /** Sends what the file service still lacks of a file. */
+  resumeUpload(path: FilePath, metadata: FileOperationMetadata): Promise<Result<void>> {
+    return this.run(metadata, 'resumeUpload', async (transfer) => {
+      const answer = await this.repository.getUploadStatus(metadata, transfer.cancelToken)
+      if (!answer.ok) return answer
+      const status = answer.value
+      if (isFinalized(status)) {
+        transfer.complete(await this.files.size(path))
+        return success()
+      }
+      const { totalParts, chunkSize } = status
+      const parts = missingParts(status)
+      return this.send(path, transfer, {
+        totalParts,
+        chunkSize: totalParts > 1 ? chunkSize : null,
+        parts,
+        uploadUrls: [],
+      })
+    })
+  }
+
+  /**
+   * The file is there, whole, when this has succeeded; until then it grows at its temporary path. One that `isSound`
+   * refuses is thrown away.
+   */
+  downloadFile(
+    path: FilePath,
+    metadata: FileOperationMetadata,
+    isSound = async (_file: FilePath) => true,
+  ): Promise<Result<void>> {
+    return this.run(metadata, 'downloadFile', async (transfer) => {
+      const headers = await this.headersFor(metadata)
+      if (!headers.ok) return headers
+      return download(path, transfer, headers.value, this.repository, this.files, isSound)
+    })
+  }
+
+  /** Settles when the transfer touches its file no more. */
+  async cancelOperation(requestSource: FileRequestSource, id: string): Promise<void> {
+    const transfer = this.transfers.get(keyOf({ requestSource, id }))
+    if (!transfer) return
+    if (!transfer.isCancelled) {
+      transfer.cancelToken.cancel()
+      transfer.tellStopped()
+    }
+    await transfer.ended
+  }
+
+  isOperationActive(requestSource: FileRequestSource, id: string): boolean {
+    return this.transfers.get(keyOf({ requestSource, id }))?.isCancelled === false
+  }
+
+  private async send(path: FilePath, transfer: Transfer, remaining: Remaining): Promise<Result<void>> {
+    const headers = await this.headersFor(transfer.metadata)
+    if (!headers.ok) return headers
+    return upload(await this.files.readBlob(path), transfer, headers.value, this.repository, remaining)
+  }
+
+  /** One transfer for each key: a new one takes the place of the old one, of which nobody hears any more. */
+  private async run(
+    metadata: FileOperationMetadata,
+    name: string,
+    work: (transfer: Transfer) => Promise<Result<void>>,
+  ): Promise<Result<void>> {
+    const key = keyOf(metadata)
+    const replaced = this.transfers.get(key)
+    replaced?.cancelToken.cancel()
+    const transfer = new Transfer(metadata, (event) => this.events.next(event))
+    this.transfers.set(key, transfer)
+    const running = this.guard.runAsync(
+      async () => {
+        await replaced?.ended
+        return transfer.isCancelled ? success() : work(transfer)
+      },
+      { context: `FileTransferService.${name}` },
+    )
+    transfer.ended = running
+    const result = await running
+    if (this.transfers.get(key) === transfer) this.transfers.delete(key)
+    return transfer.isCancelled ? success() : flatResult(result)
+  }
+
+  private async headersFor(metadata: FileOperationMetadata): Promise<Result<Record<string, string>>> {
+    const token = await this.accessTokens.resolve(metadata)
+    if (!token.ok) return token
+    return success({
+      'content-type': contentTypes[metadata.fileType],
+      ...(metadata.encryptionType === 'aes256' && { 'x-amz-server-side-encryption': 'AES256' }),
+      ...(token.value !== null && { file_access_token: token.value }),
+    })
+  }
+}
+
+const contentTypes = { image: 'image/jpeg', voice: 'audio/aac', video: 'video/mp4', file: '', unknown: '' }
+
+function keyOf({ requestSource, id }: { requestSource: FileRequestSource; id: string }): string {
+  return `${requestSource}_${id}`
+}

@@ -1,0 +1,60 @@
+import { ServerFailure } from '@/core/errors/failure'
+import { failed, type Result } from '@/core/errors/result'
+import type { FileRepository } from '@/domain/media/file_repository'
+import type { PartUploadUrl } from '@/domain/media/upload'
+import type { Transfer } from './transfer'
+
+/** What the file service still lacks of a file. */
+export interface Remaining {
+  readonly totalParts: number
+  /** Null when the file goes as a whole. */
+  readonly chunkSize: number | null
+  readonly parts: readonly number[]
+  /** The addresses that are known already. */
+  readonly uploadUrls: readonly PartUploadUrl[]
+}
+
+/** Sends the remaining parts, one after another, and has the service put the file together. */
+export async function upload(
+  file: Blob,
+  transfer: Transfer,
+  headers: Readonly<Record<string, string>>,
+  repository: FileRepository,
+  { totalParts, chunkSize, parts, uploadUrls }: Remaining,
+): Promise<Result<void>> {
+  const { metadata, cancelToken } = transfer
+  const partLength = chunkSize ?? file.size
+  const missing = new Map(
+    parts.map((number) => [number, file.slice(partLength * (number - 1), partLength * number)]),
+  )
+  let sent = file.size - [...missing.values()].reduce((sum, { size }) => sum + size, 0)
+  let addresses = uploadUrls
+
+  while (missing.size > 0) {
+    for (const { partNumber, uploadUrl } of addresses) {
+      const part = missing.get(partNumber)
+      if (!part) continue
+      const before = sent
+      const answer = await repository.uploadPart(uploadUrl, part, {
+        headers,
+        cancelToken,
+        onSendProgress: (bytes) => transfer.moved(before + bytes, file.size),
+      })
+      if (!answer.ok) return answer
+      missing.delete(partNumber)
+      sent += part.size
+    }
+    if (missing.size === 0) break
+    const startFromPart = Math.min(...missing.keys())
+    const urlCount = totalParts - startFromPart + 1
+    const answer = await repository.getUploadUrls(metadata, { urlCount, startFromPart }, cancelToken)
+    if (!answer.ok) return answer
+    addresses = answer.value
+    // The service would be asked for ever.
+    if (!addresses.some(({ partNumber }) => missing.has(partNumber))) return failed(new ServerFailure())
+  }
+
+  const answer = await repository.completeUpload(metadata, totalParts, cancelToken)
+  if (answer.ok) transfer.complete(file.size)
+  return answer
+}

@@ -1,0 +1,28 @@
+import type { AuthStateManager } from '@/application/account/auth_state_manager'
+
+export interface OpenChat {
+  readonly peerUserId: string
+}
+
+/** Knows which conversation is on screen. */
+export class ChatPresenceService {
+  private readonly chats: OpenChat[] = []
+
+  constructor(private readonly accounts: Pick<AuthStateManager, 'currentUserId'>) {}
+
+  /** A chat's page opens, on top of all others. */
+  enterChat(peerUserId: string): OpenChat {
+    const chat = { peerUserId }
+    this.chats.push(chat)
+    return chat
+  }
+
+  exitChat(chat: OpenChat): void {
+    const index = this.chats.indexOf(chat)
+    if (index >= 0) this.chats.splice(index, 1)
+  }
+
+  isInFront(accountId: string, peerUserId: string): boolean {
+    return this.accounts.currentUserId === accountId && this.chats.at(-1)?.peerUserId === peerUserId
+  }
+}

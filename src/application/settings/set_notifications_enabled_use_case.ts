@@ -1,0 +1,21 @@
+import { StorageFailure } from '@/core/errors/failure'
+import { failed, type Result, success } from '@/core/errors/result'
+import { UseCase } from '@/core/use_cases/use_case'
+import type { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
+
+/** Turns notifications on or off, for all accounts of this device. */
+export class SetNotificationsEnabledUseCase extends UseCase<void, boolean> {
+  constructor(private readonly preferences: UserPreferencesRepository) {
+    super()
+  }
+
+  async call(isEnabled: boolean): Promise<Result<void>> {
+    try {
+      await this.preferences.setNotificationsEnabled(isEnabled)
+      return success()
+    } catch {
+      // The repository has reported why.
+      return failed(new StorageFailure())
+    }
+  }
+}

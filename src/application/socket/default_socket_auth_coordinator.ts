@@ -1,0 +1,93 @@
+import { debounceTime, filter } from 'rxjs'
+import { AccountContext } from '@/core/context/account_context'
+import type { NetworkAvailability } from '@/domain/device/network_availability'
+import { AccountSocket, type AccountSocketServices } from './account_socket'
+import { SocketAuthCoordinator, type SocketService } from './socket_auth_coordinator'
+
+/** A network that has just come back is often gone again a moment later. */
+const networkSettles = 1_500
+
+export class DefaultSocketAuthCoordinator extends SocketAuthCoordinator {
+  private readonly sockets = new Map<string, AccountSocket>()
+
+  constructor(
+    private readonly services: AccountSocketServices,
+    private readonly network: NetworkAvailability,
+    /** In the order in which they attach to an account's socket. */
+    private readonly socketServices: () => readonly SocketService[],
+  ) {
+    super()
+  }
+
+  /** From now on, every account that comes on screen gets its connection and keeps it. */
+  start(): void {
+    this.services.accounts.authStateStream.subscribe(() => this.connectCurrentAccount())
+    this.connectCurrentAccount()
+    const network = this.network.onConnectivityChanged
+    network
+      .pipe(filter((isOnline) => !isOnline))
+      .subscribe(() => this.each((socket) => socket.recovery.stop()))
+    network
+      .pipe(
+        debounceTime(networkSettles),
+        filter((isOnline) => isOnline),
+      )
+      .subscribe(() => this.reconnectDisconnected())
+  }
+
+  async forceReconnect(accountId: string): Promise<void> {
+    const socket = this.sockets.get(accountId)
+    if (socket && this.network.isAvailable) await AccountContext.run(accountId, () => socket.recovery.start())
+  }
+
+  reconnectDisconnected(): void {
+    if (this.network.isAvailable) this.each((socket) => socket.reconnect())
+  }
+
+  retireAccount(accountId: string): void {
+    const socket = this.sockets.get(accountId)
+    if (!socket) return
+    this.sockets.delete(accountId)
+    AccountContext.run(accountId, () => {
+      this.tellServices('detach')
+      socket.recovery.dispose()
+      this.services.sessions.removeSession()
+      this.services.gate.updateState('closed')
+    })
+  }
+
+  connectionReady(): void {
+    this.sockets.get(AccountContext.currentId)?.recovery.ready()
+  }
+
+  connectionFailed(): void {
+    this.sockets.get(AccountContext.currentId)?.recovery.failed()
+  }
+
+  private connectCurrentAccount(): void {
+    const { accounts } = this.services
+    const accountId = accounts.currentUserId
+    if (accountId === null || this.sockets.has(accountId)) return
+    const isSignedIn = accounts.captureSession(accountId)
+    // It is signing out.
+    if (!isSignedIn) return
+    AccountContext.run(accountId, () => {
+      const socket = new AccountSocket(accountId, isSignedIn, this.services)
+      this.sockets.set(accountId, socket)
+      this.tellServices('attach')
+      if (this.network.isAvailable) void socket.recovery.start()
+    })
+  }
+
+  private each(action: (socket: AccountSocket) => void): void {
+    for (const [accountId, socket] of this.sockets) AccountContext.run(accountId, () => action(socket))
+  }
+
+  /** One that fails keeps no other from its work. */
+  private tellServices(change: keyof SocketService): void {
+    const services = this.socketServices()
+    for (const service of change === 'attach' ? services : services.toReversed()) {
+      void this.services.guard.runBoundary(async () => service[change](), `Socket.${change}`)
+    }
+  }
+}

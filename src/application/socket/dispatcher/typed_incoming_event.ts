@@ -1,0 +1,99 @@
+import type { ToldChanges } from '@/application/chat/catching_up/models/told_changes'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+
+/** An event of the chat service in its own type; `kind` tells them apart. */
+export type TypedIncomingEvent =
+  | BlockChangedIncomingEvent
+  | SyncOwnPrivateMessageIncomingEvent
+  | ReceivedMessagesIncomingEvent
+  | SendSuccessMessageIncomingEvent
+  | SeenPrivateMessageIncomingEvent
+  | OrdinarySeenRangeIncomingEvent
+  | MessageActionIncomingEvent
+  | ChatChangesIncomingEvent
+
+export interface BlockChangedIncomingEvent {
+  readonly kind: 'blockChanged'
+  readonly forUserId: string
+  readonly peerUserId: string
+  readonly blocked: boolean
+  /** True: the account has blocked the peer, or no longer does. False: the peer the account. */
+  readonly isOwnBlock: boolean
+}
+
+/** The account has sent a message from another device. */
+export interface SyncOwnPrivateMessageIncomingEvent {
+  readonly kind: 'ownMessage'
+  readonly message: PrivateMessage
+}
+
+export interface ReceivedMessagesIncomingEvent {
+  readonly kind: 'receivedMessages'
+  /** One, and those that came right after it before its turn to be stored. */
+  readonly messages: PrivateMessage[]
+}
+
+/** The service has taken a message that this device sent. */
+export interface SendSuccessMessageIncomingEvent {
+  readonly kind: 'sendSuccess'
+  /** The message's local id, in the database that this names. */
+  readonly key: number
+  readonly clientKeyNamespace: string | null
+  readonly receiverUserId: string | null
+  readonly messageId: string
+  readonly dateTime: number
+  readonly conversationRequestSent: boolean
+}
+
+/** The peer has seen single messages of the account. */
+export interface SeenPrivateMessageIncomingEvent {
+  readonly kind: 'seenMessages'
+  readonly forUserId: string
+  /** The peer. */
+  readonly receiverUserId: string
+  readonly messageIds: readonly string[]
+  readonly seenDateTime: number
+  readonly liveReceiptArrivalMillis: number | null
+  readonly monotonicReceivedMillis: number | null
+}
+
+/** All ordinary messages from one to another were seen. */
+export interface OrdinarySeenRangeIncomingEvent {
+  readonly kind: 'seenRange'
+  readonly forUserId: string
+  readonly senderUserId: string
+  readonly receiverUserId: string
+  readonly fromMessageId: string
+  readonly toMessageId: string
+  readonly seenDateTime: number
+}
+
+/** The peer is typing, say. */
+export interface MessageActionIncomingEvent {
+  readonly kind: 'messageAction'
+  readonly senderUserId: string
+  readonly receiverUserId: string
+  readonly type: string
+}
+
+/** Messages or whole conversations were changed elsewhere. */
+export interface ChatChangesIncomingEvent {
+  readonly kind: 'chatChanges'
+  readonly forUserId: string
+  readonly told: ToldChanges
+}
+
+/** Whether the event is the account's: it may have come through the socket of another one. */
+export function isFor(accountId: string, event: TypedIncomingEvent): boolean {
+  if ('forUserId' in event) return event.forUserId === accountId
+  switch (event.kind) {
+    case 'ownMessage':
+      return event.message.userAccountId === accountId
+    case 'receivedMessages':
+      return event.messages.every(({ userAccountId }) => userAccountId === accountId)
+    case 'messageAction':
+      return event.receiverUserId === accountId
+    case 'sendSuccess':
+      return true
+  }
+}

@@ -1,0 +1,51 @@
+import type { OutgoingTimedSeen } from '@/domain/chat/messages/seen_receipt_repository'
+import type { MonotonicClock } from '@/domain/device/monotonic_clock'
+import type { PendingSeenSession } from './pending_seen_session'
+
+const longestWait = 60_000
+const most = 10_000
+
+export interface EarlyReceipt {
+  readonly receipt: OutgoingTimedSeen
+  /** The sign-in in which it came. */
+  readonly session: PendingSeenSession
+  readonly deadline: number
+}
+
+type Key = Pick<OutgoingTimedSeen, 'accountId' | 'peerId' | 'messageId'>
+
+/** Receipts for messages that are not known yet, oldest first. Each waits a minute at most. */
+export class EarlyReceipts {
+  private readonly waiting = new Map<string, EarlyReceipt>()
+
+  constructor(private readonly clock: MonotonicClock) {}
+
+  /** Of several for one message, the first one counts. */
+  add(receipt: OutgoingTimedSeen, session: PendingSeenSession, arrivedAt: number | null): EarlyReceipt {
+    const known = this.find(receipt)
+    if (known) return known
+    const now = this.clock.elapsedMilliseconds
+    for (const [key, { deadline }] of this.waiting) {
+      if (deadline > now && this.waiting.size < most) break
+      this.waiting.delete(key)
+    }
+    const early = { receipt, session, deadline: (arrivedAt ?? now) + longestWait }
+    this.waiting.set(keyOf(receipt), early)
+    return early
+  }
+
+  /** Null also for one whose time is over, or whose account has signed out or in anew. */
+  find(key: Key): EarlyReceipt | null {
+    const early = this.waiting.get(keyOf(key))
+    if (!early) return null
+    if (early.deadline > this.clock.elapsedMilliseconds && early.session.isCurrent()) return early
+    this.waiting.delete(keyOf(key))
+    return null
+  }
+
+  remove(key: Key): void {
+    this.waiting.delete(keyOf(key))
+  }
+}
+
+const keyOf = ({ accountId, peerId, messageId }: Key) => `${accountId} ${peerId} ${messageId}`

@@ -1,0 +1,45 @@
+import { AccountDeactivationNotice } from '@/application/account/account_deactivation_notice'
+import { AccountHooks } from '@/application/account/account_hooks'
+import { ReasonsToStay } from '@/application/account/reasons_to_stay'
+import type { Subsystem } from '@/composition/subsystem'
+import { Guard } from '@/core/errors/guard'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { AppHttpClient } from '@/core/network/app_http_client'
+import { Translate } from '@/core/texts/translate'
+import { AccountRepository } from '@/domain/account/account_repository'
+import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
+import { AccountRemoteDataSource } from '@/infrastructure/account/account_remote_data_source'
+import { AccountRepositoryImpl } from '@/infrastructure/account/account_repository_impl'
+import { lazyViews } from '@/platform/navigation/lazy_view'
+import { AppNavigator } from '@/platform/navigation/navigator'
+import { AccountManagementRouteBuilder } from '@/presentation/features/account/routing/account_management_route_builder'
+import { showAccountDeactivatedDialog } from '@/presentation/features/help/account_deactivated_dialog'
+
+const pages = lazyViews(() => import('./account_management_pages'))
+
+/** What a user does with a signed-in account, and what the service does with it. */
+export const accountManagement: Subsystem = {
+  register(services) {
+    services.addClass(ReasonsToStay)
+    services.addClass(AccountRemoteDataSource, AppHttpClient)
+    services.add(
+      AccountRepository,
+      (get) => new AccountRepositoryImpl(get(AccountRemoteDataSource), get(Guard)),
+    )
+    services.add(AccountManagementRouteBuilder, (get) => ({
+      buildManagement: (userId) => pages(({ buildManagement }) => buildManagement(get, userId)),
+    }))
+  },
+
+  start(get) {
+    get(AccountHooks).signInEnded.push(({ mobileNumber }) => {
+      const translate = new Translate(get(UserPreferencesRepository).locale)
+      // Between these marks a number runs from left to right in a Persian sentence too.
+      const number = `\u2066${mobileNumber}\u2069`
+      SnackBarHelper.show(translate.get('sessions.ended', { number }), { type: 'warning' })
+    })
+    get(AccountDeactivationNotice).events.subscribe(
+      () => void showAccountDeactivatedDialog(get(AppNavigator)),
+    )
+  },
+}

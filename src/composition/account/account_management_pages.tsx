@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react'
+import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { ConfirmPhoneChangeNewMobileUseCase } from '@/application/account/confirm_phone_change_new_mobile_use_case'
+import { DeleteAccountUseCase } from '@/application/account/delete_account_use_case'
+import { forAccount } from '@/core/context/account_context'
+import { AccountRepository } from '@/domain/account/account_repository'
+import type { Lookup } from '@/platform/service_locator/service_locator'
+import { ChangePhoneBloc } from '@/presentation/features/account/change_phone/change_phone_bloc'
+import { DeleteAccountBloc } from '@/presentation/features/account/delete_account/delete_account_bloc'
+import { AccountManagementPage } from '@/presentation/features/account/management/account_management_page'
+import { SecurityRouteBuilder } from '@/presentation/features/account/security/routing/security_route_builder'
+
+export function buildManagement(get: Lookup, userId: string): ReactNode {
+  const accounts = get(AuthStateManager)
+  const account = forAccount(userId, get(AccountRepository))
+  return (
+    <AccountManagementPage
+      userId={userId}
+      buildSecurity={() => get(SecurityRouteBuilder).buildSettings()}
+      createChangePhoneBloc={() =>
+        new ChangePhoneBloc(userId, account, new ConfirmPhoneChangeNewMobileUseCase(account, accounts))
+      }
+      createDeleteAccountBloc={() =>
+        new DeleteAccountBloc(userId, account, new DeleteAccountUseCase(account, accounts))
+      }
+    />
+  )
+}

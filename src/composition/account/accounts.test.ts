@@ -1,0 +1,192 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { AccountDeactivationNotice } from '@/application/account/account_deactivation_notice'
+import { AccountHooks } from '@/application/account/account_hooks'
+import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { LogoutCurrentDeviceUseCase } from '@/application/account/logout_current_device_use_case'
+import { type TokenRefreshResult, TokenRefreshService } from '@/application/account/token_refresh_service'
+import { composeApplication } from '@/composition/service_locator'
+import { memoryDevice } from '@/composition/test/memory_device'
+import { AccountContext } from '@/core/context/account_context'
+import { AuthenticationFailure, type Failure, NetworkFailure, ServerFailure } from '@/core/errors/failure'
+import { failed, success } from '@/core/errors/result'
+import { DeviceSessionRepository } from '@/domain/account/device_session_repository'
+import { UserAccount } from '@/domain/account/user_account'
+import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import type { FaultOrder } from '../../../local_services/frame/faults'
+import { athlete, coach } from '../../../local_services/people/first_people'
+import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+import { TestClient } from '../../../local_services/test_client'
+
+let running: RunningLocalServices
+let device: ReturnType<typeof memoryDevice>
+let services: ServiceLocator
+let accounts: AuthStateManager
+
+async function start() {
+  services = await composeApplication(device.ground)
+  accounts = services.get(AuthStateManager)
+}
+
+async function signIn({ id, mobile }: { id: string; mobile: string }) {
+  const client = new TestClient(running)
+  await client.verify(mobile)
+  await accounts.login(new UserAccount(id, mobile), client.accessToken, client.refreshToken)
+}
+
+const signedIn = () => accounts.accounts.map(({ userId }) => userId)
+/** A request that needs the account's token. */
+const listSessions = ({ id }: { id: string }) =>
+  AccountContext.run(id, () => services.get(DeviceSessionRepository).list(null))
+
+beforeEach(async () => {
+  running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin })
+  device = memoryDevice()
+  await start()
+})
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await running.close()
+})
+
+describe('signed-in accounts', () => {
+  it('are there after a restart, with the one on screen that was last', async () => {
+    await signIn(coach)
+    await signIn(athlete)
+    await accounts.switchAccount(coach.id)
+    await start()
+    expect([signedIn(), accounts.currentUserId]).toEqual([[coach.id, athlete.id], coach.id])
+    expect((await listSessions(athlete)).ok).toBe(true)
+  })
+
+  it('do not come back when their sign-out was cut short, and neither do their tokens', async () => {
+    await signIn(coach)
+    await device.preferences.set(`pending_account_logout_${coach.id}`, true)
+    await start()
+    expect([signedIn(), await device.storage.keys('')]).toEqual([[], []])
+
+    await signIn(coach)
+    const deleting = vi.spyOn(device.storage, 'delete').mockRejectedValue(new Error('busy'))
+    await expect(accounts.logoutAccount(coach.id)).rejects.toThrow('busy')
+    deleting.mockRestore()
+    await start()
+    expect([signedIn(), await device.storage.keys('')]).toEqual([[], []])
+    await signIn(coach)
+    await start()
+    expect(signedIn()).toEqual([coach.id])
+  })
+
+  it('leave even when parts of the sign-out fail, and the next one takes the screen', async () => {
+    await signIn(athlete)
+    await signIn(coach)
+    services.get(AccountHooks).loggingOut.push(
+      () => Promise.reject(new Error('push')),
+      () => Promise.reject(new Error('socket')),
+    )
+    const leaving = accounts.logoutAccount(coach.id)
+    await expect(leaving).rejects.toThrow('Account cleanup failed in 2 operations')
+    expect([signedIn(), accounts.currentUserId]).toEqual([[athlete.id], athlete.id])
+    expect(await accounts.getAccessTokenFor(coach.id)).toBeNull()
+  })
+
+  it('work on while another one signs out slowly', async () => {
+    await signIn(coach)
+    await signIn(athlete)
+    let finish = () => {}
+    services.get(AccountHooks).loggingOut.push(() => new Promise((resolve) => (finish = resolve)))
+    const leaving = accounts.logoutAccount(coach.id)
+    expect((await listSessions(athlete)).ok).toBe(true)
+    finish()
+    await leaving
+  })
+
+  it('leave without an error when the service has ended their session already', async () => {
+    const logOut = () => services.get(LogoutCurrentDeviceUseCase).call(coach.id)
+    await signIn(coach)
+    const request = { method: 'POST', path: '/security/api/v1/User/Logout' }
+    running.services.faults.order({ ...request, answer: 'lost' })
+    expect([await logOut(), signedIn()]).toEqual([failed(new NetworkFailure('errors.network')), [coach.id]])
+    expect([await logOut(), signedIn()]).toEqual([success(true), []])
+  })
+
+  it('end their session at the very call, before the work that waits in line', async () => {
+    await signIn(coach)
+    const isLive = accounts.captureSession(coach.id)
+    const expectedRefreshToken = (await accounts.getRefreshTokenFor(coach.id)) ?? ''
+    const tokens = { accessToken: 'new', refreshToken: 'new', expectedRefreshToken }
+    const late = accounts.updateTokensIfCurrent(coach.id, tokens)
+    const leaving = accounts.logoutAccount(coach.id)
+    expect(isLive?.()).toBe(false)
+    expect(await late).toBe(false)
+    await leaving
+    expect(accounts.captureSession(coach.id)).toBeNull()
+  })
+})
+
+describe('expired tokens', () => {
+  const refresh = { method: 'POST', path: '/security/api/v1/User/RefreshToken' }
+  const refreshes = () => running.services.received.find(refresh.method, refresh.path).length
+
+  it('are refreshed once for each account, however many requests meet them', async () => {
+    await signIn(coach)
+    await signIn(athlete)
+    for (const { id } of [coach, athlete]) running.services.expireTokens(id)
+    const results = await Promise.all([coach, athlete, coach, athlete, coach].map(listSessions))
+    expect([results.every(({ ok }) => ok), refreshes(), signedIn().length]).toEqual([true, 2, 2])
+  })
+
+  it.each<[body: unknown, result: TokenRefreshResult, accessToken: string, refreshToken: string]>([
+    [{ accessToken: 'new', refreshToken: 'next' }, 'refreshed', 'new', 'next'],
+    [{ data: { token: 'new' } }, 'refreshed', 'new', 'old'],
+    [{ data: { refreshToken: 'next' } }, 'temporaryFailure', 'old', 'old'],
+    ['busy', 'temporaryFailure', 'old', 'old'],
+  ])('are replaced by what the answer %j holds', async (body, result, ...tokens) => {
+    await accounts.login(new UserAccount(coach.id, coach.mobile), 'old', 'old')
+    running.services.faults.order({ ...refresh, answer: { status: 200, body } })
+    expect(await services.get(TokenRefreshService).refreshToken(coach.id)).toBe(result)
+    expect([await accounts.getAccessTokenFor(coach.id), await accounts.getRefreshTokenFor(coach.id)]).toEqual(
+      tokens,
+    )
+  })
+
+  it('sign out the account whose refresh is refused, and no other', async () => {
+    await signIn(coach)
+    await signIn(athlete)
+    running.services.expireTokens(coach.id)
+    running.services.faults.order({
+      ...refresh,
+      answer: { status: 401, body: { code: 'security.authentication.account_deactivated' } },
+    })
+    // What fails on the way out must not keep the user from learning the reason.
+    services.get(AccountHooks).loggingOut.push(() => Promise.reject(new Error('push')))
+    const notices: string[] = []
+    services.get(AccountDeactivationNotice).events.subscribe((userId) => notices.push(userId))
+    services.get(AccountHooks).signInEnded.push(() => notices.push('a second reason'))
+    const [refused, other] = await Promise.all([listSessions(coach), listSessions(athlete)])
+    expect([refused.ok, other.ok, signedIn(), notices]).toEqual([false, true, [athlete.id], [coach.id]])
+  })
+
+  it('are replaced for now when there is no room to store the new ones', async () => {
+    await signIn(coach)
+    running.services.expireTokens(coach.id)
+    vi.spyOn(device.storage, 'writeAll').mockRejectedValueOnce(new Error('no room'))
+    expect([(await listSessions(coach)).ok, (await listSessions(coach)).ok, refreshes()]).toEqual([
+      true,
+      true,
+      1,
+    ])
+  })
+
+  it.each<[FaultOrder['answer'], Failure]>([
+    [{ status: 503 }, new ServerFailure()],
+    ['refused', new NetworkFailure()],
+    [{ status: 400 }, new AuthenticationFailure()],
+  ])('stay when the refresh fails for now with %j, and the user learns why', async (answer, failure) => {
+    await signIn(coach)
+    running.services.expireTokens(coach.id)
+    running.services.faults.order({ ...refresh, answer })
+    expect(await listSessions(coach)).toEqual(failed(failure))
+    expect((await listSessions(coach)).ok).toBe(true)
+  })
+})

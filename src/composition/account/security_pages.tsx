@@ -1,0 +1,87 @@
+import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { Disable2FAUseCase } from '@/application/account/disable_2fa_use_case'
+import { Enable2FAUseCase } from '@/application/account/enable_2fa_use_case'
+import { GetTwoFactorAuthSettingUseCase } from '@/application/account/get_two_factor_auth_setting_use_case'
+import { RevokeDeviceSessionUseCase } from '@/application/account/revoke_device_session_use_case'
+import { SaveTwoFactorAuthSettingUseCase } from '@/application/account/save_two_factor_auth_setting_use_case'
+import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
+import { BackupE2eeUseCase } from '@/application/keys/backup_e2ee_use_case'
+import { ChangeE2EEKeyUseCase } from '@/application/keys/change_e2ee_key_use_case'
+import { GetCachedEndToEndEncryptionSettingUseCase } from '@/application/keys/get_cached_end_to_end_encryption_setting_use_case'
+import { GetEndToEndEncryptionSettingUseCase } from '@/application/keys/get_end_to_end_encryption_setting_use_case'
+import { RecoverOrResetIdentityUseCase } from '@/application/keys/recover_or_reset_identity_use_case'
+import { SaveEndToEndEncryptionSettingUseCase } from '@/application/keys/save_end_to_end_encryption_setting_use_case'
+import { forAccount } from '@/core/context/account_context'
+import { DeviceSessionRepository } from '@/domain/account/device_session_repository'
+import { VerificationRepository } from '@/domain/account/verification_repository'
+import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+import type { Lookup } from '@/platform/service_locator/service_locator'
+import { AccountExits } from '@/presentation/app/navigation/account_exits'
+import { DeviceSessionsCubit } from '@/presentation/features/account/security/device_sessions_cubit'
+import { DeviceSessionsPage } from '@/presentation/features/account/security/pages/device_sessions_page'
+import { E2EEBackupSetupPage } from '@/presentation/features/account/security/pages/e2ee_backup_setup_page'
+import { SecuritySettingsPage } from '@/presentation/features/account/security/pages/security_settings_page'
+import { TwoFactorSetupPage } from '@/presentation/features/account/security/pages/two_factor_setup_page'
+import type { IdentityRecoveryRoute } from '@/presentation/features/account/security/routing/security_route_builder'
+import { SecurityBloc } from '@/presentation/features/account/security/security_bloc'
+import { IdentityRecoveryPage } from '@/presentation/features/keys/identity_recovery_page'
+
+function createSecurityBloc(get: Lookup): SecurityBloc {
+  const verification = get(VerificationRepository)
+  return new SecurityBloc(
+    get(AuthStateManager),
+    {
+      backUp: get(BackupE2eeUseCase),
+      changeKey: get(ChangeE2EEKeyUseCase),
+      getCachedHasBackup: get(GetCachedEndToEndEncryptionSettingUseCase),
+      getHasBackup: get(GetEndToEndEncryptionSettingUseCase),
+      saveHasBackup: get(SaveEndToEndEncryptionSettingUseCase),
+      enable2FA: new Enable2FAUseCase(verification),
+      disable2FA: new Disable2FAUseCase(verification),
+      getIs2FAEnabled: get(GetTwoFactorAuthSettingUseCase),
+      saveIs2FAEnabled: get(SaveTwoFactorAuthSettingUseCase),
+    },
+    get(DomainEventPublisher),
+    get(UserSettingRepository),
+  )
+}
+
+export function buildSettings(get: Lookup) {
+  return <SecuritySettingsPage createBloc={() => createSecurityBloc(get)} />
+}
+
+export function buildBackup(get: Lookup) {
+  return <E2EEBackupSetupPage createBloc={() => createSecurityBloc(get)} />
+}
+
+export function buildTwoFactor(get: Lookup, isEnabled: boolean) {
+  return <TwoFactorSetupPage isEnabled={isEnabled} createBloc={() => createSecurityBloc(get)} />
+}
+
+export function buildSessions(get: Lookup, userId: string) {
+  const accounts = get(AuthStateManager)
+  const sessions = get(DeviceSessionRepository)
+  const createCubit = () =>
+    new DeviceSessionsCubit(
+      userId,
+      accounts,
+      forAccount(userId, sessions),
+      new RevokeDeviceSessionUseCase(sessions, accounts),
+    )
+  return <DeviceSessionsPage createCubit={createCubit} />
+}
+
+export function buildIdentityRecovery(
+  get: Lookup,
+  { userId, initialAction, onRecovered }: IdentityRecoveryRoute,
+) {
+  const useCase = get(RecoverOrResetIdentityUseCase)
+  return (
+    <IdentityRecoveryPage
+      initialAction={initialAction}
+      recoverOrReset={(params) => useCase.call(userId, params)}
+      onRecovered={onRecovered}
+      exits={<AccountExits userId={userId} />}
+    />
+  )
+}

@@ -1,0 +1,54 @@
+import { GetTwoFactorAuthSettingUseCase } from '@/application/account/get_two_factor_auth_setting_use_case'
+import { SaveTwoFactorAuthSettingUseCase } from '@/application/account/save_two_factor_auth_setting_use_case'
+import type { Subsystem } from '@/composition/subsystem'
+import { Guard } from '@/core/errors/guard'
+import { guarded } from '@/core/errors/guarded'
+import { AppHttpClient } from '@/core/network/app_http_client'
+import { PasswordRecoveryRepository } from '@/domain/account/password_recovery_repository'
+import { RequestedCodeRepository } from '@/domain/account/requested_code_repository'
+import { VerificationRepository } from '@/domain/account/verification_repository'
+import { ClientInstallationProvider } from '@/domain/device/client_installation_provider'
+import { GeographyRepository } from '@/domain/profile/geography_repository'
+import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+import { PasswordRecoveryRemoteDataSource } from '@/infrastructure/account/password_recovery_remote_data_source'
+import { PasswordRecoveryRepositoryImpl } from '@/infrastructure/account/password_recovery_repository_impl'
+import { RequestedCodeLocalDataSource } from '@/infrastructure/account/requested_code_local_data_source'
+import { VerificationRemoteDataSource } from '@/infrastructure/account/verification_remote_data_source'
+import { VerificationRepositoryImpl } from '@/infrastructure/account/verification_repository_impl'
+import { GeographyRemoteDataSource } from '@/infrastructure/profile/geography_remote_data_source'
+import { lazyViews } from '@/platform/navigation/lazy_view'
+import { SecureStorage } from '@/platform/secure_storage/secure_storage'
+import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
+import { buildVerification } from './sign_in_pages'
+
+const recoveryPages = lazyViews(() => import('./password_recovery_pages'))
+
+export const signIn: Subsystem = {
+  register(services) {
+    services.addClass(VerificationRemoteDataSource, AppHttpClient, ClientInstallationProvider)
+    services.addClass(PasswordRecoveryRemoteDataSource, AppHttpClient)
+    services.addClass(GeographyRemoteDataSource, AppHttpClient)
+    services.add(
+      VerificationRepository,
+      (get) => new VerificationRepositoryImpl(get(VerificationRemoteDataSource), get(Guard)),
+    )
+    services.add(
+      PasswordRecoveryRepository,
+      (get) => new PasswordRecoveryRepositoryImpl(get(PasswordRecoveryRemoteDataSource), get(Guard)),
+    )
+    services.add(GeographyRepository, (get) =>
+      guarded('GeographyRepository', get(GeographyRemoteDataSource), get(Guard)),
+    )
+    services.addClass(RequestedCodeLocalDataSource, SecureStorage)
+    services.add(RequestedCodeRepository, (get) =>
+      guarded('RequestedCodeRepository', get(RequestedCodeLocalDataSource), get(Guard)),
+    )
+    services.addClass(GetTwoFactorAuthSettingUseCase, UserSettingRepository)
+    services.addClass(SaveTwoFactorAuthSettingUseCase, UserSettingRepository)
+    services.add(AccountRouteBuilder, (get) => ({
+      buildVerification: () => buildVerification(get),
+      buildPasswordRecovery: (phoneNumber) =>
+        recoveryPages((pages) => pages.buildPasswordRecovery(get, phoneNumber)),
+    }))
+  },
+}

@@ -1,0 +1,31 @@
+import type { ReactNode } from 'react'
+import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { AuthenticateUserUseCase } from '@/application/account/authenticate_user_use_case'
+import { SaveTwoFactorAuthSettingUseCase } from '@/application/account/save_two_factor_auth_setting_use_case'
+import { ExternalLinkService } from '@/application/device/external_link_service'
+import { Guard } from '@/core/errors/guard'
+import { RequestedCodeRepository } from '@/domain/account/requested_code_repository'
+import { VerificationRepository } from '@/domain/account/verification_repository'
+import { GeographyRepository } from '@/domain/profile/geography_repository'
+import type { Lookup } from '@/platform/service_locator/service_locator'
+import { registrationWebsite } from '@/presentation/features/account/routing/registration_website'
+import { VerificationBloc } from '@/presentation/features/account/verification/verification_bloc'
+import { VerificationPage } from '@/presentation/features/account/verification/verification_page'
+
+export function buildVerification(get: Lookup): ReactNode {
+  const createBloc = () =>
+    new VerificationBloc({
+      geography: get(GeographyRepository),
+      verification: get(VerificationRepository),
+      saveTwoFactorAuthSetting: get(SaveTwoFactorAuthSettingUseCase),
+      requestedCode: get(RequestedCodeRepository),
+      authenticate: new AuthenticateUserUseCase(get(AuthStateManager), get(Guard)),
+    })
+  return (
+    <VerificationPage
+      createBloc={createBloc}
+      websiteOrigin={registrationWebsite()}
+      openLink={(address) => get(ExternalLinkService).open(address)}
+    />
+  )
+}

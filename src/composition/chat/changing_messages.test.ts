@@ -1,0 +1,108 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
+import {
+  type DeletePrivateMessageParams,
+  DeletePrivateMessageUseCase,
+} from '@/application/chat/messages/delete_private_message_use_case'
+import { EditPrivateMessageUseCase } from '@/application/chat/messages/edit_private_message_use_case'
+import { SendPrivateMessageUseCase } from '@/application/chat/messages/send_private_message_use_case'
+import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
+import type { Result } from '@/core/errors/result'
+import { plainPayload } from '@/domain/chat/messages/payload_message'
+import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import { coach, friend } from '../../../local_services/people/first_people'
+
+const phones = connectedPhones()
+let phone: ConnectedPhone
+
+beforeEach(async () => {
+  phone = await phones.take()
+})
+
+/** Answers the message's local id. */
+async function write(text: string, ttlSeconds?: number): Promise<number> {
+  const payload = { ...plainPayload(text, ttlSeconds), encryptionType: 'e2ee' } as const
+  const params = { receiverId: friend.id, payload, type: 'text' } as const
+  const sent = await phone.get(SendPrivateMessageUseCase).call(coach.id, params)
+  return (sent.ok && sent.value.id) || Number.NaN
+}
+
+async function send(text: string, ttlSeconds?: number): Promise<number> {
+  const localId = await write(text, ttlSeconds)
+  const find = () => phone.get(PrivateMessageRepository).findByLocalId(localId)
+  await expect.poll(find).toMatchObject({ messageId: expect.any(String) })
+  return localId
+}
+
+const answerOf = (result: Result<void>) => (result.ok ? 'done' : result.failure.messageKey)
+
+const edit = async (localId: number, text: string, expectedRevision = 0) =>
+  answerOf(await phone.get(EditPrivateMessageUseCase).call(coach.id, { localId, text, expectedRevision }))
+
+const remove = async (localId: number, options: Omit<DeletePrivateMessageParams, 'localId'> = {}) =>
+  answerOf(await phone.get(DeletePrivateMessageUseCase).call(coach.id, { localId, ...options }))
+
+/** The coach's own words, as she reads them and as Mina does. */
+async function words() {
+  const messages = await phone
+    .get(PrivateMessageRepository)
+    .getMessages({ accountId: coach.id, peerId: friend.id })
+  const own = messages.filter(({ senderId }) => senderId === coach.id).toReversed()
+  const opened = await phone.get(DecryptMessageListUseCase).call(own)
+  const here = opened.map(({ status, message }) => (status === 'success' ? message.payload.content : null))
+  return [here, phones.services.residents.sees(coach.id).map(({ text }) => text)]
+}
+
+it('gives a message other words, here at once and there as soon as there is a way', async () => {
+  const [ordinary, timed] = [await send('سلم'), await send('زود می‌رد', 300)]
+  phone.device.connectivity.setOnline(false)
+  expect(await edit(ordinary, 'سلام')).toBe('done')
+  expect(await edit(ordinary, 'سلام!')).toBe('chat.error.change_failed')
+  expect(await edit(timed, 'زود می‌رود')).toBe('done')
+  const mended = ['سلام', 'زود می‌رود']
+  expect(await words()).toEqual([mended, ['سلم', 'زود می‌رد']])
+  phone = await phones.restart(phone)
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(1_500)
+  await expect.poll(words).toEqual([mended, mended])
+  expect(await edit(ordinary, 'سلام!')).toBe('chat.error.revision_conflict')
+  expect(await edit(ordinary, 'سلام!', 1)).toBe('done')
+  await expect.poll(words).toEqual([
+    ['سلام!', mended[1]],
+    ['سلام!', mended[1]],
+  ])
+})
+
+it.each<[why: string, text: string, isSent: boolean]>([
+  ['nothing is left', ' \n', true],
+  ['it is too long', 'ا'.repeat(5001), true],
+  ['the server does not know it yet', 'سلام', false],
+])('does not edit a message when %s', async (_, text, isSent) => {
+  const first = await send('1')
+  phone.device.connectivity.setOnline(false)
+  expect(await edit(isSent ? first : await write('2'), text)).toBe('errors.validation')
+})
+
+it('takes messages away from everybody, or from this device alone', async () => {
+  const [forAll, timed, here] = [await send('1'), await send('2', 300), await send('3')]
+  await send('4')
+  expect(await remove(forAll, { forEveryone: true })).toBe('done')
+  expect(await remove(timed, { forEveryone: true })).toBe('done')
+  expect(await remove(here)).toBe('done')
+  expect(await remove(here)).toBe('done')
+  await expect.poll(words).toEqual([['4'], ['3', '4']])
+})
+
+it('never sends what its user has stopped, and says so when it is too late', async () => {
+  const sent = await send('1')
+  phone.device.connectivity.setOnline(false)
+  const stopped = await write('2')
+  await write('3')
+  expect(await remove(stopped, { cancelSending: true })).toBe('done')
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(1_500)
+  const left = ['1', '3']
+  await expect.poll(words).toEqual([left, left])
+  expect(await remove(sent, { cancelSending: true })).toBe('errors.validation')
+  expect(await words()).toEqual([left, left])
+})

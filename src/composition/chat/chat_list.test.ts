@@ -1,0 +1,140 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { RecoverOrResetIdentityUseCase } from '@/application/keys/recover_or_reset_identity_use_case'
+import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
+import { ChatRepository } from '@/domain/chat/chats/chat_repository'
+import type { IdentityRecoveryAction } from '@/domain/keys/identity_recovery_action'
+import { argon2idJob } from '@/infrastructure/keys/crypto/argon2id_job'
+import { openEnvelopesJob } from '@/infrastructure/keys/crypto/open_envelopes_job'
+import { inlineWorker } from '@/platform/workers/inline_worker'
+import type { ChatBloc } from '@/presentation/features/chat/chats/chat_bloc'
+import {
+  ChatDeleteRequested,
+  ChatLoadMoreRequested,
+  ChatMarkAsReadRequested,
+} from '@/presentation/features/chat/chats/chat_event'
+import { coach, friend } from '../../../local_services/people/first_people'
+import { createChatBloc } from './chat_holders'
+
+const phones = connectedPhones()
+const lists: ChatBloc[] = []
+
+beforeEach(() => {
+  vi.stubGlobal('Worker', function openInline() {
+    return inlineWorker([openEnvelopesJob, argon2idJob])
+  })
+})
+
+afterEach(() => {
+  for (const list of lists.splice(0)) list.close()
+})
+
+function open({ get }: ConnectedPhone): ChatBloc {
+  const list = createChatBloc(get, coach.id)
+  lists.push(list)
+  return list
+}
+
+const texts = ({ state }: ChatBloc) => state.chats.map(({ preview }) => preview?.text)
+const waiting = (list: ChatBloc) => expect.poll(() => texts(list), { timeout: 10_000 })
+
+it('shows who has written last, and what, also after a restart without a network', async () => {
+  const phone = await phones.take()
+  const { residents } = phones.services
+  const list = open(phone)
+  await expect.poll(() => list.state).toMatchObject({ status: 'success', chats: [] })
+
+  const [sara = ''] = residents.fillInbox(coach.id, { people: 1, messages: 2 })
+  const id = residents.say(coach.id, 'later')
+  await waiting(list).toEqual(['later', expect.any(String)])
+  expect(list.state.chats.map(({ unreadMessageCount }) => unreadMessageCount)).toEqual([1, 2])
+  residents.edit(coach.id, id, 'tomorrow')
+  residents.say(coach.id, 'now', { from: sara })
+  await waiting(list).toEqual(['now', 'tomorrow'])
+
+  list.add(new ChatMarkAsReadRequested(sara))
+  await expect.poll(() => list.state.chats[0]?.unreadMessageCount).toBe(0)
+  const before = list.state.chats[1]
+  residents.say(coach.id, 'well?', { from: sara })
+  await waiting(list).toEqual(['well?', 'tomorrow'])
+  expect(list.state.chats[1]).toBe(before)
+
+  phone.device.connectivity.setOnline(false)
+  await waiting(open(await phones.restart(phone))).toEqual(['well?', 'tomorrow'])
+})
+
+it('a deleted conversation stays until the server has deleted it, and then goes for both', async () => {
+  const phone = await phones.take()
+  const { residents } = phones.services
+  const list = open(phone)
+  residents.say(coach.id, 'hello')
+  await waiting(list).toEqual(['hello'])
+  phone.device.connectivity.setOnline(false)
+  list.add(new ChatDeleteRequested(friend.id, { forEveryone: true, removeConversation: true }))
+  await expect.poll(() => list.state.busyPeerIds).toEqual(new Set([friend.id]))
+
+  const again = await phones.restart(phone)
+  const listAgain = open(again)
+  await expect.poll(() => listAgain.state.busyPeerIds).toEqual(new Set([friend.id]))
+  again.device.connectivity.setOnline(true)
+  await expect
+    .poll(() => listAgain.state, { timeout: 10_000 })
+    .toMatchObject({ chats: [], busyPeerIds: new Set() })
+  expect(residents.sees(coach.id)).toEqual([])
+})
+
+it('reads on as far as the list is looked at, then from the server', async () => {
+  const phone = await phones.take()
+  const people = phones.services.residents.fillInbox(coach.id, { people: 100, messages: 100 })
+  const list = open(phone)
+  await expect
+    .poll(
+      () => {
+        list.add(new ChatLoadMoreRequested())
+        return list.state.chats.map(({ peerId }) => peerId)
+      },
+      { timeout: 30_000 },
+    )
+    .toEqual(people.reverse())
+  expect(list.state.hasMore).toBe(false)
+})
+
+it('a page that was read before a conversation was deleted does not bring it back', async () => {
+  const phone = await phones.take()
+  phones.services.residents.say(coach.id, 'hello')
+  await waiting(open(phone)).toEqual(['hello'])
+
+  const chats = phone.get(ChatRepository)
+  const read = chats.getChatsPageForUser.bind(chats)
+  const answers: (() => void)[] = []
+  vi.spyOn(chats, 'getChatsPageForUser').mockImplementation(async (accountId) => {
+    const page = await read(accountId)
+    await new Promise<void>((answer) => answers.push(answer))
+    return page
+  })
+  const late = open(phone)
+  await expect.poll(() => answers).toHaveLength(1)
+  late.add(new ChatDeleteRequested(friend.id, { forEveryone: false, removeConversation: true }))
+  await expect.poll(() => phones.services.received.find('PUSH', 'chat.mutate')).toHaveLength(1)
+  await expect.poll(() => lists[0]?.state.chats).toEqual([])
+  answers[0]?.()
+  await expect.poll(() => answers).toHaveLength(2)
+  answers[1]?.()
+  await expect.poll(() => late.state.status).toBe('success')
+  expect(late.state.chats).toEqual([])
+})
+
+it('what was sealed for a key of another phone is read as soon as this one has it too', async () => {
+  const [phone, other] = [await phones.take(), await phones.take()]
+  const changeKey = ({ get }: ConnectedPhone, action: IdentityRecoveryAction) =>
+    get(RecoverOrResetIdentityUseCase).call(coach.id, {
+      action,
+      password: 'green horse 8',
+      lossConfirmed: true,
+    })
+  const list = open(phone)
+  expect(await changeKey(other, 'reset')).toMatchObject({ ok: true })
+  phones.services.residents.say(coach.id, 'hello')
+  await expect.poll(() => list.state.chats[0]?.preview?.status).toBe('keyMismatch')
+  expect(await changeKey(phone, 'recover')).toMatchObject({ ok: true })
+  await waiting(list).toEqual(['hello'])
+})

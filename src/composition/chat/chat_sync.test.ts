@@ -1,0 +1,266 @@
+import { describe, expect, it, vi } from 'vitest'
+import { ConversationHistorySync } from '@/application/chat/catching_up/conversation_history_sync'
+import type { HistorySyncUpdate } from '@/application/chat/catching_up/history_update'
+import { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case'
+import { SendPrivateMessageUseCase } from '@/application/chat/messages/send_private_message_use_case'
+import { EventGateService } from '@/application/socket/event_gate'
+import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
+import { AccountContext } from '@/core/context/account_context'
+import { ChatRepository } from '@/domain/chat/chats/chat_repository'
+import { plainPayload } from '@/domain/chat/messages/payload_message'
+import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import type { FaultOrder } from '../../../local_services/frame/faults'
+import { coach, friend } from '../../../local_services/people/first_people'
+
+const phones = connectedPhones()
+
+const gate = ({ get }: ConnectedPhone) => AccountContext.run(coach.id, () => get(EventGateService).getState())
+
+async function goAway(phone: ConnectedPhone) {
+  phone.device.connectivity.setOnline(false)
+  await expect.poll(() => gate(phone)).toBe('closed')
+}
+
+async function comeBack(phone: ConnectedPhone) {
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(1_500)
+  await expect.poll(() => gate(phone)).toBe('open')
+}
+
+const find = (event: string) => phones.services.received.find('PUSH', event).length
+
+async function chats({ get }: ConnectedPhone) {
+  const page = await get(ChatRepository).getChatsPageForUser(coach.id)
+  return page.ok ? page.value : []
+}
+
+const countMessages = async ({ device }: ConnectedPhone) =>
+  (await device.database.first<{ n: number }>('SELECT COUNT(*) AS n FROM private_messages'))?.n
+
+it('knows the newest first of 5,000 messages in 200 chats, and then all', { timeout: 60_000 }, async () => {
+  const away = await phones.take()
+  await goAway(away)
+  const people = phones.services.residents.fillInbox(coach.id, { people: 200, messages: 5000 })
+  const newest = people.toReversed().slice(0, 30)
+  await comeBack(away)
+  await expect.poll(async () => (await chats(away)).map(({ peerId }) => peerId)).toEqual(newest)
+  const firstRequest = () => phones.services.received.find('PUSH', 'ordinary.delivery.request')[0]?.body
+  await expect.poll(firstRequest).toMatchObject({ operation: 'page', peerUserId: newest[0] })
+
+  await expect.poll(() => countMessages(away), { timeout: 50_000 }).toBe(5000)
+  const isSettled = async () =>
+    (await chats(away)).every(
+      ({ hasPendingDelivery, historyRecoveryNeeded, unreadMessageCount }) =>
+        !hasPendingDelivery && !historyRecoveryNeeded && unreadMessageCount === 25,
+    )
+  await expect.poll(isSettled, { timeout: 20_000 }).toBe(true)
+  const asked = find('ordinary.delivery.request')
+  await goAway(away)
+  await comeBack(away)
+  await vi.advanceTimersByTimeAsync(2_000)
+  expect(find('ordinary.delivery.request')).toBe(asked)
+})
+
+const withMina = { accountId: coach.id, peerId: friend.id }
+
+const say = (text: string) => phones.services.residents.say(coach.id, text)
+
+const messages = ({ get }: ConnectedPhone) => get(PrivateMessageRepository).getMessages(withMina)
+
+/** Each message of the conversation, oldest first, and how often it was edited. */
+const read = async (phone: ConnectedPhone) =>
+  (await messages(phone)).toReversed().map(({ messageId, revision }) => [messageId, revision])
+
+async function clear(phone: ConnectedPhone, forEveryone: boolean, removeConversation: boolean) {
+  const params = { peerId: friend.id, forEveryone, removeConversation }
+  await phone.get(DeleteChatUseCase).call(coach.id, params)
+}
+
+it('brings edits, deletions and clearings to the other device, now and later', async () => {
+  const { residents } = phones.services
+  const [one, other] = [await phones.take(), await phones.take()]
+  const onBoth = async (expected: unknown) => {
+    for (const device of [one, other]) await expect.poll(() => read(device)).toEqual(expected)
+  }
+  const [first, second] = [say('1'), say('2')]
+  await onBoth([
+    [first, 0],
+    [second, 0],
+  ])
+  residents.edit(coach.id, first, '1!')
+  await onBoth([
+    [first, 1],
+    [second, 0],
+  ])
+
+  await goAway(other)
+  residents.edit(coach.id, first, '1?')
+  residents.delete(coach.id, second)
+  const third = say('3')
+  const watch = other.get(ConversationHistorySync).watch(withMina)
+  await comeBack(other)
+  await onBoth([
+    [first, 2],
+    [third, 0],
+  ])
+
+  // Nobody looks at the conversation now.
+  watch.close()
+  await goAway(other)
+  residents.delete(coach.id, third)
+  await comeBack(other)
+  await expect.poll(() => chats(other)).toMatchObject([{ lastMessageId: first }])
+
+  await goAway(other)
+  await clear(one, false, true)
+  await expect.poll(() => chats(one)).toEqual([])
+  await comeBack(other)
+  await expect.poll(() => chats(other)).toEqual([])
+  await onBoth([])
+  const fourth = say('4')
+  await onBoth([[fourth, 0]])
+})
+
+const questions = [
+  'chat.mutate',
+  'chat.mutations.request',
+  'chat.conversation.changes.request',
+  'inbox.reconcile.request',
+  'ordinary.delivery.request',
+  'sync.history.messages.request',
+]
+const answers = [
+  'chat.mutation.result',
+  'chat.mutations.response',
+  'chat.conversation.changes.response',
+  'inbox.reconcile.response',
+  'ordinary.delivery.response',
+  'sync.history.messages.response',
+]
+
+it.each<[FaultOrder['method'], readonly string[], FaultOrder['answer']]>([
+  ['PUSH', questions, { status: 409, body: { reason: 'busy', retryAfterMs: 1000 } }],
+  ['PUSH', questions, { status: 409, body: { reason: 'internal_error', outcome: 'unknown' } }],
+  ['PUSH', questions, 'silent'],
+  ['PUSH', questions, 'refused'],
+  ['PUSH', questions, 'lost'],
+  ['EVENT', answers, 'silent'],
+  ['EVENT', answers, 'refused'],
+  ['EVENT', answers, 'nonsense'],
+])(
+  'has everything in the end when each %s of %j ends as %j',
+  { timeout: 60_000 },
+  async (method, paths, answer) => {
+    const { residents, faults } = phones.services
+    const away = await phones.take()
+    const [cleared = ''] = residents.fillInbox(coach.id, { people: 1, messages: 3 })
+    const [first, second] = [say('1'), say('2')]
+    await expect.poll(() => countMessages(away)).toBe(5)
+    const watch = away.get(ConversationHistorySync).watch(withMina)
+
+    await goAway(away)
+    residents.edit(coach.id, first, '1!')
+    residents.delete(coach.id, second)
+    const third = say('3')
+    const params = { peerId: cleared, forEveryone: true, removeConversation: true }
+    await away.get(DeleteChatUseCase).call(coach.id, params)
+    for (const path of paths) faults.order({ method, path, answer })
+    away.device.connectivity.setOnline(true)
+
+    const state = async () => [await read(away), (await chats(away)).map(({ peerId }) => peerId)]
+    const expected = JSON.stringify([
+      [
+        [first, 1],
+        [third, 0],
+      ],
+      [friend.id],
+    ])
+    for (let second = 0; second < 180 && JSON.stringify(await state()) !== expected; second++) {
+      await vi.advanceTimersByTimeAsync(1_000)
+    }
+    expect(JSON.stringify(await state())).toBe(expected)
+    watch.close()
+  },
+)
+
+describe('the history of an open conversation', () => {
+  const open = (device: ConnectedPhone) => device.get(ConversationHistorySync).watch(withMina)
+
+  async function sayMuch(count: number) {
+    const ids = Array.from({ length: count }, (_, n) => say(String(n)))
+    return { first: ids[0], last: ids.at(-1) }
+  }
+
+  it('comes newest first, and further back as the user reads', async () => {
+    const old = await phones.take()
+    const { last } = await sayMuch(70)
+    const delivered = { deliveredThroughMessageId: last, hasPendingDelivery: false }
+    await expect.poll(() => chats(old)).toMatchObject([delivered])
+    const newcomer = await phones.take()
+    const watch = open(newcomer)
+    await watch.request({ kind: 'catchup' })
+    expect(await countMessages(newcomer)).toBe(30)
+    const older = async () => {
+      const before = (await read(newcomer))[0]?.[0]
+      return watch.request({ kind: 'older', before: typeof before === 'string' ? before : null })
+    }
+    for (const count of [60, 70]) {
+      expect(await older()).toBe(true)
+      await expect.poll(() => countMessages(newcomer)).toBe(count)
+      await expect.poll(() => watch.active).toBeNull()
+    }
+    expect(await older()).toBe(false)
+  })
+
+  it('has what the user wrote on another phone, among all that came before and since', async () => {
+    const [one, other] = [await phones.take(), await phones.take()]
+    const newestOwn = async (phone: ConnectedPhone) =>
+      (await messages(phone)).find(({ senderId }) => senderId === coach.id)?.messageId
+    const write = async () => {
+      const payload = { ...plainPayload('Mine'), encryptionType: 'e2ee' } as const
+      const message = { receiverId: friend.id, payload, type: 'text' } as const
+      await one.get(SendPrivateMessageUseCase).call(coach.id, message)
+      await expect.poll(() => newestOwn(one)).toBeTruthy()
+      return newestOwn(one)
+    }
+
+    await goAway(other)
+    const first = await write()
+    await sayMuch(12)
+    await comeBack(other)
+    await expect.poll(() => countMessages(other)).toBeGreaterThanOrEqual(12)
+    open(other)
+    await expect.poll(() => newestOwn(other)).toBe(first)
+
+    await goAway(other)
+    await sayMuch(250)
+    const second = await write()
+    await comeBack(other)
+    await expect.poll(() => newestOwn(other)).toBe(second)
+  })
+
+  it('can leap to the newest message, over all that waited', async () => {
+    const away = await phones.take()
+    await goAway(away)
+    const { first, last } = await sayMuch(150)
+    await comeBack(away)
+    await expect.poll(() => countMessages(away)).toBe(100)
+    const watch = open(away)
+    await expect.poll(() => watch.request({ kind: 'jump' })).toBe(true)
+    await expect.poll(async () => (await read(away)).at(-1)).toEqual([last, 0])
+    const seen = () => phones.services.received.find('PUSH', 'seen.range').map(({ body }) => body)
+    const range = { peerUserId: friend.id, fromMessageId: first, toMessageId: last }
+    await expect.poll(seen).toContainEqual(range)
+  })
+
+  it('stays away while the peer blocks the account, and says so', async () => {
+    const blocked = await phones.take()
+    say('1')
+    phones.services.residents.block(coach.id, true)
+    const watch = open(blocked)
+    const updates: HistorySyncUpdate[] = []
+    watch.updates.subscribe((update) => updates.push(update))
+    await watch.request({ kind: 'newer' }, { force: true })
+    await expect.poll(() => updates.at(-1)).toMatchObject({ active: false, failed: true, stillBlocked: true })
+  })
+})

@@ -1,0 +1,155 @@
+import { describe, expect, it, vi } from 'vitest'
+import { PrepareReportMediaUseCase } from '@/application/chat/files/prepare_report_media_use_case'
+import { SendPrivateMessageUseCase } from '@/application/chat/messages/send_private_message_use_case'
+import { OutboundQueue } from '@/application/chat/sending/outbound_queue'
+import { createProfileMediaCubit } from '@/composition/profile/profile_holders'
+import { content, folderOf, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
+import { memoryDevice } from '@/composition/test/memory_device'
+import { OutboundMessageRepository } from '@/domain/chat/messages/outbound_message_repository'
+import { plainPayload } from '@/domain/chat/messages/payload_message'
+import { PrivateFileError } from '@/platform/files/private_files'
+import { athlete, coach } from '../../../local_services/people/first_people'
+
+const phones = mediaPhones()
+const { order } = phones
+
+describe('a file in a message', () => {
+  it('reaches the other phone, sealed', async () => {
+    const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
+    expect(await mine.upload(await mine.store(content))).toBeUndefined()
+    const received = await hers.receive(coach, 'voice')
+    expect(await hers.download(received)).toBeUndefined()
+    const path = `${folderOf(coach, 'voice')}/a.aac`
+    expect(await hers.files.size(path)).toBe(32 + content.length + 2 * 28)
+    expect(Buffer.compare(await hers.open(received, path), content)).toBe(0)
+    const report = await hers.services.get(PrepareReportMediaUseCase).call(received, () => true)
+    expect(report).toMatchObject({ mimeType: 'audio/aac', bytes: { length: content.length } })
+  })
+
+  it('is prepared, sealed and registered once, whatever interrupts it', async () => {
+    const hers = await phones.take(athlete)
+    const device = memoryDevice()
+    let mine = await phones.take(coach, device)
+    const id = await mine.store(content, 'a.jpg', { type: 'image', displayName: 'beach.jpg' })
+
+    const full = new PrivateFileError('no_space', 'full')
+    const interruptions = [
+      () => vi.spyOn(device.files, 'write').mockRejectedValueOnce(full),
+      () => vi.spyOn(device.files, 'openToWrite').mockRejectedValueOnce(full),
+      // The key is stored, the plain file still stands in its place.
+      () => vi.spyOn(device.files, 'rename').mockRejectedValueOnce(new Error('killed')),
+      () => order('POST', 'Files/InitiateUpload', { answer: 'refused' }),
+      () => order('PUT', 'parts/*', { answer: 'half' }),
+      () => order('POST', 'Files/CompleteUpload', { answer: 'lost' }),
+    ]
+    const answers = []
+    for (const interrupt of interruptions) {
+      interrupt()
+      answers.push(await mine.upload(id))
+      mine.end()
+      mine = await phones.take(coach, device)
+    }
+    const [storage, unknown, network] = ['errors.storage_full', 'errors.unknown_error', 'errors.network']
+    expect(answers).toEqual([storage, storage, unknown, network, network, network])
+    expect(await mine.upload(id)).toBeUndefined()
+
+    const received = await hers.receive(coach, 'image')
+    expect(await hers.download(received)).toBeUndefined()
+    expect(Buffer.compare(await hers.open(received, `${folderOf(coach, 'image')}/a.jpg`), content)).toBe(0)
+    expect(phones.received('POST', '*/Files/InitiateUpload')).toHaveLength(2)
+    expect(await device.files.list(folderOf(coach, 'image'))).toEqual(['a.jpg'])
+  })
+
+  it.each<[what: string, file: Uint8Array | null, key: string]>([
+    ['empty', new Uint8Array(), 'errors.file_empty'],
+    ['larger than allowed', new Uint8Array(100 * 1024 * 1024 + 1), 'errors.file_too_large'],
+    ['gone', null, 'errors.media_source_missing'],
+  ])('that is %s is refused, and leaves nothing', async (_, file, key) => {
+    const mine = await phones.take(coach)
+    expect(await mine.pickAndSend(file)).toBe(key)
+    expect(await mine.files.list('users/files/voice')).toEqual([])
+    expect(await mine.device.database.all('SELECT * FROM private_messages')).toEqual([])
+  })
+
+  it.each(['../../../profile/a.jpg', 'a.jpg.temp', 'C:\\a.jpg'])(
+    'whose sender calls it "%s" comes nowhere near the disk',
+    async (originalUniqueName) => {
+      const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
+      const file = { originalUniqueName, displayName: 'a', fileId: 'f1', size: 9, mimeType: 'image/jpeg' }
+      const payload = {
+        ...plainPayload(JSON.stringify({ ...file, blurHash: '' })),
+        encryptionType: 'e2ee',
+      } as const
+      const params = { receiverId: athlete.id, payload, type: 'image' } as const
+      const sent = await mine.services.get(SendPrivateMessageUseCase).call(coach.id, params)
+      if (sent.ok) mine.services.get(OutboundQueue).enqueue(sent.value)
+      const received = await hers.receive(coach, 'image')
+      expect(await hers.download(received)).toBe('errors.file_damaged')
+      expect(await hers.files.list('users')).toEqual([])
+      const page = createProfileMediaCubit(hers.services.get, coach.id)
+      await page.load('image')
+      expect([...page.files.state]).toEqual([[received.id, null]])
+    },
+  )
+})
+
+it('a file that its key does not open is not kept', async () => {
+  const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
+  expect(await mine.upload(await mine.store(content))).toBeUndefined()
+  const received = await hers.receive(coach, 'voice')
+  vi.spyOn(hers.files, 'writeAt').mockImplementationOnce((path) => hers.files.write(path, content))
+  expect(await hers.download(received)).toBe('errors.file_damaged')
+  expect(await hers.files.list(folderOf(coach, 'voice'))).toEqual([])
+  expect(await hers.download(received)).toBeUndefined()
+})
+
+describe('the files of a message that has gone', () => {
+  const filesOf = (phone: MediaPhone) => phone.files.list(folderOf(coach, 'voice'))
+
+  it('go too, with all that was begun for them', async () => {
+    await phones.take(athlete)
+    const mine = await phones.take(coach)
+    const localId = await mine.store(content)
+    order('PUT', 'parts/*', { delay: 3000 })
+    const uploading = mine.upload(localId)
+    await expect.poll(() => phones.received('PUT', '*')).toHaveLength(1)
+    const draft = { accountId: coach.id, peerId: athlete.id, localId }
+    await mine.services.get(OutboundMessageRepository).discardDraft(draft)
+    expect(await uploading).toBeUndefined()
+    await expect.poll(() => filesOf(mine)).toEqual([])
+  })
+
+  it('go at the next start when it never came', async () => {
+    await phones.take(athlete)
+    const phone = await phones.take(coach)
+    await phone.store(content)
+    await phone.files.write(`${folderOf(coach, 'voice')}/lost.aac.temp`, content)
+    phone.end()
+    const restarted = await phones.take(coach, phone.device)
+    await expect.poll(() => filesOf(restarted)).toEqual(['a.aac.temp'])
+  })
+
+  it('stay after its time for as long as another message shows them', async () => {
+    await phones.take(athlete)
+    const mine = await phones.take(coach)
+    const { database } = mine.device
+    const expire = () =>
+      database.run(
+        `INSERT INTO chat_media_cleanup SELECT user_account_id,id+100,json_object('id',id+100,'messageId','other',
+           'sender',sender_id,'receiver',receiver_id,'type',type,'value',value,'sentAt',sent_at,'status',status,
+           'expiresAt',1) FROM private_messages`,
+      )
+    const waiting = () => database.all('SELECT * FROM chat_media_cleanup')
+    const id = await mine.store(content)
+    await expire()
+    await expect.poll(waiting).toEqual([])
+    expect(await filesOf(mine)).toEqual(['a.aac.temp'])
+
+    await database.transaction(async () => {
+      await expire()
+      await database.run('DELETE FROM private_messages WHERE id=?', [id])
+    })
+    await expect.poll(waiting).toEqual([])
+    await expect.poll(() => filesOf(mine)).toEqual([])
+  })
+})

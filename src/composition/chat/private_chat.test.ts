@@ -1,0 +1,246 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { MessageDrafts } from '@/application/chat/messages/message_drafts'
+import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
+import { MessagePosition } from '@/domain/chat/messages/message_position'
+import { openEnvelopesJob } from '@/infrastructure/keys/crypto/open_envelopes_job'
+import { SecureStorage } from '@/platform/secure_storage/secure_storage'
+import { inlineWorker } from '@/platform/workers/inline_worker'
+import type { PrivateMessageBloc } from '@/presentation/features/chat/private_message_bloc'
+import {
+  ClearChatHistoryRequested,
+  LoadMoreEvent,
+  OpenLocalReplyTargetEvent,
+  PerformMessageActionEvent,
+  SaveMessageEditEvent,
+  SelectMessageForReplyEvent,
+  SendMessageActionEvent,
+  SendMessageEvent,
+  UpdateChatSecuritySettingsEvent,
+} from '@/presentation/features/chat/private_message_event'
+import type { PrivateMessageEffect } from '@/presentation/features/chat/private_message_state'
+import { athlete, coach, friend } from '../../../local_services/people/first_people'
+import { createComposerCubit, createPrivateMessageBloc } from './private_message_holders'
+
+const phones = connectedPhones()
+
+beforeEach(() => {
+  vi.stubGlobal('Worker', function openInline() {
+    return inlineWorker([openEnvelopesJob])
+  })
+})
+
+const chats: PrivateMessageBloc[] = []
+
+afterEach(() => {
+  for (const chat of chats.splice(0)) chat.close()
+})
+
+interface Person {
+  readonly id: string
+}
+
+/** An open chat with all that it says, and a list that has room for all its messages. */
+async function open({ get }: ConnectedPhone, me: Person, peer: Person) {
+  const chat = createPrivateMessageBloc(get, { accountId: me.id, peerId: peer.id })
+  chats.push(chat)
+  const said: PrivateMessageEffect[] = []
+  chat.effects.subscribe((effect) => said.push(effect))
+  chat.stream.subscribe(({ messages }) => chat.observeVisible([messages]))
+  await expect.poll(() => chat.state.status).toBe('success')
+  return { chat, said }
+}
+
+const texts = ({ state }: PrivateMessageBloc) => state.messages.map(({ payload }) => payload.content)
+
+function find({ state }: PrivateMessageBloc, text: string) {
+  const message = state.messages.find(({ payload }) => payload.content === text)
+  if (!message) throw new Error(`No "${text}" among: ${state.messages.map(({ payload }) => payload.content)}`)
+  return message
+}
+
+describe('two people', () => {
+  it('write, see, answer, edit and delete', async () => {
+    const { chat: mine, said } = await open(await phones.take(coach), coach, athlete)
+    const { chat: theirs } = await open(await phones.take(athlete), athlete, coach)
+    mine.add(new SendMessageActionEvent('typing'))
+    await expect.poll(() => theirs.state.messageAction).toBe('typing')
+    mine.add(new SendMessageEvent('سلام'))
+    await expect.poll(() => texts(theirs)).toEqual(['سلام'])
+    await expect.poll(() => find(mine, 'سلام').status).toBe('seen')
+    await expect.poll(() => theirs.state.messageAction).toBeNull()
+    expect(said).toEqual([{ name: 'sendFeedback', messageKey: 'chat.request_sent' }])
+
+    theirs.add(new SelectMessageForReplyEvent(find(theirs, 'سلام')))
+    theirs.add(new SendMessageEvent('خوبی؟'))
+    expect(theirs.state.replyingToMessage).toBeNull()
+    await expect.poll(() => texts(mine)).toEqual(['خوبی؟', 'سلام'])
+    expect(find(mine, 'خوبی؟').repliedMessage).toMatchObject({ isMine: true, payload: { content: 'سلام' } })
+    await expect.poll(() => find(theirs, 'خوبی؟').status).toBe('seen')
+    expect([mine.state.unreadCount, theirs.state.unreadCount]).toEqual([0, 0])
+
+    mine.add(new PerformMessageActionEvent('edit', find(mine, 'سلام')))
+    mine.add(new SaveMessageEditEvent('سلام!'))
+    await expect.poll(() => texts(theirs)).toEqual(['خوبی؟', 'سلام!'])
+    expect(mine.state.editing).toBeNull()
+
+    theirs.add(new PerformMessageActionEvent('delete', find(theirs, 'خوبی؟'), true))
+    theirs.add(new PerformMessageActionEvent('delete', find(theirs, 'خوبی؟'), true))
+    await expect.poll(() => texts(mine)).toEqual(['سلام!'])
+    mine.add(new SelectMessageForReplyEvent(find(mine, 'سلام!')))
+    mine.add(new ClearChatHistoryRequested(true))
+    await expect.poll(() => [texts(mine), texts(theirs)]).toEqual([[], []])
+    expect(mine.state).toMatchObject({ replyingToMessage: null, clearingHistory: false })
+    expect(said).toHaveLength(1)
+  })
+
+  it('see both messages when they write at once, in the order of the service', async () => {
+    const { chat: mine } = await open(await phones.take(coach), coach, athlete)
+    const { chat: theirs } = await open(await phones.take(athlete), athlete, coach)
+    phones.services.faults.order({ method: 'EVENT', path: 'receive.message', delay: 600 })
+    theirs.add(new SendMessageEvent('first'))
+    await expect.poll(() => texts(theirs)).toEqual(['first'])
+    await expect.poll(() => find(theirs, 'first').status).toBe('sentSuccess')
+    mine.add(new SendMessageEvent('second'))
+    await expect.poll(() => texts(mine)).toEqual(['second'])
+    mine.add(new LoadMoreEvent())
+    await expect
+      .poll(() => [texts(mine), texts(theirs)])
+      .toEqual([
+        ['second', 'first'],
+        ['second', 'first'],
+      ])
+  })
+
+  it('write messages that go after a time, and take their quotes with them', async () => {
+    const phone = await phones.take(coach)
+    const { chat: mine } = await open(phone, coach, athlete)
+    const { chat: theirs } = await open(await phones.take(athlete), athlete, coach)
+    mine.add(new UpdateChatSecuritySettingsEvent(2))
+    mine.add(new SendMessageEvent('secret'))
+    await expect.poll(() => texts(theirs)).toEqual(['secret'])
+    theirs.add(new SelectMessageForReplyEvent(find(theirs, 'secret')))
+    theirs.add(new SendMessageEvent('really?'))
+    await expect.poll(() => texts(mine)).toEqual(['really?', 'secret'])
+    expect(find(mine, 'really?').repliedMessage?.payload.content).toBe('secret')
+    await expect.poll(() => find(mine, 'secret').expiresAt).not.toBeNull()
+
+    await expect.poll(() => [texts(mine), texts(theirs)]).toEqual([['really?'], ['really?']])
+    await expect.poll(() => find(mine, 'really?').repliedMessage).toBeNull()
+    mine.close()
+    expect((await open(phone, coach, athlete)).chat.state.settings).toEqual({ ttlSeconds: 2 })
+  })
+})
+
+it('what was written without a connection is there after a restart, and goes when there is one', async () => {
+  let phone = await phones.take(coach)
+  const before = await open(phone, coach, friend)
+  before.chat.add(new SendMessageEvent('one'))
+  await expect.poll(() => find(before.chat, 'one').status).toBe('seen')
+  phone.device.connectivity.setOnline(false)
+  before.chat.add(new SendMessageEvent('two'))
+  await expect.poll(() => texts(before.chat)[0]).toBe('two')
+  before.chat.cacheScrollOffset(312.5)
+  before.chat.close()
+
+  phone = await phones.restart(phone)
+  const { chat } = await open(phone, coach, friend)
+  expect(find(chat, 'two').status).toBe('sending')
+  expect(chat.state.restoredScrollOffset).toBe(312.5)
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(2_000)
+  await expect.poll(() => find(chat, 'two').status, { timeout: 10_000 }).toBe('seen')
+})
+
+it('a message that the service refuses goes back to its user, or waits to be tried again', async () => {
+  const phone = await phones.take(coach)
+  const refuse = (reason: string) =>
+    phones.services.faults.order({
+      method: 'PUSH',
+      path: 'send.message',
+      answer: { status: 409, body: { reason } },
+    })
+  const { chat, said } = await open(phone, coach, friend)
+  refuse('subscription_required')
+  chat.add(new SendMessageEvent('one'))
+  const messageKey = 'chat.error.subscription_required'
+  await expect
+    .poll(() => said)
+    .toEqual([
+      { name: 'textNotSent', text: 'one', replyingToMessage: null },
+      { name: 'sendFeedback', messageKey },
+    ])
+  expect(texts(chat)).toEqual([])
+
+  refuse('push_failed')
+  chat.add(new SendMessageEvent('two'))
+  await expect.poll(() => texts(chat)).toEqual(['two'])
+  await expect.poll(() => find(chat, 'two').status).toBe('failed')
+  chat.add(new PerformMessageActionEvent('retry', find(chat, 'two')))
+  await expect.poll(() => find(chat, 'two').status).toBe('seen')
+})
+
+it('words are kept until they are stored as a message, and given back when they cannot be', async () => {
+  const phone = await phones.take(coach)
+  const kept = () => phone.get(SecureStorage).keys('draft/')
+  const mina = await open(phone, coach, friend)
+  const composer = createComposerCubit(phone.get, mina.chat)
+  composer.write('hi')
+  await expect.poll(kept).toHaveLength(1)
+  composer.send()
+  await expect.poll(() => texts(mina.chat)).toContain('hi')
+  await expect.poll(kept).toEqual([])
+
+  // Killed in between, the phone still has them when it starts again.
+  await phone.get(SecureStorage).write(`draft/${coach.id}/${friend.id}`, 'hi ')
+  const again = await phones.restart(phone)
+  expect(await again.get(MessageDrafts).get({ accountId: coach.id, peerId: friend.id })).toBe('')
+  await expect.poll(() => again.get(SecureStorage).keys('draft/')).toEqual([])
+
+  // She has never signed in, so there is no key to seal anything for her.
+  const { chat, said } = await open(again, coach, athlete)
+  chat.add(new SendMessageEvent('hello'))
+  await expect.poll(() => said.map(({ name }) => name)).toEqual(['textNotSent', 'notice'])
+  expect(said[0]).toMatchObject({ text: 'hello', replyingToMessage: null })
+  expect(texts(chat)).toEqual([])
+})
+
+it('a long conversation is read page by page, and quotes lead far back in it', async () => {
+  const phone = await phones.take(coach)
+  const { residents } = phones.services
+  const [peerId = ''] = residents.fillInbox(coach.id, { people: 1, messages: 200 })
+  const stored = () =>
+    phone.device.database.all<{ id: string }>('SELECT message_id AS id FROM private_messages')
+  await expect.poll(async () => (await stored()).length).toBe(200)
+  const { chat, said } = await open(phone, coach, { id: peerId })
+  expect(chat.state.messages).toHaveLength(30)
+  const first = (await stored()).map(({ id }) => id).toSorted(MessagePosition.compare)[3]
+  residents.say(coach.id, 'Do you remember?', { from: peerId, replyTo: first })
+  await expect.poll(() => texts(chat)[0]).toBe('Do you remember?')
+  chat.add(new OpenLocalReplyTargetEvent(find(chat, 'Do you remember?')))
+  await expect.poll(() => said).toEqual([{ name: 'showMessage', localId: expect.any(Number) }])
+  const shown = chat.state.messages.map(({ messageId }) => messageId ?? '')
+  expect(shown).toEqual(shown.toSorted(MessagePosition.compare).reverse())
+  chat.add(new LoadMoreEvent())
+  await expect.poll(() => chat.state.olderHistory).toBe('complete')
+  expect(chat.state.messages).toHaveLength(201)
+})
+
+it('after a long absence the newest messages come first, and nothing is missing before them', async () => {
+  const phone = await phones.take(coach)
+  const { residents } = phones.services
+  residents.say(coach.id, 'before')
+  const { chat } = await open(phone, coach, friend)
+  await expect.poll(() => texts(chat)).toEqual(['before'])
+  phone.device.connectivity.setOnline(false)
+  for (let n = 1; n <= 400; n++) residents.say(coach.id, `${n}`)
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(1_500)
+  await expect.poll(() => texts(chat)[0], { timeout: 10_000 }).toBe('400')
+  await expect.poll(() => texts(chat).at(-1)).toBe('371')
+  while (chat.state.olderHistory !== 'complete') {
+    chat.add(new LoadMoreEvent())
+    await new Promise((resolve) => setTimeout(resolve, 10))
+  }
+  const all = [...Array.from({ length: 400 }, (_, index) => `${400 - index}`), 'before']
+  expect(texts(chat)).toEqual(all)
+})

@@ -1,0 +1,49 @@
+import { AccountHooks } from '@/application/account/account_hooks'
+import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
+import { MessageDrafts } from '@/application/chat/messages/message_drafts'
+import { DomainEventStream } from '@/application/events/domain_event_stream'
+import { StartupTasks } from '@/composition/start/startup_tasks'
+import type { Subsystem } from '@/composition/subsystem'
+import { Guard } from '@/core/errors/guard'
+import { conversationOf } from '@/domain/chat/messages/private_message'
+import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import { PrivateMessageSendingEvent } from '@/domain/chat/messages/sending_events'
+import { lazyViews } from '@/platform/navigation/lazy_view'
+import { AppNavigator } from '@/platform/navigation/navigator'
+import { SecureStorage } from '@/platform/secure_storage/secure_storage'
+import { PrivateMessageRouteBuilder } from '@/presentation/features/chat/routing/private_message_route_builder'
+
+const pages = lazyViews(() => import('./private_message_pages'))
+
+/** The page of a conversation. */
+export const privateChat: Subsystem = {
+  register(services) {
+    services.addClass(
+      MessageDrafts,
+      SecureStorage,
+      PrivateMessageRepository,
+      DecryptMessageListUseCase,
+      Guard,
+    )
+    services.add(PrivateMessageRouteBuilder, (get) => ({
+      openChat: (conversation, { isReplacing = false } = {}) => {
+        const navigator = get(AppNavigator)
+        const name = `chat/${conversation.accountId}/${conversation.peerId}`
+        if (navigator.returnTo(name)) return
+        const build = () => pages((page) => page.buildPrivateMessagePage(get, conversation))
+        void (isReplacing ? navigator.replace(build, { name }) : navigator.push(build, { name }))
+      },
+    }))
+  },
+
+  start(get) {
+    // Otherwise the first chat after each start would open on an empty page.
+    get(StartupTasks).addAfterFirstFrame('PrivateMessagePages', () => {
+      globalThis.requestIdleCallback?.(() => void pages.preload().catch(() => {}))
+    })
+    get(DomainEventStream)
+      .on(PrivateMessageSendingEvent)
+      .subscribe(({ message }) => get(MessageDrafts).settle(conversationOf(message)))
+    get(AccountHooks).loggedOut.push((accountId) => void get(MessageDrafts).forgetAccount(accountId))
+  },
+}

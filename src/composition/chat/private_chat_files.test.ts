@@ -1,0 +1,194 @@
+import { afterEach, describe, expect, it } from 'vitest'
+import { type MicrophonePermission, VoiceRecorder } from '@/application/media/voice_recorder'
+import { content, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
+import type { PrivateMessageBloc } from '@/presentation/features/chat/private_message_bloc'
+import {
+  CancelRecordingEvent,
+  CheckPermissionAndStartRecordingEvent,
+  PerformMessageActionEvent,
+  ProcessAndSendImageEvent,
+  RevealTimedFileMessageEvent,
+  SendRecordingEvent,
+  UpdateChatSecuritySettingsEvent,
+} from '@/presentation/features/chat/private_message_event'
+import type { PrivateMessageEffect } from '@/presentation/features/chat/private_message_state'
+import { athlete, coach, friend } from '../../../local_services/people/first_people'
+import { createPrivateMessageBloc } from './private_message_holders'
+
+const phones = mediaPhones()
+const chats: PrivateMessageBloc[] = []
+
+afterEach(() => {
+  for (const chat of chats.splice(0)) chat.close()
+})
+
+async function open({ services, person }: MediaPhone, peer: { id: string }) {
+  const chat = createPrivateMessageBloc(services.get, { accountId: person.id, peerId: peer.id })
+  chats.push(chat)
+  const said: PrivateMessageEffect[] = []
+  chat.effects.subscribe((effect) => said.push(effect))
+  await expect.poll(() => chat.state.status).toBe('success')
+  return { chat, said }
+}
+
+const newest = ({ state, files }: PrivateMessageBloc) => {
+  const [message] = state.messages
+  return message && { message, file: files.state.get(message.localId) }
+}
+
+const picture = new ProcessAndSendImageEvent(new Blob([content]), 'beach.jpg')
+
+describe('a picture', () => {
+  it('is there at once, goes by itself when it can, and is fetched and seen on the other side', async () => {
+    let phone = await phones.take(coach)
+    const { chat: before, said } = await open(phone, athlete)
+    const { chat: theirs } = await open(await phones.take(athlete), coach)
+    phones.order('POST', 'Files/InitiateUpload', { answer: 'refused', times: 2 })
+    before.add(new UpdateChatSecuritySettingsEvent(3600))
+    before.add(picture)
+    await expect.poll(() => newest(before)?.file?.status).toBe('stopped')
+    expect(newest(before)?.message).toMatchObject({ status: 'sending', media: { displayName: 'beach.jpg' } })
+    await expect.poll(() => said).toContainEqual({ name: 'notice', messageKey: 'errors.network' })
+
+    before.close()
+    for (const isOnline of [false, true]) phone.device.connectivity.setOnline(isOnline)
+    await expect.poll(() => phones.received('POST', '*/Files/InitiateUpload')).toHaveLength(2)
+    phone.end()
+    phone = await phones.take(coach, phone.device)
+    const { chat: mine } = await open(phone, athlete)
+    await expect.poll(() => newest(mine)?.message.status).toBe('sentSuccess')
+    expect(newest(mine)).toMatchObject({ file: { status: 'done' }, message: { isCovered: true } })
+
+    await expect.poll(() => newest(theirs)?.file?.status).toBe('waiting')
+    const message = newest(theirs)?.message
+    if (!message) throw new Error('No message')
+    await theirs.files.transfer(message.localId)
+    expect(newest(theirs)).toMatchObject({
+      file: { status: 'done', isHere: true },
+      message: { isCovered: true },
+    })
+    theirs.add(new RevealTimedFileMessageEvent(message))
+    await expect
+      .poll(() => newest(theirs)?.message)
+      .toMatchObject({ isCovered: false, expiresAt: expect.any(Number) })
+    await expect.poll(() => newest(mine)?.message.status).toBe('seen')
+  })
+
+  it('that has arrived while its message was refused goes when its user tries again, also after a restart', async () => {
+    const phone = await phones.take(coach)
+    const refusal = { status: 409, body: { reason: 'push_failed' } }
+    phones.services.faults.order({ method: 'PUSH', path: 'send.message', answer: refusal })
+    const before = await open(phone, friend)
+    before.chat.add(picture)
+    await expect.poll(() => newest(before.chat)?.message.status).toBe('failed')
+    before.chat.close()
+    phone.end()
+
+    const { chat } = await open(await phones.take(coach, phone.device), friend)
+    const message = newest(chat)?.message
+    if (message) chat.add(new PerformMessageActionEvent('retry', message))
+    await expect.poll(() => newest(chat)?.message.status).toBe('sentSuccess')
+  })
+
+  it('that is deleted on its way goes nowhere', async () => {
+    const phone = await phones.take(coach)
+    const { chat, said } = await open(phone, friend)
+    phones.order('POST', 'Files/InitiateUpload', { delay: 300 })
+    chat.add(picture)
+    await expect.poll(() => newest(chat)?.file?.status).toBe('moving')
+    const message = newest(chat)?.message
+    if (message) chat.add(new PerformMessageActionEvent('cancelSending', message))
+    await expect.poll(() => chat.state.messages).toEqual([])
+    await new Promise((resolve) => setTimeout(resolve, 500))
+    expect(said).toEqual([])
+    expect(phones.received('PUSH', 'send.message')).toEqual([])
+  })
+})
+
+describe('a voice', () => {
+  /** Records when the test lets it. */
+  function recorderOf(phone: MediaPhone, permission: MicrophonePermission = 'granted') {
+    const log: string[] = []
+    let start = () => {}
+    let unplug = () => {}
+    phone.services.set(VoiceRecorder, {
+      permission: async () => permission,
+      requestPermission: async () => 'granted',
+      start: async (path) => {
+        await new Promise<void>((resolve) => {
+          start = resolve
+        })
+        log.push('started')
+        await phone.files.write(path, content)
+        return {
+          ended: new Promise((resolve) => {
+            unplug = resolve
+          }),
+          finish: async () => log.push('finished') > 0,
+          cancel: async () => {
+            log.push('cancelled')
+            await phone.files.delete(path)
+          },
+        }
+      },
+    })
+    return { log, start: () => start(), unplug: () => unplug() }
+  }
+
+  it('is recorded and sent, and nothing of one that was let go too early', async () => {
+    const phone = await phones.take(coach)
+    const { log, start } = recorderOf(phone)
+    const { chat, said } = await open(phone, friend)
+    const record = async () => {
+      chat.add(new CheckPermissionAndStartRecordingEvent())
+      await new Promise((resolve) => setTimeout(resolve))
+    }
+    await record()
+    chat.add(new SendRecordingEvent(0))
+    start()
+    await expect.poll(() => log).toEqual(['started', 'cancelled'])
+    expect(said.splice(0)).toEqual([{ name: 'recordingFailed', reason: 'failed' }])
+    await record()
+    start()
+    await expect.poll(() => chat.state.isRecording).toBe(true)
+    chat.add(new CancelRecordingEvent())
+    await expect.poll(() => log).toEqual(['started', 'cancelled', 'started', 'cancelled'])
+    expect(chat.state).toMatchObject({ isRecording: false, messages: [] })
+    expect(await phone.files.list('users/files/voice')).toEqual([])
+
+    await record()
+    start()
+    await expect.poll(() => chat.state.isRecording).toBe(true)
+    chat.add(new SendRecordingEvent(2))
+    await expect
+      .poll(() => newest(chat)?.message)
+      .toMatchObject({ status: 'sentSuccess', media: { duration: 2 } })
+    expect(said).toEqual([{ name: 'sendFeedback', messageKey: 'chat.request_sent' }])
+  })
+
+  it('ends with a word when the microphone is taken away', async () => {
+    const phone = await phones.take(coach)
+    const { start, unplug } = recorderOf(phone)
+    const { chat, said } = await open(phone, friend)
+    chat.add(new CheckPermissionAndStartRecordingEvent())
+    await new Promise((resolve) => setTimeout(resolve))
+    start()
+    await expect.poll(() => chat.state.isRecording).toBe(true)
+    unplug()
+    await expect.poll(() => said).toEqual([{ name: 'recordingFailed', reason: 'failed' }])
+    expect(chat.state.isRecording).toBe(false)
+    expect(await phone.files.list('users/files/voice')).toEqual([])
+  })
+
+  it.each([
+    ['denied', 'deniedForGood'],
+    ['undecided', 'justAllowed'],
+  ] as const)('without the microphone (%s) there is none: %s', async (permission, reason) => {
+    const phone = await phones.take(coach)
+    recorderOf(phone, permission)
+    const { chat, said } = await open(phone, friend)
+    chat.add(new CheckPermissionAndStartRecordingEvent())
+    await expect.poll(() => said).toEqual([{ name: 'recordingFailed', reason }])
+    expect(chat.state.isRecording).toBe(false)
+  })
+})

@@ -1,0 +1,64 @@
+import { ConversationHistorySync } from '@/application/chat/catching_up/conversation_history_sync'
+import { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case'
+import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
+import { SendMediaMessageUseCase } from '@/application/chat/files/send_media_message_use_case'
+import { DeletePrivateMessageUseCase } from '@/application/chat/messages/delete_private_message_use_case'
+import { EditPrivateMessageUseCase } from '@/application/chat/messages/edit_private_message_use_case'
+import { MessageDrafts } from '@/application/chat/messages/message_drafts'
+import { RetryPrivateMessageUseCase } from '@/application/chat/messages/retry_private_message_use_case'
+import { SendPrivateMessageSeenUseCase } from '@/application/chat/messages/send_private_message_seen_use_case'
+import { SendPrivateMessageUseCase } from '@/application/chat/messages/send_private_message_use_case'
+import { ClipboardService } from '@/application/device/clipboard_service'
+import { SecureTimeService } from '@/application/device/secure_time_service'
+import { DomainEventStream } from '@/application/events/domain_event_stream'
+import { VoiceRecorder } from '@/application/media/voice_recorder'
+import { ChatPresenceService } from '@/application/presence/chat_presence_service'
+import { ChatRequests } from '@/application/socket/chat_requests'
+import { createMessageFilesCubit } from '@/composition/profile/profile_holders'
+import { Guard } from '@/core/errors/guard'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import { ConversationSyncRepository } from '@/domain/chat/history/conversation_sync_repository'
+import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
+import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+import { PrivateFiles } from '@/platform/files/private_files'
+import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
+import type { Lookup } from '@/platform/service_locator/service_locator'
+import { ComposerCubit } from '@/presentation/features/chat/composer/composer_cubit'
+import { PrivateMessageBloc } from '@/presentation/features/chat/private_message_bloc'
+import { InitEvent } from '@/presentation/features/chat/private_message_event'
+
+/** It begins to read at once: the page that shows the chat is built meanwhile. */
+export function createPrivateMessageBloc(get: Lookup, conversation: Conversation): PrivateMessageBloc {
+  const files = createMessageFilesCubit(get, conversation.accountId)
+  const bloc = new PrivateMessageBloc(conversation, files, {
+    messages: get(PrivateMessageRepository),
+    decryption: get(DecryptMessageListUseCase),
+    conversations: get(ConversationSyncRepository),
+    history: get(ConversationHistorySync),
+    settings: get(UserSettingRepository),
+    profiles: get(UserProfileRepository),
+    events: get(DomainEventStream),
+    presence: get(ChatPresenceService),
+    lifecycle: get(AppLifecycle),
+    requests: get(ChatRequests),
+    time: get(SecureTimeService),
+    clipboard: get(ClipboardService),
+    guard: get(Guard),
+    sendText: get(SendPrivateMessageUseCase),
+    sendSeen: get(SendPrivateMessageSeenUseCase),
+    retry: get(RetryPrivateMessageUseCase),
+    edit: get(EditPrivateMessageUseCase),
+    deleteMessage: get(DeletePrivateMessageUseCase),
+    deleteChat: get(DeleteChatUseCase),
+    privateFiles: get(PrivateFiles),
+    sendMedia: get(SendMediaMessageUseCase),
+    recorder: () => get(VoiceRecorder),
+  })
+  bloc.add(new InitEvent())
+  return bloc
+}
+
+export function createComposerCubit(get: Lookup, chat: PrivateMessageBloc): ComposerCubit {
+  return new ComposerCubit(chat, get(MessageDrafts))
+}

@@ -1,0 +1,73 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { SendPrivateMessageSeenUseCase } from '@/application/chat/messages/send_private_message_seen_use_case'
+import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
+import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import { SeenReceiptRepository } from '@/domain/chat/messages/seen_receipt_repository'
+import { coach, friend } from '../../../local_services/people/first_people'
+
+const phones = connectedPhones()
+let phone: ConnectedPhone
+
+beforeEach(async () => {
+  phone = await phones.take()
+})
+
+/** Mina writes, and the message arrives. */
+async function receive(text: string, ttlSeconds?: number): Promise<string> {
+  const messageId = phones.services.residents.say(coach.id, text, { ttlSeconds })
+  const find = () => phone.get(PrivateMessageRepository).findByMessageId(coach.id, messageId)
+  await expect.poll(find).not.toBeNull()
+  return messageId
+}
+
+const see = (messageId: string) =>
+  phone.get(SendPrivateMessageSeenUseCase).call(coach.id, { senderId: friend.id, messageId })
+
+const pushed = (event: string) => phones.services.received.find('PUSH', event).map(({ body }) => body)
+
+async function owed() {
+  const receipts = phone.get(SeenReceiptRepository)
+  const ranges = await receipts.pendingOrdinarySeen(coach.id)
+  const seen = await receipts.pendingTimedSeen(coach.id)
+  return [ranges.length, seen.length, (await receipts.pendingDeliveries(coach.id)).length]
+}
+
+it('tells what has arrived and what was seen, though the phone was switched off in between', async () => {
+  const ordinary = await receive('سلام')
+  const timed = await receive('زود می‌رود', 30)
+  const delivered = { deliveredMessages: [{ messageId: timed, senderUserId: friend.id }], isRead: false }
+  await expect.poll(() => pushed('sync.delivery.messages.update')).toEqual([delivered])
+  await expect.poll(owed).toEqual([0, 0, 0])
+
+  phone.device.connectivity.setOnline(false)
+  await see(ordinary)
+  await see(timed)
+  phone = await phones.restart(phone)
+  expect([await owed(), pushed('seen.range'), pushed('seen.message')]).toEqual([[1, 1, 0], [], []])
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(1_500)
+  await expect.poll(owed).toEqual([0, 0, 0])
+  const range = { peerUserId: friend.id, fromMessageId: ordinary, toMessageId: ordinary }
+  expect(pushed('seen.range')).toEqual([range])
+  expect(pushed('seen.message')).toEqual([{ messageIds: [timed], senderUserId: friend.id }])
+})
+
+it('lets no refused receipt hold up the others, and waits as long as the service wants', async () => {
+  const refuse = (reason: string) =>
+    phones.services.faults.order({
+      method: 'PUSH',
+      path: 'seen.range',
+      answer: { status: 409, body: { reason, retryAfterMs: 300 } },
+    })
+  refuse('seen_range_too_large')
+  await see(await receive('1'))
+  await expect.poll(() => pushed('seen.range')).toHaveLength(1)
+  refuse('busy')
+  await see(await receive('2'))
+  await expect.poll(() => pushed('seen.range')).toHaveLength(3)
+  // The refused one stays written down, and is not sent again and again.
+  await expect.poll(owed).toEqual([1, 0, 0])
+  await see(await receive('3'))
+  await expect.poll(() => pushed('seen.range')).toHaveLength(4)
+  await expect.poll(owed).toEqual([1, 0, 0])
+})

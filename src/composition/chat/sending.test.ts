@@ -1,0 +1,180 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { RetryPrivateMessageUseCase } from '@/application/chat/messages/retry_private_message_use_case'
+import {
+  type SendPrivateMessageParams,
+  SendPrivateMessageUseCase,
+} from '@/application/chat/messages/send_private_message_use_case'
+import { ChatCooldownService } from '@/application/chat/sending/chat_cooldown_service'
+import { DomainEventStream } from '@/application/events/domain_event_stream'
+import { PresenceCacheFactory } from '@/application/presence/presence_cache_factory'
+import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
+import { plainPayload } from '@/domain/chat/messages/payload_message'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import {
+  PrivateMessageSendFailedEvent,
+  PrivateMessageSendRejectedEvent,
+} from '@/domain/chat/messages/sending_events'
+import type { FaultOrder } from '../../../local_services/frame/faults'
+import { athlete, coach, friend } from '../../../local_services/people/first_people'
+
+const phones = connectedPhones()
+let phone: ConnectedPhone
+
+beforeEach(async () => {
+  phones.services.residents.letters.register(athlete.id)
+  // Mina takes her time, so nothing is seen yet.
+  phones.services.residents.moment = 60_000
+  phone = await phones.take()
+})
+
+async function send(
+  text: string,
+  params: Partial<SendPrivateMessageParams> = {},
+  ttl?: number,
+): Promise<PrivateMessage> {
+  const payload = { ...plainPayload(text, ttl), encryptionType: 'e2ee' } as const
+  const sent = await phone
+    .get(SendPrivateMessageUseCase)
+    .call(coach.id, { receiverId: friend.id, payload, type: 'text', ...params })
+  if (!sent.ok) throw new Error(String(sent.failure))
+  return sent.value
+}
+
+const statusOf = async ({ id }: PrivateMessage) =>
+  (await phone.get(PrivateMessageRepository).findByLocalId(id ?? 0))?.status
+const heard = () => phones.services.residents.read.map(({ text }) => text)
+
+/** What Mina and the phone know of each message in the end. */
+const outcome = async (messages: readonly PrivateMessage[]) => [
+  heard(),
+  await Promise.all(messages.map(statusOf)),
+]
+
+/** Longer than a phone waits for an answer, or before it connects again. */
+async function pass(seconds: number) {
+  for (let second = 0; second < seconds; second++) await vi.advanceTimersByTimeAsync(1_000)
+}
+
+const order = (answer: FaultOrder['answer'], event = 'send.message', method = 'PUSH') =>
+  phones.services.faults.order({ method, path: event, answer })
+
+it('sends what a peer can read: a text, a timed one and a reply', async () => {
+  const text = await send('سلام')
+  await expect.poll(() => statusOf(text)).toBe('sentSuccess')
+  const { messageId } = (await phone.get(PrivateMessageRepository).findByLocalId(text.id ?? 0)) ?? {}
+  await send('زود می‌رود', {}, 30)
+  await send('پاسخ', { replyToMessageId: messageId })
+  await expect
+    .poll(() => phones.services.residents.read)
+    .toMatchObject([
+      { text: 'سلام', quote: null },
+      { text: 'زود می‌رود', quote: null },
+      { text: 'پاسخ', quote: 'سلام' },
+    ])
+})
+
+const busy = { status: 409, body: { reason: 'busy', retryAfterMs: 300 } }
+const unsure = { status: 409, body: { reason: 'push_failed', outcome: 'unknown' } }
+
+it.each<Partial<FaultOrder>>([
+  { answer: 'refused' },
+  { answer: 'lost' },
+  { answer: 'cut' },
+  { answer: 'nonsense' },
+  { answer: 'silent' },
+  { answer: busy },
+  { answer: unsure },
+  { delay: 12_000 },
+  { method: 'EVENT', path: 'send.success.message', answer: 'silent' },
+  { method: 'EVENT', path: 'send.success.message', answer: 'lost' },
+])('sends each message once and in its order when the first meets %o', async (fault) => {
+  const failures: unknown[] = []
+  phone
+    .get(DomainEventStream)
+    .on(PrivateMessageSendFailedEvent)
+    .subscribe((one) => failures.push(one))
+  phones.services.faults.order({ method: 'PUSH', path: 'send.message', ...fault })
+  const messages = [await send('1'), await send('2'), await send('3')]
+  await pass(13)
+  await expect.poll(() => outcome(messages)).toEqual([['1', '2', '3'], Array(3).fill('sentSuccess')])
+  expect(failures).toEqual([])
+})
+
+it.each<[what: string, interrupt: () => unknown]>([
+  ['the token expires', () => phones.services.expireTokens(coach.id)],
+  ['the service starts anew', () => phones.services.restart()],
+  ['the network goes and comes', () => phone.device.connectivity.setOnline(false)],
+  ['the application ends', async () => (phone = await phones.restart(phone))],
+])('sends each message once and in its order when %s', async (_, interrupt) => {
+  const messages = [await send('1'), await send('2'), await send('3')]
+  await interrupt()
+  messages.push(await send('4'), await send('5'))
+  phone.device.connectivity.setOnline(true)
+  await pass(5)
+  const words = ['1', '2', '3', '4', '5']
+  await expect.poll(() => outcome(messages)).toEqual([words, Array(5).fill('sentSuccess')])
+})
+
+it('gives a message back to its user that is lost again and again, and goes on', async () => {
+  phones.services.faults.order({ method: 'PUSH', path: 'send.message', times: 3, answer: 'refused' })
+  const messages = [await send('1'), await send('2')]
+  await pass(13)
+  await expect.poll(() => outcome(messages)).toEqual([['2'], ['failed', 'sentSuccess']])
+})
+
+it.each<[reason: string, status: string | undefined, news: object]>([
+  ['blocked', 'failed', { localIds: [1], notice: null }],
+  ['subscription_unavailable', 'failed', { notice: { messageKey: 'chat.error.subscription_unavailable' } }],
+  ['subscription_required', undefined, { localId: 1, messageKey: 'chat.error.subscription_required' }],
+  ['conversation_permission_denied', undefined, { messageKey: 'chat.error.conversation_permission_denied' }],
+])('does as the service says when it refuses a message as "%s"', async (reason, status, event) => {
+  const news: unknown[] = []
+  const events = phone.get(DomainEventStream)
+  events.on(PrivateMessageSendFailedEvent).subscribe((one) => news.push(one))
+  events.on(PrivateMessageSendRejectedEvent).subscribe((one) => news.push(one))
+  order({ status: 409, body: { reason } })
+  const message = await send('1')
+  await expect.poll(() => news).toMatchObject([event])
+  expect(await statusOf(message)).toBe(status)
+  const hasBlocked = phone.get(PresenceCacheFactory).forAccount(coach.id).get(friend.id)?.hasBlockedMe
+  expect(hasBlocked ?? false).toBe(reason === 'blocked')
+})
+
+it('tries a failed message again at the wish of its user, but not while the service wants a pause', async () => {
+  order({ status: 409, body: { reason: 'push_failed' } })
+  const message = await send('1')
+  await expect.poll(() => statusOf(message)).toBe('failed')
+  order({ status: 409, body: { reason: 'rate_limited', retryAfterMs: 300 } })
+  await send('2')
+  await expect.poll(() => phone.get(ChatCooldownService).remainingMs(coach.id, 'send')).toBeGreaterThan(0)
+  const retry = async () => {
+    const tried = await phone.get(RetryPrivateMessageUseCase).call(coach.id, { localId: message.id ?? 0 })
+    return tried.ok ? tried.value.status : tried.failure.messageKey
+  }
+  expect(await retry()).toBe('errors.rate_limit')
+  await expect.poll(retry).toBe('sending')
+  expect(await retry()).toBe('errors.validation')
+  await expect.poll(() => heard().toSorted()).toEqual(['1', '2'])
+})
+
+it('sends after a restart what was written without a connection, in its order', async () => {
+  const first = await send('0')
+  await expect.poll(() => statusOf(first)).toBe('sentSuccess')
+  phone.device.connectivity.setOnline(false)
+  const messages = [await send('1'), await send('2'), await send('3')]
+  phone = await phones.restart(phone)
+  expect(await outcome(messages)).toEqual([['0'], ['sending', 'sending', 'sending']])
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(1_500)
+  const all = ['sentSuccess', 'sentSuccess', 'sentSuccess']
+  await expect.poll(() => outcome(messages)).toEqual([['0', '1', '2', '3'], all])
+})
+
+it('lets no conversation wait for another one', async () => {
+  order('silent')
+  const unanswered = await send('1')
+  const other = await send('2', { receiverId: athlete.id })
+  await expect.poll(() => statusOf(other)).toBe('sentSuccess')
+  expect(await statusOf(unanswered)).toBe('sentToServer')
+})

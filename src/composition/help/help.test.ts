@@ -1,0 +1,85 @@
+import { expect, it } from 'vitest'
+import { createPrivateMessageBloc } from '@/composition/chat/private_message_holders'
+import { content, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
+import { actionsFor } from '@/presentation/features/chat/message_menu/message_actions'
+import { reportedMessage } from '@/presentation/features/chat/message_menu/reported_message'
+import type { PrivateMessageBloc } from '@/presentation/features/chat/private_message_bloc'
+import {
+  PerformMessageActionEvent,
+  ProcessAndSendImageEvent,
+  SaveMessageEditEvent,
+  SendMessageEvent,
+} from '@/presentation/features/chat/private_message_event'
+import type { HelpFormCubit } from '@/presentation/features/help/help_form_cubit'
+import { athlete, coach } from '../../../local_services/people/first_people'
+import { createHelpFormCubit, createHelpHistoryCubit } from './help_holders'
+
+const phones = mediaPhones()
+
+async function open({ services, person }: MediaPhone, peer: { id: string }) {
+  const chat = createPrivateMessageBloc(services.get, { accountId: person.id, peerId: peer.id })
+  await expect.poll(() => chat.state.status).toBe('success')
+  return chat
+}
+
+async function firstMessage(chat: PrivateMessageBloc) {
+  await expect.poll(() => chat.state.messages.length).toBe(1)
+  const [message] = chat.state.messages
+  if (!message) throw new Error('No message')
+  return message
+}
+
+function outcomesOf(form: HelpFormCubit) {
+  const outcomes: string[] = []
+  form.effects.subscribe((outcome) => outcomes.push(outcome))
+  return outcomes
+}
+
+const words = { reason: 'Spam', description: '' } as const
+
+it('a received message is reported as it was seen, and only while it is there', async () => {
+  const mine = await open(await phones.take(coach), athlete)
+  const phone = await phones.take(athlete)
+  const theirs = await open(phone, coach)
+  mine.add(new SendMessageEvent('buy this'))
+  const message = await firstMessage(theirs)
+  expect(actionsFor(message)).toContain('report')
+
+  const target = reportedMessage(theirs, message)
+  const form = createHelpFormCubit(phone.services.get, athlete.id)
+  const outcomes = outcomesOf(form)
+  const path = '/platform/api/v1/Help/reports'
+  phones.services.faults.order({ method: 'POST', path, answer: 'lost' })
+  await form.report(target, words)
+  await form.report(target, words)
+  expect(outcomes).toEqual(['failed', 'sent'])
+  const sent = phones.services.received.find('POST', path).map(({ body }) => body)
+  expect(sent).toHaveLength(2)
+  expect(sent[1]).toEqual(sent[0])
+  expect(sent[0]).toMatchObject({ messageContent: 'buy this', messageId: message.messageId })
+
+  const history = createHelpHistoryCubit(phone.services.get, athlete.id, 'reports')
+  await history.load()
+  expect(history.state.history.items).toMatchObject([{ type: 'Message', status: 'Pending' }])
+
+  mine.add(new PerformMessageActionEvent('edit', mine.state.messages[0] ?? message))
+  mine.add(new SaveMessageEditEvent('nothing to see'))
+  await expect.poll(() => target.read()).toBeNull()
+  await form.report(target, words)
+  expect(form.state.isUnavailable).toBe(true)
+  expect(phones.services.received.find('POST', path)).toHaveLength(2)
+})
+
+it('with a picture goes its open file', async () => {
+  const mine = await open(await phones.take(coach), athlete)
+  const phone = await phones.take(athlete)
+  const theirs = await open(phone, coach)
+  mine.add(new ProcessAndSendImageEvent(new Blob([content]), 'beach.jpg'))
+  const message = await firstMessage(theirs)
+  const form = createHelpFormCubit(phone.services.get, athlete.id)
+  const outcomes = outcomesOf(form)
+  await form.report(reportedMessage(theirs, message), words)
+  expect(outcomes).toEqual(['sent'])
+  const [upload] = phones.services.received.find('PUT', '/file/api/report-evidence/*')
+  expect(upload?.status).toBe(200)
+})

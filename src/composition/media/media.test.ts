@@ -1,0 +1,204 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { FileTransferService } from '@/application/media/file_transfer/file_transfer_service'
+import { composeApplication } from '@/composition/service_locator'
+import { memoryDevice } from '@/composition/test/memory_device'
+import { AccountContext } from '@/core/context/account_context'
+import type { Result } from '@/core/errors/result'
+import { UserAccount } from '@/domain/account/user_account'
+import type { FileOperationMetadata, FileProgressEvent } from '@/domain/media/file_operation'
+import { temporaryPath } from '@/domain/media/file_path'
+import { FileRepository } from '@/domain/media/file_repository'
+import type { UploadRequest } from '@/domain/media/upload'
+import { PrivateFileError } from '@/platform/files/private_files'
+import { NodeUpload } from '@/platform/http/node_upload'
+import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import type { FaultOrder } from '../../../local_services/frame/faults'
+import { coach } from '../../../local_services/people/first_people'
+import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+import { TestClient } from '../../../local_services/test_client'
+
+const file = 'users/files/video/me/a.mp4'
+const temporary = temporaryPath(file)
+/** Of three parts, the last one shorter. */
+const content = new Uint8Array(2_500_000).map((_, index) => index % 251)
+
+let running: RunningLocalServices
+let device: ReturnType<typeof memoryDevice>
+let services: ServiceLocator
+let transfers: FileTransferService
+let heard: FileProgressEvent[]
+
+async function start() {
+  services = await composeApplication(device.ground)
+  transfers = services.get(FileTransferService)
+  transfers.progress.subscribe((event) => heard.push(event))
+}
+
+beforeEach(async () => {
+  running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin })
+  vi.stubGlobal('XMLHttpRequest', NodeUpload)
+  device = memoryDevice()
+  heard = []
+  await start()
+  const client = new TestClient(running)
+  await client.verify(coach.mobile)
+  const account = new UserAccount(coach.id, coach.mobile)
+  await services.get(AuthStateManager).login(account, client.accessToken, client.refreshToken)
+})
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await running.close()
+})
+
+const order = (method: string, path: string, fault: Partial<FaultOrder>) =>
+  running.services.faults.order({ method, path: `/file/api/${path}`, ...fault })
+
+const asCoach = <T>(work: () => Promise<Result<T>>): Promise<T | string> =>
+  AccountContext.run(coach.id, async () => {
+    const answer = await work()
+    return answer.ok ? answer.value : answer.failure.messageKey
+  })
+
+const operation = (fileId: string, uploadSessionId: string | null = null): FileOperationMetadata => ({
+  accountId: coach.id,
+  ownerId: coach.id,
+  requestSource: 'privateMessageFile',
+  id: '7',
+  fileId,
+  uploadSessionId,
+  fileType: 'video',
+  encryptionType: 'e2ee',
+  requiresAccessToken: false,
+})
+
+async function initiate(change: Partial<UploadRequest> = {}) {
+  const request = { fileName: 'a.mp4', ttlSeconds: null, mimeType: 'video/mp4', isPublic: false, ...change }
+  const upload = await asCoach(() =>
+    services.get(FileRepository).initiateUpload({ fileSize: content.length, ...request }),
+  )
+  if (typeof upload === 'string') throw new Error(upload)
+  return upload
+}
+
+/** Puts the file on the service and forgets it here. */
+async function uploaded(): Promise<string> {
+  const upload = await initiate()
+  await device.files.write(file, content)
+  expect(await asCoach(() => transfers.startUpload(file, upload, operation(upload.fileId)))).toBeUndefined()
+  await device.files.delete(file)
+  heard = []
+  return upload.fileId
+}
+
+const download = (fileId: string) => asCoach(() => transfers.downloadFile(file, operation(fileId)))
+
+const outcomes = () =>
+  heard.flatMap(({ isCompleted, isCanceled }) =>
+    isCompleted ? ['completed'] : isCanceled ? ['canceled'] : [],
+  )
+
+describe('an upload', () => {
+  it('goes on where it was, however often it breaks, and is finished once', async () => {
+    await device.files.write(file, content)
+    const upload = await initiate()
+    const metadata = operation(upload.fileId, upload.uploadSessionId)
+    const faults: [method: string, path: string, answer: FaultOrder['answer']][] = [
+      ['PUT', 'parts/*/2', 'half'],
+      ['GET', 'Files/GetUploadStatus/*', 'lost'],
+      ['PUT', 'parts/*/3', { status: 403 }],
+      ['PUT', 'parts/*/3', 'lost'],
+      ['POST', 'Files/CompleteUpload', 'refused'],
+      ['POST', 'Files/CompleteUpload', 'lost'],
+    ]
+    const results = []
+    for (const [index, [method, path, answer]] of faults.entries()) {
+      order(method, path, { answer })
+      results.push(await asCoach(() => (index === 0 ? begin() : transfers.resumeUpload(file, metadata))))
+      await start()
+    }
+    function begin() {
+      // The service need not name all addresses at once.
+      return transfers.startUpload(file, { ...upload, uploadUrls: upload.uploadUrls.slice(0, 1) }, metadata)
+    }
+    expect(results).toEqual(Array(6).fill(expect.stringMatching(/^errors\./)))
+    expect(outcomes()).toEqual([])
+    expect(await asCoach(() => transfers.resumeUpload(file, metadata))).toBeUndefined()
+    expect(outcomes()).toEqual(['completed'])
+    const sent = running.services.received.find('PUT', '*/parts/*').map(({ path }) => path.slice(-1))
+    expect(sent).toEqual(['1', '2', '2', '3', '3'])
+  })
+
+  it('that is cancelled is no failure, and touches nothing afterwards', async () => {
+    await device.files.write(file, content)
+    const upload = await initiate()
+    order('PUT', 'parts/*/2', { delay: 5000 })
+    const sending = asCoach(() => transfers.startUpload(file, upload, operation(upload.fileId)))
+    await expect.poll(() => heard.length).toBeGreaterThan(0)
+    expect(transfers.isOperationActive('privateMessageFile', '7')).toBe(true)
+    await transfers.cancelOperation('privateMessageFile', '7')
+    expect(transfers.isOperationActive('privateMessageFile', '7')).toBe(false)
+    expect(await sending).toBeUndefined()
+    expect(outcomes()).toEqual(['canceled'])
+  })
+})
+
+describe('a download', () => {
+  it('goes on where it was, however often it breaks, and ends with the same bytes', async () => {
+    const fileId = await uploaded()
+    const faults: Partial<FaultOrder>[] = [
+      { answer: 'half' },
+      { answer: 'refused' },
+      { answer: 'half' },
+      { answer: { status: 403 } },
+      { answer: 'half' },
+    ]
+    let size = 0
+    for (const fault of faults) {
+      order('GET', 'contents/*', { bytesPerSecond: 50_000_000, ...fault })
+      expect(await download(fileId)).toMatch(/^errors\./)
+      expect(await device.files.size(temporary)).toBeGreaterThanOrEqual(size)
+      size = await device.files.size(temporary)
+      await start()
+    }
+    expect(size).toBeGreaterThan(content.length * 0.8)
+    expect(await download(fileId)).toBeUndefined()
+    expect(outcomes()).toEqual([...faults.map(() => 'canceled'), 'completed'])
+    expect(Buffer.compare(await device.files.read(file), content)).toBe(0)
+    expect(await device.files.exists(temporary)).toBe(false)
+  })
+
+  it('that had all bytes before the application was killed only gets its name', async () => {
+    const fileId = await uploaded()
+    await device.files.write(temporary, content)
+    expect(await download(fileId)).toBeUndefined()
+    expect(running.services.received.find('GET', '*/contents/*')).toEqual([])
+    expect(outcomes()).toEqual(['completed'])
+    expect(await device.files.size(file)).toBe(content.length)
+  })
+
+  it.each<[what: string, metadata: object]>([
+    ['no address', { downloadUrl: null }],
+    ['an address of the device', { downloadUrl: 'file:///etc/passwd' }],
+    ['a smaller size than the file has', { size: 1_000_000 }],
+  ])('fails and leaves nothing for %s', async (_, change) => {
+    const fileId = await uploaded()
+    const metadata = await asCoach(() => services.get(FileRepository).getFileMetadata(fileId))
+    const rest = { fileId, fileName: '', mimeType: '', isPublic: false, createdAt: '2025-01-01' }
+    const body = { ...rest, ...(metadata as object), ...change }
+    order('GET', 'Files/GetFileMetadata/*', { answer: { status: 200, body } })
+    expect(await download(fileId)).toBe('errors.download_failed')
+    expect(await device.files.list('users/files/video/me')).toEqual([])
+  })
+
+  it('ends at a full disk, and makes room', async () => {
+    const fileId = await uploaded()
+    await device.files.write(temporary, content.slice(0, 1000))
+    vi.spyOn(device.files, 'writeAt').mockRejectedValueOnce(new PrivateFileError('no_space', 'full'))
+    expect(await download(fileId)).toBe('errors.storage_full')
+    expect(outcomes()).toEqual(['canceled'])
+    expect(await device.files.list('users/files/video/me')).toEqual([])
+  })
+})

@@ -1,0 +1,30 @@
+import type { ReactNode } from 'react'
+import { SecureTimeService } from '@/application/device/secure_time_service'
+import { SaveProfileOnboardingStepUseCase } from '@/application/profile/save_profile_onboarding_step_use_case'
+import { UpsertProfileNameUseCase } from '@/application/profile/upsert_profile_name_use_case'
+import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
+import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+import type { Lookup } from '@/platform/service_locator/service_locator'
+import { AccountExits } from '@/presentation/app/navigation/account_exits'
+import { ProfileOnboardingBloc } from '@/presentation/features/profile/onboarding/profile_onboarding_bloc'
+import { ProfileOnboardingPage } from '@/presentation/features/profile/onboarding/profile_onboarding_page'
+import type { OnboardingRoute } from '@/presentation/features/profile/routing/user_profile_route_builder'
+import { createUserProfileCubit, createUserProfileInfoCubit } from './profile_holders'
+
+export function buildOnboarding(get: Lookup, route: OnboardingRoute): ReactNode {
+  const { accountId } = route
+  const createBloc = () =>
+    new ProfileOnboardingBloc(
+      route,
+      new UpsertProfileNameUseCase(get(UserProfileRepository), get(SecureTimeService)),
+      new SaveProfileOnboardingStepUseCase(get(UserSettingRepository)),
+    )
+  return (
+    <ProfileOnboardingPage
+      createBloc={createBloc}
+      createProfile={() => createUserProfileCubit(get, accountId)}
+      createInformation={() => createUserProfileInfoCubit(get)}
+      exits={<AccountExits userId={accountId} />}
+    />
+  )
+}

@@ -1,0 +1,92 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import {
+  GetProfileImageUseCase,
+  type ProfileImageRequest,
+} from '@/application/profile/get_profile_image_use_case'
+import { composeApplication } from '@/composition/service_locator'
+import { memoryDevice } from '@/composition/test/memory_device'
+import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import type { FaultOrder } from '../../../local_services/frame/faults'
+import { coach } from '../../../local_services/people/first_people'
+import { portraitOf } from '../../../local_services/people/portraits'
+import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+
+const lookups = '*/GetPublicImageVariants'
+const images = '/file/api/images/*'
+const photo = { userId: coach.id, fileId: portraitOf(coach.id).file_id }
+
+let running: RunningLocalServices
+let device: ReturnType<typeof memoryDevice>
+let services: ServiceLocator
+
+beforeEach(async () => {
+  running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin })
+  device = memoryDevice()
+  services = await composeApplication(device.ground)
+})
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await running.close()
+})
+
+const order = (method: string, path: string, fault: Partial<FaultOrder>) =>
+  running.services.faults.order({ method, path, ...fault })
+
+const received = (method: string, path: string) => running.services.received.find(method, path).length
+
+/** The width in the name of the file, or why there is none. */
+async function load(request: Partial<ProfileImageRequest> = {}): Promise<string> {
+  const image = await services.get(GetProfileImageUseCase).call({ ...photo, size: 256, ...request })
+  if (!image.ok) return image.failure.messageKey
+  expect(await device.files.exists(image.value)).toBe(true)
+  return image.value.split('_')[1] ?? ''
+}
+
+it('a photo is fetched once in each size, and is there without a network from then on', async () => {
+  expect(await Promise.all([load(), load(), load({ size: 512 })])).toEqual(['256', '256', '512'])
+  expect([received('POST', lookups), received('GET', images)]).toEqual([1, 2])
+  const marker = await device.files.read(`users/profile/${coach.id}/${photo.fileId}_256.current`)
+  expect(await device.files.list(`users/profile/${coach.id}`)).toContain(new TextDecoder().decode(marker))
+
+  services = await composeApplication(device.ground)
+  device.connectivity.setOnline(false)
+  expect(await Promise.all([load({ size: 128 }), load(), load({ size: 1024 })])).toEqual([
+    '256',
+    '256',
+    '512',
+  ])
+})
+
+it('a list of people costs a few requests', async () => {
+  const people = Array.from({ length: 500 }, () => crypto.randomUUID())
+  const all = people.map((userId) => load({ userId, fileId: portraitOf(userId).file_id, size: 128 }))
+  expect(new Set(await Promise.all(all))).toEqual(new Set(['128']))
+  expect(received('POST', lookups)).toBe(10)
+})
+
+it.each<[fault: string, order: Partial<FaultOrder>]>([
+  ['a picture that ends early', { answer: 'half' }],
+  ['something else than a picture', { answer: 'nonsense' }],
+])('%s is not kept', async (_, fault) => {
+  order('GET', images, fault)
+  expect(await load()).toMatch(/^errors\./)
+  expect(await device.files.list(`users/profile/${coach.id}`)).toEqual([])
+  expect(await load()).toBe('256')
+})
+
+it('addresses that have changed before their time are asked for again', async () => {
+  order('GET', images, { answer: { status: 403 } })
+  expect(await load()).toBe('256')
+  expect(received('POST', lookups)).toBe(2)
+})
+
+it('a photo that was taken down goes from this device too', async () => {
+  await load()
+  services = await composeApplication(device.ground)
+  order('POST', lookups, { answer: { status: 200, body: [{ image: null }] } })
+  expect(await load()).toBe('errors.download_failed')
+  device.connectivity.setOnline(false)
+  expect(await load()).toMatch(/^errors\.network/)
+})

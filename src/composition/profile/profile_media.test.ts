@@ -1,0 +1,100 @@
+import { expect, it, vi } from 'vitest'
+import { mediaPhones } from '@/composition/test/media_phone'
+import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import type { ProfileMediaCubit } from '@/presentation/features/profile/media/profile_media_cubit'
+import { athlete, coach, friend } from '../../../local_services/people/first_people'
+import { createProfileMediaCubit } from './profile_holders'
+
+const { take, order, received } = mediaPhones()
+
+const tune = new Uint8Array(700).fill(7)
+const statuses = ({ files }: ProfileMediaCubit) => [...files.state.values()].map((file) => file?.status)
+
+it('a profile shows what both have sent each other, and fetches or sends what is missing', async () => {
+  const [mine, hers] = [await take(coach), await take(athlete)]
+  await mine.upload(await mine.store(tune))
+  await hers.receive(coach, 'voice')
+  const page = createProfileMediaCubit(hers.services.get, coach.id)
+  await page.load('voice')
+  expect(statuses(page)).toEqual(['waiting'])
+  const [id = -1] = page.files.state.keys()
+  const heard: string[] = []
+  page.files.effects.subscribe((key) => heard.push(key))
+  order('GET', 'contents/*', { answer: 'half' })
+  await page.files.transfer(id)
+  expect([statuses(page), heard]).toEqual([['stopped'], ['errors.network']])
+  await page.files.transfer(id)
+  expect(page.files.state.get(id)).toMatchObject({ status: 'done', isHere: true, media: { duration: 4 } })
+
+  order('PUT', 'parts/*', { answer: 'silent' })
+  const sent = await mine.store(tune, 'b.aac')
+  const own = createProfileMediaCubit(mine.services.get, athlete.id)
+  await own.load('voice')
+  expect(statuses(own)).toEqual(['stopped', 'done'])
+  const sending = own.files.transfer(sent)
+  await vi.waitFor(() => expect(received('PUT', '*/parts/*')).toHaveLength(2))
+  expect(own.files.state.get(sent)).toMatchObject({ status: 'moving', isHere: true })
+  await own.files.cancel(sent)
+  await sending
+  expect(statuses(own)).toEqual(['stopped', 'done'])
+  await own.files.transfer(sent)
+  await vi.waitFor(() => expect(statuses(own)).toEqual(['done', 'done']))
+
+  const other = createProfileMediaCubit(mine.services.get, friend.id)
+  await other.load('voice')
+  expect(other.state.tabs.voice).toEqual({ status: 'loaded', messages: [], hasReachedEnd: true })
+})
+
+it('the own profile has the media of all chats, page by page', async () => {
+  const [mine] = [await take(coach), await take(athlete)]
+  for (let index = 0; index < 26; index++) await mine.store(tune, `${index}.aac`)
+  const page = createProfileMediaCubit(mine.services.get, coach.id)
+  await Promise.all([page.load('voice'), page.load('voice')])
+  const tab = () => page.state.tabs.voice
+  expect([tab().messages.length, tab().hasReachedEnd]).toEqual([24, false])
+  await page.load('voice')
+  expect([new Set(tab().messages).size, tab().hasReachedEnd]).toEqual([26, true])
+})
+
+it('what comes and what is deleted shows at once', async () => {
+  const [mine] = [await take(coach), await take(athlete)]
+  const pages = [coach, athlete].map(({ id }) => createProfileMediaCubit(mine.services.get, id))
+  for (const page of pages) await page.load('voice')
+  const shown = () => pages.map(({ state, files }) => [state.tabs.voice.messages.length, files.state.size])
+  await mine.store(tune)
+  await expect.poll(shown).toEqual([
+    [1, 1],
+    [1, 1],
+  ])
+  const conversation = { accountId: coach.id, peerId: athlete.id }
+  await mine.services.get(PrivateMessageRepository).deleteMessagesBeforeForChat(conversation, Infinity)
+  await expect.poll(shown).toEqual([
+    [0, 0],
+    [0, 0],
+  ])
+})
+
+it('a timed message is there until its time is over, which begins when it is uncovered', async () => {
+  const [mine, hers] = [await take(coach), await take(athlete)]
+  await mine.upload(await mine.store(tune, 'a.aac', { type: 'voice', seconds: 4 }, 1))
+  await hers.receive(coach, 'voice')
+  const pages = [
+    createProfileMediaCubit(mine.services.get, athlete.id),
+    createProfileMediaCubit(hers.services.get, coach.id),
+  ] as const
+  for (const page of pages) {
+    await page.load('voice')
+    const [shown] = page.state.tabs.voice.messages
+    if (!shown) throw new Error('Nothing is shown.')
+    expect(page.canBeSeen(shown.message)).toBe(false)
+    await page.reveal(shown.message)
+    expect(page.state.tabs.voice.messages.map(({ message }) => page.canBeSeen(message))).toEqual([true])
+  }
+  // The peer has seen it: it goes on both phones.
+  await expect
+    .poll(() => pages.map(({ state, files }) => [state.tabs.voice.messages.length, files.state.size]))
+    .toEqual([
+      [0, 0],
+      [0, 0],
+    ])
+})

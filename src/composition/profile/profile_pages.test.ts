@@ -1,0 +1,246 @@
+import type { Observable } from 'rxjs'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { SecureTimeService } from '@/application/device/secure_time_service'
+import { ImageProcessingService } from '@/application/media/image_processing_service'
+import { ProfilePhotoJournal } from '@/application/profile/photos/profile_photo_journal'
+import { composeApplication } from '@/composition/service_locator'
+import type { memoryDevice } from '@/composition/test/memory_device'
+import { signedInPhone } from '@/composition/test/signed_in_phone'
+import { AccountContext } from '@/core/context/account_context'
+import { success } from '@/core/errors/result'
+import { CancellationToken } from '@/core/network/cancellation_token'
+import { newDraft } from '@/platform/files/drafts'
+import { NodeUpload } from '@/platform/http/node_upload'
+import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import type { UserProfileCubit } from '@/presentation/features/profile/user_profile/user_profile_cubit'
+import type { Notice } from '@/presentation/shared/notices/notice'
+import type { FaultOrder } from '../../../local_services/frame/faults'
+import { athlete, coach, friend } from '../../../local_services/people/first_people'
+import { portraitOf } from '../../../local_services/people/portraits'
+import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+import {
+  createAddProfilePhotoUseCase,
+  createBlockedUsersCubit,
+  createUserProfileCubit,
+  createUserProfileInfoCubit,
+} from './profile_holders'
+
+const gallery = '/chat/api/profile/gallery'
+const portrait = portraitOf(coach.id).file_id
+
+let running: RunningLocalServices
+let device: ReturnType<typeof memoryDevice>
+let services: ServiceLocator
+
+beforeEach(async () => {
+  running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin })
+  vi.stubGlobal('XMLHttpRequest', NodeUpload)
+  ;({ device, services } = await signedInPhone(running, coach))
+  preparePictures()
+})
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await running.close()
+})
+
+/** There is no browser here to read pictures. */
+function preparePictures(): void {
+  const processImage = async (path: string) =>
+    success({ bytes: await device.files.read(path), width: 1, height: 1, blurHash: 'LK' })
+  services.set(ImageProcessingService, {
+    makeShowable: async (picture) => success(picture),
+    processImage,
+    readImageFrameSize: async () => null,
+    encodeBlurHash: async () => '',
+  })
+}
+
+const order = (method: string, path: string, fault: Partial<FaultOrder>) =>
+  running.services.faults.order({ method, path, ...fault })
+
+const received = (method: string, path: string) => running.services.received.find(method, path).length
+
+/** What the holder announces from now on. */
+function news(holder: { effects: Observable<Notice> }): string[] {
+  const heard: string[] = []
+  holder.effects.subscribe(({ messageKey }) => heard.push(messageKey))
+  return heard
+}
+
+describe('the photos of the own profile', () => {
+  let page: UserProfileCubit
+
+  async function openPage(): Promise<void> {
+    page = createUserProfileCubit(services.get, coach.id)
+    await page.load()
+  }
+  beforeEach(openPage)
+
+  const fileIds = () => page.state.profile?.images.map(({ fileId }) => fileId) ?? []
+  const journal = () => AccountContext.run(coach.id, () => services.get(ProfilePhotoJournal).list())
+  const add = (name: string, replacedFileId?: string) => page.addPhoto(new Blob([name]), replacedFileId)
+  const drafts = () => device.files.list('drafts')
+
+  it('are added side by side, replaced and deleted', async () => {
+    const both = [add('a'), add('b')]
+    await vi.waitFor(() => expect(page.state.pendingPhotos).toHaveLength(2))
+    expect(await Promise.all(both)).toEqual([true, true])
+    expect(page.state).toMatchObject({ pendingPhotos: [], photoIndex: 0 })
+    const [newest, older] = fileIds()
+    expect(fileIds()).toEqual([newest, older, portrait])
+    expect(await journal()).toEqual([])
+
+    expect(await add('c', older)).toBe(true)
+    expect(fileIds().slice(1)).toEqual([newest, portrait])
+    page.swipeToPhoto(2)
+    await page.deletePhoto(portrait)
+    expect(page.state).toMatchObject({ photoIndex: 1, isDeletingPhoto: false })
+    expect(fileIds()).toHaveLength(2)
+    expect(await drafts()).toEqual([])
+  })
+
+  it('are not added twice when an answer was lost', async () => {
+    const heard = news(page)
+    order('POST', gallery, { answer: 'lost' })
+    const photo = new Blob(['a'])
+    expect(await page.addPhoto(photo)).toBe(false)
+    expect(heard).toEqual(['errors.network'])
+    expect(await page.addPhoto(photo)).toBe(true)
+    expect(fileIds()).toHaveLength(2)
+    expect([received('POST', '*/InitiateUpload'), received('POST', gallery)]).toEqual([1, 1])
+    expect(await journal()).toEqual([])
+  })
+
+  it('leave nothing behind when their upload is cancelled or takes too long', async () => {
+    const heard = news(page)
+    order('PUT', '/file/api/parts/*', { times: 2, answer: 'silent' })
+    const cancelled = add('a')
+    await vi.waitFor(() => expect(received('PUT', '/file/api/parts/*')).toBe(1))
+    for (const photo of page.state.pendingPhotos) page.cancelUpload(photo)
+    expect(await cancelled).toBe(false)
+    expect(heard).toEqual(['errors.network.cancelled'])
+
+    const path = newDraft()
+    await device.files.write(path, new Blob(['b']))
+    const slow = await createAddProfilePhotoUseCase(services.get).call(coach.id, {
+      path,
+      uploadKey: 'b',
+      budget: 500,
+      cancelToken: new CancellationToken(),
+    })
+    expect(slow).toMatchObject({ ok: false, failure: { messageKey: 'errors.network.timeout' } })
+    expect(received('DELETE', '*/AbortUpload/*')).toBe(2)
+    expect(await journal()).toEqual([])
+    expect([page.state.pendingPhotos, await drafts()]).toEqual([[], []])
+  })
+
+  it('leave nothing behind when the application ends in the middle', async () => {
+    order('PUT', '/file/api/parts/*', { answer: 'silent' })
+    const killed = page
+    const lost = add('a')
+    await vi.waitFor(() => expect(received('PUT', '/file/api/parts/*')).toBe(1))
+    services = await composeApplication(device.ground)
+    preparePictures()
+    await openPage()
+    await vi.waitFor(async () => expect(await journal()).toEqual([]))
+    expect(received('DELETE', '*/AbortUpload/*')).toBe(1)
+    killed.close()
+    await lost
+  })
+
+  it('wait for a day when they are uploaded but in no profile', async () => {
+    order('POST', gallery, { answer: { status: 500 } })
+    expect(await add('a')).toBe(false)
+    await openPage()
+    const asked = `/chat/api/public/profiles/${coach.id}`
+    await vi.waitFor(() => expect(running.services.received.find('GET', asked)[0]?.status).toBe(200))
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    expect(await journal()).toHaveLength(1)
+    page.close()
+    vi.spyOn(services.get(SecureTimeService), 'now').mockReturnValue(Date.now() + 90_000_000)
+    await openPage()
+    await vi.waitFor(async () => expect(await journal()).toEqual([]))
+    expect(received('DELETE', '*/DeleteFile/*')).toBe(1)
+  })
+})
+
+it('somebody else’s profile is shown as it is stored, and a user name is told apart from a free one', async () => {
+  const stored = createUserProfileCubit(services.get, friend.id)
+  await stored.load()
+  expect(stored.state).toMatchObject({ isLoading: false, profile: { name: friend.name } })
+  device.connectivity.setOnline(false)
+  const offline = createUserProfileCubit(services.get, friend.id)
+  const unknown = createUserProfileCubit(services.get, athlete.id)
+  const heard = [news(offline), news(unknown)]
+  await Promise.all([offline.refresh(), unknown.load()])
+  expect(offline.state).toMatchObject({ isLoading: false, profile: { name: friend.name } })
+  expect(unknown.state).toMatchObject({ isLoading: false, profile: null })
+  expect(heard).toEqual([[], ['errors.network.no_internet']])
+
+  device.connectivity.setOnline(true)
+  const own = createUserProfileCubit(services.get, coach.id)
+  const told = news(own)
+  await own.load()
+  expect(await Promise.all(['arash', 'free1'].map(own.userNameIsAvailable))).toEqual([false, true])
+  expect([await own.updateUserName('arash'), await own.updateUserName('free1')]).toEqual([false, true])
+  expect([await own.update({ bio: 'سلام' }), told]).toEqual([true, ['errors.user_name_taken']])
+  expect(own.state.profile).toMatchObject({ userName: 'free1', bio: 'سلام' })
+  const nobody = createUserProfileCubit(services.get, crypto.randomUUID())
+  await nobody.load()
+  expect(nobody.state).toMatchObject({ isLoading: false, profile: null })
+})
+
+it('blocked users come page by page, with what changes meanwhile', async () => {
+  const people = running.services.residents.fillInbox(coach.id, { people: 60, messages: 0 })
+  const list = createBlockedUsersCubit(services.get)
+  const heard = news(list)
+  for (const userId of people) await list.setBlocked(userId, true)
+  expect(heard).toEqual(people.map(() => 'label.user_blocked'))
+
+  const page = createBlockedUsersCubit(services.get)
+  const blockedUserIds = people.slice(0, 50)
+  const body = { blockedUserIds, hasMore: true, nextCursor: blockedUserIds.at(-1) }
+  order('GET', '/chat/api/blocks', { delay: 200, answer: { status: 200, body } })
+  const first = page.load()
+  await vi.waitFor(() => expect(received('GET', '/chat/api/blocks')).toBe(1))
+  await list.setBlocked(people[0] ?? '', false)
+  await list.setBlocked(friend.id, true)
+  await first
+  expect(page.state.userIds).toEqual([...people.slice(1, 50), friend.id])
+  await page.load()
+  expect(page.state).toMatchObject({ userIds: { length: 60 }, nextCursor: null, hasFailed: false })
+
+  order('DELETE', '/chat/api/blocks/*', { answer: { status: 200, body: { isBlocked: true } } })
+  expect(await list.setBlocked(friend.id, false)).toBe(false)
+  expect(heard.at(-1)).toBe('errors.block_outcome_unknown')
+  expect(page.state.userIds).toContain(friend.id)
+})
+
+describe('the personal details', () => {
+  const details = '/security/api/v1/UserProfile'
+
+  it('keep a place that the user has not touched, and take a whole one', async () => {
+    order('GET', '*/Geography/Country', { answer: { status: 500 } })
+    const page = createUserProfileInfoCubit(services.get)
+    const heard = news(page)
+    await page.load()
+    const { info } = page.state
+    if (!info) throw new Error('There are no details.')
+    expect(await page.save({ ...info, heightCm: 170 })).toBe(true)
+    expect(page.state.info).toMatchObject({ cityName: 'تهران', heightCm: 170, revision: 2 })
+
+    await page.load()
+    expect(page.place.state).toMatchObject({ countryId: 'c1', provinceId: 'c1p1', cityId: 'c1p1t1' })
+    order('GET', '*/Country/c1/Province', { delay: 100 })
+    await Promise.all([page.place.chooseCountry('c1'), page.place.chooseCountry('c2')])
+    expect(page.place.state).toMatchObject({ countryId: 'c2', provinceId: null, cityId: null, loading: null })
+    expect(page.place.state.provinces.map(({ name }) => name)).toContain('آنکارا')
+    expect(await page.save(info)).toBe(false)
+    expect(heard).toEqual(['errors.server', 'profile_privacy.location_incomplete'])
+    page.place.clear()
+    expect(await page.save(info)).toBe(true)
+    expect(running.services.received.find('PUT', details).at(-1)?.body).toMatchObject({ cityId: null })
+  })
+})

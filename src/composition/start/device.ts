@@ -1,0 +1,104 @@
+import { AccountHooks } from '@/application/account/account_hooks'
+import { ImageProcessingService } from '@/application/media/image_processing_service'
+import { MediaEncryptionService } from '@/application/media/media_encryption_service'
+import { VideoProcessingService } from '@/application/media/video_processing_service'
+import { VoiceRecorder } from '@/application/media/voice_recorder'
+import type { Subsystem } from '@/composition/subsystem'
+import { Guard } from '@/core/errors/guard'
+import { DeviceInfoProvider } from '@/domain/device/device_info_provider'
+import { AppDatabase } from '@/infrastructure/database/app_database'
+import { openAppDatabase } from '@/infrastructure/database/open_app_database'
+import { BrowserDeviceInfoProvider } from '@/infrastructure/device/browser_device_info_provider'
+import { ImageProcessingServiceImpl } from '@/infrastructure/media/image_processing_service_impl'
+import { MediaEncryptionServiceImpl } from '@/infrastructure/media/media_encryption_service_impl'
+import { mediaJobs } from '@/infrastructure/media/media_jobs'
+import { MicrophoneRecorder } from '@/infrastructure/media/microphone_recorder'
+import { VideoProcessingServiceImpl } from '@/infrastructure/media/video_processing_service_impl'
+import { BrowserConnectivity } from '@/platform/connectivity/browser_connectivity'
+import { Connectivity } from '@/platform/connectivity/connectivity'
+import { PagePrivateFiles } from '@/platform/files/page_private_files'
+import { PrivateFiles } from '@/platform/files/private_files'
+import { WorkerPrivateFiles } from '@/platform/files/worker_private_files'
+import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
+import { PageLifecycle } from '@/platform/lifecycle/page_lifecycle'
+import { Preferences } from '@/platform/preferences/preferences'
+import { SealedStorage } from '@/platform/secure_storage/sealed_storage'
+import { SecureStorage } from '@/platform/secure_storage/secure_storage'
+import { MediaServer } from '@/platform/served_media/media_server'
+import { startMediaServer } from '@/platform/served_media/start_media_server'
+import { requestPersistentStorage } from '@/platform/storage/request_persistent_storage'
+import { JobWorker } from '@/platform/workers/job_worker'
+import { MediaPlayer } from '@/presentation/shared/media/media_player'
+
+/** What takes long to start, and is therefore begun before the rest. */
+export interface BrowserDeviceParts {
+  databaseWorker: Worker
+  preferences: Promise<Preferences>
+}
+
+/** What the browser of this device gives. Tests put memory in its place. */
+export async function browserDevice({ databaseWorker, preferences }: BrowserDeviceParts): Promise<Subsystem> {
+  const loadedPreferences = await preferences
+  const mediaWorker = new JobWorker(startMediaWorker)
+  return {
+    register(services) {
+      services.set(AppDatabase, openAppDatabase(databaseWorker))
+      services.set(Preferences, loadedPreferences)
+      services.add(SecureStorage, () => new SealedStorage())
+      services.add(DeviceInfoProvider, () => new BrowserDeviceInfoProvider())
+      services.add(Connectivity, () => new BrowserConnectivity())
+      services.add(AppLifecycle, () => new PageLifecycle())
+      services.add(PrivateFiles, () => new PagePrivateFiles(mediaWorker))
+      services.add(MediaServer, () => startMediaServer(navigator.serviceWorker))
+      services.add(
+        MediaEncryptionService,
+        (get) =>
+          new MediaEncryptionServiceImpl(mediaWorker, mediaJobs(new WorkerPrivateFiles()), get(PrivateFiles)),
+      )
+      services.add(
+        VoiceRecorder,
+        (get) => new MicrophoneRecorder(get(PrivateFiles), () => get(MediaPlayer).pause()),
+      )
+      services.add(
+        VideoProcessingService,
+        (get) => new VideoProcessingServiceImpl(get(PrivateFiles), () => new JobWorker(startVideoWorker)),
+      )
+      services.add(
+        ImageProcessingService,
+        (get) =>
+          new ImageProcessingServiceImpl(new JobWorker(startPictureWorker), get(PrivateFiles), get(Guard)),
+      )
+    },
+
+    start(get) {
+      get(AccountHooks).accountsChanged.push((userIds) => {
+        if (userIds.length > 0) void requestPersistentStorage()
+      })
+    },
+  }
+}
+
+/** Writes, seals and opens all files. */
+function startMediaWorker(): Worker {
+  // The build finds workers by an address that stands right here.
+  return new Worker(new URL('../../infrastructure/media/media_worker.ts', import.meta.url), {
+    type: 'module',
+    name: 'media',
+  })
+}
+
+/** Decodes, scales and encodes pictures. */
+function startPictureWorker(): Worker {
+  return new Worker(new URL('../../infrastructure/media/picture_worker.ts', import.meta.url), {
+    type: 'module',
+    name: 'pictures',
+  })
+}
+
+/** Encodes videos. */
+function startVideoWorker(): Worker {
+  return new Worker(new URL('../../infrastructure/media/video_worker.ts', import.meta.url), {
+    type: 'module',
+    name: 'videos',
+  })
+}

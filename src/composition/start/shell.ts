@@ -1,0 +1,19 @@
+import { AccountHooks } from '@/application/account/account_hooks'
+import { LaterSubsystems, type Subsystem } from '@/composition/subsystem'
+import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
+import { Preferences } from '@/platform/preferences/preferences'
+import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
+import { StartupTasks } from './startup_tasks'
+
+/** The frame around all features. */
+export const shell: Subsystem = {
+  register(services) {
+    services.addClass(AccountNavigationReadiness, Preferences)
+  },
+
+  start(get) {
+    // An account that leaves before everything has started must be forgotten by all the same.
+    get(AccountHooks).loggingOut.push(() => get(LaterSubsystems).begin())
+    get(AppLifecycle).resumed$.subscribe(() => get(StartupTasks).runOnResume())
+  },
+}

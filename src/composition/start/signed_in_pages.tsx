@@ -1,0 +1,50 @@
+import { type ReactNode, useCallback, useState } from 'react'
+import { LaterSubsystems } from '@/composition/subsystem'
+import { GlobalErrorHandler } from '@/core/errors/global_error_handler'
+import { lazyViews } from '@/platform/navigation/lazy_view'
+import type { Lookup } from '@/platform/service_locator/service_locator'
+import { ErrorBoundary } from '@/presentation/app/error_boundary'
+import { AccountExits } from '@/presentation/app/navigation/account_exits'
+import { HomePage } from '@/presentation/app/pages/home_page'
+import { HomeTab } from '@/presentation/app/pages/home_tab'
+import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
+import { AppStartupGate } from '@/presentation/app/startup/app_startup_gate'
+import { SettingsRouteBuilder } from '@/presentation/features/settings/routing/settings_route_builder'
+import { createStartupGate } from './startup_gate'
+
+/** An account's gate and home page; each account gets its own, with a state of its own. */
+export const buildHome = (get: Lookup, userId: string): ReactNode => (
+  <SignedIn key={userId} get={get} userId={userId} />
+)
+
+function SignedIn({ get, userId }: { get: Lookup; userId: string }) {
+  const readiness = get(AccountNavigationReadiness)
+  // The list of chats is made behind the home tab, perhaps before everything has started.
+  const [chatPages] = useState(() =>
+    lazyViews(async () => {
+      await get(LaterSubsystems).begin()
+      return import('@/composition/chat/chat_pages')
+    }),
+  )
+  /** A tab whose code does not come leaves the others as they are. */
+  const alone = (tab: ReactNode) => (
+    <ErrorBoundary onError={(error, stack) => get(GlobalErrorHandler).onViewError(error, stack)}>
+      {tab}
+    </ErrorBoundary>
+  )
+  const onReady = useCallback(() => readiness.startupReady(userId), [readiness, userId])
+  return (
+    <AppStartupGate
+      createCubit={() => createStartupGate(get, userId)}
+      onReady={onReady}
+      isKnown={readiness.isKnown(userId)}
+      exits={<AccountExits userId={userId} />}
+    >
+      <HomePage
+        buildHome={() => <HomeTab />}
+        buildChats={() => alone(chatPages(({ buildChatList }) => buildChatList(get, userId)))}
+        buildSettings={() => alone(get(SettingsRouteBuilder).buildSettings())}
+      />
+    </AppStartupGate>
+  )
+}

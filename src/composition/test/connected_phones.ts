@@ -1,0 +1,88 @@
+import { afterEach, beforeEach, expect, vi } from 'vitest'
+import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { EventGateService } from '@/application/socket/event_gate'
+import { SocketAuthCoordinator } from '@/application/socket/socket_auth_coordinator'
+import { composeApplication } from '@/composition/service_locator'
+import { StartupTasks } from '@/composition/start/startup_tasks'
+import { AccountContext } from '@/core/context/account_context'
+import type { Lookup, ServiceLocator } from '@/platform/service_locator/service_locator'
+import { NodeWebSocket } from '@/platform/socket/phoenix_test_server'
+import { coach } from '../../../local_services/people/first_people'
+import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+import { memoryDevice } from './memory_device'
+import { signedInPhone, signIn } from './signed_in_phone'
+
+export interface ConnectedPhone {
+  readonly device: ReturnType<typeof memoryDevice>
+  readonly get: Lookup
+}
+
+/**
+ * For a whole file: each of its tests has local services of its own, and phones without screens that are connected to
+ * them. Time goes on by itself, and tests can move it.
+ */
+export function connectedPhones() {
+  let running: RunningLocalServices
+  let inUse: ServiceLocator[]
+
+  beforeEach(async () => {
+    inUse = []
+    running = await startLocalServices({ print: () => {} })
+    vi.stubGlobal('location', { origin: running.origin })
+    vi.stubGlobal('WebSocket', NodeWebSocket)
+    vi.useFakeTimers({
+      shouldAdvanceTime: true,
+      toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
+    })
+  })
+
+  afterEach(async () => {
+    for (const services of inUse) switchOff(services)
+    vi.useRealTimers()
+    vi.unstubAllGlobals()
+    await running.close()
+  })
+
+  const start = (services: ServiceLocator) => {
+    inUse.push(services)
+    services.get(StartupTasks).runAfterFirstFrame()
+    return services
+  }
+
+  return {
+    get services() {
+      return running.services
+    },
+
+    /** Somebody's phone, signed in and up to date. */
+    async take(person = coach): Promise<ConnectedPhone> {
+      const { device, services } = await signedInPhone(running, person, memoryDevice())
+      start(services)
+      await isOpen(services.get, person.id)
+      return { device, get: services.get }
+    },
+
+    /** Another account on this phone. */
+    async signIn({ get }: ConnectedPhone, person: typeof coach): Promise<void> {
+      await signIn(get, running, person)
+      await isOpen(get, person.id)
+    },
+
+    /** The application on this phone ends, whatever it was doing, and starts again. */
+    async restart({ device, get }: ConnectedPhone): Promise<ConnectedPhone> {
+      switchOff({ get })
+      const services = await composeApplication(device.ground)
+      return { device, get: start(services).get }
+    },
+  }
+}
+
+/** How far an account's connection has come. */
+export const gateOf = ({ get }: Pick<ConnectedPhone, 'get'>, accountId = coach.id) =>
+  AccountContext.run(accountId, () => get(EventGateService).getState())
+
+const isOpen = (get: Lookup, accountId: string) => expect.poll(() => gateOf({ get }, accountId)).toBe('open')
+
+function switchOff({ get }: Pick<ServiceLocator, 'get'>): void {
+  for (const { userId } of get(AuthStateManager).accounts) get(SocketAuthCoordinator).retireAccount(userId)
+}

@@ -1,0 +1,151 @@
+import { afterEach, beforeEach, expect, vi } from 'vitest'
+import { DownloadMessageFileUseCase } from '@/application/chat/files/download_message_file_use_case'
+import {
+  type SendMediaMessageParams,
+  SendMediaMessageUseCase,
+} from '@/application/chat/files/send_media_message_use_case'
+import { UploadMessageFileUseCase } from '@/application/chat/files/upload_message_file_use_case'
+import { ImageProcessingService } from '@/application/media/image_processing_service'
+import { MediaEncryptionService } from '@/application/media/media_encryption_service'
+import { MediaMessageStore } from '@/application/media/media_message_store'
+import { SocketAuthCoordinator } from '@/application/socket/socket_auth_coordinator'
+import { StartupTasks } from '@/composition/start/startup_tasks'
+import { AccountContext } from '@/core/context/account_context'
+import { type Result, success } from '@/core/errors/result'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import { temporaryPath } from '@/domain/media/file_path'
+import type { MediaMessageType } from '@/domain/media/media_message'
+import { NodeUpload } from '@/platform/http/node_upload'
+import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import { NodeWebSocket } from '@/platform/socket/phoenix_test_server'
+import type { FaultOrder } from '../../../local_services/frame/faults'
+import { athlete, type coach } from '../../../local_services/people/first_people'
+import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+import { memoryDevice } from './memory_device'
+import { signedInPhone } from './signed_in_phone'
+
+type Person = typeof coach
+
+/** Of two pieces when it is sealed, and of two parts when it is sent. */
+export const content = new Uint8Array(1_300_000).map((_, index) => index % 251)
+
+export const folderOf = (sender: Person, type: string) => `users/files/${type}/${sender.id}`
+
+/** Somebody's phone without its screens, for tests of what files do in messages. */
+export class MediaPhone {
+  constructor(
+    readonly person: Person,
+    readonly device: ReturnType<typeof memoryDevice>,
+    readonly services: ServiceLocator,
+  ) {}
+
+  get files() {
+    return this.device.files
+  }
+
+  /** As its account: the value, or the key of what a user reads. */
+  async ask<T>(work: () => Promise<Result<T>>): Promise<T | string> {
+    const answer = await AccountContext.run(this.person.id, work)
+    return answer.ok ? answer.value : answer.failure.messageKey
+  }
+
+  /** Sends the file to the athlete, or, without one, what is said to be there. */
+  async pickAndSend(
+    file: Uint8Array | null,
+    fileName = 'a.aac',
+    media: SendMediaMessageParams['media'] = { type: 'voice', seconds: 4 },
+    ttlSeconds: number | null = null,
+  ): Promise<PrivateMessage | string> {
+    const picked = temporaryPath(`${folderOf(this.person, media.type)}/${fileName}`)
+    if (file) await this.files.write(picked, file)
+    const rest = { latestSentAt: null, replyToMessageId: null, ttlSeconds }
+    const params = { receiverId: athlete.id, fileName, media, ...rest }
+    return this.ask(() => this.services.get(SendMediaMessageUseCase).call(this.person.id, params))
+  }
+
+  /** The local id of the message. */
+  async store(...picked: Parameters<MediaPhone['pickAndSend']>): Promise<number> {
+    const sent = await this.pickAndSend(...picked)
+    if (typeof sent === 'string' || sent.id === null) throw new Error(String(sent))
+    return sent.id
+  }
+
+  upload = (id: number) => this.ask(() => this.services.get(UploadMessageFileUseCase).call(id))
+  download = ({ id }: PrivateMessage) =>
+    this.ask(() => this.services.get(DownloadMessageFileUseCase).call(id ?? -1))
+
+  /** The message that has come. */
+  async receive(sender: Person, type: MediaMessageType): Promise<PrivateMessage> {
+    const conversation = { accountId: this.person.id, peerId: sender.id }
+    const messages = this.services.get(PrivateMessageRepository)
+    const newest = async () => (await messages.getMessages(conversation))[0]
+    await expect.poll(newest).toMatchObject({ type })
+    const message = await newest()
+    if (!message) throw new Error('It has gone again.')
+    return message
+  }
+
+  async describe(message: PrivateMessage) {
+    const media = await this.ask(() => this.services.get(MediaMessageStore).read(message))
+    if (typeof media === 'string') throw new Error(media)
+    return media
+  }
+
+  async open(message: PrivateMessage, path: string): Promise<Uint8Array> {
+    const { fileKey } = await this.describe(message)
+    return this.services.get(MediaEncryptionService).decryptToMemory(path, fileKey ?? '')
+  }
+
+  end(): void {
+    this.services.get(SocketAuthCoordinator).retireAccount(this.person.id)
+  }
+}
+
+/** Local services for each test of the file, and the phones that it takes. */
+export function mediaPhones() {
+  let running: RunningLocalServices
+  let phones: MediaPhone[]
+
+  beforeEach(async () => {
+    phones = []
+    running = await startLocalServices({ print: () => {} })
+    vi.stubGlobal('location', { origin: running.origin })
+    vi.stubGlobal('WebSocket', NodeWebSocket)
+    vi.stubGlobal('XMLHttpRequest', NodeUpload)
+  })
+
+  afterEach(async () => {
+    for (const phone of phones) phone.end()
+    vi.restoreAllMocks()
+    vi.unstubAllGlobals()
+    await running.close()
+  })
+
+  return {
+    get services() {
+      return running.services
+    },
+    received: (method: string, path: string) => running.services.received.find(method, path),
+    order: (method: string, path: string, fault: Partial<FaultOrder>) =>
+      running.services.faults.order({ method, path: `/file/api/${path}`, ...fault }),
+
+    async take(person: Person, device = memoryDevice()): Promise<MediaPhone> {
+      const { services } = await signedInPhone(running, person, device)
+      // A picture that is fine as it is.
+      services.set(ImageProcessingService, {
+        makeShowable: async (picture) => success(picture),
+        readImageFrameSize: async () => ({ width: 40, height: 30 }),
+        processImage: async (path) => {
+          const bytes = await device.files.read(path)
+          return success({ bytes, width: 40, height: 30, blurHash: 'LK' })
+        },
+        encodeBlurHash: async () => 'LK',
+      })
+      services.get(StartupTasks).runAfterFirstFrame()
+      const phone = new MediaPhone(person, device, services)
+      phones.push(phone)
+      return phone
+    },
+  }
+}

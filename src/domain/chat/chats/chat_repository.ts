@@ -1,0 +1,39 @@
+import type { Result } from '@/core/errors/result'
+import type { FileRequestSource } from '@/domain/media/file_request_source'
+import type { Chat } from './chat'
+import type { Conversation } from './conversation'
+
+/** The last chat of a page: the next one continues after it. */
+export type ChatPageCursor = Pick<Chat, 'peerId' | 'lastMessageTime'>
+
+/** A conversation as the server's inbox tells it: its chat, as far as that can be known from there. */
+export interface RecoveredChat {
+  readonly chat: Chat
+  /** The `projectionVersion` that the stored chat had when the server was asked, 0 without one. */
+  readonly expectedVersion?: number
+  /** The newest message that is not timed, null when there is none; left out when the server does not say. */
+  readonly ordinaryHead?: string | null
+}
+
+export interface MessageFile {
+  readonly senderId: string
+  readonly messageId: string | null
+  readonly fileId: string
+}
+
+/** The chats of all accounts on this device. Whatever order news come in, a chat never falls back behind what it shows. */
+export abstract class ChatRepository {
+  abstract getChatByPeerId(conversation: Conversation): Promise<Result<Chat | null>>
+  abstract getChatsByPeerIds(accountId: string, peerIds: Iterable<string>): Promise<Result<Chat[]>>
+  /** The next 30 chats: those with deliveries to confirm first, then the newest. */
+  abstract getChatsPageForUser(accountId: string, after?: ChatPageCursor): Promise<Result<Chat[]>>
+  abstract markAsRead(conversation: Conversation): Promise<Result<void>>
+
+  /** Merges a window of the server's inbox into the stored chats, all or none, and answers them as they are then. */
+  abstract mergeRecoveredChats(recovered: readonly RecoveredChat[]): Promise<Result<Chat[]>>
+  /** Brings a chat into step with the stored messages, whatever has happened to them, and answers it. */
+  abstract refreshPreview(conversation: Conversation): Promise<Result<Chat | null>>
+
+  /** Lets the account read the file of a message for a short time. */
+  abstract getFileAccessToken(file: MessageFile, source: FileRequestSource): Promise<Result<string>>
+}

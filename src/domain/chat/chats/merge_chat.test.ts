@@ -1,0 +1,199 @@
+import { expect, it } from 'vitest'
+import { FormatException } from '@/core/exceptions/format_exception'
+import { messageId, sentAt } from '@/domain/test/sample_ids'
+import { plainPayload } from '../messages/payload_message'
+import { createPrivateMessage, type PrivateMessage } from '../messages/private_message'
+import { type Chat, chatPreviewMarkers } from './chat'
+import { emptyChat, noPreview, previewOfMessage } from './chat_preview'
+import type { RecoveredChat } from './chat_repository'
+import { type ChatSources, type ConversationFacts, mergeChat } from './merge_chat'
+
+const { historyCleared, resolving, timed } = chatPreviewMarkers
+
+/** The n-th message, from the peer; its local id is n. */
+function message(n: number, changes: Partial<PrivateMessage> = {}): PrivateMessage {
+  return createPrivateMessage({
+    id: n,
+    userAccountId: 'account',
+    messageId: messageId(n),
+    senderId: 'peer',
+    receiverId: 'account',
+    type: 'text',
+    payload: plainPayload(`text ${n}`),
+    sentAt: sentAt(n),
+    status: 'sentSuccess',
+    ...changes,
+  })
+}
+
+const draft = (n: number) =>
+  message(n, { messageId: null, senderId: 'account', receiverId: 'peer', status: 'sending' })
+
+/** A chat that shows the message from its row. */
+const showing = (shown: PrivateMessage, changes: Partial<Chat> = {}): Chat => ({
+  ...emptyChat('account', 'peer'),
+  ...previewOfMessage(shown),
+  headMessageId: shown.messageId,
+  projectionVersion: 7,
+  ...changes,
+})
+
+/** A chat that shows the n-th message, which is not stored here. */
+const told = (n: number, changes: Partial<Chat> = {}) =>
+  showing(message(n), { typeLocalId: null, ...changes })
+
+const cleared = told(3, { ...noPreview, lastMessage: historyCleared, lastMessageTime: sentAt(3) })
+
+/** The inbox, asked about the chat as it is. */
+const inbox = (chat: Chat, expectedVersion?: number): RecoveredChat => ({ chat, expectedVersion })
+
+function merge({
+  facts,
+  ...sources
+}: Partial<Omit<ChatSources, 'facts'>> & { facts?: Partial<ConversationFacts> }) {
+  return mergeChat({
+    stored: null,
+    inbox: null,
+    latest: null,
+    goneIds: new Set(),
+    ...sources,
+    facts: {
+      unreadMessageCount: 0,
+      latestIncomingId: null,
+      latestOutgoingId: null,
+      deliveredThroughId: null,
+      ordinaryHead: undefined,
+      isCleared: () => false,
+      coversHistory: () => true,
+      ...facts,
+    },
+  })
+}
+
+type Case = [what: string, sources: Partial<ChatSources>, shown: Partial<Chat> | null]
+
+it.each<Case>([
+  ['the first message', { latest: message(1) }, showing(message(1), { projectionVersion: 1 })],
+  [
+    'the next one',
+    { stored: showing(message(1)), latest: message(2) },
+    showing(message(2), { projectionVersion: 8 }),
+  ],
+  [
+    'the one before, when the newest has gone',
+    { stored: showing(message(2)), latest: message(1) },
+    previewOfMessage(message(1)),
+  ],
+  ['nothing, when the last one has gone', { stored: showing(message(2)) }, noPreview],
+  ['an edit', { stored: showing(message(1)), latest: message(1, { revision: 1 }) }, { previewRevision: 1 }],
+  ['a draft', { stored: showing(message(1)), latest: draft(2) }, { typeLocalId: 2, lastMessageId: null }],
+  ['its acknowledgement', { stored: showing(draft(2)), latest: message(2) }, { lastMessageId: messageId(2) }],
+
+  ['what only the inbox knows', { inbox: inbox(told(1)) }, told(1, { projectionVersion: 1 })],
+  ['the same, while nothing newer is stored', { stored: told(2), latest: message(1) }, told(2)],
+  ['the stored copy, when it has come', { stored: told(2), latest: message(2) }, { typeLocalId: 2 }],
+  [
+    'a text that was edited before its message came',
+    { stored: told(2, { previewRevision: 3 }), latest: message(2, { status: 'seen' }) },
+    { typeLocalId: null, previewRevision: 3, lastMessageStatus: 'seen' },
+  ],
+  ['no draft that is older', { stored: told(3), latest: draft(2) }, told(3)],
+  [
+    'what is left, when that was deleted',
+    { stored: told(2), latest: message(1), goneIds: new Set([messageId(2)]) },
+    { typeLocalId: 1 },
+  ],
+
+  [
+    'the newer of inbox and storage',
+    { stored: showing(message(1)), inbox: inbox(told(3)), latest: message(2) },
+    { lastMessageId: messageId(3) },
+  ],
+  [
+    'the newer of storage and inbox',
+    { stored: showing(message(1)), inbox: inbox(told(2)), latest: message(3) },
+    { typeLocalId: 3 },
+  ],
+  ['no message from before the last change', { stored: told(3), inbox: inbox(told(2), 6) }, told(3)],
+  [
+    'an earlier message, when the server has deleted the newest',
+    { stored: told(3), inbox: inbox(told(2), 7) },
+    { lastMessageId: messageId(2), headMessageId: messageId(3) },
+  ],
+  [
+    'a newer message even from before the last change',
+    { stored: told(2), inbox: inbox(told(3), 6) },
+    { lastMessageId: messageId(3) },
+  ],
+  [
+    'no earlier edit',
+    { stored: told(2, { previewRevision: 2 }), inbox: inbox(told(2, { previewRevision: 1 })) },
+    told(2, { previewRevision: 2 }),
+  ],
+  [
+    'no message that was deleted here',
+    { stored: told(1), inbox: inbox(told(2)), goneIds: new Set([messageId(2)]) },
+    { lastMessageId: messageId(1) },
+  ],
+  [
+    'that its message is not known yet',
+    { inbox: inbox(told(2, { ...noPreview, lastMessage: resolving })) },
+    { lastMessage: resolving },
+  ],
+  ['that it was cleared', { stored: cleared, inbox: inbox(told(3, noPreview)) }, cleared],
+  ['no chat that was deleted meanwhile', { inbox: inbox(told(2), 7) }, null],
+  ['no chat of deleted messages', { inbox: inbox(told(2)), goneIds: new Set([messageId(2)]) }, null],
+])('a chat shows %s', (_, sources, shown) => {
+  const { chat } = merge(sources)
+  if (shown === null) expect(chat).toBeNull()
+  else expect(chat).toMatchObject(shown)
+})
+
+it('changes its version only with something else', () => {
+  const stored = showing(message(1))
+  expect(merge({ stored, latest: message(1) }).chat).toBe(stored)
+  expect(merge({ stored, latest: message(1), facts: { unreadMessageCount: 1 } }).chat).toEqual({
+    ...stored,
+    unreadMessageCount: 1,
+    projectionVersion: 8,
+  })
+})
+
+it.each<[delivered: number | null, isCleared: boolean, isSettled: boolean, isPending: boolean]>([
+  [null, false, false, true],
+  [1, false, false, true],
+  [2, false, false, false],
+  [1, true, false, false],
+  [1, false, true, false],
+])(
+  'after a message, when %s was delivered; cleared: %s, settled: %s, pending: %s',
+  (delivered, isCleared, isSettled, isPending) => {
+    const stored = showing(message(2))
+    const chat = { ...stored, latestIncomingMessageId: messageId(2), hasPendingDelivery: !isSettled }
+    const deliveredThroughId = delivered === null ? null : messageId(delivered)
+    const facts = { latestIncomingId: messageId(2), deliveredThroughId, isCleared: () => isCleared }
+    const merged = merge({ stored, inbox: inbox(chat, 7), latest: message(2), facts }).chat
+    expect(merged?.hasPendingDelivery).toBe(isPending)
+  },
+)
+
+it('fetches history when it does not reach the newest message that is not timed', () => {
+  const after = (sources: Partial<ChatSources>, latestIncomingId: string | null = null) => {
+    const facts = {
+      latestIncomingId,
+      ordinaryHead: messageId(1),
+      coversHistory: (id: string) => id === messageId(1),
+    }
+    const { chat, ordinaryHead, confirmedHead } = merge({ stored: told(1), ...sources, facts })
+    return [chat?.historySyncNeeded, ordinaryHead, confirmedHead]
+  }
+  expect(after({ latest: message(2) }, messageId(2))).toEqual([true, messageId(2), null])
+  expect(after({ inbox: inbox(told(2, { lastMessage: timed })) })).toEqual([false, undefined, null])
+  // The inbox also proves that the server has the message.
+  expect(after({ inbox: inbox(told(2)) })).toEqual([true, messageId(2), messageId(2)])
+  expect(after({ inbox: { chat: told(2), ordinaryHead: null } })).toEqual([false, null, null])
+})
+
+it('refuses an id that has no place in the order', () => {
+  expect(() => merge({ inbox: inbox(told(1, { latestIncomingMessageId: 'x' })) })).toThrow(FormatException)
+})

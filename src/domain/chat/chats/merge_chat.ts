@@ -1,0 +1,204 @@
+import { MessagePosition } from '../messages/message_position'
+import { conversationOf, type PrivateMessage } from '../messages/private_message'
+import type { Chat } from './chat'
+import {
+  type ChatPreview,
+  emptyChat,
+  hidesText,
+  noPreview,
+  previewOfChat,
+  previewOfMessage,
+  showsNothing,
+} from './chat_preview'
+import type { RecoveredChat } from './chat_repository'
+
+/** All that says something about the chat of a conversation. */
+export interface ChatSources {
+  readonly stored: Chat | null
+  /** What the server's inbox tells, if that is the news. */
+  readonly inbox: RecoveredChat | null
+  /** The newest of the stored messages that may be shown. */
+  readonly latest: PrivateMessage | null
+  /** Those of the messages shown by `stored` and `inbox` that were deleted or cleared or have expired. */
+  readonly goneIds: ReadonlySet<string>
+  readonly facts: ConversationFacts
+}
+
+/** What is stored about the conversation beside its chat. */
+export interface ConversationFacts {
+  readonly unreadMessageCount: number
+  /** The newest stored message of each side that is not timed. */
+  readonly latestIncomingId: string | null
+  readonly latestOutgoingId: string | null
+  /** The server knows that all messages from the peer up to this one have arrived. */
+  readonly deliveredThroughId: string | null
+  /** The newest message that is not timed, null when there is none; undefined when nobody has said. */
+  readonly ordinaryHead: string | null | undefined
+  /** Whether the conversation was cleared on this device up to the message or further. */
+  readonly isCleared: (messageId: string) => boolean
+  /** Whether the stored history reaches up to the message. */
+  readonly coversHistory: (messageId: string) => boolean
+}
+
+export interface ChatMerge {
+  /** The chat to store: the same object as the stored one when nothing changes. */
+  readonly chat: Chat | null
+  /** The newest message that is not timed, when it is to be remembered anew. */
+  readonly ordinaryHead?: string | null
+  /** The server is known to have this message, so it is missing if it is not stored. */
+  readonly confirmedHead: string | null
+}
+
+/**
+ * Makes one chat of all that is known. It shows the newest message that may be shown: one that is stored here, or one
+ * that only the inbox has told. The inbox was asked some time ago, so it is not right by coming last. What is known of
+ * the newest and of delivered messages only moves forward.
+ */
+export function mergeChat(sources: ChatSources): ChatMerge {
+  const { stored, latest, facts } = sources
+  if (sources.inbox) checkPositions(sources.inbox.chat)
+  const inbox = sources.inbox && isNews(sources.inbox, stored) ? sources.inbox : null
+  const base = stored ?? newChat({ ...sources, inbox })
+  if (!base) return { chat: null, confirmedHead: null }
+
+  const ordinaryHead = newestOrdinary({ ...sources, inbox })
+  const isTold = ordinaryHead !== null || inbox?.ordinaryHead === null
+  const next: Chat = {
+    ...base,
+    ...choosePreview({ ...sources, inbox }),
+    ...moveFrontier(sources),
+    headMessageId: newest(base.headMessageId, headOf(sources.inbox), latest?.messageId),
+    historySyncNeeded:
+      (inbox?.chat ?? base).historySyncNeeded ||
+      (ordinaryHead !== null && !facts.coversHistory(ordinaryHead)),
+    // Found out on each reading, and never stored.
+    historyRecoveryNeeded: false,
+    unreadMessageCount: facts.unreadMessageCount,
+  }
+  return {
+    chat: stored && isSame(stored, next) ? stored : { ...next, projectionVersion: versionOf(stored) + 1 },
+    ordinaryHead: isTold && ordinaryHead !== facts.ordinaryHead ? ordinaryHead : undefined,
+    confirmedHead: inbox && ordinaryHeadOf(inbox),
+  }
+}
+
+/** An id that has no place in the order would make every later comparison fail. */
+function checkPositions(chat: Chat): void {
+  const { lastMessageId, headMessageId, latestIncomingMessageId, deliveredThroughMessageId } = chat
+  for (const id of [lastMessageId, headMessageId, latestIncomingMessageId, deliveredThroughMessageId]) {
+    if (id !== null) MessagePosition.key(id)
+  }
+}
+
+/** Whether the inbox tells of a newer message than the chat knows, or was asked about the chat as it still is. */
+function isNews(inbox: RecoveredChat, stored: Chat | null): boolean {
+  const head = headOf(inbox)
+  // A chat that was deleted meanwhile does not come back by an old answer.
+  if (!stored) return isUpToDate(inbox, stored)
+  if (newest(stored.headMessageId, head) !== stored.headMessageId) return true
+  return isUpToDate(inbox, stored) && (inbox.expectedVersion !== undefined || head === stored.headMessageId)
+}
+
+function isUpToDate({ expectedVersion }: RecoveredChat, stored: Chat | null): boolean {
+  return expectedVersion === undefined || expectedVersion === versionOf(stored)
+}
+
+function newChat({ inbox, latest, goneIds }: ChatSources): Chat | null {
+  if (inbox && !isGone(inbox.chat, goneIds)) return inbox.chat
+  if (!latest) return null
+  const { accountId, peerId } = conversationOf(latest)
+  return emptyChat(accountId, peerId)
+}
+
+function choosePreview({ stored, inbox, latest, goneIds }: ChatSources): ChatPreview {
+  const told = toldPreview(stored, inbox, goneIds)
+  if (!told) {
+    if (latest) return previewOfMessage(latest)
+    // An empty chat keeps its place on the list, and the reason why it is empty.
+    const empty = [stored, inbox?.chat].find((chat) => chat && showsNothing(chat))
+    return empty ? previewOfChat(empty) : noPreview
+  }
+  if (!latest) return told
+  const place = { messageId: told.lastMessageId, sentAt: told.lastMessageTime }
+  const order = MessagePosition.compareHeads(latest, place)
+  if (order !== 0) return order > 0 ? previewOfMessage(latest) : told
+  // The stored copy knows more of the message, unless an edit has not come yet.
+  const isEdited = told.previewRevision > latest.revision
+  return isEdited ? { ...told, lastMessageStatus: latest.status } : previewOfMessage(latest)
+}
+
+/** The newest message that only the server knows. */
+function toldPreview(
+  stored: Chat | null,
+  inbox: RecoveredChat | null,
+  goneIds: ReadonlySet<string>,
+): ChatPreview | null {
+  const isShown = stored?.typeLocalId === null && !showsNothing(stored) && !isGone(stored, goneIds)
+  const shown = isShown ? previewOfChat(stored) : null
+  if (!inbox || isGone(inbox.chat, goneIds)) return shown
+  if (showsNothing(inbox.chat)) return null
+  const isEarlierEdit =
+    shown?.lastMessageId === inbox.chat.lastMessageId && shown.previewRevision > inbox.chat.previewRevision
+  return isEarlierEdit ? shown : { ...previewOfChat(inbox.chat), typeLocalId: null }
+}
+
+function isGone({ lastMessageId }: Chat, goneIds: ReadonlySet<string>): boolean {
+  return lastMessageId !== null && goneIds.has(lastMessageId)
+}
+
+/** Which messages from the peer have arrived, and whether the server still has to hear of some. */
+function moveFrontier({ stored, inbox, facts }: ChatSources) {
+  const told = inbox?.chat
+  const latest = newest(
+    stored?.latestIncomingMessageId,
+    told?.latestIncomingMessageId,
+    facts.latestIncomingId,
+  )
+  const delivered = newest(
+    stored?.deliveredThroughMessageId,
+    told?.deliveredThroughMessageId,
+    facts.deliveredThroughId,
+  )
+  const isSettled =
+    inbox !== null &&
+    isUpToDate(inbox, stored) &&
+    !inbox.chat.hasPendingDelivery &&
+    inbox.chat.latestIncomingMessageId === latest
+  const isDelivered = latest === null || newest(delivered, latest) === delivered
+  return {
+    latestIncomingMessageId: latest,
+    deliveredThroughMessageId: delivered,
+    hasPendingDelivery: !isSettled && !isDelivered && !facts.isCleared(latest),
+  }
+}
+
+/** The newest message that is not timed: history is fetched up to there. */
+function newestOrdinary({ stored, inbox, facts }: ChatSources): string | null {
+  // The server has none left.
+  if (inbox?.ordinaryHead === null && isUpToDate(inbox, stored)) return null
+  return newest(
+    facts.ordinaryHead,
+    inbox ? ordinaryHeadOf(inbox) : newest(facts.latestIncomingId, facts.latestOutgoingId),
+  )
+}
+
+function ordinaryHeadOf({ ordinaryHead, chat }: RecoveredChat): string | null {
+  if (ordinaryHead !== undefined) return ordinaryHead
+  return hidesText(chat.lastMessage) ? null : chat.lastMessageId
+}
+
+function headOf(inbox: RecoveredChat | null): string | null {
+  return newest(inbox?.chat.headMessageId, inbox?.chat.lastMessageId)
+}
+
+function newest(...messageIds: (string | null | undefined)[]): string | null {
+  return messageIds.reduce<string | null>((a, b) => MessagePosition.later(a, b ?? null), null)
+}
+
+function versionOf(chat: Chat | null): number {
+  return chat?.projectionVersion ?? 0
+}
+
+function isSame(a: Chat, b: Chat): boolean {
+  return (Object.keys(a) as (keyof Chat)[]).every((key) => a[key] === b[key])
+}

@@ -1,0 +1,30 @@
+import type { Chat } from '../chats/chat'
+import type { DeliveryPage } from './delivery_page'
+import type { PrivateMessage } from './private_message'
+
+export interface PersistedMessage {
+  /** False for a message that was here already: what it brought that is new is in the stored one now. */
+  readonly inserted: boolean
+  /** As it is stored. */
+  readonly message: PrivateMessage
+}
+
+export interface PersistedMessages {
+  /** Without those that were deleted or cleared on this device: they do not come back. */
+  readonly messages: readonly PersistedMessage[]
+  readonly chats: readonly Chat[]
+}
+
+/**
+ * Stores what the server sends, with its chats, however often and in whatever order: also own messages from other
+ * devices. All of it is stored, or nothing.
+ */
+export abstract class IncomingMessageRepository {
+  abstract persistIncoming(accountId: string, messages: readonly PrivateMessage[]): Promise<PersistedMessages>
+  /** Together with what the page says of the delivery; nothing when `isCurrent` has turned false. */
+  abstract persistDeliveryPage(
+    page: DeliveryPage,
+    messages: readonly PrivateMessage[],
+    isCurrent: () => boolean,
+  ): Promise<PersistedMessages>
+}

@@ -1,0 +1,79 @@
+import type { Conversation } from '../chats/conversation'
+import type { MessageStatus } from './message_status'
+import type { MessageType } from './message_type'
+import type { PayloadMessage } from './payload_message'
+import type { ReplyMessageStub } from './reply_message_stub'
+import { receiverDeadline } from './timed_message_expiration'
+
+/** A message between an account of this device and a peer. Times are milliseconds since the epoch. */
+export interface PrivateMessage {
+  /** The local id; null until it is stored. */
+  readonly id: number | null
+  /** The account whose copy of the message this is. */
+  readonly userAccountId: string
+  /** The server's id, by which messages are put in order; null while the server does not know the message. */
+  readonly messageId: string | null
+  /** The workspace in which it was sent. */
+  readonly workspaceId: string | null
+  /** The name that the sending device gave it, as the history tells; never stored. */
+  readonly clientKey: string | null
+  readonly senderId: string
+  readonly receiverId: string
+  readonly type: MessageType
+  readonly payload: PayloadMessage
+  readonly sentAt: number
+  /** How long it lives once the receiver has seen it; null for an ordinary message. */
+  readonly ttlSeconds: number | null
+  readonly expiresAt: number | null
+  readonly status: MessageStatus
+  readonly seenAt: number | null
+  readonly replyStub: ReplyMessageStub | null
+  /** Raised by each edit. */
+  readonly revision: number
+  readonly editedAt: number | null
+  readonly isDeleted: boolean
+}
+
+type Required =
+  'userAccountId' | 'messageId' | 'senderId' | 'receiverId' | 'type' | 'payload' | 'sentAt' | 'status'
+
+/** Takes a timed message's lifetime from its body, and its end from when it was seen, unless they are given. */
+export function createPrivateMessage(
+  message: Pick<PrivateMessage, Required> & Partial<PrivateMessage>,
+): PrivateMessage {
+  const ttlSeconds = message.ttlSeconds ?? message.payload.ttlSeconds
+  const expires = message.seenAt && ttlSeconds && ttlSeconds > 0
+  return {
+    id: null,
+    workspaceId: null,
+    clientKey: null,
+    seenAt: null,
+    replyStub: null,
+    revision: 0,
+    editedAt: null,
+    isDeleted: false,
+    ...message,
+    ttlSeconds,
+    expiresAt: message.expiresAt ?? (expires ? receiverDeadline(message.seenAt, ttlSeconds) : null),
+  }
+}
+
+/** A message that is seen at another time also ends at another time. */
+export function changePrivateMessage(
+  message: PrivateMessage,
+  changes: Partial<
+    Pick<PrivateMessage, 'isDeleted' | 'messageId' | 'payload' | 'replyStub' | 'seenAt' | 'sentAt' | 'status'>
+  >,
+): PrivateMessage {
+  const isSeenAnew = (changes.seenAt ?? message.seenAt) !== message.seenAt
+  return createPrivateMessage({ ...message, ...changes, expiresAt: isSeenAnew ? null : message.expiresAt })
+}
+
+/** Where the message stands. */
+export function conversationOf({
+  userAccountId: accountId,
+  senderId,
+  receiverId,
+}: PrivateMessage): Conversation {
+  return { accountId, peerId: senderId === accountId ? receiverId : senderId }
+}

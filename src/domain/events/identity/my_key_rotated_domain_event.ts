@@ -1,8 +1,0 @@
-import { DomainEvent } from '../domain_event'
-
-/** The account has another key pair than before. */
-export class MyKeyRotatedDomainEvent extends DomainEvent {
-  constructor(readonly forUserId: string) {
-    super()
-  }
-}

@@ -1,0 +1,70 @@
+import type { ProfileGender } from '@/domain/profile/profile_gender'
+
+export const searchUserRoles = ['member', 'mentor'] as const
+
+export type SearchUserRole = (typeof searchUserRoles)[number]
+
+/** What a user is in one category of a workspace. */
+export interface UserMembership {
+  readonly categoryId: string
+  readonly categoryName: string
+  readonly latinName: string | null
+  readonly role: SearchUserRole | null
+}
+
+/** Somebody whom the search has found. */
+export interface SearchUser {
+  readonly userId: string
+  readonly userName: string | null
+  /** The name to show. */
+  readonly nickname: string | null
+  readonly bio: string | null
+  readonly age: number | null
+  readonly gender: ProfileGender | null
+  readonly memberships: readonly UserMembership[]
+  /** Both are null as long as only a few have voted. */
+  readonly ratingAverage: number | null
+  readonly ratingCount: number | null
+  readonly experienceStartedAt: Date | null
+  /** By field, the pieces of text that matched. They carry markup: show them as plain text. */
+  readonly highlight: ReadonlyMap<string, readonly string[]>
+}
+
+export function primaryRoleOf({ memberships }: SearchUser): SearchUserRole | null {
+  return memberships.find(({ role }) => role !== null)?.role ?? null
+}
+
+/** Blank texts and what is left out do not narrow the search. */
+export interface SearchUsersQuery {
+  readonly query?: string
+  readonly gender?: ProfileGender | null
+  readonly city?: string | null
+  readonly province?: string | null
+  readonly country?: string | null
+  readonly role?: SearchUserRole | null
+  readonly groupId?: string | null
+  readonly categoryId?: string | null
+  readonly minAge?: number | null
+  readonly maxAge?: number | null
+  readonly minRating?: number | null
+  readonly minExperienceMonths?: number | null
+  /** One of the service's own orders, or fields in their order. */
+  readonly sort: 'relevance' | 'newest' | 'oldest' | 'random' | readonly SearchSortByItem[]
+  /** Keeps a random order the same from page to page. */
+  readonly randomSeed?: number | null
+  readonly limit: number
+  readonly nextSearchAfter?: string | null
+}
+
+export interface SearchSortByItem {
+  readonly field: string
+  readonly order: 'asc' | 'desc'
+}
+
+export interface SearchUsersPage {
+  readonly users: readonly SearchUser[]
+  readonly total: number | null
+  /** Null on the last page. */
+  readonly nextSearchAfter: string | null
+  readonly randomSeed: number | null
+}

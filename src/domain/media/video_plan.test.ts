@@ -1,0 +1,41 @@
+import { expect, it } from 'vitest'
+import { largestUpload } from './file_limits'
+import { estimateSize, planVideo, type VideoMetadata } from './video_plan'
+
+const video: VideoMetadata = {
+  width: 1920,
+  height: 1080,
+  seconds: 600,
+  frameRate: 30,
+  size: 400_000_000,
+  isPlayable: true,
+}
+const encoded = { kind: 'encode', width: 1280, height: 720, frameRate: null, bitrate: 3_041_280 }
+
+it.each<[what: string, video: Partial<VideoMetadata>, seconds: number, plan: object]>([
+  ['a short part', {}, 179.9, encoded],
+  ['a long part', {}, 180, { kind: 'copy' }],
+  ['a long part that few can play', { isPlayable: false }, 600, { ...encoded, bitrate: 1_186_215 }],
+  [
+    'a tall one, a little too quick',
+    { width: 1080, height: 1921, frameRate: 59.9 },
+    20,
+    { width: 720, height: 1280, frameRate: 30 },
+  ],
+  [
+    'one that is small already',
+    { width: 640, height: 360, frameRate: 25, size: 15_000_000 },
+    20,
+    { width: 640, height: 360, bitrate: 200_000 },
+  ],
+])('%s is prepared in its own way', (_, facts, seconds, plan) => {
+  expect(planVideo({ ...video, ...facts }, seconds)).toMatchObject(plan)
+})
+
+it('no part that is encoded becomes too large, and of a copied one the size is known', () => {
+  const large = { ...video, width: 4000, height: 4000, size: 4_000_000_000 }
+  expect(estimateSize(large, 179)).toBeLessThan(largestUpload)
+  expect([estimateSize(video, 600), estimateSize(video, 300)]).toEqual([400_000_000, 200_000_000])
+  const film = { ...large, seconds: 7200, isPlayable: false }
+  expect(estimateSize(film, 7200)).toBeGreaterThan(largestUpload)
+})

@@ -1,8 +1,0 @@
-import type { Result } from '@/core/errors/result'
-import type { UserAccount } from '@/domain/entities/account/user_account'
-
-export abstract class UserAccountRepository {
-  abstract getAll(): Promise<Result<UserAccount[]>>
-  abstract upsert(account: UserAccount): Promise<Result<void>>
-  abstract delete(userId: string): Promise<Result<void>>
-}

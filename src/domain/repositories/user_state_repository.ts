@@ -1,6 +1,0 @@
-import type { Result } from '@/core/errors/result'
-import type { UserState } from '@/domain/entities/presence/user_state'
-
-export abstract class UserStateRepository {
-  abstract getStates(userIds: readonly string[]): Promise<Result<UserState[]>>
-}

@@ -1,0 +1,43 @@
+import { type JsonReader, orNull, parseJson } from '@/core/json/json_reader'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+
+/** What stores remember about an account by themselves: texts and JSON objects among its settings. */
+export class AccountRecords {
+  constructor(private readonly database: AppDatabase) {}
+
+  async getText(accountId: string, key: string): Promise<string | null> {
+    const row = await this.database.first<{ value: string }>(
+      'SELECT value FROM user_settings WHERE user_account_id=? AND setting_key=?',
+      [accountId, key],
+    )
+    return row?.value ?? null
+  }
+
+  /** Null also for what cannot be read: the stores find out again what they have forgotten. */
+  async get<T>(accountId: string, key: string, read: JsonReader<T>): Promise<T | null> {
+    return readRecord(await this.getText(accountId, key), read)
+  }
+
+  async putText(accountId: string, key: string, value: string): Promise<void> {
+    await this.database.run(
+      `INSERT INTO user_settings(user_account_id,setting_key,value) VALUES(?,?,?)
+       ON CONFLICT(user_account_id,setting_key) DO UPDATE SET value=excluded.value`,
+      [accountId, key, value],
+    )
+  }
+
+  async put(accountId: string, key: string, value: object): Promise<void> {
+    await this.putText(accountId, key, JSON.stringify(value))
+  }
+
+  async delete(accountId: string, ...keys: string[]): Promise<void> {
+    await this.database.run(
+      `DELETE FROM user_settings WHERE user_account_id=? AND setting_key IN (${keys.map(() => '?').join()})`,
+      [accountId, ...keys],
+    )
+  }
+}
+
+export function readRecord<T>(json: string | null, read: JsonReader<T>): T | null {
+  return json === null ? null : parseJson(json, orNull(read))
+}

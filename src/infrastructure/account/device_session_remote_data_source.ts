@@ -1,0 +1,28 @@
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import type { HttpResponse } from '@/core/network/http_response'
+import type { DeviceSession, DeviceSessionPage } from '@/domain/account/device_session'
+import { securityService } from '@/infrastructure/http/service_addresses'
+import { readDeviceSessionPage } from './device_session_dto'
+
+/** The devices on which the account is signed in. */
+export class DeviceSessionRemoteDataSource {
+  constructor(private readonly http: AppHttpClient) {}
+
+  async list(cursor: string | null = null): Promise<DeviceSessionPage> {
+    const response = await this.http.get(securityService`Sessions`, { query: { limit: 20, cursor } })
+    return response.read(readDeviceSessionPage)
+  }
+
+  /** False when the service has accepted the request but not finished it; so is `logoutCurrent`. */
+  async revoke({ id, loginId }: DeviceSession): Promise<boolean> {
+    return isFinished(await this.http.post(securityService`Sessions/${id}/Revoke`, { body: { loginId } }))
+  }
+
+  async logoutCurrent(): Promise<boolean> {
+    return isFinished(await this.http.post(securityService`User/Logout`))
+  }
+}
+
+function isFinished(response: HttpResponse): boolean {
+  return response.statusCode !== 202
+}

@@ -1,0 +1,33 @@
+import { dateTime, object, orNull, parseJson, text } from '@/core/json/json_reader'
+import { PhoneNumber } from '@/domain/account/phone_number'
+import type { RequestedCode } from '@/domain/account/requested_code'
+import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
+
+const key = 'sign_in_requested_code'
+
+const readRequestedCode = object<RequestedCode>((field) => ({
+  phoneNumber: new PhoneNumber(field('countryCode', text), field('number', text)),
+  otpToken: field('otpToken', text),
+  otpExpiresAt: field('otpExpiresAt', dateTime),
+}))
+
+export class RequestedCodeLocalDataSource {
+  constructor(private readonly storage: SecureStorage) {}
+
+  async find(): Promise<RequestedCode | null> {
+    const stored = (await this.storage.readIntact([key]))[key]
+    const code = stored ? parseJson(stored, orNull(readRequestedCode)) : null
+    if (code && code.otpExpiresAt.getTime() > Date.now()) return code
+    if (stored) await this.delete()
+    return null
+  }
+
+  save({ phoneNumber, ...code }: RequestedCode): Promise<void> {
+    const { countryCode, number } = phoneNumber
+    return this.storage.write(key, JSON.stringify({ countryCode, number, ...code }))
+  }
+
+  delete(): Promise<void> {
+    return this.storage.delete(key)
+  }
+}

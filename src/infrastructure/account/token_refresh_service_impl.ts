@@ -1,0 +1,116 @@
+import type { AccountDeactivationNotice } from '@/application/account/account_deactivation_notice'
+import type { AuthStateManager } from '@/application/account/auth_state_manager'
+import { type TokenRefreshResult, TokenRefreshService } from '@/application/account/token_refresh_service'
+import type { ErrorSink } from '@/core/errors/error_sink'
+import { enveloped, object, orNull, record, text } from '@/core/json/json_reader'
+import type { HttpEngine } from '@/platform/http/http_engine'
+import { HttpEngineError } from '@/platform/http/http_message'
+
+interface Credentials {
+  accessToken: string | null
+  refreshToken: string
+}
+
+const readTokens = enveloped(
+  object((field) => ({
+    accessToken: field('accessToken', orNull(text), null) ?? field('token', orNull(text), null),
+    refreshToken: field('refreshToken', orNull(text), null),
+  })),
+  'data',
+)
+
+/** With the error itself where the network or the service is to blame. */
+type Outcome = TokenRefreshResult | HttpEngineError
+
+export class TokenRefreshServiceImpl extends TokenRefreshService {
+  private readonly running = new Map<string, Promise<Outcome>>()
+
+  constructor(
+    /** Must not carry the interceptor that calls this service. */
+    private readonly http: HttpEngine,
+    private readonly refreshUrl: () => string,
+    private readonly accounts: AuthStateManager,
+    private readonly sink: ErrorSink,
+    private readonly deactivation: AccountDeactivationNotice,
+  ) {
+    super()
+  }
+
+  async refreshToken(userId: string): Promise<TokenRefreshResult> {
+    const outcome = await this.renew(userId)
+    return outcome instanceof HttpEngineError ? 'temporaryFailure' : outcome
+  }
+
+  /** The same for a caller whose own request fails with it, and who has to say why. */
+  renew(userId: string): Promise<Outcome> {
+    const running = this.running.get(userId)
+    if (running) return running
+    const refresh = this.refresh(userId).finally(() => this.running.delete(userId))
+    this.running.set(userId, refresh)
+    return refresh
+  }
+
+  private async refresh(userId: string): Promise<Outcome> {
+    try {
+      const accessToken = await this.accounts.getAccessTokenFor(userId)
+      const refreshToken = await this.accounts.getRefreshTokenFor(userId)
+      return refreshToken ? await this.exchange(userId, { accessToken, refreshToken }) : 'rejected'
+    } catch (error) {
+      this.report(error, userId)
+      return 'temporaryFailure'
+    }
+  }
+
+  private report(error: unknown, userId: string): void {
+    this.sink.capture(error, 'TokenRefreshService.refreshToken', { context: { userId } })
+  }
+
+  private async exchange(userId: string, used: Credentials): Promise<Outcome> {
+    let answer: unknown
+    try {
+      const url = this.refreshUrl()
+      answer = (await this.http.send({ method: 'POST', url, body: { refreshToken: used.refreshToken } })).data
+    } catch (error) {
+      if (!(error instanceof HttpEngineError)) throw error
+      const { response } = error
+      if (!response || response.status >= 500) return error
+      return response.status === 401 ? this.refused(userId, used, response.data) : 'temporaryFailure'
+    }
+    const tokens = orNull(readTokens)(answer)
+    if (!tokens?.accessToken) return 'temporaryFailure'
+    const superseded = await this.superseded(userId, used)
+    if (superseded) return superseded
+    const stored = await this.accounts.updateTokensIfCurrent(userId, {
+      accessToken: tokens.accessToken,
+      refreshToken: tokens.refreshToken || used.refreshToken,
+      expectedRefreshToken: used.refreshToken,
+    })
+    return stored ? 'refreshed' : 'temporaryFailure'
+  }
+
+  private async refused(userId: string, used: Credentials, answer: unknown): Promise<TokenRefreshResult> {
+    const superseded = await this.superseded(userId, used)
+    if (superseded) return superseded
+    const { code, Code } = orNull(record)(answer) ?? {}
+    if ((code ?? Code) !== 'security.authentication.account_deactivated') return 'rejected'
+    const isSignedOut = await this.accounts
+      .logoutAccountIfCurrent(userId, used.accessToken, { isExplained: true })
+      .catch((error: unknown) => {
+        // Parts of the clean-up have failed. The account is gone all the same, and its user must learn why.
+        this.report(error, userId)
+        return true
+      })
+    if (isSignedOut) {
+      this.deactivation.showFor(userId)
+      return 'rejected'
+    }
+    return (await this.superseded(userId, used)) ?? 'temporaryFailure'
+  }
+
+  /** What to answer when the account's tokens are no longer the ones that were exchanged; null when they are. */
+  private async superseded(userId: string, used: Credentials): Promise<TokenRefreshResult | null> {
+    const present = await this.accounts.getRefreshTokenFor(userId)
+    if (!present) return 'temporaryFailure'
+    return present === used.refreshToken ? null : 'refreshed'
+  }
+}

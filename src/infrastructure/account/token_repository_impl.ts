@@ -1,0 +1,54 @@
+import type { Guard } from '@/core/errors/guard'
+import { type AccountTokens, TokenRepository } from '@/domain/account/token_repository'
+import { type SecureStorage, SecureStorageError } from '@/platform/secure_storage/secure_storage'
+
+const accessPrefix = 'access_token_'
+const accessKey = (userId: string) => accessPrefix + userId
+const refreshKey = (userId: string) => `refresh_token_${userId}`
+
+export class TokenRepositoryImpl extends TokenRepository {
+  constructor(
+    private readonly storage: SecureStorage,
+    private readonly guard: Guard,
+  ) {
+    super()
+  }
+
+  getUserIds(): Promise<string[]> {
+    return this.guard.observe(async () => {
+      const keys = await this.storage.keys(accessPrefix)
+      return keys.map((key) => key.slice(accessPrefix.length))
+    }, 'TokenRepository.getUserIds')
+  }
+
+  async getTokens(userId: string): Promise<AccountTokens> {
+    const [access, refresh] = [accessKey(userId), refreshKey(userId)]
+    try {
+      const tokens = await this.guard.observe(
+        () => this.storage.readAll([access, refresh]),
+        'TokenRepository.getTokens',
+      )
+      return { accessToken: tokens[access] ?? null, refreshToken: tokens[refresh] ?? null }
+    } catch (error) {
+      // Tokens that will never open again are lost: the user signs in anew.
+      if (error instanceof SecureStorageError && error.reason === 'unreadable') {
+        return { accessToken: null, refreshToken: null }
+      }
+      throw error
+    }
+  }
+
+  saveTokens(userId: string, accessToken: string, refreshToken: string): Promise<void> {
+    return this.guard.observe(
+      () => this.storage.writeAll({ [accessKey(userId)]: accessToken, [refreshKey(userId)]: refreshToken }),
+      'TokenRepository.saveTokens',
+    )
+  }
+
+  deleteTokens(userId: string): Promise<void> {
+    return this.guard.observe(
+      () => this.storage.delete(accessKey(userId), refreshKey(userId)),
+      'TokenRepository.deleteTokens',
+    )
+  }
+}

@@ -1,0 +1,25 @@
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import type { UserAccountRow } from '@/infrastructure/database/tables/user_accounts'
+
+/** The accounts that are signed in on this device. */
+export class UserAccountDao {
+  constructor(private readonly database: AppDatabase) {}
+
+  async addOrUpdate(userId: string, mobileNumber: string): Promise<void> {
+    await this.database.query
+      .insertInto('user_accounts')
+      .values({ user_id: userId, mobile_number: mobileNumber })
+      .onConflict((conflict) => conflict.column('user_id').doUpdateSet({ mobile_number: mobileNumber }))
+      .execute()
+  }
+
+  getAll(): Promise<UserAccountRow[]> {
+    return this.database.query.selectFrom('user_accounts').selectAll().execute()
+  }
+
+  /** Answers how many were deleted. */
+  async deleteById(userId: string): Promise<number> {
+    const { changes } = await this.database.run('DELETE FROM user_accounts WHERE user_id = ?', [userId])
+    return changes
+  }
+}

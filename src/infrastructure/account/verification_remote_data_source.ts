@@ -1,0 +1,58 @@
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import type { VerificationResult } from '@/domain/account/verification_result'
+import type { ClientInstallationProvider } from '@/domain/device/client_installation_provider'
+import { securityService } from '@/infrastructure/http/service_addresses'
+import { readAuthenticationResponse } from './authentication_response_dto'
+import { parseOneTimeCode, readCodeToken } from './one_time_code'
+
+interface SmsCode {
+  /** With its country code. */
+  mobile: string
+  code: string
+  /** From the request for the code. */
+  otpToken: string
+}
+
+/** Sign-in by one-time code, and the second step with a password. */
+export class VerificationRemoteDataSource {
+  constructor(
+    private readonly http: AppHttpClient,
+    private readonly installation: ClientInstallationProvider,
+  ) {}
+
+  /** Answers the token that goes back with the code. */
+  async requestVerificationCode(mobile: string): Promise<string> {
+    const response = await this.http.get(securityService`Verification/${mobile}`, { requiresAuth: false })
+    return readCodeToken(response.text)
+  }
+
+  async verifyCode({ mobile, code, otpToken }: SmsCode): Promise<VerificationResult> {
+    const parsedCode = parseOneTimeCode(code)
+    const client = await this.installation.load()
+    const response = await this.http.post(securityService`User/Authentication`, {
+      requiresAuth: false,
+      body: { mobile, code: parsedCode, otpToken, policiesAccepted: true, client },
+    })
+    return response.read(readAuthenticationResponse)
+  }
+
+  async verifyTwoFactorAuth(twoFactorAuthToken: string, password: string): Promise<VerificationResult> {
+    const response = await this.http.post(securityService`User/TwoFactorAuthentication`, {
+      requiresAuth: false,
+      body: { twoFactorAuthToken, password },
+    })
+    return response.read(readAuthenticationResponse)
+  }
+
+  async enable2FA(newPassword: string, email: string): Promise<void> {
+    await this.http.put(securityService`User/UpdateTwoStepVerification`, {
+      body: { isTwoFactorAuthentication: true, newPassword, email },
+    })
+  }
+
+  async disable2FA(currentPassword: string): Promise<void> {
+    await this.http.put(securityService`User/UpdateTwoStepVerification`, {
+      body: { isTwoFactorAuthentication: false, currentPassword },
+    })
+  }
+}

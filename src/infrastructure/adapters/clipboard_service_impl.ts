@@ -1,8 +1,0 @@
-import { ClipboardService } from '@/application/abstractions/clipboard_service'
-
-/** The browser allows it only in the tap that asks for it. */
-export class ClipboardServiceImpl extends ClipboardService {
-  copyToClipboard(text: string): Promise<void> {
-    return navigator.clipboard.writeText(text)
-  }
-}

@@ -1,8 +1,0 @@
-import { MonotonicClock } from '@/domain/ports/monotonic_clock'
-
-/** Counts from the opening of the page and may stand still while the phone sleeps. */
-export class MonotonicClockImpl extends MonotonicClock {
-  get elapsedMilliseconds(): number {
-    return Math.floor(performance.now())
-  }
-}

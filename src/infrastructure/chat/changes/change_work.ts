@@ -1,0 +1,121 @@
+import type { ConversationChange, MessageChange } from '@/domain/chat/chats/chat_change'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import type { TimedChange } from '@/domain/chat/chats/timed_change'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import { defineDatabaseWork } from '@/platform/database/database_work'
+import { ChatPreviewDao } from '../chats/chat_preview_dao'
+import { ChatChangeDao } from './chat_change_dao'
+import { MessageRemovalDao } from './message_removal_dao'
+import { TimedMessageDao } from './timed_message_dao'
+
+// What becomes of stored messages. Each piece is one transaction with what it changes in the chats, so that no list
+// ever shows what is gone, whenever the application is stopped.
+
+const open = (database: AppDatabase, now: number) => ({
+  changes: new ChatChangeDao(database),
+  removals: new MessageRemovalDao(database),
+  timed: new TimedMessageDao(database),
+  refreshChat: (conversation: Conversation, removedIds?: readonly string[]) =>
+    new ChatPreviewDao(database, now).refresh(conversation, removedIds),
+  now,
+})
+
+/** `now` is the application's clock, which only the page can read. */
+function define<Input, Output>(
+  name: string,
+  run: (stores: ReturnType<typeof open>, input: Input) => Promise<Output>,
+) {
+  return defineDatabaseWork(name, (database: AppDatabase, { input, now }: { input: Input; now: number }) =>
+    run(open(database, now), input),
+  )
+}
+
+interface MessageChanges {
+  readonly conversation: Conversation
+  readonly changes: readonly MessageChange[]
+}
+
+export const applyMessageChanges = define(
+  'applyMessageChanges',
+  async (stores, { conversation, changes }: MessageChanges) => {
+    await stores.changes.applyMessageChanges(conversation, changes, stores.now)
+    const removed = changes.filter(({ action }) => action === 'delete').map(({ messageId }) => messageId)
+    await stores.refreshChat(conversation, removed)
+  },
+)
+
+interface ConversationChanges {
+  readonly accountId: string
+  readonly changes: readonly ConversationChange[]
+}
+
+/** Answers the changes that were not applied before. */
+export const applyConversationChanges = define(
+  'applyConversationChanges',
+  async (stores, { accountId, changes }: ConversationChanges) => {
+    const applied = await stores.changes.applyConversationChanges(accountId, changes, stores.now)
+    for (const { peerUserId: peerId } of applied) await stores.refreshChat({ accountId, peerId })
+  },
+)
+
+interface Clearing {
+  readonly conversation: Conversation
+  readonly boundary: string
+}
+
+/** Answers whether it is to be done again, before the conversation is cleared. */
+export const removeOldestMessages = define(
+  'removeOldestMessages',
+  ({ removals }, { conversation, boundary }: Clearing) => removals.removeOldest(conversation, boundary),
+)
+
+export const clearConversation = define(
+  'clearConversation',
+  async (
+    { removals, refreshChat, now },
+    { conversation, boundary }: { conversation: Conversation; boundary: string | null },
+  ) => {
+    await removals.clearAll(conversation, boundary, now)
+    await refreshChat(conversation)
+  },
+)
+
+interface Expiry {
+  readonly accountId: string
+  readonly ids: readonly number[]
+}
+
+export const removeExpiredMessages = define(
+  'removeExpiredMessages',
+  async ({ timed, refreshChat, now }, { accountId, ids }: Expiry) => {
+    const removed = await timed.removeExpired(accountId, ids, now)
+    for (const peerId of new Set(removed.map((message) => message.peerId))) {
+      await refreshChat({ accountId, peerId })
+    }
+    return removed
+  },
+)
+
+interface TimedChangeInput {
+  readonly conversation: Conversation
+  readonly change: TimedChange
+  readonly isVerified: boolean
+}
+
+export const applyTimedChange = define(
+  'applyTimedChange',
+  async ({ timed, refreshChat, now }, { conversation, change, isVerified }: TimedChangeInput) => {
+    const isApplied = await timed.apply(conversation, change, isVerified, now)
+    if (isApplied) await refreshChat(conversation, change.action === 'delete' ? [change.messageId] : [])
+    return isApplied
+  },
+)
+
+export const changeWork = [
+  applyMessageChanges,
+  applyConversationChanges,
+  removeOldestMessages,
+  clearConversation,
+  removeExpiredMessages,
+  applyTimedChange,
+]

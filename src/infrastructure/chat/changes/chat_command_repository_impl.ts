@@ -1,0 +1,64 @@
+import type { SecureTimeService } from '@/application/device/secure_time_service'
+import type { Guard } from '@/core/errors/guard'
+import { parseJson } from '@/core/json/json_reader'
+import { type ChatCommand, readChatCommand } from '@/domain/chat/chats/chat_command'
+import { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import { refreshPreview } from '../chats/chat_work'
+import { ChatControlDao } from '../controls/chat_control_dao'
+import { PendingCommandDao } from '../controls/pending_command_dao'
+
+export class ChatCommandRepositoryImpl extends ChatCommandRepository {
+  private readonly commands: PendingCommandDao
+  private readonly controls: ChatControlDao
+
+  constructor(
+    private readonly database: AppDatabase,
+    private readonly time: SecureTimeService,
+    private readonly guard: Guard,
+  ) {
+    super()
+    this.commands = new PendingCommandDao(database)
+    this.controls = new ChatControlDao(database)
+  }
+
+  pending(accountId: string): Promise<ChatCommand[]> {
+    return this.run('pending', async () => {
+      const readable: ChatCommand[] = []
+      for (const { requestId, body } of await this.commands.pending(accountId)) {
+        try {
+          readable.push(parseJson(body, readChatCommand, 'Command'))
+        } catch (error) {
+          // Nobody can send it any more, and the others must not wait for it.
+          this.guard.capture(error, 'ChatCommandRepository.pending')
+          await this.reject(accountId, requestId, 'damaged')
+        }
+      }
+      return readable
+    })
+  }
+
+  settle(accountId: string, requestId: string): Promise<void> {
+    return this.run('settle', () => this.commands.settle(accountId, requestId))
+  }
+
+  reject(accountId: string, requestId: string, code: string): Promise<void> {
+    const now = this.time.now()
+    return this.run('reject', () =>
+      this.database.transaction(async () => {
+        const peerId = await this.commands.reject(accountId, requestId, code, now)
+        if (peerId === null) return
+        await this.database.perform(refreshPreview, { input: { accountId, peerId }, now })
+      }),
+    )
+  }
+
+  hasUnresolvedControl(conversation: Conversation): Promise<boolean> {
+    return this.run('hasUnresolvedControl', () => this.controls.hasUnresolvedControl(conversation))
+  }
+
+  private run<T>(operation: string, action: () => Promise<T>): Promise<T> {
+    return this.guard.observe(action, `ChatCommandRepository.${operation}`)
+  }
+}

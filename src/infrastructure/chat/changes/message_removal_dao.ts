@@ -1,0 +1,150 @@
+import { chatPreviewMarkers } from '@/domain/chat/chats/chat'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import { MessagePosition } from '@/domain/chat/messages/message_position'
+import { AccountRecords } from '@/infrastructure/account/account_records'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import type { SqlParameter } from '@/platform/database/connection'
+import { ChatControlDao } from '../controls/chat_control_dao'
+import { LocalUnreadProjection } from '../delivery/local_unread_projection'
+import { deliveryScanKey } from '../delivery/ordinary_delivery_dao'
+import { coverageKey } from '../history/conversation_sync_dao'
+import { historyCheckKey } from '../history/history_check'
+import { historyRequestKey } from '../history/history_request_dao'
+
+const ofConversation = `user_account_id=?1
+  AND ((sender_id=?1 AND receiver_id=?2) OR (sender_id=?2 AND receiver_id=?1))`
+
+const pieceSize = 1000
+
+/**
+ * Takes messages out of the database, with all that hangs on them. Each is part of its caller's transaction. A walk
+ * through the history that is under way is given up: its next page could bring back what was removed.
+ */
+export class MessageRemovalDao {
+  private readonly records: AccountRecords
+  private readonly controls: ChatControlDao
+
+  constructor(private readonly database: AppDatabase) {
+    this.records = new AccountRecords(database)
+    this.controls = new ChatControlDao(database)
+  }
+
+  /** It stays away when it is sent again; with `timedOnly` only if it is a timed one. */
+  async deleteMessage(
+    conversation: Conversation,
+    messageId: string,
+    options: { timedOnly?: boolean } = {},
+  ): Promise<void> {
+    const { accountId, peerId } = conversation
+    const isMessage = `${ofConversation} AND message_id=?3`
+    const values = [accountId, peerId, messageId]
+    await this.captureMedia(isMessage, values)
+    await this.controls.markDeleted(conversation, messageId, options)
+    await this.records.delete(accountId, historyRequestKey(peerId))
+    await this.database.run(`DELETE FROM private_messages WHERE ${isMessage}`, values)
+    await this.dropReceipts(conversation)
+  }
+
+  /**
+   * A long history goes piece by piece before it is cleared, because everybody waits for a transaction. Until then
+   * the newest messages stay; what has gone counts as not fetched. False when there is nothing left to do before.
+   */
+  async removeOldest({ accountId, peerId }: Conversation, boundary: string): Promise<boolean> {
+    await this.records.delete(accountId, historyRequestKey(peerId), coverageKey(peerId))
+    const oldestFrom = (sender: string, receiver: string) => `SELECT * FROM (
+      SELECT id,server_order_key FROM private_messages WHERE user_account_id=?1 AND sender_id=${sender}
+        AND receiver_id=${receiver} AND message_id IS NOT NULL AND server_order_key<=?3
+      ORDER BY server_order_key LIMIT ${pieceSize})`
+    const oldest = await this.database.all<{ id: number }>(
+      `${oldestFrom('?1', '?2')} UNION ALL ${oldestFrom('?2', '?1')} ORDER BY server_order_key LIMIT ${pieceSize}`,
+      [accountId, peerId, MessagePosition.key(boundary)],
+    )
+    if (oldest.length < pieceSize) return false
+    const isOldest = 'id IN (SELECT value FROM json_each(?))'
+    const ids = [JSON.stringify(oldest.map(({ id }) => id))]
+    await this.captureMedia(isOldest, ids)
+    await this.database.run(`DELETE FROM private_messages WHERE ${isOldest}`, ids)
+    return true
+  }
+
+  /**
+   * Removes what the server knows up to the boundary, and keeps it away; what still waits to be sent stays. The chat
+   * says that it was cleared, or, without `keepMarker`, nothing.
+   */
+  async clearHistory(
+    conversation: Conversation,
+    boundary: string,
+    { keepMarker, now }: { keepMarker: boolean; now: number },
+  ): Promise<void> {
+    const { accountId, peerId } = conversation
+    const orderKey = MessagePosition.key(boundary)
+    const known = [historyRequestKey, coverageKey, historyCheckKey, deliveryScanKey].map((key) => key(peerId))
+    await this.records.delete(accountId, ...known)
+    await new LocalUnreadProjection(this.database).excludeThrough(conversation, boundary, now)
+    await this.database.run(
+      `UPDATE chats SET last_message_id=NULL,type_local_id=NULL,last_message=?4,last_message_status=2,
+         preview_revision=0,unread_message_count=0,has_pending_delivery=0,history_sync_needed=1,
+         projection_version=projection_version+1
+       WHERE user_account_id=?1 AND peer_id=?2
+         AND CASE WHEN last_message_id IS NULL THEN type_local_id IS NULL ELSE head_order_key<=?3 END`,
+      [accountId, peerId, orderKey, keepMarker ? chatPreviewMarkers.historyCleared : ''],
+    )
+    await this.database.run(
+      `INSERT INTO chat_local_clear(account_id,peer_id,order_key) VALUES(?,?,?)
+       ON CONFLICT(account_id,peer_id) DO UPDATE SET order_key=MAX(order_key,excluded.order_key)`,
+      [accountId, peerId, orderKey],
+    )
+    const isCleared = `${ofConversation} AND message_id IS NOT NULL AND server_order_key<=?3`
+    const values = [accountId, peerId, orderKey]
+    await this.captureMedia(isCleared, values)
+    await this.database.run(`DELETE FROM private_messages WHERE ${isCleared}`, values)
+    await this.database.run(
+      `DELETE FROM chat_pending_command WHERE account_id=? AND peer_id=? AND message_key<=?
+         AND json_extract(body,'$.action')='edit'`,
+      values,
+    )
+    await this.database.run(
+      'DELETE FROM ordinary_delivery_ack WHERE account_id=? AND peer_id=? AND order_key<=?',
+      values,
+    )
+    await this.dropReceipts(conversation)
+  }
+
+  /** Removes also what waits to be sent. Without a boundary the server knows nothing of the conversation. */
+  async clearAll(conversation: Conversation, boundary: string | null, now: number): Promise<void> {
+    const { accountId, peerId } = conversation
+    if (boundary !== null) await this.clearHistory(conversation, boundary, { keepMarker: true, now })
+    const isDraft = `${ofConversation} AND message_id IS NULL`
+    await this.captureMedia(isDraft, [accountId, peerId])
+    await this.database.run(`DELETE FROM private_messages WHERE ${isDraft}`, [accountId, peerId])
+    await this.database.run(
+      `UPDATE chats SET type_local_id=NULL,last_message=?3,last_message_status=2,preview_revision=0,
+         unread_message_count=0,projection_version=projection_version+1
+       WHERE user_account_id=?1 AND peer_id=?2 AND last_message_id IS NULL AND head_message_id IS NULL
+         AND last_message<>?3`,
+      [accountId, peerId, chatPreviewMarkers.historyCleared],
+    )
+  }
+
+  /** Before messages are deleted: notes those with files, so that these go as well. The condition is one of SQL. */
+  async captureMedia(condition: string, values: readonly SqlParameter[]): Promise<void> {
+    await this.database.run(
+      `INSERT OR IGNORE INTO chat_media_cleanup(account_id,local_id,body)
+       SELECT user_account_id,id,json_object('id',id,'account',user_account_id,'messageId',message_id,
+         'sender',sender_id,'receiver',receiver_id,'type',type,'value',value,'sentAt',sent_at,'status',status,
+         'seenAt',seen_at,'expiresAt',expires_at)
+       FROM private_messages WHERE type IN (1,2,4) AND ${condition}`,
+      values,
+    )
+  }
+
+  /** The server need not hear that messages have arrived which are gone. */
+  private async dropReceipts({ accountId, peerId }: Conversation): Promise<void> {
+    await this.database.run(
+      `DELETE FROM chat_delivery_outbox WHERE account_id=? AND peer_id=? AND range_start=char(0)
+         AND NOT EXISTS (SELECT 1 FROM private_messages message
+           WHERE message.user_account_id=account_id AND message.message_id=chat_delivery_outbox.message_id)`,
+      [accountId, peerId],
+    )
+  }
+}

@@ -1,0 +1,88 @@
+import { expect, it, vi } from 'vitest'
+import { type Chat, chatPreviewMarkers } from '@/domain/chat/chats/chat'
+import { emptyChat } from '@/domain/chat/chats/chat_preview'
+import { AppDatabase, appSchema } from '@/infrastructure/database/app_database'
+import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
+import { PlanningConnection } from '@/infrastructure/database/test/planning_connection'
+import {
+  accountId,
+  clearThrough,
+  conversation,
+  messageId,
+  peerId,
+  sentAt,
+  storeChat,
+} from '@/infrastructure/database/test/sample_messages'
+import { Transactions } from '@/platform/database/transactions'
+import { ChatDao } from './chat_dao'
+import { toChatRow } from './chat_mapper'
+
+const peer = (n: number) => String(n).padStart(36, '0')
+
+it('pages go through all chats in their order, also where many are alike', async () => {
+  const database = openMemoryAppDatabase()
+  const chats = new ChatDao(database)
+  const inOrder: Chat[] = []
+  // Each of the four keys decides between some of them.
+  for (const hasPendingDelivery of [true, false]) {
+    for (const time of [3, 2]) {
+      for (const headMessageId of [messageId(5), messageId(4), null]) {
+        for (let n = 0; n < 7; n++) {
+          const keys = { hasPendingDelivery, lastMessageTime: sentAt(time), headMessageId }
+          inOrder.push({ ...emptyChat(accountId, peer(inOrder.length)), ...keys })
+        }
+      }
+    }
+  }
+  for (const chat of inOrder.toReversed())
+    await database.query.insertInto('chats').values(toChatRow(chat)).execute()
+
+  const read: Chat[] = []
+  for (;;) {
+    const page = await chats.getPageForUser(accountId, read.at(-1))
+    if (page.length === 0) break
+    read.push(...page)
+  }
+  expect(read).toEqual(inOrder)
+  expect(await chats.getPageForUser(peerId)).toEqual([])
+})
+
+it('no page reads or sorts more chats than it shows', async () => {
+  const connection = new PlanningConnection(appSchema)
+  const database = new AppDatabase(new Transactions(connection))
+  const chats = new ChatDao(database)
+  await chats.getPageForUser(accountId)
+  await chats.getPageForUser(accountId, { peerId, lastMessageTime: 5 })
+  await chats.getByPeerIds(accountId, [peerId])
+  const steps = [...connection.steps]
+  expect(steps).toContainEqual(
+    expect.stringContaining('(user_account_id=? AND (has_pending_delivery,last_message_time_millis)<(?,?))'),
+  )
+  expect(steps.filter((step) => /SCAN chats|FOR .*ORDER BY/.test(step))).toEqual([])
+})
+
+it('an empty chat says that it was cleared, if it was cleared to its end', async () => {
+  const database = openMemoryAppDatabase()
+  const preview = async () => (await new ChatDao(database).getByUserAndPeer(conversation))?.lastMessage
+  await storeChat(database, toChatRow({ ...emptyChat(accountId, peerId), headMessageId: messageId(2) }))
+  expect(await preview()).toBe('')
+  await clearThrough(database, 2)
+  expect(await preview()).toBe(chatPreviewMarkers.historyCleared)
+  await database.run('UPDATE chats SET head_order_key=?', [
+    toChatRow({ ...emptyChat(accountId, peerId), headMessageId: messageId(3) }).head_order_key,
+  ])
+  expect(await preview()).toBe('')
+})
+
+it('a damaged chat is reported and shows no preview, and its page opens', async () => {
+  const database = openMemoryAppDatabase()
+  const onDamage = vi.fn()
+  for (const n of [1, 2, 3]) await storeChat(database, { peer_id: peer(n), last_message: 'preview' })
+  await database.run('UPDATE chats SET last_message_status=9 WHERE peer_id=?', [peer(1)])
+  await database.run('UPDATE chats SET last_message_time_millis=9223372036854775807 WHERE peer_id=?', [
+    peer(2),
+  ])
+  const page = await new ChatDao(database, onDamage).getPageForUser(accountId)
+  expect(page.map(({ lastMessage }) => lastMessage).sort()).toEqual(['', '', 'preview'])
+  expect(onDamage).toHaveBeenCalledTimes(2)
+})

@@ -1,0 +1,120 @@
+import { type Chat, chatPreviewMarkers } from '@/domain/chat/chats/chat'
+import { emptyChat, showsNothing } from '@/domain/chat/chats/chat_preview'
+import type { RecoveredChat } from '@/domain/chat/chats/chat_repository'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import { mergeChat } from '@/domain/chat/chats/merge_chat'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import type { ChatRow, NewChat } from '@/infrastructure/database/tables/chats'
+import { ChatControlDao } from '../controls/chat_control_dao'
+import { ConversationHeadDao } from '../controls/conversation_head_dao'
+import { LocalUnreadProjection } from '../delivery/local_unread_projection'
+import { HistoryRecoveryDao } from '../history/history_recovery_dao'
+import { MessagePageDao } from '../messages/message_page_dao'
+import { toPrivateMessage } from '../messages/private_message_mapper'
+import { ChatDao } from './chat_dao'
+import { toChat, toChatRow } from './chat_mapper'
+import { ConversationFactsDao, orderedId } from './conversation_facts_dao'
+
+/**
+ * Keeps chats in step with the messages. It takes many statements, so it belongs into the database's worker, in the
+ * transaction that changes the messages.
+ */
+export class ChatPreviewDao {
+  private readonly controls: ChatControlDao
+  private readonly heads: ConversationHeadDao
+
+  constructor(
+    private readonly database: AppDatabase,
+    private readonly now: number,
+  ) {
+    this.controls = new ChatControlDao(database)
+    this.heads = new ConversationHeadDao(database)
+  }
+
+  /**
+   * After anything has happened to the messages of a conversation: its chat shows the newest one, as it is stored now.
+   * Only of messages that were never stored here it must be told that the server has deleted them: `removedIds`.
+   * Answers whether the chat has changed.
+   */
+  refresh(conversation: Conversation, removedIds: Iterable<string> = []): Promise<boolean> {
+    return this.merge(conversation, null, new Set(removedIds))
+  }
+
+  /** Merges what the server's inbox tells. Answers whether the chat has changed. */
+  recover(inbox: RecoveredChat): Promise<boolean> {
+    const { userAccountId: accountId, peerId } = inbox.chat
+    return this.merge({ accountId, peerId }, inbox, new Set())
+  }
+
+  /** Nothing that is known of the conversation counts as unread any more, though it was not seen. */
+  async markAsRead(conversation: Conversation): Promise<void> {
+    const unread = new LocalUnreadProjection(this.database)
+    const latest = await this.heads.latestKnownMessageId(conversation)
+    if (latest !== null) await unread.excludeThrough(conversation, latest, this.now)
+    await unread.refresh(conversation, this.now)
+  }
+
+  /** After the server refused a draft, and it was deleted. Answers whether the chat went with it. */
+  async reconcileRejectedPreview(conversation: Conversation): Promise<boolean> {
+    await this.refresh(conversation)
+    const chat = await this.find(conversation)
+    if (!chat || !showsNothing(chat) || chat.historySyncNeeded) return false
+    if (await this.heads.latestKnownMessageId(conversation)) return false
+    await new ChatDao(this.database).deleteChat(conversation)
+    return true
+  }
+
+  private async merge(
+    conversation: Conversation,
+    inbox: RecoveredChat | null,
+    goneIds: Set<string>,
+  ): Promise<boolean> {
+    const facts = new ConversationFactsDao(this.database)
+    const stored = await this.find(conversation)
+    const latest = await new MessagePageDao(this.database).getLatestMessageForChat(conversation, this.now)
+    // Whether a stored message may be shown says `latest`.
+    const told = [stored?.typeLocalId === null ? stored : null, inbox?.chat]
+    for (const chat of told) {
+      if (chat?.lastMessageId && (await this.isHidden(chat))) goneIds.add(chat.lastMessageId)
+    }
+    const { chat, ordinaryHead, confirmedHead } = mergeChat({
+      stored,
+      inbox,
+      latest: latest && { ...toPrivateMessage(latest), messageId: orderedId(latest.message_id) },
+      goneIds,
+      facts: await facts.gather(conversation, this.now),
+    })
+    if (chat && chat !== stored) await this.write(chat)
+    if (ordinaryHead !== undefined) await facts.saveOrdinaryHead(conversation, ordinaryHead)
+    if (confirmedHead !== null) {
+      await new HistoryRecoveryDao(this.database).confirmMissingHistoryHead(conversation, confirmedHead)
+    }
+    return chat !== stored
+  }
+
+  private isHidden({ userAccountId: accountId, peerId, lastMessageId, lastMessage }: Chat): Promise<boolean> {
+    const timed = lastMessage === chatPreviewMarkers.timed
+    return this.controls.hidden({ accountId, peerId }, lastMessageId, { timed })
+  }
+
+  /** As it is stored, without what `ChatDao` finds out for the screens. */
+  private async find({ accountId, peerId }: Conversation): Promise<Chat | null> {
+    const row = await this.database.first<ChatRow>(
+      'SELECT * FROM chats WHERE user_account_id=? AND peer_id=?',
+      [accountId, peerId],
+    )
+    return row && toChat(row)
+  }
+
+  private async write(chat: Chat): Promise<void> {
+    const row = toChatRow(chat)
+    await this.database.run(
+      writeSql,
+      columns.map((column) => row[column]),
+    )
+  }
+}
+
+const columns = Object.keys(toChatRow(emptyChat('', ''))) as (keyof NewChat)[]
+const writeSql = `INSERT INTO chats(${columns.join()}) VALUES(${columns.map(() => '?').join()})
+  ON CONFLICT(user_account_id,peer_id) DO UPDATE SET ${columns.map((column) => `${column}=excluded.${column}`).join()}`

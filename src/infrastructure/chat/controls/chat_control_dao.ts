@@ -1,0 +1,106 @@
+import { ObsoleteWorkException } from '@/core/helpers/while_current'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import { MessagePosition } from '@/domain/chat/messages/message_position'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import { hiddenMessageSql, historyHidesSql } from './hidden_messages'
+
+/** `chat_pending_command.error` of an edit that came from the peer before its message. */
+export const stagedTimedEdit = 'incomingTimedEdit'
+
+const isUnresolvedControl =
+  "error IS NULL AND json_extract(body,'$.action') IN ('clear','deleteConversation')"
+
+/** What was deleted and cleared on this device, and stays so whatever the server sends again. */
+export class ChatControlDao {
+  constructor(private readonly database: AppDatabase) {}
+
+  async hidden(
+    { accountId, peerId }: Conversation,
+    messageId: string | null,
+    { timed = false }: { timed?: boolean } = {},
+  ): Promise<boolean> {
+    if (messageId === null) return false
+    const condition = hiddenMessageSql({
+      account: 'scope.account',
+      peer: 'scope.peer',
+      messageId: 'scope.id',
+      orderKey: 'scope.order_key',
+      timed: timed ? '1' : undefined,
+    })
+    return this.isTrue(
+      `SELECT 1 FROM (SELECT ? AS account, ? AS peer, ? AS id, ? AS order_key) scope WHERE ${condition}`,
+      [accountId, peerId, messageId, MessagePosition.keyOrNull(messageId)],
+    )
+  }
+
+  /** Whether the conversation was cleared up to the message or further. */
+  async historyHides({ accountId, peerId }: Conversation, messageId: string): Promise<boolean> {
+    const orderKey = MessagePosition.keyOrNull(messageId)
+    if (!orderKey) return false
+    const condition = historyHidesSql({ account: '?', peer: '?', orderKey: '?' })
+    return this.isTrue(`SELECT 1 WHERE ${condition}`, [accountId, peerId, orderKey])
+  }
+
+  /** Whether it was a timed message whose time is over. */
+  expired({ accountId, peerId }: Conversation, messageId: string): Promise<boolean> {
+    return this.isTrue(
+      'SELECT 1 FROM chat_local_message_delete WHERE account_id=? AND peer_id=? AND message_id=? AND deleted=2',
+      [accountId, peerId, messageId],
+    )
+  }
+
+  /** Hides the message for good, with what was still to be done about it: its pending edit and its receipt. */
+  async markDeleted(
+    { accountId, peerId }: Conversation,
+    messageId: string,
+    { timedOnly = false }: { timedOnly?: boolean } = {},
+  ): Promise<void> {
+    await this.database.run(
+      `INSERT INTO chat_local_message_delete(account_id,peer_id,message_id,order_key,deleted) VALUES(?,?,?,?,?)
+       ON CONFLICT(account_id,peer_id,message_id) DO UPDATE SET deleted=excluded.deleted
+       WHERE chat_local_message_delete.deleted=3 AND excluded.deleted=1`,
+      [accountId, peerId, messageId, MessagePosition.keyOrNull(messageId), timedOnly ? 3 : 1],
+    )
+    await this.database.run(
+      `DELETE FROM chat_pending_command
+       WHERE account_id=?1 AND peer_id=?2 AND (error IS NULL OR error=?4)
+         AND json_extract(body,'$.action')='edit' AND json_extract(body,'$.messageId')=?3
+         AND (?5=0 OR error=?4 OR json_extract(body,'$.timed')=1)`,
+      [accountId, peerId, messageId, stagedTimedEdit, timedOnly],
+    )
+    await this.database.run(
+      'DELETE FROM chat_delivery_outbox WHERE account_id=? AND peer_id=? AND message_id=? AND range_start=char(0)',
+      [accountId, peerId, messageId],
+    )
+  }
+
+  /**
+   * Whether the server still has to be told that the conversation was cleared or deleted. What it sends of the
+   * conversation until then may be what was cleared.
+   */
+  hasUnresolvedControl({ accountId, peerId }: Conversation): Promise<boolean> {
+    return this.isTrue(
+      `SELECT 1 FROM chat_pending_command WHERE account_id=? AND peer_id=? AND ${isUnresolvedControl} LIMIT 1`,
+      [accountId, peerId],
+    )
+  }
+
+  /** The peers of all conversations of which this is true. */
+  async unresolvedControlPeers(accountId: string): Promise<Set<string>> {
+    const commands = await this.database.all<{ peer_id: string }>(
+      `SELECT peer_id FROM chat_pending_command WHERE account_id=? AND ${isUnresolvedControl}`,
+      [accountId],
+    )
+    return new Set(commands.map(({ peer_id }) => peer_id))
+  }
+
+  async refuseUnresolvedControl(conversation: Conversation): Promise<void> {
+    if (await this.hasUnresolvedControl(conversation)) {
+      throw new ObsoleteWorkException('Pending conversation control')
+    }
+  }
+
+  private async isTrue(sql: string, values: Parameters<AppDatabase['first']>[1]): Promise<boolean> {
+    return (await this.database.first(sql, values)) !== null
+  }
+}

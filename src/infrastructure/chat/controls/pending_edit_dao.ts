@@ -1,0 +1,132 @@
+import { integer, type JsonRecord, object, orNull, parseJson, text } from '@/core/json/json_reader'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import { MessagePosition } from '@/domain/chat/messages/message_position'
+import { mergeTimedText } from '@/domain/chat/messages/timed_text_edit'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import type { NewPrivateMessage } from '@/infrastructure/database/tables/private_messages'
+import { stagedTimedEdit } from './chat_control_dao'
+import { ConversationHeadDao } from './conversation_head_dao'
+
+const stagingTime = 7 * 24 * 60 * 60 * 1000
+const mostStaged = 1000
+
+const readLocalEdit = object((field) => ({
+  action: field('action', text),
+  expectedRevision: field('expectedRevision', integer),
+  value: field('value', text),
+  localEditedAt: field('localEditedAt', integer),
+}))
+
+const readStagedEdit = object((field) => ({
+  actorUserId: field('actorUserId', text),
+  messageRevision: field('messageRevision', integer),
+  editedAt: field('editedAt', integer),
+  value: field('value', text),
+  stagedUntil: field('stagedUntil', integer),
+}))
+
+/** Edits that wait: the user's own for the server, and a peer's timed ones for a message that is still on its way. */
+export class PendingEditDao {
+  private readonly heads: ConversationHeadDao
+
+  constructor(private readonly database: AppDatabase) {
+    this.heads = new ConversationHeadDao(database)
+  }
+
+  /** The message as it is to be stored: with the edit that waits for it. Also notes it as the newest one. */
+  async decorate(message: NewPrivateMessage, now: number): Promise<NewPrivateMessage> {
+    const received = { ...message, revision: message.revision ?? 0 }
+    const { user_account_id: accountId, sender_id, receiver_id, message_id, ttl_seconds, type } = received
+    if (!message_id) return received
+    const isOwn = sender_id === accountId
+    const conversation = { accountId, peerId: isOwn ? receiver_id : sender_id }
+    await this.heads.noteHead(conversation, message_id)
+    const isTimedText = Number(ttl_seconds) > 0 && type === 0
+    return !isOwn && isTimedText
+      ? this.applyStagedEdit(conversation, { ...received, message_id }, now)
+      : this.applyLocalEdit(conversation, { ...received, message_id })
+  }
+
+  /** Keeps an edit until its message comes; the newest one for each message, for seven days. */
+  async stageTimedEdit(
+    conversation: Conversation,
+    messageId: string,
+    edit: JsonRecord,
+    now: number,
+  ): Promise<void> {
+    const { accountId, peerId } = conversation
+    const { changes } = await this.database.run(
+      `INSERT INTO chat_pending_command(account_id,request_id,peer_id,body,message_key,error) VALUES(?,?,?,?,?,?)
+       ON CONFLICT(account_id,request_id) DO UPDATE SET body=excluded.body
+       WHERE json_extract(chat_pending_command.body,'$.messageRevision')
+         < json_extract(excluded.body,'$.messageRevision')`,
+      [
+        accountId,
+        stagedEditId(peerId, messageId),
+        peerId,
+        JSON.stringify({ ...edit, stagedUntil: now + stagingTime }),
+        MessagePosition.key(messageId),
+        stagedTimedEdit,
+      ],
+    )
+    if (changes === 0) return
+    await this.pruneTimedEdits(accountId, now)
+    await this.database.run(
+      `DELETE FROM chat_pending_command WHERE account_id=?1 AND request_id IN (
+         SELECT request_id FROM chat_pending_command WHERE account_id=?1 AND error=?2
+         ORDER BY json_extract(body,'$.stagedUntil') DESC,rowid DESC LIMIT -1 OFFSET ?3)`,
+      [accountId, stagedTimedEdit, mostStaged],
+    )
+  }
+
+  async pruneTimedEdits(accountId: string, now: number): Promise<void> {
+    await this.database.run(
+      `DELETE FROM chat_pending_command
+       WHERE account_id=? AND error=? AND json_extract(body,'$.stagedUntil')<=?`,
+      [accountId, stagedTimedEdit, now],
+    )
+  }
+
+  private async applyStagedEdit(
+    { accountId, peerId }: Conversation,
+    message: StoredOnServer,
+    now: number,
+  ): Promise<NewPrivateMessage> {
+    // Whether it fits or not: the first copy of the message uses it up.
+    const staged = await this.database.first<{ body: string }>(
+      'DELETE FROM chat_pending_command WHERE account_id=? AND request_id=? AND peer_id=? AND error=? RETURNING body',
+      [accountId, stagedEditId(peerId, message.message_id), peerId, stagedTimedEdit],
+    )
+    const edit = staged && parseJson(staged.body, orNull(readStagedEdit))
+    const isWanted =
+      edit &&
+      now < edit.stagedUntil &&
+      now < (message.expires_at ?? Number.POSITIVE_INFINITY) &&
+      message.revision < edit.messageRevision &&
+      edit.actorUserId === peerId
+    const value = isWanted && mergeTimedText(message.value, message.ttl_seconds ?? null, edit.value)
+    if (!value) return message
+    return { ...message, value, revision: edit.messageRevision, edited_at: edit.editedAt }
+  }
+
+  private async applyLocalEdit(
+    { accountId, peerId }: Conversation,
+    message: StoredOnServer,
+  ): Promise<NewPrivateMessage> {
+    const pending = await this.database.first<{ body: string }>(
+      `SELECT body FROM chat_pending_command
+       WHERE account_id=? AND peer_id=? AND error IS NULL AND json_extract(body,'$.messageId')=? LIMIT 1`,
+      [accountId, peerId, message.message_id],
+    )
+    const edit = pending && parseJson(pending.body, orNull(readLocalEdit))
+    if (edit?.action !== 'edit' || edit.expectedRevision !== message.revision) return message
+    const { id, delivered_at, delivery_synced_at, ...columns } = message
+    return { ...columns, value: edit.value, edited_at: edit.localEditedAt }
+  }
+}
+
+type StoredOnServer = NewPrivateMessage & { readonly message_id: string; readonly revision: number }
+
+function stagedEditId(peerId: string, messageId: string): string {
+  return `incoming-timed-edit:${peerId}:${messageId}`
+}

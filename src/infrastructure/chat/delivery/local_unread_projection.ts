@@ -1,0 +1,77 @@
+import { object, text } from '@/core/json/json_reader'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import { MessagePosition } from '@/domain/chat/messages/message_position'
+import { chatLastClearedAtSettingKey } from '@/domain/settings/user_setting_keys'
+import { AccountRecords } from '@/infrastructure/account/account_records'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+
+const excludedKey = (peerId: string) => `chat.unreadExcluded.${peerId}`
+const readBoundary = object((field) => field('throughId', text))
+
+/** How many messages of a conversation the user has not seen yet, from the stored messages alone. */
+export class LocalUnreadProjection {
+  private readonly records: AccountRecords
+
+  constructor(private readonly database: AppDatabase) {
+    this.records = new AccountRecords(database)
+  }
+
+  /**
+   * At most 100. Timed messages do not count, nor what came from the history rather than by delivery. `now` is in
+   * milliseconds since the epoch, and so is `clearedAfterMillis`, before which nothing counts either.
+   */
+  async count(
+    conversation: Conversation,
+    now: number,
+    clearedAfterMillis: number | null = null,
+  ): Promise<number> {
+    const { accountId, peerId } = conversation
+    const boundary = await this.boundary(conversation)
+    const unread = await this.database.first<{ count: number }>(
+      `SELECT COUNT(*) AS count FROM (
+         SELECT 1 FROM private_messages WHERE user_account_id=?1 AND sender_id=?2 AND receiver_id=?1
+           AND seen_at IS NULL AND ttl_seconds IS NULL AND type IN (0,1,2,4)
+           AND message_id IS NOT NULL AND server_order_key IS NOT NULL
+           AND NOT EXISTS (SELECT 1 FROM ordinary_history_unread_exclusion history
+             WHERE history.local_id=private_messages.id)
+           AND (expires_at IS NULL OR expires_at>?3)
+           AND sent_at>=COALESCE((SELECT CAST(value AS INTEGER) FROM user_settings
+             WHERE user_account_id=?1 AND setting_key=?4),0)
+           AND (?5 IS NULL OR server_order_key>?5)
+           AND (?6 IS NULL OR sent_at>=?6)
+         LIMIT 100)`,
+      [
+        accountId,
+        peerId,
+        now,
+        chatLastClearedAtSettingKey(peerId),
+        boundary === null ? null : MessagePosition.key(boundary),
+        clearedAfterMillis,
+      ],
+    )
+    return unread?.count ?? 0
+  }
+
+  /** Messages at or before this one never count. It only moves forward. */
+  boundary({ accountId, peerId }: Conversation): Promise<string | null> {
+    return this.records.get(accountId, excludedKey(peerId), readBoundary)
+  }
+
+  async excludeThrough(conversation: Conversation, messageId: string, now: number): Promise<void> {
+    const position = MessagePosition.key(messageId)
+    const boundary = await this.boundary(conversation)
+    if (boundary && MessagePosition.compareKeys(MessagePosition.key(boundary), position) >= 0) return
+    await this.records.put(conversation.accountId, excludedKey(conversation.peerId), { throughId: messageId })
+    await this.refresh(conversation, now)
+  }
+
+  /** Brings the conversation's row up to date. */
+  async refresh(conversation: Conversation, now: number): Promise<void> {
+    const { accountId, peerId } = conversation
+    await this.database.run(
+      `UPDATE chats SET unread_message_count=?1,projection_version=projection_version+1
+       WHERE user_account_id=?2 AND peer_id=?3 AND unread_message_count<>?1`,
+      [await this.count(conversation, now), accountId, peerId],
+    )
+  }
+}

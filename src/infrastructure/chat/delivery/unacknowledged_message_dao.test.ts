@@ -1,0 +1,71 @@
+import { expect, it } from 'vitest'
+import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
+import type { NewPrivateMessage } from '@/infrastructure/database/tables/private_messages'
+import {
+  accountId,
+  conversation,
+  messageId,
+  sentMessage,
+  storeMessage,
+} from '@/infrastructure/database/test/sample_messages'
+import { UnacknowledgedMessageDao } from './unacknowledged_message_dao'
+
+/** One letter for each own message: acknowledged, waiting for its acknowledgement, failed. */
+async function store(messages: string) {
+  const database = openMemoryAppDatabase()
+  const columns: Record<string, Partial<NewPrivateMessage>> = {
+    w: { message_id: null, status: 1 },
+    f: { message_id: null, status: 5 },
+  }
+  await database.transaction(async () => {
+    for (const [i, letter] of [...messages].entries()) {
+      await storeMessage(database, sentMessage(i + 1, columns[letter]))
+    }
+  })
+  return new UnacknowledgedMessageDao(database)
+}
+
+it.each<[messages: string, gaps: [start: number | null, end: number | null][]]>([
+  ['aaa', []],
+  ['awwwa', [[1, 5]]],
+  [
+    'waw',
+    [
+      [null, 2],
+      [2, null],
+    ],
+  ],
+  [
+    'awfwa',
+    [
+      [1, 5],
+      [1, 5],
+    ],
+  ],
+  ['ff', []],
+  // Only the newest hundred are looked at.
+  [`aw${'a'.repeat(99)}`, [[null, 3]]],
+  [`aw${'a'.repeat(100)}`, []],
+])('the gaps in "%s" are %j', async (messages, gaps) => {
+  const found = await (await store(messages)).getPendingMessageGaps(accountId)
+  expect(found.map(({ start, end }) => [start?.localId ?? null, end?.localId ?? null])).toEqual(gaps)
+  for (const { end } of found) {
+    const offset = Math.max(0, messages.length - 100)
+    if (end) expect([end.messageId, end.rowSeq]).toEqual([messageId(end.localId), end.localId - offset])
+  }
+})
+
+it.each<[start: number | null, end: number | null, ids: number[]]>([
+  [null, null, [1, 3, 4]],
+  [3, null, [3, 4]],
+  [null, 3, [1, 3]],
+])('those from %s to %s are %j', async (start, end, ids) => {
+  expect(await (await store('waww')).getPendingLocalIdsInGap(conversation, start, end)).toEqual(ids)
+})
+
+it('only what still waits can fail because the server never got it', async () => {
+  const messages = await store('waww')
+  expect(await messages.markReconciliationMissing(conversation, [1, 2, 3])).toEqual([1, 3])
+  expect(await messages.markReconciliationMissing(conversation, [1, 2, 3])).toEqual([])
+  expect(await messages.markReconciliationMissing({ ...conversation, peerId: accountId }, [4])).toEqual([])
+})

@@ -1,0 +1,80 @@
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import type { GapBound, PendingMessageGap } from '@/domain/chat/messages/pending_message_gap'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import type { PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
+
+const mostGaps = 100
+
+type OwnMessage = Pick<PrivateMessageRow, 'id' | 'message_id' | 'sent_at' | 'status'>
+
+/** Own messages that were handed to the server, which has not said yet that it has them. */
+export class UnacknowledgedMessageDao {
+  constructor(private readonly database: AppDatabase) {}
+
+  /** At most 100, by receiver and then in order, among the newest 100 own messages to each receiver. */
+  async getPendingMessageGaps(accountId: string): Promise<PendingMessageGap[]> {
+    const receivers = await this.database.all<{ receiver_id: string }>(
+      `SELECT DISTINCT receiver_id FROM private_messages
+       WHERE user_account_id=?1 AND sender_id=?1 AND status=1 AND message_id IS NULL ORDER BY receiver_id`,
+      [accountId],
+    )
+    const gaps: PendingMessageGap[] = []
+    for (const { receiver_id: receiverId } of receivers) {
+      if (gaps.length >= mostGaps) break
+      const newest = await this.database.all<OwnMessage>(
+        `SELECT id,message_id,sent_at,status FROM private_messages
+         WHERE user_account_id=?1 AND sender_id=user_account_id AND receiver_id=?2 ORDER BY id DESC LIMIT 100`,
+        [accountId, receiverId],
+      )
+      gaps.push(...findGaps(receiverId, newest.reverse()))
+    }
+    return gaps.slice(0, mostGaps)
+  }
+
+  /** Up to 1000 of them, from the one local id to the other, both included. */
+  async getPendingLocalIdsInGap(
+    { accountId, peerId }: Conversation,
+    startLocalId: number | null,
+    endLocalId: number | null,
+  ): Promise<number[]> {
+    const waiting = await this.database.all<{ id: number }>(
+      `SELECT id FROM private_messages
+       WHERE user_account_id=?1 AND sender_id=?1 AND receiver_id=?2 AND message_id IS NULL AND status=1
+         AND id BETWEEN ?3 AND ?4 ORDER BY id LIMIT 1000`,
+      [accountId, peerId, startLocalId ?? 0, endLocalId ?? Number.MAX_SAFE_INTEGER],
+    )
+    return waiting.map(({ id }) => id)
+  }
+
+  /** The server never got these. Answers which of them have failed with that: others were settled meanwhile. */
+  async markReconciliationMissing(
+    { accountId, peerId }: Conversation,
+    localIds: readonly number[],
+  ): Promise<number[]> {
+    const failed = await this.database.all<{ id: number }>(
+      `UPDATE private_messages SET status=5
+       WHERE user_account_id=?1 AND sender_id=?1 AND receiver_id=?2 AND message_id IS NULL AND status=1
+         AND id IN (SELECT value FROM json_each(?3))
+       RETURNING id`,
+      [accountId, peerId, JSON.stringify(localIds)],
+    )
+    return failed.map(({ id }) => id)
+  }
+}
+
+/** The messages of one receiver, the oldest first. */
+function findGaps(receiverId: string, messages: readonly OwnMessage[]): PendingMessageGap[] {
+  const bounds = messages.map(({ id, message_id, sent_at }, i): GapBound | null =>
+    message_id === null ? null : { localId: id, messageId: message_id, sentAt: sent_at, rowSeq: i + 1 },
+  )
+  return messages.flatMap((message, i) => {
+    if (!isWaiting(message) || isWaiting(messages[i - 1])) return []
+    const start = bounds.slice(0, i).findLast((bound) => bound !== null) ?? null
+    const end = bounds.slice(i).find((bound) => bound !== null) ?? null
+    return [{ receiverId, start, end }]
+  })
+}
+
+function isWaiting(message: OwnMessage | undefined): boolean {
+  return message?.status === 1 && message.message_id === null
+}

@@ -1,0 +1,65 @@
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import {
+  type ConversationSyncState,
+  emptySyncState,
+  readConversationSyncState,
+} from '@/domain/chat/history/conversation_sync_state'
+import { MessagePosition } from '@/domain/chat/messages/message_position'
+import { databaseNamespaceSettingKey } from '@/domain/settings/user_setting_keys'
+import { AccountRecords } from '@/infrastructure/account/account_records'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+
+export const coverageKey = (peerId: string) => `chat.coverage.${peerId}`
+/** The newest message that is not timed, as JSON: a text, or null when there is none. */
+export const ordinaryHeadKey = (peerId: string) => `chat.inboxHistoryHead.${peerId}`
+
+/** Which stretches of each conversation's history are stored in this file. */
+export class ConversationSyncDao {
+  private readonly records: AccountRecords
+
+  constructor(private readonly database: AppDatabase) {
+    this.records = new AccountRecords(database)
+  }
+
+  /** Names the account's messages in this file; nothing that was said about another file holds here. */
+  async databaseNamespace(accountId: string): Promise<string> {
+    const known = await this.records.getText(accountId, databaseNamespaceSettingKey)
+    if (known !== null) return known
+    await this.database.run(
+      'INSERT OR IGNORE INTO user_settings(user_account_id,setting_key,value) VALUES(?,?,?)',
+      [accountId, databaseNamespaceSettingKey, crypto.randomUUID()],
+    )
+    return this.databaseNamespace(accountId)
+  }
+
+  /** With the newest message that the server was heard to have since. */
+  async syncState(conversation: Conversation): Promise<ConversationSyncState> {
+    const { accountId, peerId } = conversation
+    // Every chat that is opened waits for this.
+    const [namespace, stored, chat] = await Promise.all([
+      this.databaseNamespace(accountId),
+      this.stored(conversation),
+      this.database.first<{ head_message_id: string | null }>(
+        'SELECT head_message_id FROM chats WHERE user_account_id=? AND peer_id=?',
+        [accountId, peerId],
+      ),
+    ])
+    if (stored && stored.namespace !== namespace) return emptySyncState(namespace)
+    const state = stored ?? emptySyncState(namespace)
+    return { ...state, serverHead: MessagePosition.later(state.serverHead, chat?.head_message_id ?? null) }
+  }
+
+  async saveSyncState({ accountId, peerId }: Conversation, state: ConversationSyncState): Promise<void> {
+    await this.records.put(accountId, coverageKey(peerId), state)
+  }
+
+  /** As it was saved last. */
+  async savedState(conversation: Conversation, namespace: string): Promise<ConversationSyncState> {
+    const stored = await this.stored(conversation)
+    return stored?.namespace === namespace ? stored : emptySyncState(namespace)
+  }
+
+  private stored({ accountId, peerId }: Conversation): Promise<ConversationSyncState | null> {
+    return this.records.get(accountId, coverageKey(peerId), readConversationSyncState)
+  }
+}

@@ -1,0 +1,225 @@
+import { expect, it } from 'vitest'
+import { MessagePosition } from '@/domain/chat/messages/message_position'
+import { plainPayload } from '@/domain/chat/messages/payload_message'
+import { createPrivateMessage, type PrivateMessage } from '@/domain/chat/messages/private_message'
+import { type Random, randomFrom } from '@/infrastructure/database/test/random_from'
+import { accountId, conversation, peerId, sentAt } from '@/infrastructure/database/test/sample_messages'
+import { MortalApplication, type Repositories } from './test/mortal_application'
+import { TalkativeServer, textOf, type Written } from './test/talkative_server'
+
+type Action = (repositories: Repositories) => Promise<unknown>
+
+/** Everything that can happen to the messages of one conversation, here and on the server, at any time. */
+class Story {
+  /** What has happened so far, for a failure. */
+  readonly steps: string[] = []
+  private time = sentAt(2000)
+  private readonly clock = { now: () => this.time }
+  private readonly application = new MortalApplication(this.clock)
+  private server = new TalkativeServer('', this.clock)
+  /** Those that the user has deleted here. */
+  private readonly removed = new Set<string>()
+  /** Timed ones that the user has read. */
+  private readonly read = new Set<string>()
+  private shownBefore: readonly PrivateMessage[] = []
+
+  constructor(private readonly random: Random) {}
+
+  async play(): Promise<void> {
+    await this.application.run(async ({ sync }) => {
+      this.server = new TalkativeServer(await sync.databaseNamespace(accountId), this.clock)
+    })
+    for (let i = 0; i < 60; i++) {
+      this.pick(this.elsewhere)?.()
+      const news = this.random(2) ? this.pick(this.server.news) : undefined
+      const [name, action] = news ? [news.name, news.arrive] : (this.pick(Object.entries(this.user)) ?? [])
+      if (name && action) await this.take(name, action, this.random(4) ? undefined : this.random(40))
+      await this.wait(this.random(20))
+    }
+    await this.settle()
+  }
+
+  private readonly elsewhere = [
+    () => this.server.receive({ isOwn: false, localId: null, ttlSeconds: this.random(4) ? null : 60 }),
+    () => this.server.receive({ isOwn: false, localId: null, ttlSeconds: null }),
+    () => this.server.receive({ isOwn: true, localId: null, ttlSeconds: this.random(4) ? null : 60 }),
+    () => this.server.showToPeer(),
+    () => this.server.tellHistory(),
+    () => this.change((message) => message.ttlSeconds === null && this.server.edit(message)),
+    () => this.random(2) && this.change((message) => this.server.delete(message)),
+    () => this.random(4) || this.server.clear(),
+  ]
+
+  private readonly user: Record<string, Action> = {
+    write: ({ messages }) => {
+      // The clock of the phone is not that of the server.
+      const time = sentAt(3 * this.server.messages.length + this.random(9) - 1)
+      const sides = { userAccountId: accountId, senderId: accountId, receiverId: peerId }
+      const payload = plainPayload(textOf(0), this.random(4) ? null : 60)
+      return messages.add(
+        createPrivateMessage({
+          ...sides,
+          messageId: null,
+          type: 'text',
+          payload,
+          sentAt: time,
+          status: 'sending',
+        }),
+      )
+    },
+
+    send: async ({ outbound }) => {
+      const [draft] = await outbound.getSendingMessages(accountId)
+      if (!draft?.id) return
+      const key = { ...conversation, localId: draft.id }
+      if ((await outbound.claimOutboundSend(key)) !== 'claimed') return
+      const arrives = this.random(4) > 0
+      if (arrives) this.server.receive({ isOwn: true, localId: draft.id, ttlSeconds: draft.ttlSeconds })
+      // The line breaks: nobody knows whether it has arrived.
+      const next = this.random(2) ? 'sending' : 'failed'
+      if (!arrives || this.random(3) === 0) await outbound.transitionOutboundDraft(key, 'sentToServer', next)
+    },
+
+    retry: async ({ messages, outbound }) => {
+      const failed = (await shown(messages)).find(({ status }) => status === 'failed')
+      if (failed?.id) await outbound.claimFailedForRetry(accountId, failed.id)
+    },
+
+    askAboutDrafts: async ({ outbound }) => {
+      const known = new Set(this.server.messages.map(({ localId }) => localId))
+      const waiting = await outbound.getPendingLocalIdsInGap(conversation, null, null)
+      const missing = waiting.filter((id) => !known.has(id))
+      await outbound.markReconciliationMissing(conversation, missing)
+    },
+
+    look: async ({ messages, receipts }) => {
+      const received = (await shown(messages)).filter(({ senderId }) => senderId === peerId)
+      for (const { messageId, ttlSeconds } of received) {
+        if (!messageId || !ttlSeconds) continue
+        if (await receipts.markSingleMessageSeen(conversation, messageId, this.time)) this.read.add(messageId)
+      }
+      const [last, first] = [received[0]?.messageId, received.at(-1)?.messageId]
+      if (!first || !last) return
+      const sides = { forUserId: accountId, senderUserId: peerId, receiverUserId: accountId }
+      const range = { ...sides, fromMessageId: first, toMessageId: last }
+      await receipts.applyOrdinarySeenRange(range, this.time, { queue: true })
+    },
+
+    askForInbox: async ({ chats }) => {
+      const chat = await chats.getChatByPeerId(conversation)
+      if (chat.ok) this.server.tellInbox(chat.value?.projectionVersion ?? 0)
+    },
+
+    remove: async ({ messages, mutations, outbound }) => {
+      const message = this.pick(await shown(messages))
+      if (message?.messageId) {
+        await mutations.deleteMessage(conversation, message.messageId)
+        this.removed.add(message.messageId)
+      } else if (message?.id) await outbound.discardDraft({ ...conversation, localId: message.id })
+    },
+  }
+
+  private async take(name: string, action: Action, statementsLeft?: number): Promise<void> {
+    this.steps.push(name)
+    if (!(await this.application.run(action, statementsLeft))) this.steps.push('killed')
+    // Its receipt can come when the time of a message is over already.
+    if (name.startsWith('receipt')) await this.wait(0)
+    await this.check()
+  }
+
+  private async wait(seconds: number): Promise<void> {
+    this.time += 1000 * seconds
+    await this.application.run(({ timed }) => timed.removeExpired(accountId))
+  }
+
+  private async check(): Promise<void> {
+    await this.application.run(async ({ messages, chats }) => {
+      const now = await shown(messages)
+      const ids = now.flatMap(({ messageId }) => messageId ?? [])
+      expect(new Set(ids).size, 'none is doubled').toBe(ids.length)
+      const isGone = (id: string) => this.removed.has(id) || this.server.gone.has(id)
+      expect(ids.filter(isGone), 'none is shown after its deletion').toEqual([])
+      const isOver = ({ expiresAt }: PrivateMessage) => expiresAt !== null && expiresAt <= this.time
+      expect(now.filter(isOver), 'none is shown after its time').toEqual([])
+      for (const before of this.shownBefore) {
+        const after = now.find(({ id }) => id === before.id)
+        if (before.status === 'seen' && after) expect(after.status, 'seen stays seen').toBe('seen')
+        expect(after?.revision ?? before.revision, 'no text goes back').toBeGreaterThanOrEqual(
+          before.revision,
+        )
+      }
+      this.shownBefore = now
+
+      // Wherever the application was killed, its chat fits the messages.
+      const found = await chats.getChatByPeerId(conversation)
+      const chat = found.ok ? found.value : undefined
+      expect(found.ok, 'the chat can be read').toBe(true)
+      const told = chat?.typeLocalId === null ? chat.lastMessageId : null
+      if (told === null) {
+        expect(chat?.typeLocalId ?? null, 'the chat shows the newest one').toBe(now[0]?.id ?? null)
+      } else {
+        // What only the inbox has told: a message that has not come yet, or only in an earlier text.
+        expect(isGone(told), 'the chat shows none after its deletion').toBe(false)
+        const isAsNew = (id: string) => MessagePosition.compare(told, id) >= 0
+        expect(ids.every(isAsNew), 'the chat shows the newest one').toBe(true)
+      }
+      expect(chat?.unreadMessageCount ?? 0, 'the badge').toBe(await messages.getUnreadCount(conversation))
+    })
+  }
+
+  /** In the end everything was sent and has arrived, and nothing was lost. */
+  private async settle(): Promise<void> {
+    const { send, retry, askAboutDrafts } = this.user
+    const isUnsent = ({ messageId, id }: PrivateMessage) =>
+      messageId === null && !this.server.messages.some(({ localId }) => localId === id)
+    while (this.shownBefore.some(isUnsent)) {
+      for (const [name, action] of Object.entries({ send, askAboutDrafts, retry }))
+        if (action) await this.take(name, action)
+    }
+    this.server.showToPeer()
+    this.server.tellHistory()
+    const inAnyOrder = this.server.news.map((news) => ({ ...news, place: this.random(1000) }))
+    inAnyOrder.sort((a, b) => a.place - b.place)
+    // Twice: a receipt that comes before its message is told again.
+    for (const { name, arrive } of [...inAnyOrder, ...inAnyOrder]) await this.take(name, arrive)
+    await this.wait(3600)
+    await this.check()
+    const left = this.server.remaining.filter(
+      ({ id, isOwn, ttlSeconds }) => !this.removed.has(id) && !(ttlSeconds && (isOwn || this.read.has(id))),
+    )
+    expect(this.shownBefore.map(({ messageId, payload }) => [messageId, payload.content])).toEqual(
+      left.toReversed().map(({ id, revision }) => [id, textOf(revision)]),
+    )
+    const own = this.shownBefore.filter(({ senderId }) => senderId === accountId)
+    expect(own.filter(({ status }) => status !== 'seen')).toEqual([])
+  }
+
+  private change(change: (message: Written) => void): void {
+    const message = this.pick(this.server.remaining)
+    if (message) change(message)
+  }
+
+  private pick<T>(list: readonly T[]): T | undefined {
+    return list[this.random(list.length || 1)]
+  }
+}
+
+/** All pages of the conversation, newest first. */
+async function shown(messages: Repositories['messages']): Promise<PrivateMessage[]> {
+  const found: PrivateMessage[] = []
+  for (;;) {
+    const page = await messages.getMessages(conversation, { beforeLocalId: found.at(-1)?.id })
+    if (page.length === 0) return found
+    found.push(...page)
+  }
+}
+
+it('messages and their chat end as the rules say, whatever happens in whatever order', async () => {
+  const first = Number(process.env.SEED ?? 0)
+  for (let seed = first; seed < first + Number(process.env.SEEDS ?? 8); seed++) {
+    const story = new Story(randomFrom(seed))
+    await story.play().catch((cause) => {
+      throw new Error(`Seed ${seed}: ${story.steps.join(', ')}`, { cause })
+    })
+  }
+}, 60_000_000)

@@ -1,0 +1,97 @@
+import { messageStatusValues } from '@/domain/chat/messages/message_status'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import type { NewPrivateMessage, PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
+import { ChatControlDao } from '../controls/chat_control_dao'
+import { PendingEditDao } from '../controls/pending_edit_dao'
+import { DeliveryReceiptDao } from '../delivery/delivery_receipt_dao'
+import { OrdinaryDeliveryDao } from '../delivery/ordinary_delivery_dao'
+import { type Arrival, mergeReceived } from './merge_received'
+import { PrivateMessageDao } from './private_message_dao'
+import { outgoingSeen } from './timed_seen'
+
+export interface StoredMessage {
+  /** False when the message was here already, and what was new in this copy went into it. */
+  readonly inserted: boolean
+  readonly message: PrivateMessageRow
+}
+
+/** Stores what the server sends. Each message has one row, however often and on whatever way it comes. */
+export class IncomingMessageDao {
+  /** How many messages could not be stored because their ids belong to others: a fault of the server. */
+  collisions = 0
+  private readonly messages: PrivateMessageDao
+  private readonly controls: ChatControlDao
+  private readonly edits: PendingEditDao
+  private readonly receipts: DeliveryReceiptDao
+  private readonly deliveries: OrdinaryDeliveryDao
+
+  constructor(private readonly database: AppDatabase) {
+    this.messages = new PrivateMessageDao(database)
+    this.controls = new ChatControlDao(database)
+    this.edits = new PendingEditDao(database)
+    this.receipts = new DeliveryReceiptDao(database)
+    this.deliveries = new OrdinaryDeliveryDao(database)
+  }
+
+  /**
+   * Null for a message that was deleted or cleared on this device, or has expired here: it does not come back. Null
+   * also for one whose id belongs to another conversation.
+   */
+  persistIncoming(received: NewPrivateMessage, arrival: Arrival): Promise<StoredMessage | null> {
+    return this.database.transaction(async () => {
+      if (await this.isHidden(received)) return null
+      const decorated = await this.edits.decorate(received, arrival.now)
+      const inserted = await this.insertIfAbsent(decorated, arrival.now)
+      const message = inserted ?? (await this.merge(decorated, arrival))
+      if (!message) return null
+      await this.receipts.receipt(message)
+      await this.noteDelivery(message, inserted !== null, arrival.fromHistory)
+      return { inserted: inserted !== null, message }
+    })
+  }
+
+  private isHidden(message: NewPrivateMessage): Promise<boolean> {
+    const { user_account_id: accountId, sender_id, receiver_id, message_id = null, ttl_seconds } = message
+    const peerId = sender_id === accountId ? receiver_id : sender_id
+    return this.controls.hidden({ accountId, peerId }, message_id, { timed: (ttl_seconds ?? 0) > 0 })
+  }
+
+  private async insertIfAbsent(message: NewPrivateMessage, now: number): Promise<PrivateMessageRow | null> {
+    const { seen_at: seenAt = null, ttl_seconds: ttl = null } = message
+    const isOwn = message.sender_id === message.user_account_id
+    if (!isOwn || seenAt === null || ttl === null) return this.messages.insertIfAbsent(message)
+    // The time of an own timed message begins by its own rule, not with the one at which the peer saw it.
+    const unseen = { ...message, seen_at: null, expires_at: null, status: messageStatusValues.sentSuccess }
+    const inserted = await this.messages.insertIfAbsent(unseen)
+    const changes = inserted && outgoingSeen(inserted, seenAt, { now, isNew: true })
+    return changes ? this.messages.change(inserted, changes) : inserted
+  }
+
+  private async merge(received: NewPrivateMessage, arrival: Arrival): Promise<PrivateMessageRow | null> {
+    const stored = await this.messages.findByMessageId(received.user_account_id, received.message_id ?? null)
+    if (stored?.sender_id !== received.sender_id || stored.receiver_id !== received.receiver_id) {
+      this.collisions++
+      return null
+    }
+    return this.messages.change(stored, mergeReceived(stored, received, arrival))
+  }
+
+  /** What came by delivery is confirmed to the server and counts as unread; what came from the history is neither. */
+  private async noteDelivery(
+    message: PrivateMessageRow,
+    isNew: boolean,
+    fromHistory: boolean,
+  ): Promise<void> {
+    const { id, user_account_id, sender_id, receiver_id, ttl_seconds } = message
+    const isIncoming = receiver_id === user_account_id && sender_id !== user_account_id
+    if (!isIncoming || ttl_seconds !== null) return
+    if (!fromHistory) {
+      await this.deliveries.noteReceived(message)
+      if (!isNew) await this.database.run(`DELETE FROM ${notUnread} WHERE local_id=?`, [id])
+    } else if (isNew) {
+      await this.database.run(`INSERT OR IGNORE INTO ${notUnread}(local_id) VALUES(?)`, [id])
+    }
+  }
+}
+
+const notUnread = 'ordinary_history_unread_exclusion'

@@ -1,0 +1,63 @@
+import { expect, it } from 'vitest'
+import { DefaultGuard } from '@/core/errors/default_guard'
+import { ObsoleteWorkException } from '@/core/helpers/while_current'
+import { plainPayload } from '@/domain/chat/messages/payload_message'
+import { createPrivateMessage } from '@/domain/chat/messages/private_message'
+import { messageId, sentAt } from '@/domain/test/sample_ids'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
+import { accountId, conversation, peerId, queueCommand } from '@/infrastructure/database/test/sample_messages'
+import { OrdinaryDeliveryDao } from '../delivery/ordinary_delivery_dao'
+import { IncomingMessageRepositoryImpl } from './incoming_message_repository_impl'
+import { PrivateMessageReader } from './private_message_reader'
+
+const message = createPrivateMessage({
+  userAccountId: accountId,
+  messageId: messageId(1),
+  senderId: peerId,
+  receiverId: accountId,
+  type: 'text',
+  payload: plainPayload('hello'),
+  sentAt: sentAt(1),
+  status: 'sentSuccess',
+})
+
+const page = {
+  ...conversation,
+  continuation: 'next',
+  firstMessageId: messageId(1),
+  throughMessageId: messageId(2),
+  frontier: null,
+}
+
+async function persist(database: AppDatabase, isCurrent: () => boolean) {
+  const guard = new DefaultGuard({ capture: () => {} })
+  const reader = new PrivateMessageReader(guard)
+  const incoming = new IncomingMessageRepositoryImpl(database, reader, { now: () => 0 }, guard)
+  return incoming.persistDeliveryPage(page, [message], isCurrent)
+}
+
+const found = async (database: AppDatabase) => {
+  const deliveries = new OrdinaryDeliveryDao(database)
+  const messages = await database.all('SELECT 1 FROM private_messages')
+  return [messages.length, await deliveries.pending(accountId), await deliveries.continuation(conversation)]
+}
+
+it('a page is stored with its messages, its position and its continuation', async () => {
+  const database = openMemoryAppDatabase()
+  expect(await persist(database, () => true)).toMatchObject({
+    messages: [{ inserted: true, message: { id: 1 } }],
+    chats: [{ lastMessageId: messageId(1), unreadMessageCount: 1 }],
+  })
+  expect(await found(database)).toEqual([1, [{ peerId, messageId: messageId(2) }], 'next'])
+})
+
+it.each<[name: string, isCleared: boolean, isCurrent: boolean]>([
+  ['nobody waits for it any more', false, false],
+  ['before the server knows that the conversation was cleared', true, true],
+])('nothing of a page is stored that comes too late: %s', async (_, isCleared, isCurrent) => {
+  const database = openMemoryAppDatabase()
+  if (isCleared) await queueCommand(database, { action: 'clear' })
+  await expect(persist(database, () => isCurrent)).rejects.toThrow(ObsoleteWorkException)
+  expect(await found(database)).toEqual([0, [], null])
+})

@@ -1,0 +1,153 @@
+import type { Chat } from '@/domain/chat/chats/chat'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import type { DeliveryPage } from '@/domain/chat/messages/delivery_page'
+import type { SendAck } from '@/domain/chat/messages/outbound_message_repository'
+import type { OrdinarySeenRange, OutgoingTimedSeen } from '@/domain/chat/messages/seen_receipt_repository'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import type { NewPrivateMessage, PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
+import { defineDatabaseWork } from '@/platform/database/database_work'
+import { MessageRemovalDao } from '../changes/message_removal_dao'
+import { ChatDao } from '../chats/chat_dao'
+import { ChatPreviewDao } from '../chats/chat_preview_dao'
+import { ChatControlDao } from '../controls/chat_control_dao'
+import { OrdinaryDeliveryDao } from '../delivery/ordinary_delivery_dao'
+import { IncomingMessageDao, type StoredMessage } from './incoming_message_dao'
+import { PrivateMessageDao } from './private_message_dao'
+import { SeenReceiptDao } from './seen_receipt_dao'
+import { SendAckDao } from './send_ack_dao'
+
+// What happens to messages. Each piece is one transaction with what it changes in the chats, so that no list ever
+// shows something else than the conversation behind it, whenever the application is stopped.
+
+const open = (database: AppDatabase, now: number) => ({
+  messages: new PrivateMessageDao(database),
+  incoming: new IncomingMessageDao(database),
+  acks: new SendAckDao(database),
+  receipts: new SeenReceiptDao(database),
+  controls: new ChatControlDao(database),
+  removals: new MessageRemovalDao(database),
+  deliveries: new OrdinaryDeliveryDao(database),
+  now,
+  /** The chat of the conversation, when this has changed it. */
+  async refreshChat({ accountId, peerId }: Conversation): Promise<Chat | null> {
+    const isChanged = await new ChatPreviewDao(database, now).refresh({ accountId, peerId })
+    return isChanged ? new ChatDao(database).getByUserAndPeer({ accountId, peerId }) : null
+  },
+})
+
+/** `now` is the application's clock, which only the page can read. */
+function define<Input, Output>(
+  name: string,
+  run: (stores: ReturnType<typeof open>, input: Input) => Promise<Output>,
+) {
+  return defineDatabaseWork(name, (database: AppDatabase, { input, now }: { input: Input; now: number }) =>
+    run(open(database, now), input),
+  )
+}
+
+/** Stores a message that the user has written. */
+export const addDraft = define('addDraft', async ({ messages, refreshChat }, draft: NewPrivateMessage) => {
+  const message = await messages.insertMessage(draft)
+  await refreshChat(conversationOf(message))
+  return message
+})
+
+/** Leaves out those that must not come back. */
+export const storeReceived = define('storeReceived', storeAll)
+
+interface Delivery {
+  readonly page: DeliveryPage
+  readonly received: readonly NewPrivateMessage[]
+}
+
+/** Null, and nothing is stored, while the server does not know that the conversation was cleared. */
+export const storeDelivery = define('storeDelivery', async (stores, { page, received }: Delivery) => {
+  if (await stores.controls.hasUnresolvedControl(page)) return null
+  const all = await storeAll(stores, received)
+  await stores.deliveries.notePage(page)
+  return all
+})
+
+/** A message that was deleted or cleared elsewhere before this device knew that it had been sent goes as well. */
+export const confirmSend = define('confirmSend', async (stores, ack: SendAck) => {
+  const { acks, controls, removals, refreshChat, now } = stores
+  const result = await acks.confirmSendAck(ack, now)
+  if (!('message' in result)) return result
+  const conversation = conversationOf(result.message)
+  if (await controls.hidden(conversation, ack.messageId))
+    await removals.deleteMessage(conversation, ack.messageId)
+  return { ...result, chat: await refreshChat(conversation) }
+})
+
+/** The peer has seen a timed message. */
+export const applyTimedSeen = define(
+  'applyTimedSeen',
+  async ({ receipts, refreshChat, now }, receipt: OutgoingTimedSeen) => {
+    const result = await receipts.applyOutgoingTimedSeen(receipt, now)
+    return result.outcome === 'applied' ? { ...result, chat: await refreshChat(receipt) } : result
+  },
+)
+
+interface SeenRange {
+  readonly range: OrdinarySeenRange
+  readonly seenAt: number
+  readonly options?: { readonly queue?: boolean; readonly offlineJump?: boolean }
+}
+
+/** Either side has seen ordinary messages. */
+export const applySeenRange = define(
+  'applySeenRange',
+  async ({ receipts, refreshChat }, { range, seenAt, options }: SeenRange) => {
+    const changes = await receipts.applyOrdinarySeenRange(range, seenAt, options)
+    const { forUserId: accountId, senderUserId, receiverUserId } = range
+    const peerId = senderUserId === accountId ? receiverUserId : senderUserId
+    return { changes, chat: changes > 0 ? await refreshChat({ accountId, peerId }) : null }
+  },
+)
+
+/** The user has seen a message. Null when that was known. */
+export const markSeen = define(
+  'markSeen',
+  async (
+    { receipts, refreshChat },
+    { messageId, seenAt, ...conversation }: Conversation & { messageId: string; seenAt: number },
+  ) => {
+    const message = await receipts.markSingleMessageSeen(conversation, messageId, seenAt)
+    return message && { message, chat: await refreshChat(conversation) }
+  },
+)
+
+export const messageWork = [
+  addDraft,
+  storeReceived,
+  storeDelivery,
+  confirmSend,
+  applyTimedSeen,
+  applySeenRange,
+  markSeen,
+]
+
+async function storeAll(
+  { incoming, refreshChat, now }: ReturnType<typeof open>,
+  received: readonly NewPrivateMessage[],
+) {
+  const stored: StoredMessage[] = []
+  for (const message of received) {
+    const one = await incoming.persistIncoming(message, { now, fromHistory: false })
+    if (one) stored.push(one)
+  }
+  const conversations = new Map(
+    stored.map(({ message }) => [conversationOf(message).peerId, conversationOf(message)]),
+  )
+  const chats: Chat[] = []
+  for (const conversation of conversations.values()) {
+    const chat = await refreshChat(conversation)
+    if (chat) chats.push(chat)
+  }
+  return { stored, chats, collisions: incoming.collisions }
+}
+
+function conversationOf(message: PrivateMessageRow): Conversation {
+  const { user_account_id: accountId, sender_id, receiver_id } = message
+  return { accountId, peerId: sender_id === accountId ? receiver_id : sender_id }
+}

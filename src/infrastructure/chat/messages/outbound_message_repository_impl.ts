@@ -1,0 +1,103 @@
+import type { SecureTimeService } from '@/application/device/secure_time_service'
+import type { Guard } from '@/core/errors/guard'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import type { MessageStatus } from '@/domain/chat/messages/message_status'
+import {
+  type OutboundDraft,
+  OutboundMessageRepository,
+  type OutboundSendClaim,
+  type SendAck,
+  type SendAckResult,
+} from '@/domain/chat/messages/outbound_message_repository'
+import type { PendingMessageGap } from '@/domain/chat/messages/pending_message_gap'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import { UnacknowledgedMessageDao } from '../delivery/unacknowledged_message_dao'
+import { confirmSend } from './message_work'
+import { discardDraft, OutboundMessageDao, rejectDraft } from './outbound_message_dao'
+import type { PrivateMessageReader } from './private_message_reader'
+
+export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
+  private readonly drafts: OutboundMessageDao
+  private readonly unacknowledged: UnacknowledgedMessageDao
+
+  constructor(
+    private readonly database: AppDatabase,
+    private readonly reader: PrivateMessageReader,
+    private readonly time: SecureTimeService,
+    private readonly guard: Guard,
+  ) {
+    super()
+    this.drafts = new OutboundMessageDao(database)
+    this.unacknowledged = new UnacknowledgedMessageDao(database)
+  }
+
+  getSendingMessages(accountId: string): Promise<PrivateMessage[]> {
+    return this.run('getSendingMessages', async () =>
+      (await this.drafts.getSendingMessages(accountId)).map((row) => this.reader.read(row)),
+    )
+  }
+
+  claimOutboundSend(draft: OutboundDraft): Promise<OutboundSendClaim> {
+    return this.run('claimOutboundSend', () => this.drafts.claimOutboundSend(draft))
+  }
+
+  transitionOutboundDraft(
+    draft: OutboundDraft,
+    expected: MessageStatus,
+    next: MessageStatus,
+  ): Promise<boolean> {
+    return this.run('transitionOutboundDraft', () =>
+      this.drafts.transitionOutboundDraft(draft, expected, next),
+    )
+  }
+
+  claimFailedForRetry(accountId: string, localId: number): Promise<PrivateMessage | null> {
+    return this.run('claimFailedForRetry', async () =>
+      this.reader.readOrNull(await this.drafts.claimFailedForRetry(accountId, localId)),
+    )
+  }
+
+  rejectOptimisticSend(draft: OutboundDraft): Promise<{ removed: boolean; removedChat: boolean }> {
+    return this.run('rejectOptimisticSend', () =>
+      this.database.perform(rejectDraft, { draft, now: this.time.now() }),
+    )
+  }
+
+  discardDraft(draft: OutboundDraft, expected?: MessageStatus): Promise<boolean> {
+    return this.run('discardDraft', () =>
+      this.database.perform(discardDraft, { draft, expected, now: this.time.now() }),
+    )
+  }
+
+  confirmSendAck(ack: SendAck): Promise<SendAckResult> {
+    return this.run('confirmSendAck', async () => {
+      const result = await this.database.perform(confirmSend, { input: ack, now: this.time.now() })
+      return 'message' in result ? { ...result, message: this.reader.read(result.message) } : result
+    })
+  }
+
+  getPendingServerOutBox(accountId: string): Promise<PendingMessageGap[]> {
+    return this.run('getPendingServerOutBox', () => this.unacknowledged.getPendingMessageGaps(accountId))
+  }
+
+  getPendingLocalIdsInGap(
+    conversation: Conversation,
+    startLocalId: number | null,
+    endLocalId: number | null,
+  ): Promise<number[]> {
+    return this.run('getPendingLocalIdsInGap', () =>
+      this.unacknowledged.getPendingLocalIdsInGap(conversation, startLocalId, endLocalId),
+    )
+  }
+
+  markReconciliationMissing(conversation: Conversation, localIds: readonly number[]): Promise<number[]> {
+    return this.run('markReconciliationMissing', () =>
+      this.unacknowledged.markReconciliationMissing(conversation, localIds),
+    )
+  }
+
+  private run<T>(operation: string, action: () => Promise<T>): Promise<T> {
+    return this.guard.observe(action, `OutboundMessageRepository.${operation}`)
+  }
+}

@@ -1,0 +1,84 @@
+import { encodeBase64 } from '@/core/helpers/base64'
+import { MessagePosition } from '@/domain/chat/messages/message_position'
+import { messageId, sentAt } from '@/domain/test/sample_ids'
+import type { AppDatabase } from '../app_database'
+import type { NewChat } from '../tables/chats'
+import type { NewPrivateMessage, PrivateMessageRow } from '../tables/private_messages'
+
+export { messageId, sentAt }
+
+export const accountId = 'a'.repeat(36)
+export const peerId = 'b'.repeat(36)
+export const conversation = { accountId, peerId }
+
+/** The n-th message as its row, received from the peer unless `columns` say otherwise. */
+export function receivedMessage(n: number, columns: Partial<NewPrivateMessage> = {}): NewPrivateMessage {
+  return {
+    user_account_id: accountId,
+    message_id: messageId(n),
+    server_order_key: MessagePosition.key(messageId(n)),
+    sender_id: peerId,
+    receiver_id: accountId,
+    type: 0,
+    value: '{"content":"","encryptionType":"none"}',
+    sent_at: sentAt(n),
+    status: 2,
+    ...columns,
+  }
+}
+
+/** The same, sent by the account. */
+export function sentMessage(n: number, columns: Partial<NewPrivateMessage> = {}): NewPrivateMessage {
+  return receivedMessage(n, { sender_id: accountId, receiver_id: peerId, ...columns })
+}
+
+/** Looks like a sealed text; no key opens it. */
+export const sealedText = (letter: string) =>
+  [12, 16, 3].map((length) => encodeBase64(new Uint8Array(length).fill(letter.charCodeAt(0)))).join(':')
+
+/** The payload of a timed message. */
+export const timedPayload = (letter: string, members = {}) => ({
+  encryptionType: 'e2ee',
+  ttlSeconds: 30,
+  senderKeyVersion: 1,
+  targetKeyVersion: 2,
+  content: sealedText(letter),
+  encryptedMessageKey: sealedText(letter),
+  ...members,
+})
+
+export function storeMessage(database: AppDatabase, message: NewPrivateMessage): Promise<PrivateMessageRow> {
+  return database.query
+    .insertInto('private_messages')
+    .values(message)
+    .returningAll()
+    .executeTakeFirstOrThrow()
+}
+
+export async function storeChat(database: AppDatabase, columns: Partial<NewChat> = {}): Promise<void> {
+  const chat = { user_account_id: accountId, peer_id: peerId, type: 0, name: '', last_message: '' }
+  await database.query
+    .insertInto('chats')
+    .values({ ...chat, last_message_status: 2, last_message_time_millis: 0, ...columns })
+    .execute()
+}
+
+/** The conversation was cleared on this device up to the n-th message. */
+export async function clearThrough(database: AppDatabase, n: number): Promise<void> {
+  await database.query
+    .insertInto('chat_local_clear')
+    .values({ account_id: accountId, peer_id: peerId, order_key: MessagePosition.key(messageId(n)) })
+    .execute()
+}
+
+export async function queueCommand(
+  database: AppDatabase,
+  body: Record<string, unknown>,
+  error: string | null = null,
+): Promise<void> {
+  const command = { account_id: accountId, peer_id: peerId, request_id: crypto.randomUUID() }
+  await database.query
+    .insertInto('chat_pending_command')
+    .values({ ...command, body: JSON.stringify(body), error })
+    .execute()
+}

@@ -1,0 +1,22 @@
+import { changeWork } from '@/infrastructure/chat/changes/change_work'
+import { chatWork } from '@/infrastructure/chat/chats/chat_work'
+import { applyDeliveryFrontier } from '@/infrastructure/chat/delivery/ordinary_delivery_dao'
+import { storeHistoryPage } from '@/infrastructure/chat/history/history_page_dao'
+import { messageWork } from '@/infrastructure/chat/messages/message_work'
+import { discardDraft, rejectDraft } from '@/infrastructure/chat/messages/outbound_message_dao'
+import type { WorkerStores } from '@/platform/database/serve_database'
+import { AppDatabase } from './app_database'
+
+/** What the database's worker can be asked for by name. */
+export const workerStores: WorkerStores<AppDatabase> = {
+  open: (statements) => new AppDatabase(statements),
+  work: [
+    ...chatWork,
+    ...messageWork,
+    ...changeWork,
+    applyDeliveryFrontier,
+    rejectDraft,
+    discardDraft,
+    storeHistoryPage,
+  ],
+}

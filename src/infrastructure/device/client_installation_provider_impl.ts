@@ -1,0 +1,41 @@
+import {
+  type ClientInstallation,
+  ClientInstallationProvider,
+} from '@/domain/device/client_installation_provider'
+import type { DeviceInfoProvider } from '@/domain/device/device_info_provider'
+import { onceDone } from '@/platform/promises/once_done'
+import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
+
+const idKey = 'auth_installation_uuid_v1'
+const longestText = 160
+
+export class ClientInstallationProviderImpl extends ClientInstallationProvider {
+  readonly load = onceDone(() => this.read())
+
+  constructor(
+    private readonly storage: SecureStorage,
+    private readonly device: DeviceInfoProvider,
+  ) {
+    super()
+  }
+
+  private async read(): Promise<ClientInstallation> {
+    const installationId = await this.getId()
+    const { platform, manufacturer, model, osVersion } = await this.device.load()
+    return {
+      installationId,
+      clientApp: 'web',
+      platform,
+      deviceName: `${manufacturer} ${model}`.trim().slice(0, longestText),
+      osVersion: osVersion.slice(0, longestText),
+    }
+  }
+
+  private async getId(): Promise<string> {
+    const stored = await this.storage.read(idKey)
+    if (stored) return stored
+    const id = crypto.randomUUID()
+    await this.storage.write(idKey, id)
+    return id
+  }
+}

@@ -1,0 +1,30 @@
+import type { ClientErrorReport } from '@/domain/errors/client_error_report'
+
+/** A report as the platform service takes it. It also knows routes and a trail of steps, which we do not record. */
+export function clientErrorToJson({ app, device, ...report }: ClientErrorReport): Record<string, unknown> {
+  return {
+    fingerprint: report.fingerprint,
+    level: report.level,
+    message: report.message,
+    exceptionType: report.exceptionType,
+    stackTrace: report.stackTrace,
+    origin: report.origin,
+    isFatal: report.isFatal,
+    appVersionName: app.versionName,
+    appVersionCode: app.versionCode,
+    packageName: app.packageName,
+    flavor: app.flavor,
+    platform: device.platform,
+    osVersion: device.osVersion,
+    deviceModel: device.model,
+    manufacturer: device.manufacturer,
+    locale: device.locale,
+    isPhysicalDevice: device.isPhysicalDevice,
+    accountId: report.accountId,
+    route: '',
+    occurredAt: report.occurredAt.toISOString(),
+    occurrenceCount: report.occurrenceCount,
+    context: report.context,
+    breadcrumbs: [],
+  }
+}

@@ -1,0 +1,17 @@
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import type { MessageFile } from '@/domain/chat/chats/chat_repository'
+import type { FileRequestSource } from '@/domain/media/file_request_source'
+import { chatService } from '@/infrastructure/http/service_addresses'
+import { readFileAccessToken } from './file_dto'
+
+/** The chat service says who may open the file of a message. */
+export class ChatFileRemoteDataSource {
+  constructor(private readonly http: AppHttpClient) {}
+
+  async getFileAccessToken(request: MessageFile, source: FileRequestSource): Promise<string> {
+    const response = await this.http.post(chatService`files/access-token`, {
+      body: { source_type: source, request },
+    })
+    return response.read(readFileAccessToken)
+  }
+}

@@ -1,0 +1,45 @@
+import type { MediaEncryptionService } from '@/application/media/media_encryption_service'
+import type { FilePath } from '@/domain/media/file_path'
+import type { FileOpener, OpenedFile } from '@/platform/files/file_urls'
+import type { PrivateFiles } from '@/platform/files/private_files'
+import type { MediaServer } from '@/platform/served_media/media_server'
+
+/** Whoever shows a file looks into it, and nobody shall take one from a peer for a page. */
+const contentType = 'application/octet-stream'
+/** That of all files that can be sent. */
+const mostInMemory = 100 * 1024 * 1024
+
+/**
+ * A sealed file is opened while it is shown or played, only where it is read, by way of the service worker. Where there
+ * is none, it is opened into memory: browsers write what is large there to the disk, so this is the last resort.
+ */
+export class MediaFileOpener implements FileOpener {
+  constructor(
+    private readonly files: PrivateFiles,
+    private readonly encryption: MediaEncryptionService,
+    private readonly server: MediaServer,
+  ) {}
+
+  async open(path: FilePath, key: string | null): Promise<OpenedFile> {
+    if (!key) return addressOf(await this.files.readBlob(path), 0)
+    if (await this.server.isReachable()) {
+      const url = this.server.publish({
+        contentType,
+        length: () => this.encryption.plaintextLength(path),
+        read: (start, end) => this.encryption.decrypt(path, key, { start, end }),
+      })
+      return { url, memory: 0, close: () => this.server.revoke(url) }
+    }
+    const length = await this.encryption.plaintextLength(path)
+    if (length > mostInMemory)
+      throw new RangeError('The file is too large to be opened without a service worker.')
+    const pieces: Uint8Array<ArrayBuffer>[] = []
+    for await (const piece of this.encryption.decrypt(path, key)) pieces.push(piece)
+    return addressOf(new Blob(pieces, { type: contentType }), length)
+  }
+}
+
+function addressOf(content: Blob, memory: number): OpenedFile {
+  const url = URL.createObjectURL(content)
+  return { url, memory, close: () => URL.revokeObjectURL(url) }
+}

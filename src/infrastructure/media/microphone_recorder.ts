@@ -1,0 +1,81 @@
+import {
+  type MicrophonePermission,
+  VoiceRecorder,
+  type VoiceRecording,
+} from '@/application/media/voice_recorder'
+import type { FilePath } from '@/domain/media/file_path'
+import type { PrivateFiles } from '@/platform/files/private_files'
+
+/** As the voice is: what makes it clearer in a call makes it worse in a recording. */
+const sound: MediaTrackConstraints = {
+  sampleRate: 44_100,
+  channelCount: 2,
+  autoGainControl: false,
+  echoCancellation: false,
+  noiseSuppression: false,
+}
+export class MicrophoneRecorder extends VoiceRecorder {
+  constructor(
+    private readonly files: Pick<PrivateFiles, 'write'>,
+    /** What plays would be recorded too. */
+    private readonly silence: () => void,
+  ) {
+    super()
+  }
+
+  async permission(): Promise<MicrophonePermission> {
+    const { state } = await navigator.permissions.query({ name: 'microphone' })
+    return state === 'prompt' ? 'undecided' : state
+  }
+
+  async requestPermission(): Promise<MicrophonePermission> {
+    try {
+      close(await navigator.mediaDevices.getUserMedia({ audio: true }))
+      return 'granted'
+    } catch (error) {
+      if (error instanceof DOMException && error.name === 'NotAllowedError') return this.permission()
+      throw error
+    }
+  }
+
+  async start(path: FilePath): Promise<VoiceRecording> {
+    this.silence()
+    const microphone = await navigator.mediaDevices.getUserMedia({ audio: sound })
+    try {
+      const [track] = microphone.getAudioTracks()
+      if (!track) throw new Error('The microphone has no sound.')
+      // It forgets what nobody has taken by the end, and the encoder is only loaded with the first recording.
+      const waiting = new TransformStream<AudioData, AudioData>(
+        {},
+        {},
+        { highWaterMark: Number.POSITIVE_INFINITY },
+      )
+      const heard = new MediaStreamTrackProcessor({ track }).readable.pipeThrough(waiting)
+      const encoded = import('./encode_aac').then(({ encodeAac }) => encodeAac(heard))
+      const unplugged = new Promise((resolve) => track.addEventListener('ended', resolve))
+      return {
+        ended: Promise.race([encoded, unplugged]).then(
+          () => {},
+          () => {},
+        ),
+        finish: async () => {
+          close(microphone)
+          const voice = await encoded
+          if (voice) await this.files.write(path, voice)
+          return voice !== null
+        },
+        cancel: async () => {
+          close(microphone)
+          await encoded.catch(() => {})
+        },
+      }
+    } catch (error) {
+      close(microphone)
+      throw error
+    }
+  }
+}
+
+function close(microphone: MediaStream): void {
+  for (const track of microphone.getTracks()) track.stop()
+}

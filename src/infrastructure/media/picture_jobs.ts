@@ -1,0 +1,129 @@
+import { encode } from 'blurhash'
+import { imageDimensionsFromStream } from 'image-dimensions'
+import type { FrameSize } from '@/application/media/image_processing_service'
+import { NetworkException, ValidationException } from '@/core/exceptions/server_exception'
+import { defineJob, type JobContext } from '@/platform/workers/job'
+
+const longestSide = 1024
+const quality = 0.85
+/** Of a picture that the user is about to cut: more keeps the page from moving for seconds. */
+const longestToCut = 4096
+/** Decoded, each pixel takes four bytes: more would end the application on many phones. */
+const mostPixels = 100_000_000
+const shownEverywhere = ['jpeg', 'png', 'gif', 'webp']
+
+interface ProcessedPicture extends FrameSize {
+  /** Null when the picture is good as it is. */
+  readonly bytes: Uint8Array<ArrayBuffer> | null
+  readonly blurHash: string
+}
+
+const errors = { NetworkException, ValidationException }
+
+export const processPictureJob = defineJob(
+  'processPicture',
+  async (file: Blob, context: JobContext): Promise<ProcessedPicture> => {
+    const { picture, type } = await open(file)
+    const blurHash = await blurHashOf(picture)
+    const { width, height } = picture
+    if (Math.max(width, height) <= longestSide && shownEverywhere.includes(type)) {
+      return { bytes: null, width, height, blurHash }
+    }
+    const canvas = draw(await shrink(picture, longestSide))
+    const encoded = await canvas.convertToBlob({ type: 'image/jpeg', quality })
+    const bytes = new Uint8Array(await encoded.arrayBuffer())
+    context.transfer(bytes.buffer)
+    return { bytes, width: canvas.width, height: canvas.height, blurHash }
+  },
+  errors,
+)
+
+export const measurePictureJob = defineJob(
+  'measurePicture',
+  async (file: Blob): Promise<FrameSize> => {
+    const { width, height } = (await open(file)).picture
+    return { width, height }
+  },
+  errors,
+)
+
+export const hashPictureJob = defineJob(
+  'hashPicture',
+  async (file: Blob) => blurHashOf((await open(file)).picture),
+  errors,
+)
+
+/** Null when the page can show the picture as it is, and fast. */
+export const convertPictureJob = defineJob(
+  'convertPicture',
+  async (file: Blob): Promise<Blob | null> => {
+    const { type, width, height } = await headOf(file)
+    if (type !== 'heic' && Math.max(width, height) <= longestToCut) return null
+    const { picture } = await open(file)
+    return draw(await shrink(picture, longestToCut)).convertToBlob({ type: 'image/jpeg', quality: 0.95 })
+  },
+  errors,
+)
+
+/** What a file says that it is; refuses what nobody could open. */
+async function headOf(file: Blob): Promise<FrameSize & { type: string }> {
+  const head = await imageDimensionsFromStream(file.stream())
+  if (!head || head.width * head.height > mostPixels) throw unusable()
+  return head
+}
+
+/** As it was held when it was taken. */
+async function open(file: Blob): Promise<{ picture: ImageBitmap; type: string }> {
+  const { type } = await headOf(file)
+  try {
+    const picture = await (type === 'heic' ? openHeic(file) : createImageBitmap(file))
+    if (picture) return { picture, type }
+  } catch (error) {
+    if (error instanceof NetworkException) throw error
+  }
+  throw unusable()
+}
+
+/** The decoder comes with the first of these pictures. That it cannot is no fault of the picture. */
+async function openHeic(file: Blob): Promise<ImageBitmap | null> {
+  const { decodeHeic } = await import('./decode_heic').catch(() => {
+    throw new NetworkException('no_internet')
+  })
+  return decodeHeic(file)
+}
+
+async function shrink(picture: ImageBitmap, longest: number): Promise<ImageBitmap> {
+  const scale = longest / Math.max(picture.width, picture.height)
+  if (scale >= 1) return picture
+  return createImageBitmap(picture, {
+    resizeWidth: Math.max(1, Math.round(picture.width * scale)),
+    resizeHeight: Math.max(1, Math.round(picture.height * scale)),
+    resizeQuality: 'high',
+  })
+}
+
+/** On white: what is transparent would become black. */
+function draw(picture: ImageBitmap): OffscreenCanvas {
+  const canvas = new OffscreenCanvas(picture.width, picture.height)
+  const context = contextOf(canvas)
+  context.fillStyle = 'white'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.drawImage(picture, 0, 0)
+  return canvas
+}
+
+async function blurHashOf(picture: ImageBitmap): Promise<string> {
+  const canvas = draw(await shrink(picture, 32))
+  const { data, width, height } = contextOf(canvas).getImageData(0, 0, canvas.width, canvas.height)
+  return encode(data, width, height, 4, 4)
+}
+
+function contextOf(canvas: OffscreenCanvas): OffscreenCanvasRenderingContext2D {
+  const context = canvas.getContext('2d')
+  if (!context) throw new Error('There is nothing to draw on.')
+  return context
+}
+
+function unusable(): ValidationException {
+  return new ValidationException('errors.gallery_invalid_image')
+}

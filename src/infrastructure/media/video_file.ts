@@ -1,0 +1,68 @@
+import { BlobSource, CanvasSink, Input, type InputVideoTrack, MATROSKA, MP4, QTFF, WEBM } from 'mediabunny'
+import { UnsupportedVideoFormatException } from '@/application/media/video_processing_service'
+import type { VideoMetadata } from '@/domain/media/video_plan'
+
+const quality = 0.82
+
+export interface OpenVideo {
+  readonly input: Input
+  readonly track: InputVideoTrack
+}
+
+/** Whoever opens a video disposes of the input. What is none is an `UnsupportedVideoFormatException`. */
+export async function openVideo(video: Blob): Promise<OpenVideo> {
+  const input = new Input({ source: new BlobSource(video), formats: [MP4, QTFF, WEBM, MATROSKA] })
+  try {
+    const track = await input.getPrimaryVideoTrack()
+    if (track) return { input, track }
+  } catch {
+    // Cut off, damaged, or no video at all.
+  }
+  input.dispose()
+  throw new UnsupportedVideoFormatException('There are no pictures in it.')
+}
+
+export async function probeVideo(video: Blob): Promise<VideoMetadata> {
+  const { input, track } = await openVideo(video)
+  try {
+    const seconds = await input.computeDuration()
+    if (!(seconds > 0)) throw new UnsupportedVideoFormatException('Its pictures are missing.')
+    const sound = await input.getPrimaryAudioTrack()
+    const hasKnownSound = !sound || (await sound.getCodec()) === 'aac'
+    const { bestGuessFrameRate } = await track.computeFrameRateMetrics()
+    return {
+      width: await track.getDisplayWidth(),
+      height: await track.getDisplayHeight(),
+      seconds,
+      frameRate: Number.isFinite(bestGuessFrameRate) ? bestGuessFrameRate : 0,
+      size: video.size,
+      isPlayable: (await input.getFormat()) === MP4 && (await track.getCodec()) === 'avc' && hasKnownSound,
+    }
+  } finally {
+    input.dispose()
+  }
+}
+
+/** Pictures at these seconds, each when it is ready. */
+export async function* drawFrames(
+  video: Blob,
+  seconds: readonly number[],
+  longestSide: number,
+): AsyncGenerator<Blob | null> {
+  const { input, track } = await openVideo(video)
+  try {
+    const [width, height] = [await track.getDisplayWidth(), await track.getDisplayHeight()]
+    const scale = Math.min(1, longestSide / Math.max(width, height))
+    const size = { width: Math.round(width * scale), height: Math.round(height * scale) }
+    const sink = new CanvasSink(track, { ...size, fit: 'fill', poolSize: 1 })
+    for await (const frame of sink.canvasesAtTimestamps(seconds)) yield frame && encode(frame.canvas)
+  } finally {
+    input.dispose()
+  }
+}
+
+function encode(canvas: HTMLCanvasElement | OffscreenCanvas): Promise<Blob | null> {
+  const type = 'image/jpeg'
+  if (canvas instanceof OffscreenCanvas) return canvas.convertToBlob({ type, quality })
+  return new Promise((resolve) => canvas.toBlob(resolve, type, quality))
+}

@@ -1,0 +1,100 @@
+import { afterEach, expect, it } from 'vitest'
+import { UnsupportedVideoFormatException } from '@/application/media/video_processing_service'
+import { PagePrivateFiles } from '@/platform/files/page_private_files'
+import { drawVideo } from '@/platform/media/test/draw_video'
+import { JobWorker } from '@/platform/workers/job_worker'
+import { VideoProcessingServiceImpl } from './video_processing_service_impl'
+
+const files = new PagePrivateFiles(
+  new JobWorker(() => new Worker(new URL('./media_worker.ts', import.meta.url), { type: 'module' })),
+)
+const videos = new VideoProcessingServiceImpl(
+  files,
+  () => new JobWorker(() => new Worker(new URL('./video_worker.ts', import.meta.url), { type: 'module' })),
+)
+
+afterEach(() => files.delete('videos'))
+
+interface Part {
+  start?: number
+  end?: number
+  signal?: AbortSignal
+  onProgress?: (fraction: number) => void
+}
+
+async function normalize(
+  video: Blob,
+  { start = 0, end, signal = new AbortController().signal, onProgress = () => {} }: Part = {},
+) {
+  await files.write('videos/source', video)
+  const part = { start, end: end ?? null }
+  return videos.normalizeToMp4({
+    source: 'videos/source',
+    output: 'videos/output',
+    ...part,
+    signal,
+    onProgress,
+  })
+}
+
+/** What stands in the middle of the lower edge. */
+async function colorAt(video: Blob, second: number): Promise<readonly number[]> {
+  for await (const frame of videos.drawFrames(video, [second], 64)) {
+    const picture = await createImageBitmap(frame ?? new Blob())
+    const context = new OffscreenCanvas(picture.width, picture.height).getContext('2d')
+    context?.drawImage(picture, 0, 0)
+    return [...(context?.getImageData(picture.width / 2, picture.height - 2, 1, 1).data.slice(0, 3) ?? [])]
+  }
+  return []
+}
+
+it('a part of a large video becomes small, with its sound, and begins where it shall', async () => {
+  const progress: number[] = []
+  const video = await drawVideo(2, { width: 1440, height: 810, frameRate: 40, hasSound: true })
+  const made = await normalize(video, { start: 0.7, end: 1.9, onProgress: (done) => progress.push(done) })
+  expect(made).toMatchObject({ width: 1280, height: 720, frameRate: 30, isPlayable: true })
+  expect(made.seconds).toBeCloseTo(1.2, 1)
+  expect(progress.length).toBeGreaterThan(1)
+  expect(progress).toEqual([...progress].sort((one, other) => one - other))
+  const written = await files.readBlob('videos/output')
+  const [before, after] = [await colorAt(video, 0.7), await colorAt(written, 0)]
+  for (const [index, color] of before.entries())
+    expect(Math.abs(color - (after[index] ?? 0))).toBeLessThan(20)
+  expect(await files.list('drafts')).toEqual([])
+})
+
+it('a video that was taken on its side, without sound, stands upright', async () => {
+  const video = await drawVideo(0.5, { width: 1600, height: 900, rotation: 90 })
+  expect(await videos.probe(video)).toMatchObject({ width: 900, height: 1600 })
+  expect(await normalize(video)).toMatchObject({ width: 720, height: 1280, isPlayable: true })
+})
+
+it('a long video is cut without being encoded anew, and shows nothing of what was cut off', async () => {
+  const video = await drawVideo(200, { width: 160, height: 90, frameRate: 5 })
+  const made = await normalize(video, { start: 10.5, end: 195 })
+  expect(made.seconds).toBeGreaterThan(182)
+  expect(made.seconds).toBeLessThan(184.6)
+  // Encoded anew it would have another size for each second.
+  const written = await files.readBlob('videos/output')
+  expect(written.size / video.size).toBeCloseTo(made.seconds / 200, 1)
+})
+
+it('a video that is cancelled leaves nothing, and the next one has its turn', async () => {
+  const video = await drawVideo(2)
+  const cancel = new AbortController()
+  const cancelled = normalize(video, { signal: cancel.signal, onProgress: () => cancel.abort() })
+  await expect(cancelled).rejects.toThrow(cancel.signal.reason)
+  expect(await files.list('videos')).toEqual(['source'])
+  expect((await normalize(video)).seconds).toBeCloseTo(2, 1)
+})
+
+it.each<[what: string, change: (video: Blob) => Blob]>([
+  ['is none', () => new Blob(['no video'])],
+  ['is empty', () => new Blob()],
+  ['ends early', (video) => video.slice(0, video.size / 2)],
+  ['has only sound', () => new Blob([new Uint8Array(4000)])],
+])('one that %s cannot be opened', async (_, change) => {
+  const broken = change(await drawVideo(1))
+  await expect(normalize(broken)).rejects.toThrow(UnsupportedVideoFormatException)
+  expect(await files.list('videos')).toEqual(['source'])
+})

@@ -1,0 +1,82 @@
+import {
+  VideoEncodingBudgetExceededException,
+  VideoProcessingService,
+  type VideoRequest,
+} from '@/application/media/video_processing_service'
+import { AsyncMutex } from '@/core/helpers/async_mutex'
+import { largestUpload } from '@/domain/media/file_limits'
+import { estimateSize, planVideo, type VideoMetadata } from '@/domain/media/video_plan'
+import { newDraft } from '@/platform/files/drafts'
+import type { PrivateFiles } from '@/platform/files/private_files'
+import type { JobWorker } from '@/platform/workers/job_worker'
+
+/** Reads videos on the page, which takes little, and writes them in a worker. What either needs is loaded with the first one. */
+export class VideoProcessingServiceImpl extends VideoProcessingService {
+  /** Phones have one encoder. */
+  private readonly encoder = new AsyncMutex()
+
+  constructor(
+    private readonly files: PrivateFiles,
+    /** A new one for each video, which has to serve the `convertVideoJob`: ending it is how a video is cancelled. */
+    private readonly startWorker: () => JobWorker,
+  ) {
+    super()
+  }
+
+  async probe(video: Blob): Promise<VideoMetadata> {
+    const { probeVideo } = await import('./video_file')
+    return probeVideo(video)
+  }
+
+  normalizeToMp4(request: VideoRequest): Promise<VideoMetadata> {
+    return this.encoder.synchronized(() => this.convert(request))
+  }
+
+  async *drawFrames(
+    video: Blob,
+    seconds: readonly number[],
+    longestSide: number,
+  ): AsyncGenerator<Blob | null> {
+    const { drawFrames } = await import('./video_file')
+    yield* drawFrames(video, seconds, longestSide)
+  }
+
+  private async convert({
+    source,
+    output,
+    signal,
+    onProgress,
+    ...part
+  }: VideoRequest): Promise<VideoMetadata> {
+    signal.throwIfAborted()
+    const video = await this.files.readBlob(source)
+    const facts = await this.probe(video)
+    const start = Math.min(part.start, facts.seconds)
+    const end = Math.min(part.end ?? facts.seconds, facts.seconds)
+    const plan = planVideo(facts, end - start)
+    if (estimateSize(facts, end - start) > largestUpload) throw new VideoEncodingBudgetExceededException()
+    signal.throwIfAborted()
+
+    const draft = newDraft()
+    const worker = this.startWorker()
+    const cancel = () => worker.end()
+    signal.addEventListener('abort', cancel)
+    try {
+      const { convertVideoJob } = await import('./convert_video_job')
+      await worker.run(convertVideoJob, { source: video, target: draft, plan, start, end }, { onProgress })
+      const written = await this.files.readBlob(draft)
+      if (written.size > largestUpload) throw new VideoEncodingBudgetExceededException()
+      const result = await this.probe(written)
+      await this.files.rename(draft, output)
+      return result
+    } catch (error) {
+      signal.throwIfAborted()
+      throw error
+    } finally {
+      signal.removeEventListener('abort', cancel)
+      worker.end()
+      // After a success it has gone already. What an ended worker still holds goes with other abandoned drafts.
+      await this.files.delete(draft).catch(() => {})
+    }
+  }
+}

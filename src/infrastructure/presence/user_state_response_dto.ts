@@ -1,0 +1,23 @@
+import { FormatException } from '@/core/exceptions/format_exception'
+import { anyInteger, anyText, boolean, integer, list, object, orNull } from '@/core/json/json_reader'
+import type { UserState } from '@/domain/presence/user_state'
+
+const readUserState = object<UserState>((field, { hasBlockedMe }) => {
+  // Nothing may be sent to a peer on a guess.
+  if (typeof hasBlockedMe !== 'boolean') {
+    throw new FormatException('User state is missing a valid hasBlockedMe')
+  }
+  return {
+    userId: field('userId', anyText, ''),
+    isOnline: field('isOnline', boolean, false),
+    lastSeen: field('lastSeen', integer, null),
+    hasBlockedMe,
+    iBlockedPeer: field('iBlockedPeer', boolean, null),
+    isDeleted: field('isDeleted', boolean, false),
+    keyVersion: field('keyVersion', orNull(anyInteger), null),
+    blockVerified: true,
+    presenceKnown: true,
+  }
+})
+
+export const readUserStateResponse = object((field) => field('states', list(readUserState), []))

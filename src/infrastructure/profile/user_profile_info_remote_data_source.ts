@@ -1,0 +1,26 @@
+import { enveloped } from '@/core/json/json_reader'
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import type { UserProfileInfo } from '@/domain/profile/user_profile_info'
+import { securityService } from '@/infrastructure/http/service_addresses'
+import { readUserProfileInfo } from './user_profile_info_dto'
+import { type UserProfileInfoRequestDto, userProfileInfoRequestToJson } from './user_profile_info_request_dto'
+
+/** The personal details of the account's user. */
+export class UserProfileInfoRemoteDataSource {
+  constructor(private readonly http: AppHttpClient) {}
+
+  /** Empty details for a user who has never saved any. */
+  async getCurrent(): Promise<UserProfileInfo> {
+    const response = await this.http.get(securityService`UserProfile`)
+    return response.data === null
+      ? readUserProfileInfo({})
+      : response.read(enveloped(readUserProfileInfo, 'data'))
+  }
+
+  async save(request: UserProfileInfoRequestDto): Promise<UserProfileInfo> {
+    const response = await this.http.put(securityService`UserProfile`, {
+      body: userProfileInfoRequestToJson(request),
+    })
+    return response.read(readUserProfileInfo)
+  }
+}

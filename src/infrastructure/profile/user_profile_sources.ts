@@ -1,0 +1,107 @@
+import type { ProfileSource } from '@/domain/profile/user_profile'
+import type { UserProfileRow } from '@/infrastructure/database/tables/user_profiles'
+import type { SearchRemoteDataSource } from '@/infrastructure/explore/search_remote_data_source'
+import { DatabaseError } from '@/platform/database/database_error'
+import type { PublicUserIdentityDto } from './public_user_identity_dto'
+import type { UserProfileDao } from './user_profile_dao'
+import type { UserProfileDto } from './user_profile_dto'
+import type { ProfileFetch } from './user_profile_fetch'
+import { imagesToStoredJson } from './user_profile_mapper'
+import type { UserProfileRemoteDataSource } from './user_profile_remote_data_source'
+
+/**
+ * Fetches users from one service, stores what it tells, and gives each fetch its outcome. Fails when the service
+ * left somebody out. `stored` is what was there before: a row that has changed since then is newer.
+ */
+export type FetchProfiles = (
+  due: ReadonlyMap<string, ProfileFetch>,
+  stored: ReadonlyMap<string, UserProfileRow>,
+) => Promise<void>
+
+interface FetchedProfile {
+  readonly profile: UserProfileDto
+  readonly stored: UserProfileRow | undefined
+  readonly fetch: ProfileFetch
+}
+
+/** The two services from which a stored profile comes. */
+export class UserProfileSources implements Readonly<Record<ProfileSource, FetchProfiles>> {
+  constructor(
+    private readonly remote: UserProfileRemoteDataSource,
+    private readonly search: SearchRemoteDataSource,
+    private readonly profiles: UserProfileDao,
+    /** Hears of each row that was written; null when the write came too late. */
+    private readonly onStored: (row: UserProfileRow | null) => void,
+  ) {}
+
+  readonly chat: FetchProfiles = async (due, stored) => {
+    const { profiles, missingUserIds, failedUserIds } = await this.remote.getBatchSnapshot([...due.keys()])
+    const fetched: FetchedProfile[] = []
+    for (const [userId, fetch] of due) {
+      const profile = profiles.get(userId)
+      if (!fetch.isWanted()) fetch.outcome = 'dropped'
+      else if (profile) fetched.push({ profile, stored: stored.get(userId), fetch })
+      else if (missingUserIds.has(userId)) fetch.outcome = 'fetched'
+    }
+    await this.storeProfiles(fetched)
+    const open = openOnes(due)
+    if (open.length === 0) return
+    const failed = open.filter(({ userId }) => failedUserIds.has(userId)).length
+    const counts = `failed: ${failed}, unreported: ${open.length - failed}`
+    throw new Error(`Some Chat profiles could not be refreshed (${counts})`)
+  }
+
+  readonly securityName: FetchProfiles = async (due, stored) => {
+    for (const identity of await this.search.getPublicIdentities([...due.keys()])) {
+      const fetch = due.get(identity.userId)
+      if (!fetch) continue
+      const isWanted = fetch.isWanted()
+      if (isWanted) await this.storeName(identity, stored.get(identity.userId), fetch.isWanted)
+      fetch.outcome = isWanted ? 'fetched' : 'dropped'
+    }
+    if (openOnes(due).length > 0) throw new Error('Some Search profiles could not be refreshed')
+  }
+
+  /** All at once: while much arrives, each of them alone would have to wait for its turn to write. */
+  private async storeProfiles(fetched: readonly FetchedProfile[]): Promise<void> {
+    const store = ({ profile: { images, ...profile }, stored, fetch }: FetchedProfile) =>
+      this.profiles.upsertProfile(
+        { ...profile, imageJson: images && imagesToStoredJson(images), fetchedAt: Date.now() },
+        { canWrite: fetch.isWanted, expectedRevision: stored?.chat_revision ?? 0 },
+      )
+    const rows = await this.profiles
+      .together(() => Promise.all(fetched.map(store)))
+      // Who has no name yet, or one that is far too long, must not spoil the batch for the others.
+      .catch((error) => {
+        if (!isInvalid(error)) throw error
+        return Promise.all(fetched.map((each) => store(each).catch(nullWhenInvalid)))
+      })
+    for (const row of rows) this.onStored(row)
+    for (const { fetch } of fetched) fetch.outcome = 'fetched'
+  }
+
+  private async storeName(
+    { userId, isDeleted, fullName }: PublicUserIdentityDto,
+    stored: UserProfileRow | undefined,
+    canWrite: () => boolean,
+  ): Promise<void> {
+    const expectedRevision = stored?.security_name_revision ?? 0
+    const name = { fullName, fetchedAt: Date.now(), expectedRevision }
+    this.onStored(
+      isDeleted
+        ? await this.profiles.markDeleted(userId, canWrite)
+        : await this.profiles.saveSecurityName(userId, name, canWrite),
+    )
+  }
+}
+
+function openOnes(fetches: ReadonlyMap<string, ProfileFetch>): ProfileFetch[] {
+  return [...fetches.values()].filter(({ outcome }) => outcome === 'open')
+}
+
+const isInvalid = (error: unknown) => error instanceof DatabaseError && error.reason === 'invalid_data'
+
+function nullWhenInvalid(error: unknown): null {
+  if (isInvalid(error)) return null
+  throw error
+}

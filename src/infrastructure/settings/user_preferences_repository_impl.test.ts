@@ -1,0 +1,39 @@
+import { merge } from 'rxjs'
+import { expect, it } from 'vitest'
+import { SetNotificationsEnabledUseCase } from '@/application/settings/set_notifications_enabled_use_case'
+import { DefaultGuard } from '@/core/errors/default_guard'
+import { MemoryPreferences } from '@/platform/preferences/memory_preferences'
+import { UserPreferencesRepositoryImpl } from './user_preferences_repository_impl'
+
+const guard = new DefaultGuard({ capture: () => {} })
+
+it('has an answer to everything before anything was chosen', () => {
+  const odd = new MemoryPreferences([
+    ['theme_mode', 'pink'],
+    ['pending_account_logout_a', true],
+    ['pending_account_logout_b', false],
+  ])
+  expect(new UserPreferencesRepositoryImpl(odd, guard)).toMatchObject({
+    themeMode: 'system',
+    locale: 'fa',
+    notificationsEnabled: true,
+    lastUserId: null,
+    pendingAccountLogouts: new Set(['a']),
+  })
+})
+
+it('on a full device, changes only what need not be kept', async () => {
+  class FullPreferences extends MemoryPreferences {
+    override set = async () => false
+  }
+  const preferences = new UserPreferencesRepositoryImpl(new FullPreferences(), guard)
+  const announced: unknown[] = []
+  merge(preferences.notificationsEnabledStream, preferences.themeModeStream).subscribe((value) =>
+    announced.push(value),
+  )
+  expect((await new SetNotificationsEnabledUseCase(preferences).call(false)).ok).toBe(false)
+  await preferences.setThemeMode('dark')
+  await preferences.setLocale('en')
+  expect(preferences).toMatchObject({ notificationsEnabled: true, themeMode: 'dark', locale: 'en' })
+  expect(announced).toEqual(['dark'])
+})

@@ -1,0 +1,73 @@
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import type { NewUserSetting, UserSettingRow } from '@/infrastructure/database/tables/user_settings'
+
+/** Named texts of each account. */
+export class UserSettingDao {
+  constructor(private readonly database: AppDatabase) {}
+
+  async upsert(setting: NewUserSetting): Promise<void> {
+    await this.database.query
+      .insertInto('user_settings')
+      .values(setting)
+      .onConflict((conflict) =>
+        conflict.columns(['user_account_id', 'setting_key']).doUpdateSet({ value: setting.value }),
+      )
+      .execute()
+  }
+
+  async findByUserIdAndKey(userId: string, key: string): Promise<UserSettingRow | null> {
+    const setting = await this.database.query
+      .selectFrom('user_settings')
+      .selectAll()
+      .where('user_account_id', '=', userId)
+      .where('setting_key', '=', key)
+      .executeTakeFirst()
+    return setting ?? null
+  }
+
+  /** The settings of all accounts whose key begins so; letters match in either case, "%" and "_" anything. */
+  findByKeyPrefix(prefix: string): Promise<UserSettingRow[]> {
+    return this.database.query
+      .selectFrom('user_settings')
+      .selectAll()
+      .where('setting_key', 'like', `${prefix}%`)
+      .execute()
+  }
+
+  /** Answers how many were deleted. */
+  async deleteByUserIdAndKey(userId: string, key: string): Promise<number> {
+    const { changes } = await this.database.run(
+      'DELETE FROM user_settings WHERE user_account_id = ? AND setting_key = ?',
+      [userId, key],
+    )
+    return changes
+  }
+
+  /** Deletes each setting that still has the value given with it: what was written since then stays. */
+  async deleteBatchIfUnchanged(
+    userId: string,
+    settings: readonly { key: string; value: string }[],
+  ): Promise<number> {
+    if (settings.length === 0) return 0
+    if (settings.length > 100) throw new RangeError(`settings: Maximum 100, not ${settings.length}`)
+    const { changes } = await this.database.run(
+      `WITH confirmed(setting_key, value) AS (VALUES ${settings.map(() => '(?, ?)').join(', ')})
+       DELETE FROM user_settings
+       WHERE user_account_id = ?
+         AND setting_key IN (SELECT setting_key FROM confirmed)
+         AND (setting_key, value) IN (SELECT setting_key, value FROM confirmed)`,
+      [...settings.flatMap(({ key, value }) => [key, value]), userId],
+    )
+    return changes
+  }
+
+  /** Stores a time in milliseconds, unless a later one is there already. */
+  async extendDeadline(userId: string, key: string, deadline: number): Promise<void> {
+    await this.database.run(
+      `INSERT INTO user_settings(user_account_id,setting_key,value)
+       VALUES(?,?,?) ON CONFLICT(user_account_id,setting_key) DO UPDATE SET
+       value=CAST(MAX(CAST(user_settings.value AS INTEGER),CAST(excluded.value AS INTEGER)) AS TEXT)`,
+      [userId, key, String(deadline)],
+    )
+  }
+}

@@ -1,0 +1,136 @@
+import CheckCircleOutlined from '@mui/icons-material/CheckCircleOutlined'
+import EmailOutlined from '@mui/icons-material/EmailOutlined'
+import ShieldRounded from '@mui/icons-material/ShieldRounded'
+import { Button } from '@mui/material'
+import { useState } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
+import { useCloseWhenDone } from '@/presentation/shared/dialogs/use_close_when_done'
+import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
+import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
+import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+import { PasswordField } from '@/presentation/shared/forms/password_field'
+import { useFocusWhen } from '@/presentation/shared/forms/use_focus_when'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { StepContent } from '@/presentation/shared/layout/step_content'
+import type { SecurityBloc } from '../security_bloc'
+import { Disable2FAEvent, Enable2FAEvent } from '../security_event'
+
+interface TwoFactorSetupPageProps {
+  /** As it was when the page was opened, which is there to change it. */
+  isEnabled: boolean
+  createBloc: () => SecurityBloc
+}
+
+const enabling = {
+  title: 'label.enable_account',
+  description: 'label.enable_account_description',
+  password: 'label.new_password',
+  submit: 'label.enable_and_activate',
+  done: 'label.two_factor_enabled',
+} as const
+const disabling = {
+  title: 'label.disable_security',
+  description: 'label.disable_2fa_description',
+  password: 'label.current_password',
+  submit: 'label.disable',
+  done: 'label.two_factor_disabled',
+} as const
+
+/** Sets a password that signing in asks for besides the code, or takes it away. Answers whether there is one now. */
+export function TwoFactorSetupPage({ isEnabled, createBloc }: TwoFactorSetupPageProps) {
+  const translate = useTranslate()
+  const form = useAppForm()
+  const bloc = useOwned(createBloc)
+  const status = useBlocState(bloc, (state) => state.status)
+  const [password, setPassword] = useState('')
+  const [repeated, setRepeated] = useState('')
+  const [email, setEmail] = useState('')
+  const isDone = status === 'success'
+  const isLoading = status === 'loading'
+  const isBusy = isLoading || isDone
+  const passwordField = useFocusWhen(!isBusy)
+  useCloseWhenDone(isDone, !isEnabled)
+  const texts = isEnabled ? disabling : enabling
+
+  useEmissions(bloc, ({ status, errorMessage }) => {
+    if (status === 'success') {
+      SnackBarHelper.show(translate.get(texts.done), { type: 'success' })
+    } else if (status === 'failure') {
+      SnackBarHelper.show(translate.get(errorMessage ?? 'errors.network'), { type: 'error' })
+    }
+  })
+  const submit = () => {
+    if (!form.validate()) return
+    bloc.add(isEnabled ? new Disable2FAEvent(password) : new Enable2FAEvent(password, email.trim()))
+  }
+  return (
+    <AppScaffold title={translate.get('label.two_step_verification')}>
+      <StepContent
+        icon={ShieldRounded}
+        isWarning={isEnabled}
+        title={translate.get(texts.title)}
+        description={translate.get(texts.description)}
+      >
+        <AppForm form={form}>
+          <PasswordField
+            ref={passwordField}
+            label={translate.get(texts.password)}
+            autoComplete={isEnabled ? 'current-password' : 'new-password'}
+            value={password}
+            onChanged={setPassword}
+            enabled={!isBusy}
+            validate={isEnabled ? findCurrentPasswordError : findNewPasswordError}
+          />
+          {!isEnabled && (
+            <>
+              <PasswordField
+                label={translate.get('label.confirm_password')}
+                autoComplete="new-password"
+                value={repeated}
+                onChanged={setRepeated}
+                enabled={!isBusy}
+                validate={(text) => (text === password ? null : 'label.password_mismatch')}
+              />
+              <AppTextField
+                label={translate.get('label.recovery_email')}
+                type="email"
+                autoComplete="email"
+                leadingIcon={EmailOutlined}
+                value={email}
+                onChanged={setEmail}
+                enabled={!isBusy}
+                validate={findEmailError}
+              />
+            </>
+          )}
+        </AppForm>
+        <Button
+          variant="filled"
+          disabled={isBusy}
+          startIcon={<BusyIcon icon={CheckCircleOutlined} isBusy={isLoading} />}
+          onClick={submit}
+        >
+          {translate.get(texts.submit)}
+        </Button>
+      </StepContent>
+    </AppScaffold>
+  )
+}
+
+function findCurrentPasswordError(password: string): TextKey | null {
+  if (password === '') return 'label.password_required'
+  return password.length < 6 ? 'label.password_min_length' : null
+}
+
+function findNewPasswordError(password: string): TextKey | null {
+  // Signing in would refuse a blank one.
+  return password.trim() === '' ? 'label.password_required' : findCurrentPasswordError(password)
+}
+
+function findEmailError(email: string): TextKey | null {
+  if (email.trim() === '') return 'label.email_required'
+  return email.includes('@') && email.includes('.') ? null : 'label.invalid_email'
+}

@@ -1,0 +1,221 @@
+import { filter } from 'rxjs'
+import type { AuthStateManager } from '@/application/account/auth_state_manager'
+import type { Disable2FAUseCase } from '@/application/account/disable_2fa_use_case'
+import type { Enable2FAUseCase } from '@/application/account/enable_2fa_use_case'
+import type { GetTwoFactorAuthSettingUseCase } from '@/application/account/get_two_factor_auth_setting_use_case'
+import type { SaveTwoFactorAuthSettingUseCase } from '@/application/account/save_two_factor_auth_setting_use_case'
+import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
+import type { BackupE2eeUseCase } from '@/application/keys/backup_e2ee_use_case'
+import type { ChangeE2EEKeyUseCase } from '@/application/keys/change_e2ee_key_use_case'
+import type { GetCachedEndToEndEncryptionSettingUseCase } from '@/application/keys/get_cached_end_to_end_encryption_setting_use_case'
+import type { GetEndToEndEncryptionSettingUseCase } from '@/application/keys/get_end_to_end_encryption_setting_use_case'
+import type { SaveEndToEndEncryptionSettingUseCase } from '@/application/keys/save_end_to_end_encryption_setting_use_case'
+import { CryptoKeyMismatchFailure } from '@/core/errors/failure'
+import { type Result, valueOr } from '@/core/errors/result'
+import type { TextKey } from '@/core/texts/text_table'
+import { IdentityRecoveryRequiredDomainEvent } from '@/domain/keys/identity_recovery_required_domain_event'
+import { hasKeyBackupSettingKey, twoFactorAuthEnabledSettingKey } from '@/domain/settings/user_setting_keys'
+import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+import { Bloc } from '@/platform/bloc/bloc'
+import {
+  ChangeE2EEBackupKeyEvent,
+  CreateE2EEBackupEvent,
+  Disable2FAEvent,
+  Enable2FAEvent,
+  LoadSecuritySettingsEvent,
+  type SecurityEvent,
+  Update2FAStatusEvent,
+  UpdateE2EEBackupStatusEvent,
+  VerifyE2EEBackupStatusEvent,
+} from './security_event'
+import { initialSecurityState, type SecurityState } from './security_state'
+
+export interface SecurityUseCases {
+  backUp: Pick<BackupE2eeUseCase, 'call'>
+  changeKey: Pick<ChangeE2EEKeyUseCase, 'call'>
+  getCachedHasBackup: Pick<GetCachedEndToEndEncryptionSettingUseCase, 'call'>
+  getHasBackup: Pick<GetEndToEndEncryptionSettingUseCase, 'call'>
+  saveHasBackup: Pick<SaveEndToEndEncryptionSettingUseCase, 'call'>
+  enable2FA: Pick<Enable2FAUseCase, 'call'>
+  disable2FA: Pick<Disable2FAUseCase, 'call'>
+  getIs2FAEnabled: Pick<GetTwoFactorAuthSettingUseCase, 'call'>
+  saveIs2FAEnabled: Pick<SaveTwoFactorAuthSettingUseCase, 'call'>
+}
+
+const shownSettings = [hasKeyBackupSettingKey, twoFactorAuthEnabledSettingKey]
+const signedOut = { status: 'failure', errorMessage: 'errors.authentication' } as const
+
+/**
+ * Key backup and two-step verification of the account on screen. Each security page has its own. What is done for an
+ * account is recorded for that account; the state hears of it only while the account is on screen and has asked for
+ * nothing newer.
+ */
+export class SecurityBloc extends Bloc<SecurityEvent, SecurityState> {
+  private wasLoaded = false
+
+  constructor(
+    private readonly accounts: Pick<AuthStateManager, 'currentUserId' | 'currentUserStream'>,
+    private readonly useCases: SecurityUseCases,
+    private readonly domainEvents: DomainEventPublisher,
+    { saved }: Pick<UserSettingRepository, 'saved'>,
+  ) {
+    super(initialSecurityState)
+    let accountId = accounts.currentUserId
+    this.own(
+      accounts.currentUserStream.subscribe((user) => {
+        const isSame = (user?.userId ?? null) === accountId
+        accountId = user?.userId ?? null
+        if (!isSame) this.changeAccount()
+      }),
+    )
+    // A page that was left while it saved still records what came of it.
+    const news = saved.pipe(
+      filter(
+        ({ accountId, key }) =>
+          this.wasLoaded && accountId === accounts.currentUserId && shownSettings.includes(key),
+      ),
+    )
+    this.own(news.subscribe(() => void this.load()))
+    this.on(LoadSecuritySettingsEvent, () => this.load())
+    this.on(VerifyE2EEBackupStatusEvent, () => this.verifyBackup())
+    this.on(CreateE2EEBackupEvent, ({ password }) =>
+      this.changeBackup((accountId) => useCases.backUp.call(accountId, { password })),
+    )
+    this.on(ChangeE2EEBackupKeyEvent, ({ password, rotateKey }) =>
+      this.changeBackup((accountId) =>
+        (rotateKey ? useCases.changeKey : useCases.backUp).call(accountId, { password }),
+      ),
+    )
+    this.on(UpdateE2EEBackupStatusEvent, (event) => this.updateBackup(event))
+    this.on(Enable2FAEvent, ({ password, email }) =>
+      this.change2FA(true, (accountId) => useCases.enable2FA.call(accountId, { password, email })),
+    )
+    this.on(Disable2FAEvent, ({ currentPassword }) =>
+      this.change2FA(false, (accountId) => useCases.disable2FA.call(accountId, { currentPassword })),
+    )
+    this.on(Update2FAStatusEvent, (event) => this.update2FA(event))
+  }
+
+  private changeAccount(): void {
+    this.beginFor(null)
+    if (this.wasLoaded) void this.load()
+    else this.emit({ ...initialSecurityState, ...signedOut })
+  }
+
+  private beginFor(accountId: string | null): () => boolean {
+    return this.begin('request', () => this.accounts.currentUserId === accountId)
+  }
+
+  private async load(): Promise<void> {
+    this.wasLoaded = true
+    const accountId = this.accounts.currentUserId
+    const wanted = this.beginFor(accountId)
+    this.patch({
+      status: 'loading',
+      isBackupStatusKnown: false,
+      backupAccountId: accountId,
+      errorMessage: null,
+    })
+    if (accountId === null) return this.patch(signedOut)
+    const is2FAEnabled = valueOr(await this.useCases.getIs2FAEnabled.call(accountId), false)
+    const hasBackup = await this.useCases.getCachedHasBackup.call(accountId)
+    if (!wanted()) return
+    if (!hasBackup.ok) {
+      return this.patch({ status: 'failure', is2FAEnabled, errorMessage: hasBackup.failure.messageKey })
+    }
+    this.patch({
+      status: 'success',
+      is2FAEnabled,
+      hasE2EEBackup: hasBackup.value ?? false,
+      isBackupStatusKnown: hasBackup.value !== null,
+    })
+  }
+
+  private async verifyBackup(): Promise<void> {
+    const accountId = this.accounts.currentUserId
+    const wanted = this.beginFor(accountId)
+    this.patch({
+      status: 'initial',
+      backupVerificationStatus: 'loading',
+      isBackupStatusKnown: false,
+      backupAccountId: accountId,
+      errorMessage: null,
+    })
+    const fail = (errorMessage: TextKey) => this.patch({ backupVerificationStatus: 'failure', errorMessage })
+    if (accountId === null) return fail(signedOut.errorMessage)
+    const hasBackup = await this.useCases.getHasBackup.call(accountId)
+    if (!wanted()) return
+    if (!hasBackup.ok) return fail(hasBackup.failure.messageKey)
+    await this.recordBackup(accountId, hasBackup.value, wanted, { backupVerificationStatus: 'success' })
+  }
+
+  private async changeBackup(change: (accountId: string) => Promise<Result<void>>): Promise<void> {
+    if (this.state.status === 'loading') return
+    const accountId = this.accounts.currentUserId
+    const { backupAccountId } = this.state
+    if (accountId === null || (backupAccountId !== null && backupAccountId !== accountId)) {
+      return this.patch({ ...signedOut, isBackupStatusKnown: false })
+    }
+    const wanted = this.beginFor(accountId)
+    this.patch({ status: 'loading', errorMessage: null })
+    const changed = await change(accountId)
+    if (changed.ok) return this.recordBackup(accountId, true, wanted, { status: 'success' })
+    if (!wanted()) return
+    if (changed.failure instanceof CryptoKeyMismatchFailure) {
+      // Another device has changed the key. No password helps here before this device has the new one too.
+      this.patch({ status: 'failure', errorMessage: 'errors.identity.changed_elsewhere' })
+      this.domainEvents.publish(new IdentityRecoveryRequiredDomainEvent(accountId))
+    } else {
+      this.patch({ status: 'failure', errorMessage: changed.failure.messageKey })
+    }
+  }
+
+  private async updateBackup({ hasBackup }: UpdateE2EEBackupStatusEvent): Promise<void> {
+    const accountId = this.accounts.currentUserId
+    if (accountId === null) return this.patch({ ...signedOut, isBackupStatusKnown: false })
+    await this.recordBackup(accountId, hasBackup, this.beginFor(accountId), { status: 'success' })
+  }
+
+  /** The service has the last word on the backup; this device only remembers it for its screens. */
+  private async recordBackup(
+    accountId: string,
+    hasE2EEBackup: boolean,
+    wanted: () => boolean,
+    outcome: Partial<SecurityState>,
+  ): Promise<void> {
+    const saved = await this.useCases.saveHasBackup.call(accountId, { hasBackup: hasE2EEBackup })
+    if (!wanted()) return
+    this.patch({
+      ...outcome,
+      hasE2EEBackup,
+      isBackupStatusKnown: true,
+      backupAccountId: accountId,
+      errorMessage: saved.ok ? null : 'label.e2ee_backup_flag_sync_failed',
+    })
+  }
+
+  private async change2FA(
+    is2FAEnabled: boolean,
+    change: (accountId: string) => Promise<Result<void>>,
+  ): Promise<void> {
+    if (this.state.status === 'loading') return
+    const accountId = this.accounts.currentUserId
+    if (accountId === null) return this.patch(signedOut)
+    const wanted = this.beginFor(accountId)
+    this.patch({ status: 'loading', errorMessage: null })
+    const changed = await change(accountId)
+    if (changed.ok) {
+      await this.useCases.saveIs2FAEnabled.call({ userId: accountId, enabled: is2FAEnabled })
+      if (wanted()) this.patch({ status: 'success', is2FAEnabled })
+    } else if (wanted()) {
+      this.patch({ status: 'failure', errorMessage: changed.failure.messageKey })
+    }
+  }
+
+  private async update2FA({ isEnabled }: Update2FAStatusEvent): Promise<void> {
+    const accountId = this.accounts.currentUserId
+    if (accountId === null) return this.patch(signedOut)
+    await this.useCases.saveIs2FAEnabled.call({ userId: accountId, enabled: isEnabled })
+    if (this.accounts.currentUserId === accountId) this.patch({ is2FAEnabled: isEnabled })
+  }
+}

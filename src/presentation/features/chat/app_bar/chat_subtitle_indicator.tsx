@@ -1,0 +1,44 @@
+import { Box } from '@mui/material'
+import { EventGateService, type GateStateType } from '@/application/socket/event_gate'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useService } from '@/platform/service_locator/use_service'
+import { useGateState } from '@/presentation/shared/feedback/gate_state_indicator'
+import { CrossFade } from '@/presentation/shared/layout/cross_fade'
+import { MessageActionStatus } from '@/presentation/shared/presence/message_action_status'
+import { PresenceView } from '@/presentation/shared/presence/presence_view'
+import type { PrivateMessageBloc } from '../private_message_bloc'
+
+const connectionTexts: Partial<Record<GateStateType, TextKey>> = {
+  connecting: 'gate.connecting',
+  syncing: 'gate.syncing',
+}
+
+/** What is going on, in one line: what the peer does, or why one cannot know it just now. */
+export function ChatSubtitleIndicator({
+  chat,
+}: {
+  chat: Pick<PrivateMessageBloc, 'conversation' | 'state' | 'stream'>
+}) {
+  const { accountId, peerId }: Conversation = chat.conversation
+  const gate = useGateState(useService(EventGateService), accountId)
+  const action = useBlocState(chat, (state) => state.messageAction)
+  const translate = useTranslate()
+  if (gate === 'open') {
+    return action ? (
+      <MessageActionStatus key={action} action={action} />
+    ) : (
+      <PresenceView userId={peerId} inAppBar />
+    )
+  }
+  const text = translate.get(connectionTexts[gate] ?? 'gate.wait_for_network')
+  return (
+    <CrossFade id={text} milliseconds={120}>
+      <Box component="span" role="status" sx={{ typography: 'bodySmall', color: 'inherit', fontWeight: 500 }}>
+        {text}
+      </Box>
+    </CrossFade>
+  )
+}

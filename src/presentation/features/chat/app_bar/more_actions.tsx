@@ -1,0 +1,38 @@
+import CleaningServicesRounded from '@mui/icons-material/CleaningServicesRounded'
+import MoreVertRounded from '@mui/icons-material/MoreVertRounded'
+import { IconButton } from '@mui/material'
+import { useRef } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
+import { confirmClearingHistory } from '../chats/widgets/chat_delete_confirmation'
+import type { PrivateMessageBloc } from '../private_message_bloc'
+import { ClearChatHistoryRequested } from '../private_message_event'
+
+/** What can be done with the whole conversation. */
+export function MoreActions({ chat }: { chat: PrivateMessageBloc }) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const isClearing = useBlocState(chat, ({ clearingHistory }) => clearingHistory)
+  const button = useRef<HTMLButtonElement>(null)
+  const label = translate.get('label.menu')
+
+  const open = async () => {
+    if (!button.current) return
+    const clear = {
+      value: 'clear',
+      icon: CleaningServicesRounded,
+      label: translate.get('chat.clear_history'),
+      isDestructive: true,
+    }
+    if (!(await showPopupMenu(navigator, { anchor: button.current, label, items: [clear] }))) return
+    const forEveryone = await confirmClearingHistory(navigator)
+    if (forEveryone !== undefined) chat.add(new ClearChatHistoryRequested(forEveryone))
+  }
+  return (
+    <IconButton ref={button} disabled={isClearing} aria-label={label} aria-haspopup="menu" onClick={open}>
+      <MoreVertRounded />
+    </IconButton>
+  )
+}

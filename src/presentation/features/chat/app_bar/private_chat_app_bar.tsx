@@ -1,0 +1,57 @@
+import { AppBar, Box, ButtonBase, Typography } from '@mui/material'
+import type { ReactNode } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { BackButton } from '@/presentation/shared/layout/app_scaffold'
+import { FrameWidget } from '@/presentation/shared/pictures/frame_widget'
+import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
+import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
+import { VisibleProfileView } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
+import type { PrivateMessageBloc } from '../private_message_bloc'
+import { ChatSubtitleIndicator } from './chat_subtitle_indicator'
+
+interface PrivateChatAppBarProps {
+  chat: PrivateMessageBloc
+  /** Not for whoever is blocked, and not before that is known. */
+  showPhoto: boolean
+  onOpenProfile: () => void
+  actions: ReactNode
+}
+
+/** Who the chat is with, how they are doing, and what can be set. */
+export function PrivateChatAppBar({ chat, showPhoto, onOpenProfile, actions }: PrivateChatAppBarProps) {
+  const { peerId } = chat.conversation
+  const translate = useTranslate()
+  const { profile, isLoading } = useProfile(peerId)
+  const name = profile?.isDeleted ? translate.get('label.account_deleted') : profile?.name || '-'
+  return (
+    <AppBar component="header" sx={{ zIndex: 1, paddingTop: 'env(safe-area-inset-top)' }}>
+      <Box sx={{ display: 'flex', alignItems: 'center', minHeight: 56, paddingInline: '4px' }}>
+        <BackButton />
+        <VisibleProfileView userId={peerId}>
+          <ButtonBase onClick={onOpenProfile} sx={titleStyle}>
+            <FrameWidget size={48}>
+              <AvatarView userId={peerId} size={48} showPhoto={showPhoto} />
+            </FrameWidget>
+            <Box sx={{ display: 'flex', flexDirection: 'column', alignItems: 'start', flex: 1, minWidth: 0 }}>
+              <Typography component="h1" variant="titleSmall" noWrap dir="auto" sx={{ maxWidth: '100%' }}>
+                {isLoading ? '…' : name}
+              </Typography>
+              <ChatSubtitleIndicator chat={chat} />
+            </Box>
+          </ButtonBase>
+        </VisibleProfileView>
+        {actions}
+      </Box>
+    </AppBar>
+  )
+}
+
+const titleStyle = {
+  flex: 1,
+  justifyContent: 'start',
+  gap: '12px',
+  minWidth: 0,
+  padding: '4px',
+  borderRadius: '28px',
+  textAlign: 'start',
+} as const

@@ -1,0 +1,58 @@
+import { memo } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { MessageVoice } from '@/presentation/shared/messages/message_voice'
+import type { ListedChat } from '../message_list/listed_chat'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import { OpenLocalReplyTargetEvent } from '../private_message_event'
+import { mediaOf } from './media_of'
+import { MessageFooter } from './message_footer'
+import { PictureBubble } from './picture_bubble'
+import { decryptionErrors, RepliedMessagePreview } from './replied_message_preview'
+import { SmartMessageText } from './smart_message_text'
+import { directionOfEnd, isOnlyEmojis } from './split_message_text'
+import { VideoBubble } from './video_bubble'
+
+interface MessageBubbleProps {
+  chat: ListedChat
+  message: PrivateMessageViewModel
+}
+
+/** One message. It renders again only when that changes, or its own file moves. */
+export const MessageBubble = memo(function MessageBubble({ chat, message }: MessageBubbleProps) {
+  const { decryptionStatus: status, payload, repliedMessage: reply, media } = message
+  const isEmoji = status === 'success' && !media && !reply && isOnlyEmojis(payload.content)
+  return (
+    <div
+      className="bubble"
+      data-look={media?.type ?? (isEmoji ? 'emoji' : status === 'success' ? 'text' : 'damaged')}
+    >
+      {reply && (
+        <RepliedMessagePreview reply={reply} onTap={() => chat.add(new OpenLocalReplyTargetEvent(message))} />
+      )}
+      {media?.type === 'image' ? (
+        <PictureBubble chat={chat} message={message} media={media} />
+      ) : media?.type === 'video' ? (
+        <VideoBubble chat={chat} message={message} media={media} />
+      ) : media ? (
+        <div className="voice">
+          <MessageVoice {...mediaOf(chat, message)} />
+          <MessageFooter message={message} />
+        </div>
+      ) : (
+        <TextBubble chat={chat} message={message} />
+      )}
+    </div>
+  )
+})
+
+function TextBubble({ chat, message }: MessageBubbleProps) {
+  const translate = useTranslate()
+  const { decryptionStatus: status, localId, payload } = message
+  const text = status === 'success' ? payload.content : translate.get(decryptionErrors[status])
+  return (
+    <p className="text" dir={directionOfEnd(text, translate.language === 'fa' ? 'rtl' : 'ltr')}>
+      {status === 'success' ? <SmartMessageText chat={chat} localId={localId} text={text} /> : text}
+      <MessageFooter message={message} />
+    </p>
+  )
+}

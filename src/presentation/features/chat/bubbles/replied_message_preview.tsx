@@ -1,0 +1,33 @@
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import type { DecryptionStatus } from '@/domain/keys/envelope_opener'
+import { describeMessage } from '@/presentation/shared/messages/describe_message'
+import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
+import type { ReplyMessageViewModel } from '../models/private_message_view_model'
+
+/** What stands in place of a text that could not be opened. */
+export const decryptionErrors: Record<Exclude<DecryptionStatus, 'success'>, TextKey> = {
+  keyMismatch: 'error.e2ee_key_mismatch',
+  corrupted: 'error.e2ee_corrupted_message',
+  failed: 'error.e2ee_decryption_failed',
+}
+
+/** The message that another one answers; a tap leads there. */
+export function RepliedMessagePreview({ reply, onTap }: { reply: ReplyMessageViewModel; onTap: () => void }) {
+  const translate = useTranslate()
+  const { profile, isLoading } = useProfile(reply.senderId)
+  const { decryptionStatus: status, type, payload } = reply
+  const name = profile?.name?.trim() || translate.get(reply.isMine ? 'label.you' : 'label.other_user')
+  return (
+    <button type="button" className="quote" tabIndex={-1} onClick={onTap}>
+      <span className="author" dir="auto">
+        {isLoading ? '…' : name}
+      </span>
+      <span className="words" dir="auto">
+        {status === 'success'
+          ? describeMessage(type, payload.content, translate)
+          : translate.get(decryptionErrors[status])}
+      </span>
+    </button>
+  )
+}

@@ -1,0 +1,42 @@
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import type { MessageStatus } from '@/domain/chat/messages/message_status'
+
+const tick = 'M1 7.2 4 10.2 10 3.8'
+const clock = 'M8 4.2V7L10 8.2M13 7A5 5 0 1 1 3 7a5 5 0 0 1 10 0Z'
+
+/** Drawn here: a list that is scrolled makes these by the dozen, and a component for each icon would cost too much. */
+const looks: Record<MessageStatus, { path: string; text: TextKey }> = {
+  sending: { path: clock, text: 'chat.status.sending' },
+  sentToServer: { path: clock, text: 'chat.status.sending' },
+  sentSuccess: { path: tick, text: 'chat.status.sent' },
+  seen: { path: `${tick}M7.4 9.6 8 10.2 14 3.8`, text: 'chat.status.seen' },
+  failed: {
+    path: 'M8 4v3.6M8 10v.1M13.5 7a5.5 5.5 0 1 1-11 0 5.5 5.5 0 0 1 11 0Z',
+    text: 'chat.status.failed',
+  },
+}
+
+/** How far an own message has come. */
+export function StatusIcon({ status }: { status: MessageStatus }) {
+  const translate = useTranslate()
+  const { path, text } = looks[status]
+  return (
+    <svg
+      className="status"
+      data-status={status}
+      viewBox="0 0 15 14"
+      width={15}
+      height={14}
+      fill="none"
+      stroke="currentColor"
+      strokeWidth={1.4}
+      strokeLinecap="round"
+      strokeLinejoin="round"
+      role="img"
+      aria-label={translate.get(text)}
+    >
+      <path d={path} />
+    </svg>
+  )
+}

@@ -1,0 +1,241 @@
+import { filter, type Observable } from 'rxjs'
+import type { InboxReconciliation } from '@/application/chat/catching_up/inbox_reconciliation'
+import type { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case'
+import type { GetDecryptedLastMessagePreviewUseCase } from '@/application/chat/chats/get_decrypted_last_message_preview_use_case'
+import type { MarkChatAsReadUseCase } from '@/application/chat/chats/mark_chat_as_read_use_case'
+import type { DomainEventStream } from '@/application/events/domain_event_stream'
+import type { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
+import type { Failure } from '@/core/errors/failure'
+import { type Result, valueOr } from '@/core/errors/result'
+import type { Chat } from '@/domain/chat/chats/chat'
+import { ChatChangedEvent } from '@/domain/chat/chats/chat_changed_event'
+import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
+import {
+  ChatDeletedEvent,
+  ChatMutationAppliedEvent,
+  ChatMutationFailedEvent,
+} from '@/domain/chat/chats/chat_mutation_events'
+import type { ChatRepository } from '@/domain/chat/chats/chat_repository'
+import { ConversationsSyncedFromServerEvent } from '@/domain/chat/chats/conversations_synced_event'
+import type { NetworkAvailability } from '@/domain/device/network_availability'
+import { MyKeyRotatedDomainEvent } from '@/domain/keys/my_key_rotated_domain_event'
+import { chatListSyncedSettingKey } from '@/domain/settings/user_setting_keys'
+import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+import { Bloc } from '@/platform/bloc/bloc'
+import {
+  ChatDeleteRequested,
+  type ChatEvent,
+  ChatLoadMoreRequested,
+  ChatMarkAsReadRequested,
+  ChatRefreshRequested,
+} from './chat_event'
+import type { ChatEffect, ChatState } from './chat_state'
+import { addPreviews, mergeChats } from './models/chat_view_model'
+
+interface ChatServices {
+  readonly chats: Pick<ChatRepository, 'getChatsPageForUser' | 'getChatsByPeerIds'>
+  readonly previews: Pick<GetDecryptedLastMessagePreviewUseCase, 'call'>
+  readonly refreshProfiles: Pick<RefreshProfilesUseCase, 'call'>
+  readonly markAsRead: Pick<MarkChatAsReadUseCase, 'call'>
+  readonly deleteChat: Pick<DeleteChatUseCase, 'call'>
+  readonly commands: Pick<ChatCommandRepository, 'pending'>
+  readonly inbox: Pick<InboxReconciliation, 'refresh' | 'loadMore'>
+  readonly settings: Pick<UserSettingRepository, 'get'>
+  readonly network: NetworkAvailability
+  readonly events: DomainEventStream
+}
+
+const chatsPerPage = 30
+/** How long an empty list waits for the server's word before it says that there is no connection. */
+const patience = 15_000
+
+/** The list of an account's conversations: as it is stored, page by page, and with every change from then on. */
+export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
+  private lastRead: Chat | undefined
+  private isAllRead = false
+  private serverHasMore = false
+  /** Whether an empty list can only mean that there are no conversations. */
+  private isServerListKnown = false
+  private deletions = 0
+
+  constructor(
+    private readonly accountId: string,
+    private readonly services: ChatServices,
+  ) {
+    super({ status: 'loading', chats: [], hasMore: true, busyPeerIds: new Set() })
+    this.on(ChatRefreshRequested, () => this.refresh(), { flow: 'droppable' })
+    this.on(ChatLoadMoreRequested, () => this.loadMore(), { flow: 'droppable' })
+    this.on(ChatMarkAsReadRequested, ({ peerId }) => this.markAsRead(peerId))
+    this.on(ChatDeleteRequested, (request) => this.delete(request))
+
+    const { events, network } = services
+    const listen = <T extends { forUserId: string }>(changes: Observable<T>, react: (event: T) => void) =>
+      this.own(changes.pipe(filter(({ forUserId }) => forUserId === accountId)).subscribe(react))
+    listen(events.on(ChatChangedEvent), ({ chat }) => void this.take([chat]))
+    listen(events.on(ChatDeletedEvent), ({ peerUserId }) => this.remove(peerUserId))
+    listen(events.on(ConversationsSyncedFromServerEvent), (event) => void this.takeServerNews(event))
+    listen(events.on(ChatMutationAppliedEvent), ({ peerUserId, conversationLevel }) => {
+      if (conversationLevel) this.setBusy(peerUserId, false)
+    })
+    listen(events.on(ChatMutationFailedEvent), ({ peerUserId }) => {
+      if (!this.state.busyPeerIds.has(peerUserId)) return
+      this.setBusy(peerUserId, false)
+      this.announce({ messageKey: 'chat.error.change_failed' })
+    })
+    // What could not be opened may open with the new key.
+    listen(events.on(MyKeyRotatedDomainEvent), () => {
+      void this.openPreviews(
+        this.state.chats.filter(({ preview }) => preview && preview.status !== 'success'),
+      )
+    })
+    this.own(network.onConnectivityChanged.subscribe(() => this.awaitServer()))
+    void this.open()
+  }
+
+  private async open(): Promise<void> {
+    const { accountId, services } = this
+    const synced = services.settings.get({ accountId, key: chatListSyncedSettingKey })
+    await this.readPage()
+    this.isServerListKnown ||= valueOr(await synced, null)?.value === 'true'
+    this.awaitServer()
+    // What the server has not heard yet is still to be done, also after a restart.
+    for (const { action, peerUserId } of await services.commands.pending(accountId)) {
+      if (action === 'clear' || action === 'deleteConversation') this.setBusy(peerUserId, true)
+    }
+  }
+
+  private async refresh(): Promise<void> {
+    const { accountId, services } = this
+    services.inbox.refresh(accountId)
+    if (this.state.status !== 'success') this.patch({ status: 'loading' })
+    this.awaitServer()
+    this.show(await this.read(() => services.chats.getChatsPageForUser(accountId)))
+  }
+
+  private async loadMore(): Promise<void> {
+    if (!this.isAllRead) await this.readPage()
+    if (this.isAllRead && this.serverHasMore) this.services.inbox.loadMore(this.accountId)
+  }
+
+  private async readPage(): Promise<void> {
+    const page = await this.read(() => this.services.chats.getChatsPageForUser(this.accountId, this.lastRead))
+    if (page) {
+      this.isAllRead = page.length < chatsPerPage
+      this.lastRead = page.at(-1) ?? this.lastRead
+    }
+    this.show(page)
+  }
+
+  /** What was read while a chat was deleted may still have it, and is read again. Null when that fails. */
+  private async read(query: () => Promise<Result<Chat[]>>): Promise<Chat[] | null> {
+    for (;;) {
+      const { deletions } = this
+      const result = await query()
+      if (deletions !== this.deletions) continue
+      if (!result.ok) this.fail(result.failure)
+      return valueOr(result, null)
+    }
+  }
+
+  private fail({ messageKey }: Failure): void {
+    if (this.state.chats.length === 0) this.patch({ status: 'failed' })
+    else this.announce({ messageKey })
+  }
+
+  /** An event can be older than the deletion of its chat: what is not on the list comes from the database. */
+  private async take(news: readonly Chat[]): Promise<void> {
+    const shown = new Set(this.state.chats.map(({ peerId }) => peerId))
+    this.show(news.filter(({ peerId }) => shown.has(peerId)))
+    const others = news.map(({ peerId }) => peerId).filter((peerId) => !shown.has(peerId))
+    if (others.length === 0) return
+    this.show(await this.read(() => this.services.chats.getChatsByPeerIds(this.accountId, others)))
+  }
+
+  private async takeServerNews({ chats, news }: ConversationsSyncedFromServerEvent): Promise<void> {
+    this.serverHasMore = news.serverHasMore
+    this.isServerListKnown ||= !news.hasMore
+    await this.take(chats)
+    this.awaitServer()
+  }
+
+  private show(news: readonly Chat[] | null): void {
+    if (!news) return
+    const before = new Map(this.state.chats.map((chat) => [chat.peerId, chat.lastMessage]))
+    const chats = mergeChats(this.state.chats, news)
+    this.patch({
+      status: chats.length > 0 ? 'success' : this.state.status,
+      chats,
+      hasMore: !this.isAllRead || this.serverHasMore,
+    })
+    const strangers = chats.map(({ peerId }) => peerId).filter((peerId) => !before.has(peerId))
+    if (strangers.length > 0) void this.fetchProfiles(strangers)
+    const sealed = chats.filter(({ peerId, lastMessage }) => before.get(peerId) !== lastMessage)
+    if (sealed.length > 0) void this.openPreviews(sealed)
+  }
+
+  /** Of those who were never seen before, so that their names are there when the list comes into sight. */
+  private async fetchProfiles(userIds: readonly string[]): Promise<void> {
+    await this.services.refreshProfiles.call(this.accountId, {
+      userIds,
+      maxAge: Number.POSITIVE_INFINITY,
+      includeSecurityNames: false,
+      isActive: () => !this.isClosed,
+    })
+  }
+
+  /** First all that can be opened at once, then each by itself whose key has to be fetched. */
+  private async openPreviews(chats: readonly Chat[]): Promise<void> {
+    const { previews } = this.services
+    const opened = await previews.call(chats, { localOnly: true })
+    this.patch({ chats: addPreviews(this.state.chats, chats, opened) })
+    for (const [index, chat] of chats.entries()) {
+      if (opened[index] && opened[index].status !== 'success') void this.openSealedPreview(chat)
+    }
+  }
+
+  private async openSealedPreview(chat: Chat): Promise<void> {
+    const opened = await this.services.previews.call([chat])
+    this.patch({ chats: addPreviews(this.state.chats, [chat], opened) })
+  }
+
+  /** Decides what an empty list says, for now and for when nobody answers. */
+  private awaitServer(): void {
+    if (this.state.status === 'failed') return
+    const wanted = this.begin('awaitServer')
+    const settle = (isWaiting: boolean) => {
+      const isKnown = this.isServerListKnown || this.state.chats.length > 0
+      this.patch({ status: isKnown ? 'success' : isWaiting ? 'loading' : 'offline' })
+    }
+    settle(this.services.network.isAvailable)
+    if (this.state.status !== 'loading') return
+    const waiting = setTimeout(() => wanted() && settle(false), patience)
+    this.own(() => clearTimeout(waiting))
+  }
+
+  private remove(removedId: string): void {
+    this.deletions++
+    this.patch({ chats: this.state.chats.filter(({ peerId }) => peerId !== removedId) })
+    this.setBusy(removedId, false)
+  }
+
+  private async markAsRead(peerId: string): Promise<void> {
+    const marked = await this.services.markAsRead.call({ accountId: this.accountId, peerId })
+    if (!marked.ok) this.fail(marked.failure)
+  }
+
+  private async delete({ peerId, options }: ChatDeleteRequested): Promise<void> {
+    this.setBusy(peerId, true)
+    const deleted = await this.services.deleteChat.call(this.accountId, { peerId, ...options })
+    // Otherwise it is busy until the server has done its part.
+    if (deleted.ok) return
+    this.setBusy(peerId, false)
+    this.fail(deleted.failure)
+  }
+
+  private setBusy(peerId: string, isBusy: boolean): void {
+    const busyPeerIds = new Set(this.state.busyPeerIds)
+    if (isBusy) busyPeerIds.add(peerId)
+    else busyPeerIds.delete(peerId)
+    this.patch({ busyPeerIds })
+  }
+}

@@ -1,0 +1,118 @@
+import AddCommentRounded from '@mui/icons-material/AddCommentRounded'
+import CloseRounded from '@mui/icons-material/CloseRounded'
+import { Fab, IconButton } from '@mui/material'
+import { type ReactNode, useCallback } from 'react'
+import { formatNumber } from '@/core/extensions/format_number'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
+import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
+import type { ChatBloc } from '../chat_bloc'
+import {
+  ChatDeleteRequested,
+  ChatLoadMoreRequested,
+  ChatMarkAsReadRequested,
+  ChatRefreshRequested,
+} from '../chat_event'
+import { confirmChatDeletion, confirmClearingHistory } from '../widgets/chat_delete_confirmation'
+import { ChatList } from '../widgets/chat_list'
+import { ChatListLoading } from '../widgets/chat_list_loading'
+import { ChatListPlaceholder } from '../widgets/chat_list_placeholder'
+import { ChatSelectionActions } from '../widgets/chat_selection_actions'
+import { useChatSelection } from '../widgets/use_chat_selection'
+
+interface ChatListPageProps {
+  createBloc: () => ChatBloc
+  /** Stands at the beginning of the bar. */
+  leading: ReactNode
+  /** How the connection is doing. */
+  connection: ReactNode
+  openChat: (peerId: string) => void
+  /** Finds somebody to write to. */
+  openSearch: () => void
+}
+
+/** The conversations of the account on screen. */
+export function ChatListPage({ createBloc, leading, connection, openChat, openSearch }: ChatListPageProps) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const bloc = useOwned(createBloc)
+  const { status, chats, busyPeerIds, hasMore } = useBlocState(bloc)
+  useEffects(bloc, ({ messageKey }) => SnackBarHelper.show(translate.get(messageKey), { type: 'error' }))
+  const { selected, peerIds, toggle, end } = useChatSelection(chats)
+  const isSelecting = peerIds !== null
+
+  const refresh = async () => {
+    bloc.add(new ChatRefreshRequested())
+    // The list is right in any case; this is how long the user sees that something is being done.
+    await new Promise((resolve) => setTimeout(resolve, 800))
+  }
+  const remove = async (removeConversation: boolean) => {
+    const ask = removeConversation ? confirmChatDeletion : confirmClearingHistory
+    const forEveryone = await ask(navigator)
+    if (forEveryone === undefined) return
+    for (const { peerId } of selected)
+      bloc.add(new ChatDeleteRequested(peerId, { forEveryone, removeConversation }))
+    end()
+  }
+  const unread = selected.filter(({ unreadMessageCount }) => unreadMessageCount > 0)
+  const markAsRead = () => {
+    for (const { peerId } of unread) bloc.add(new ChatMarkAsReadRequested(peerId))
+    end()
+  }
+  const loadMore = useCallback(() => bloc.add(new ChatLoadMoreRequested()), [bloc])
+
+  const bar = isSelecting
+    ? {
+        title: `${formatNumber(selected.length, translate.language)} ${translate.get('label.selected')}`,
+        leading: (
+          <IconButton aria-label={translate.get('label.close')} onClick={end}>
+            <CloseRounded />
+          </IconButton>
+        ),
+        actions: (
+          <ChatSelectionActions
+            onMarkAsRead={unread.length > 0 ? markAsRead : undefined}
+            onClearHistory={() => remove(false)}
+            onDelete={() => remove(true)}
+          />
+        ),
+      }
+    : { title: translate.get('label.chats'), leading, actions: connection }
+  return (
+    <AppScaffold
+      fixed
+      {...bar}
+      floating={
+        !isSelecting && (
+          <Fab color="primary" aria-label={translate.get('label.search_people')} onClick={openSearch}>
+            <AddCommentRounded />
+          </Fab>
+        )
+      }
+    >
+      <ProfileRefreshScope>
+        <PullToRefresh onRefresh={refresh}>
+          {status === 'loading' ? (
+            <ChatListLoading />
+          ) : chats.length > 0 ? (
+            <ChatList
+              chats={chats}
+              busyPeerIds={busyPeerIds}
+              hasMore={hasMore}
+              selected={peerIds}
+              onTap={isSelecting ? toggle : openChat}
+              onHold={toggle}
+              onEndNear={loadMore}
+            />
+          ) : (
+            <ChatListPlaceholder status={status} onRetry={refresh} />
+          )}
+        </PullToRefresh>
+      </ProfileRefreshScope>
+    </AppScaffold>
+  )
+}

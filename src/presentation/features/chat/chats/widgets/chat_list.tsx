@@ -1,0 +1,99 @@
+import { Box, CircularProgress } from '@mui/material'
+import { useCallback, useEffect, useRef } from 'react'
+import { Virtualizer, type VirtualizerHandle } from 'virtua'
+import { EventGateService } from '@/application/socket/event_gate'
+import { useService } from '@/platform/service_locator/use_service'
+import { useAccountId } from '@/presentation/shared/account/use_account_id'
+import { useGateState } from '@/presentation/shared/feedback/gate_state_indicator'
+import { useHold } from '@/presentation/shared/layout/use_hold'
+import { useToday } from '@/presentation/shared/pickers/use_today'
+import { useStatesInSight } from '@/presentation/shared/presence/use_states_in_sight'
+import type { ChatState } from '../chat_state'
+import { ChatListItem } from './chat_list_item'
+import { peerIdOf, useRowKeys } from './use_row_keys'
+
+interface ChatListProps extends Pick<ChatState, 'chats' | 'busyPeerIds' | 'hasMore'> {
+  /** Null while nothing is being selected. */
+  selected: ReadonlySet<string> | null
+  onTap: (peerId: string) => void
+  /** A long press, or the keyboard's key for menus. */
+  onHold: (peerId: string) => void
+  onEndNear: () => void
+}
+
+/** In pixels. The next chats are there before even a fast finger reaches the end of these. */
+const readAhead = 2500
+
+/** The conversations, of which only those in sight exist as views. */
+export function ChatList({ chats, busyPeerIds, hasMore, selected, onTap, onHold, onEndNear }: ChatListProps) {
+  const list = useRef<VirtualizerHandle>(null)
+  const today = useToday()
+  const isConnected = useGateState(useService(EventGateService), useAccountId() ?? '') === 'open'
+  const peerIds = chats.map(({ peerId }) => peerId)
+  const { rows, tabStop, mounted, ...keys } = useRowKeys(peerIds, list)
+
+  const hold = useHold((event) => {
+    event.preventDefault()
+    const peerId = peerIdOf(event.target)
+    if (peerId && !busyPeerIds.has(peerId)) onHold(peerId)
+  })
+
+  const latest = useRef(peerIds)
+  latest.current = peerIds
+  const findInSight = useCallback(() => {
+    const { current: view } = list
+    if (!view) return []
+    const last = view.findItemIndex(view.scrollOffset + view.viewportSize)
+    return latest.current.slice(view.findItemIndex(view.scrollOffset), last + 1)
+  }, [])
+  const askForStates = useStatesInSight(findInSight)
+
+  const look = () => {
+    const { current: view } = list
+    if (hasMore && view && view.scrollSize - view.scrollOffset - view.viewportSize < readAhead) onEndNear()
+  }
+  const lookAgain = useRef(look)
+  lookAgain.current = look
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each page can leave room for another one
+  useEffect(() => {
+    lookAgain.current()
+    askForStates()
+  }, [chats.length, hasMore, askForStates])
+
+  return (
+    <Box
+      ref={rows}
+      data-connected={isConnected}
+      {...keys}
+      {...hold}
+      sx={{ height: '100%', overflow: 'auto', overflowAnchor: 'none', paddingBottom: '88px' }}
+    >
+      <Virtualizer
+        ref={list}
+        data={chats}
+        bufferSize={700}
+        keepMounted={mounted}
+        onScroll={look}
+        onScrollEnd={askForStates}
+        onResize={look}
+      >
+        {(chat, index) => (
+          <ChatListItem
+            key={chat.peerId}
+            chat={chat}
+            isBusy={busyPeerIds.has(chat.peerId)}
+            isSelected={selected?.has(chat.peerId)}
+            isTabStop={index === tabStop}
+            today={today}
+            onTap={onTap}
+          />
+        )}
+      </Virtualizer>
+      {hasMore && (
+        <Box sx={{ display: 'grid', placeItems: 'center', padding: '16px' }}>
+          <CircularProgress size={24} />
+        </Box>
+      )}
+    </Box>
+  )
+}

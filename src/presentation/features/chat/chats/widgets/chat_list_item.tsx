@@ -1,0 +1,151 @@
+import HistoryRounded from '@mui/icons-material/HistoryRounded'
+import { Box, ButtonBase, CircularProgress, Tooltip } from '@mui/material'
+import { styled } from '@mui/material/styles'
+import { memo } from 'react'
+import { formatNumber } from '@/core/extensions/format_number'
+import { useTranslate } from '@/core/texts/translate'
+import { lightDark, withAlpha } from '@/core/theme/colors'
+import { chatPreviewMarkers } from '@/domain/chat/chats/chat'
+import { MessageActionStatus } from '@/presentation/shared/presence/message_action_status'
+import { usePeerAction } from '@/presentation/shared/presence/use_peer_action'
+import { useUserState } from '@/presentation/shared/presence/use_user_state'
+import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
+import { VisibleProfileView } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
+import { StatusIcon } from '../../bubbles/status_icon'
+import { describeLastMessage, describeLastTime } from '../describe_chat'
+import type { ChatViewModel } from '../models/chat_view_model'
+import { ChatPicture } from './chat_picture'
+
+interface ChatListItemProps {
+  chat: ChatViewModel
+  /** Something is being done to the whole conversation. */
+  isBusy: boolean
+  /** Absent while nothing is being selected. */
+  isSelected: boolean | undefined
+  /** The Tab key stops here, and at no other row. */
+  isTabStop: boolean
+  /** The beginning of today: what is said of the time changes with it. */
+  today: number
+  onTap: (peerId: string) => void
+}
+
+/** A conversation on the list. Renders again only when something in it changes. */
+export const ChatListItem = memo(function ChatListItem({
+  chat,
+  isBusy,
+  isSelected,
+  isTabStop,
+  today,
+  onTap,
+}: ChatListItemProps) {
+  const { peerId, unreadMessageCount: unread } = chat
+  const translate = useTranslate()
+  const { profile } = useProfile(peerId)
+  const state = useUserState(peerId)
+  const action = usePeerAction(peerId)
+  const hasTime = chat.lastMessageTime > 0 && chat.lastMessage !== chatPreviewMarkers.historyCleared
+  return (
+    <VisibleProfileView userId={peerId}>
+      <Row
+        data-peer={peerId}
+        tabIndex={isTabStop ? 0 : -1}
+        aria-pressed={isSelected}
+        aria-busy={isBusy}
+        onClick={() => !isBusy && onTap(peerId)}
+        data-unread={unread > 0}
+      >
+        <ChatPicture peerId={peerId} state={state} isSelected={isSelected} />
+        <span className="name" dir="auto">
+          {state?.isDeleted ? translate.get('label.account_deleted') : profile?.name?.trim() || '—'}
+        </span>
+        <span className="time">
+          {isBusy ? (
+            <CircularProgress color="secondary" size={16} thickness={5} />
+          ) : (
+            hasTime && (
+              <>
+                {isOwn(chat) && <StatusIcon status={chat.lastMessageStatus} />}
+                {describeLastTime(chat.lastMessageTime, today, translate)}
+              </>
+            )
+          )}
+        </span>
+        {action ? (
+          <span className="action">
+            <MessageActionStatus action={action} />
+          </span>
+        ) : (
+          <span className="last" dir="auto">
+            {describeLastMessage(chat, translate)}
+          </span>
+        )}
+        <span className="marks">
+          {chat.historyRecoveryNeeded && (
+            <Tooltip title={translate.get('chat.history_sync_needed')}>
+              <HistoryRounded className="history" />
+            </Tooltip>
+          )}
+          {unread > 0 && isSelected === undefined && (
+            <Box component="span" className="count">
+              {unread > 99
+                ? `${formatNumber(99, translate.language)}+`
+                : formatNumber(unread, translate.language)}
+            </Box>
+          )}
+        </span>
+      </Row>
+    </VisibleProfileView>
+  )
+})
+
+/** Only for one's own messages it matters how far they have come. Who has written a timed one is not told. */
+const isOwn = ({ preview, lastMessage, lastMessageStatus: status }: ChatViewModel): boolean =>
+  lastMessage === chatPreviewMarkers.timed
+    ? status === 'sending' || status === 'failed'
+    : (preview?.isMine ?? false)
+
+/** One rule for the whole row: many of them come and go while the list is scrolled. */
+const Row = styled(ButtonBase)(({ theme: { extraColors, roles, typography } }) => ({
+  display: 'grid',
+  gridTemplateColumns: '48px minmax(0, 1fr) auto',
+  columnGap: '12px',
+  rowGap: '2px',
+  alignItems: 'center',
+  width: '100%',
+  minHeight: 72,
+  padding: '10px 16px',
+  textAlign: 'left',
+  userSelect: 'none',
+  '&[aria-pressed="true"]': { backgroundColor: withAlpha(roles.secondaryContainer, 0.6) },
+  '& .picture': { gridRow: '1 / 3' },
+  '& .name, & .last': { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+  '& .name': { ...typography.titleSmall, fontWeight: 700, color: roles.onSurface },
+  '& .time': {
+    ...typography.labelSmall,
+    display: 'flex',
+    alignItems: 'center',
+    gap: '4px',
+    minHeight: 16,
+    fontWeight: 700,
+    color: roles.onSurfaceVariant,
+  },
+  '& .status[data-status="seen"]': { stroke: extraColors.lightBlue },
+  '& .status[data-status="failed"]': { stroke: roles.error },
+  '& .last': { ...typography.bodyMedium, minHeight: '1lh', color: withAlpha(roles.onSurfaceVariant, 0.8) },
+  '& .action': { display: 'flex', minWidth: 0, color: roles.secondary },
+  '& .action > *': { ...typography.bodyMedium, fontWeight: 600, color: 'inherit' },
+  '&[data-unread="true"] .time': { color: roles.secondary },
+  '&[data-unread="true"] .last': { fontWeight: 600, color: roles.onSurface },
+  '& .marks': { display: 'flex', alignItems: 'center', justifyContent: 'end', gap: '6px', minHeight: 20 },
+  '& .history': { fontSize: 16, color: lightDark('#1565c0', '#40c4ff') },
+  '& .count': {
+    ...typography.labelSmall,
+    minWidth: 20,
+    padding: '2px 6px',
+    borderRadius: '10px',
+    textAlign: 'center',
+    fontWeight: 700,
+    backgroundColor: roles.secondary,
+    color: roles.onSecondary,
+  },
+}))

@@ -1,0 +1,34 @@
+import { pickFile } from '@/platform/files/pick_file'
+import type { AppNavigator } from '@/platform/navigation/navigator'
+import { MediaAttachmentKindSheet } from '@/presentation/shared/media/media_attachment_kind_sheet'
+import { VideoPreviewPage } from '@/presentation/shared/media/video_preview_page'
+import { CropImageWidget } from '@/presentation/shared/pictures/crop_image_widget'
+import type { PrivateMessageBloc } from '../private_message_bloc'
+import { ProcessAndSendImageEvent, SendVideoEvent } from '../private_message_event'
+
+type Chat = Pick<PrivateMessageBloc, 'add'>
+
+const sheetTexts = {
+  title: 'label.attach_media',
+  image: 'label.attach_image',
+  video: 'label.attach_video',
+} as const
+
+/** Lets the user choose what to send, and what of it. */
+export async function attachMedia(navigator: AppNavigator, chat: Chat): Promise<void> {
+  const option = await MediaAttachmentKindSheet.show(navigator, sheetTexts)
+  if (option === 'image') await attachPicture(navigator, chat)
+  if (option === 'video') await attachVideo(navigator, chat)
+}
+
+async function attachPicture(navigator: AppNavigator, chat: Chat): Promise<void> {
+  const picture = await pickFile('image/*')
+  const cropped = picture && (await CropImageWidget.show(navigator, picture))
+  if (cropped) chat.add(new ProcessAndSendImageEvent(cropped, picture.name))
+}
+
+async function attachVideo(navigator: AppNavigator, chat: Chat): Promise<void> {
+  const video = await pickFile('video/*')
+  const selection = video && (await VideoPreviewPage.show(navigator, video))
+  if (selection) chat.add(new SendVideoEvent(video, video.name, selection))
+}

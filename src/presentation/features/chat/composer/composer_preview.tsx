@@ -1,0 +1,96 @@
+import CloseRounded from '@mui/icons-material/CloseRounded'
+import EditRounded from '@mui/icons-material/EditRounded'
+import ReplyRounded from '@mui/icons-material/ReplyRounded'
+import { Box, IconButton, type SvgIcon, Typography } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useMode } from '@/platform/navigation/use_mode'
+import { describeMessage } from '@/presentation/shared/messages/describe_message'
+import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import type { PrivateMessageBloc } from '../private_message_bloc'
+import { CancelMessageEditEvent, CancelReplyEvent } from '../private_message_event'
+
+/** What the text below it is for, unless it is a new message: an edit, or an answer. "Back" takes that away first. */
+export function ComposerPreview({ chat }: { chat: PrivateMessageBloc }) {
+  const translate = useTranslate()
+  const editing = useBlocState(chat, (state) => state.editing)
+  const reply = useBlocState(chat, (state) => state.replyingToMessage)
+  const cancelEdit = () => chat.add(new CancelMessageEditEvent())
+  const cancelReply = () => chat.add(new CancelReplyEvent())
+  useMode(editing !== null, cancelEdit)
+  useMode(reply !== null, cancelReply)
+  if (editing) {
+    return (
+      <PreviewBar
+        icon={EditRounded}
+        title={translate.get('chat.edit_message')}
+        text={editing.message.payload.content}
+        onClosed={cancelEdit}
+        isBusy={editing.isSaving}
+      />
+    )
+  }
+  return reply && <ReplyPreview message={reply} onClosed={cancelReply} />
+}
+
+function ReplyPreview({ message, onClosed }: { message: PrivateMessageViewModel; onClosed: () => void }) {
+  const translate = useTranslate()
+  const { profile, isLoading } = useProfile(message.senderId)
+  const name = profile?.name.trim() || translate.get(message.isMine ? 'label.you' : 'label.other_user')
+  const text =
+    message.decryptionStatus === 'success'
+      ? describeMessage(message.type, message.payload.content, translate)
+      : translate.get('error.e2ee_decryption_failed')
+  return <PreviewBar icon={ReplyRounded} title={isLoading ? '…' : name} text={text} onClosed={onClosed} />
+}
+
+interface PreviewBarProps {
+  icon: typeof SvgIcon
+  title: string
+  text: string
+  onClosed: () => void
+  isBusy?: boolean
+}
+
+function PreviewBar({ icon: Icon, title, text, onClosed, isBusy = false }: PreviewBarProps) {
+  const translate = useTranslate()
+  return (
+    <Box
+      sx={({ roles }) => ({
+        display: 'flex',
+        alignItems: 'center',
+        gap: '12px',
+        padding: '6px 4px 6px 16px',
+        borderRadius: '12px 12px 0 0',
+        backgroundColor: roles.surfaceContainerLow,
+      })}
+    >
+      <Icon color="primary" />
+      <Box sx={{ flex: 1, minWidth: 0 }}>
+        <Typography
+          variant="labelMedium"
+          noWrap
+          dir="auto"
+          sx={({ roles }) => ({ ...lineStyle, color: roles.primary, fontWeight: 700 })}
+        >
+          {title}
+        </Typography>
+        <Typography variant="bodySmall" noWrap dir="auto" sx={lineStyle}>
+          {text}
+        </Typography>
+      </Box>
+      <IconButton
+        aria-label={translate.get('label.cancel')}
+        disabled={isBusy}
+        // The field keeps the focus.
+        onMouseDown={(event) => event.preventDefault()}
+        onClick={onClosed}
+      >
+        <CloseRounded sx={{ fontSize: 20 }} />
+      </IconButton>
+    </Box>
+  )
+}
+
+const lineStyle = { textAlign: 'left' } as const

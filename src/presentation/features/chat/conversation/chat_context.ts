@@ -1,0 +1,19 @@
+import type { TeardownLogic } from 'rxjs'
+import type { Failure } from '@/core/errors/failure'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import type { PrivateMessageEffect, PrivateMessageState } from '../private_message_state'
+
+/** What all parts of an open chat share. Nothing changes any more once it is closed. */
+export interface ChatContext {
+  readonly conversation: Conversation
+  readonly state: PrivateMessageState
+  readonly isClosed: boolean
+  patch(changes: Partial<PrivateMessageState>): void
+  announce(effect: PrivateMessageEffect): void
+  /** For a toast. */
+  tell(failure: Pick<Failure, 'messageKey'>): void
+  /** A subscription, timer or clean-up that ends with the chat. */
+  own(resource: TeardownLogic): void
+  /** Asked after each wait: is this still the latest request of that name, and the chat open? */
+  begin(request: string): () => boolean
+}

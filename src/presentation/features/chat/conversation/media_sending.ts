@@ -1,0 +1,71 @@
+import type { PickedMedia } from '@/application/chat/files/send_media_message_use_case'
+import { createUniqueName, type FilePath, temporaryPath, userFilePath } from '@/domain/media/file_path'
+import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
+import type { ChatContext } from './chat_context'
+import type { ChatServices } from './chat_services'
+import type { OngoingActions } from './ongoing_actions'
+
+const actionOf = { image: 'image', video: 'video', voice: 'audio' } as const
+const extensionOf = { image: 'jpg', video: 'mp4', voice: 'aac' } as const
+
+/** A file that is about to become a message. */
+export interface NewFile {
+  readonly name: string
+  /** Where it has to stand until it is sent. */
+  readonly path: FilePath
+}
+
+/** Sends pictures, videos and voices: first the message is stored and shown, then its file is prepared and goes. */
+export class MediaSending {
+  constructor(
+    private readonly chat: ChatContext,
+    private readonly actions: Pick<OngoingActions, 'begin'>,
+    private readonly files: Pick<MessageFilesCubit, 'transfer'>,
+    private readonly services: Pick<ChatServices, 'sendMedia' | 'privateFiles' | 'guard'>,
+  ) {}
+
+  newFile(type: PickedMedia['type']): NewFile {
+    const name = createUniqueName(`file.${extensionOf[type]}`)
+    const path = userFilePath(this.chat.conversation.accountId, type, name)
+    if (path === null) throw new Error('An account id that is no folder name')
+    return { name, path: temporaryPath(path) }
+  }
+
+  /** The picked file stays what it is: the message gets a copy. */
+  async sendPicked(content: Blob, media: PickedMedia): Promise<void> {
+    const file = this.newFile(media.type)
+    const copied = await this.services.guard.runAsync(
+      () => this.services.privateFiles.write(file.path, content),
+      {
+        context: 'MediaSending.sendPicked',
+      },
+    )
+    if (copied.ok) await this.send(file, media)
+    else this.chat.tell(copied.failure)
+  }
+
+  async send(file: NewFile, media: PickedMedia): Promise<void> {
+    const { chat } = this
+    const { replyingToMessage, messages, settings } = chat.state
+    const { accountId, peerId } = chat.conversation
+    chat.patch({ replyingToMessage: null })
+    const stored = await this.services.sendMedia.call(accountId, {
+      receiverId: peerId,
+      fileName: file.name,
+      media,
+      latestSentAt: messages[0]?.sentAt ?? null,
+      replyToMessageId: replyingToMessage?.messageId ?? null,
+      ttlSeconds: settings.ttlSeconds,
+    })
+    if (!stored.ok) return chat.tell(stored.failure)
+    const localId = stored.value.id
+    if (localId !== null) void this.transfer(localId, media)
+  }
+
+  /** Goes on when the chat is closed. */
+  private async transfer(localId: number, media: PickedMedia): Promise<void> {
+    const end = this.actions.begin(actionOf[media.type])
+    await this.files.transfer(localId)
+    end()
+  }
+}

@@ -1,0 +1,79 @@
+import type { DeletePrivateMessageParams } from '@/application/chat/messages/delete_private_message_use_case'
+import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import type { PerformMessageActionEvent } from '../private_message_event'
+import type { ChatContext } from './chat_context'
+import type { ChatServices } from './chat_services'
+
+type Message = PrivateMessageViewModel
+
+/** What the menu of a message offers. */
+export class MessageActions {
+  private readonly deleting = new Set<number>()
+
+  constructor(
+    private readonly chat: ChatContext,
+    private readonly files: Pick<MessageFilesCubit, 'cancel' | 'transfer'>,
+    private readonly services: Pick<ChatServices, 'deleteMessage' | 'retry' | 'edit' | 'clipboard' | 'guard'>,
+  ) {}
+
+  readonly perform = async ({
+    action,
+    message,
+    deleteForEveryone,
+  }: PerformMessageActionEvent): Promise<void> => {
+    const { localId, payload } = message
+    if (action === 'edit') return this.beginEdit(message)
+    if (action === 'retry') return this.retry(message)
+    if (action === 'copy') return this.copy(payload.content)
+    await this.delete({ localId, cancelSending: action === 'cancelSending', forEveryone: deleteForEveryone })
+  }
+
+  readonly saveEdit = async (text: string): Promise<void> => {
+    const { chat } = this
+    const { editing } = chat.state
+    if (!editing || editing.isSaving) return
+    chat.patch({ editing: { ...editing, isSaving: true } })
+    const { localId, revision: expectedRevision } = editing.message
+    const { accountId } = chat.conversation
+    const saved = await this.services.edit.call(accountId, { localId, text, expectedRevision })
+    // The message can have gone meanwhile, and the edit with it.
+    if (chat.state.editing?.message.localId !== localId) return
+    chat.patch({ editing: saved.ok ? null : { ...editing, isSaving: false } })
+    if (!saved.ok) chat.tell(saved.failure)
+  }
+
+  readonly cancelEdit = (): void => {
+    if (!this.chat.state.editing?.isSaving) this.chat.patch({ editing: null })
+  }
+
+  private async copy(text: string): Promise<void> {
+    const copied = await this.services.guard.runAsync(() => this.services.clipboard.copyToClipboard(text), {
+      context: 'MessageActions.copy',
+    })
+    if (copied.ok) this.chat.announce({ name: 'notice', messageKey: 'chat.copied' })
+  }
+
+  private beginEdit(message: Message): void {
+    const isEditable = message.isMine && message.type === 'text' && message.messageId !== null
+    if (!isEditable || this.chat.state.editing?.isSaving) return
+    this.chat.patch({ editing: { message, isSaving: false }, replyingToMessage: null })
+  }
+
+  /** A message with a file goes once that has arrived, which only the way of files finds out. */
+  private async retry({ localId, media }: Message): Promise<void> {
+    const retried = await this.services.retry.call(this.chat.conversation.accountId, { localId })
+    if (!retried.ok) this.chat.tell(retried.failure)
+    else if (media) await this.files.transfer(localId)
+  }
+
+  private async delete(params: DeletePrivateMessageParams): Promise<void> {
+    const { localId } = params
+    if (this.deleting.has(localId)) return
+    this.deleting.add(localId)
+    await this.files.cancel(localId)
+    const deleted = await this.services.deleteMessage.call(this.chat.conversation.accountId, params)
+    this.deleting.delete(localId)
+    if (!deleted.ok) this.chat.tell(deleted.failure)
+  }
+}

@@ -1,0 +1,137 @@
+import { filter, firstValueFrom } from 'rxjs'
+import type { ConversationHistoryWatch } from '@/application/chat/catching_up/conversation_history_sync'
+import type { HistorySyncUpdate } from '@/application/chat/catching_up/history_update'
+import { StorageFailure } from '@/core/errors/failure'
+import {
+  type ConversationSyncState,
+  coversHistory,
+  isOlderHistoryComplete,
+} from '@/domain/chat/history/conversation_sync_state'
+import { MessagePosition } from '@/domain/chat/messages/message_position'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import type { PrivateMessageState } from '../private_message_state'
+import type { ChatContext } from './chat_context'
+import type { ChatServices } from './chat_services'
+import type { Timeline } from './timeline'
+
+type Oldest = Pick<PrivateMessageViewModel, 'messageId'>
+type Page = readonly Pick<PrivateMessage, 'messageId'>[]
+
+/**
+ * What to do with the page that the device has before the oldest message on screen: show it, ask the server for what
+ * may be missing there, or nothing, because the conversation begins here.
+ */
+export function judgeOlderPage(
+  page: Page,
+  { messageId }: Oldest,
+  state: ConversationSyncState,
+  /** The server has just looked back to the beginning. */
+  isExhausted = false,
+): 'show' | 'fetch' | 'complete' {
+  const isComplete = isExhausted || isOlderHistoryComplete(state, messageId)
+  if (page.length === 0) return isComplete ? 'complete' : 'fetch'
+  const last = page.findLast((message) => message.messageId !== null)?.messageId ?? null
+  if (isComplete || messageId === null || last === null) return 'show'
+  return coversHistory(state, messageId, last) ? 'show' : 'fetch'
+}
+
+/** The part of the page before which nothing is known to be missing: that much can be read without the server. */
+export function upToGap<M extends Page[number]>(
+  page: readonly M[],
+  { messageId }: Oldest,
+  { ranges }: Pick<ConversationSyncState, 'ranges'>,
+): readonly M[] {
+  if (messageId === null) return page
+  const { compare } = MessagePosition
+  const above = ranges.findLastIndex(([lower]) => compare(lower, messageId) <= 0)
+  const end = ranges[above - 1]?.[1]
+  return end ? page.filter((message) => !message.messageId || compare(message.messageId, end) > 0) : page
+}
+
+/** While something else is fetched, it is looked again after so many milliseconds. */
+const patience = 300
+
+/** Brings what stands before the messages on screen: from this device, and where that has holes from the server. */
+export class OlderHistory {
+  /** The message before which nothing was to be had: it is not tried again until something has come of it. */
+  private stuckAt: number | null = null
+
+  constructor(
+    private readonly chat: ChatContext,
+    private readonly timeline: Timeline,
+    private readonly watch: ConversationHistoryWatch,
+    private readonly services: Pick<ChatServices, 'messages' | 'conversations'>,
+  ) {
+    chat.own(watch.updates.subscribe((update) => this.follow(update)))
+  }
+
+  readonly load = async (): Promise<void> => {
+    const { olderHistory, messages } = this.chat.state
+    const oldest = messages.at(-1)
+    if (!oldest || olderHistory !== 'more' || oldest.localId === this.stuckAt) return
+    this.chat.patch({ olderHistory: 'loading' })
+    try {
+      const next = await this.loadBefore(oldest)
+      this.chat.patch({ olderHistory: next })
+      if (next === 'complete') await this.timeline.reachBeginning()
+    } catch {
+      // The repository has reported it.
+      this.stuckAt = oldest.localId
+      this.chat.patch({ olderHistory: 'more' })
+      this.chat.tell(new StorageFailure())
+    }
+  }
+
+  /** The peer no longer blocks the user. */
+  readonly restore = (): void => {
+    if (this.chat.state.olderHistory === 'deferred') this.chat.patch({ olderHistory: 'more' })
+    void this.watch.request({ kind: 'catchup' }, { force: true })
+  }
+
+  private async loadBefore(oldest: PrivateMessageViewModel): Promise<PrivateMessageState['olderHistory']> {
+    const { conversation } = this.chat
+    let isExhausted = false
+    while (!this.chat.isClosed) {
+      const reading = this.timeline.beginReading()
+      const [page, state] = await Promise.all([
+        this.services.messages.getMessages(conversation, { beforeLocalId: oldest.localId }),
+        this.services.conversations.syncState(conversation),
+      ])
+      const judgement = judgeOlderPage(page, oldest, state, isExhausted)
+      if (judgement === 'complete') return 'complete'
+      if (judgement === 'show') {
+        await this.timeline.addPage(reading, page, oldest)
+        return 'more'
+      }
+      const ended = firstValueFrom(this.watch.updates.pipe(filter(({ active }) => !active)), {
+        defaultValue: null,
+      })
+      if (await this.watch.request({ kind: 'older', before: oldest.messageId })) {
+        const end = await ended
+        if (end?.stillBlocked) return 'deferred'
+        isExhausted = end?.page?.hasMore === false && end.page.fromMessageId === null
+        if (!end?.failed) continue
+        this.stuckAt = oldest.localId
+        return 'more'
+      }
+      if (this.watch.active) {
+        // Whoever finds nothing to fetch ends without a word.
+        await Promise.race([ended, new Promise((resolve) => setTimeout(resolve, patience))])
+        continue
+      }
+      const known = upToGap(page, oldest, state)
+      await this.timeline.addPage(reading, known, oldest)
+      if (known.length === 0) this.stuckAt = oldest.localId
+      return 'more'
+    }
+    return 'more'
+  }
+
+  private follow({ page, stillBlocked }: HistorySyncUpdate): void {
+    if (stillBlocked) this.chat.patch({ olderHistory: 'deferred' })
+    if (!page || this.stuckAt === null) return
+    this.stuckAt = null
+    void this.load()
+  }
+}

@@ -1,0 +1,86 @@
+import { AccountContext } from '@/core/context/account_context'
+import type { MessageActionType } from '@/domain/chat/messages/message_action_type'
+import type { ChatContext } from './chat_context'
+import type { ChatServices } from './chat_services'
+
+type Action = Exclude<MessageActionType, 'stop'>
+
+/** The last thing that the peer was told, and when. */
+interface Told {
+  readonly type: MessageActionType
+  readonly at: number
+}
+
+/** The peer forgets what it was told after three seconds; the rest is for the way there. */
+const forgottenAfter = 4_000
+const repeatedAfter = 2_000
+const tick = 1_000
+const typingEndsAfter = 4_000
+
+/** What to say of several things at once: the one that was begun last, but typing only when there is nothing else. */
+function dominantAction(actions: readonly Action[]): Action | null {
+  return actions.findLast((action) => action !== 'typing') ?? actions.at(-1) ?? null
+}
+
+export function shouldTell(type: MessageActionType, told: Told | null, now: number): boolean {
+  const isRecent = told !== null && told.type !== 'stop' && now - told.at < forgottenAfter
+  if (type === 'stop') return isRecent
+  return !isRecent || told.type !== type || now - told.at >= repeatedAfter
+}
+
+/** Tells the peer what the user is just doing: typing, recording, or sending a file. */
+export class OngoingActions {
+  private readonly held = new Map<symbol, Action>()
+  private told: Told | null = null
+  private ticker: ReturnType<typeof setInterval> | undefined
+  private typing: { readonly end: () => void; timer: ReturnType<typeof setTimeout> } | null = null
+
+  constructor(
+    private readonly chat: Pick<ChatContext, 'conversation' | 'own'>,
+    private readonly services: Pick<ChatServices, 'requests'>,
+  ) {
+    chat.own(() => {
+      this.held.clear()
+      this.stopTyping()
+      this.tell()
+    })
+  }
+
+  /** Until the answered function is called. */
+  begin(action: Action): () => void {
+    const name = Symbol(action)
+    this.held.set(name, action)
+    this.tell()
+    return () => {
+      if (this.held.delete(name)) this.tell()
+    }
+  }
+
+  /** With each change of the text; it ends by itself. */
+  type(): void {
+    clearTimeout(this.typing?.timer)
+    const timer = setTimeout(() => this.stopTyping(), typingEndsAfter)
+    if (this.typing) this.typing.timer = timer
+    else this.typing = { end: this.begin('typing'), timer }
+  }
+
+  stopTyping(): void {
+    clearTimeout(this.typing?.timer)
+    this.typing?.end()
+    this.typing = null
+  }
+
+  private tell(): void {
+    const type = dominantAction([...this.held.values()]) ?? 'stop'
+    if (type === 'stop') {
+      clearInterval(this.ticker)
+      this.ticker = undefined
+    } else this.ticker ??= setInterval(() => this.tell(), tick)
+    const now = performance.now()
+    if (!shouldTell(type, this.told, now)) return
+    this.told = { type, at: now }
+    const { accountId, peerId } = this.chat.conversation
+    // Without a connection the peer hears nothing, and misses nothing.
+    AccountContext.run(accountId, () => this.services.requests.action(peerId, type)).catch(() => {})
+  }
+}

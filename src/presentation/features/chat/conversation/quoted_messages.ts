@@ -1,0 +1,56 @@
+import type { DecryptedMessageResult } from '@/application/chat/encryption/decrypt_message_list_use_case'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import { isQuotedBy } from '../models/private_message_view_model'
+import type { ChatContext } from './chat_context'
+import type { ChatServices } from './chat_services'
+
+interface Quote {
+  /** Of the quoted message; null while it is not on this device. */
+  localId: number | null
+  /** The local ids of those that quote it. */
+  readonly replies: Set<number>
+}
+
+/**
+ * A reply to a timed message holds no copy of it, which could outlive it. So the quote is looked for on this device,
+ * and follows the message: when that is edited, or goes.
+ */
+export class QuotedMessages {
+  /** By the server's ids of the quoted messages. */
+  private readonly quotes = new Map<string, Quote>()
+
+  constructor(
+    private readonly chat: Pick<ChatContext, 'conversation'>,
+    private readonly services: Pick<ChatServices, 'messages' | 'decryption'>,
+  ) {}
+
+  /** What these messages quote, by their own local ids. */
+  async find(messages: readonly PrivateMessage[]): Promise<ReadonlyMap<number, DecryptedMessageResult>> {
+    const found = new Map<number, DecryptedMessageResult>()
+    const replies = messages.filter(({ replyStub }) => replyStub?.value === null && replyStub.messageId)
+    if (replies.length === 0) return found
+    const wanted = new Set(replies.map(({ replyStub }) => replyStub?.messageId ?? ''))
+    const stored = await this.services.messages.getReplyTargets(this.chat.conversation, wanted)
+    const opened = await this.services.decryption.call(stored, { localOnly: true })
+    for (const reply of replies) {
+      const { id, replyStub } = reply
+      if (id === null || !replyStub) continue
+      const quoted = opened.find(({ message }) => isQuotedBy(replyStub, reply, message))
+      const quote = this.quotes.get(replyStub.messageId) ?? { localId: null, replies: new Set() }
+      quote.localId = quoted?.message.id ?? null
+      quote.replies.add(id)
+      this.quotes.set(replyStub.messageId, quote)
+      if (quoted?.status === 'success') found.set(id, quoted)
+    }
+    return found
+  }
+
+  /** The messages that look otherwise now that these have changed or gone, or have come. */
+  repliesTo(localIds: ReadonlySet<number>, found: readonly PrivateMessage[]): ReadonlySet<number> {
+    const come = new Set(found.map(({ messageId }) => messageId))
+    const touched = [...this.quotes].filter(([messageId, { localId }]) =>
+      localId === null ? come.has(messageId) : localIds.has(localId),
+    )
+    return new Set(touched.flatMap(([, { replies }]) => [...replies]))
+  }
+}

@@ -1,0 +1,80 @@
+import { filter, map, merge } from 'rxjs'
+import { plainPayload } from '@/domain/chat/messages/payload_message'
+import {
+  PrivateMessageSendFailedEvent,
+  PrivateMessageSendRejectedEvent,
+  PrivateMessageSendSuccessEvent,
+} from '@/domain/chat/messages/sending_events'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import type { ChatContext } from './chat_context'
+import type { ChatServices } from './chat_services'
+import type { OngoingActions } from './ongoing_actions'
+
+interface Words {
+  readonly text: string
+  readonly replyingToMessage: PrivateMessageViewModel | null
+}
+
+/** Sends what was written. The message appears as soon as it is stored, like any other. */
+export class TextSending {
+  /** By the local ids of their messages: the service can take these back, and then they are nowhere else. */
+  private readonly words = new Map<number, Words>()
+
+  constructor(
+    private readonly chat: ChatContext,
+    private readonly actions: Pick<OngoingActions, 'stopTyping'>,
+    private readonly services: Pick<ChatServices, 'sendText' | 'events'>,
+  ) {
+    const refused = services.events.on(PrivateMessageSendRejectedEvent)
+    chat.own(refused.subscribe(({ localId }) => this.giveBack(this.words.get(localId))))
+  }
+
+  readonly send = async (text: string): Promise<void> => {
+    const { chat } = this
+    const { replyingToMessage, messages, settings } = chat.state
+    this.actions.stopTyping()
+    chat.patch({ replyingToMessage: null })
+    const stored = await this.services.sendText.call(chat.conversation.accountId, {
+      receiverId: chat.conversation.peerId,
+      payload: { ...plainPayload(text, settings.ttlSeconds), encryptionType: 'e2ee' },
+      type: 'text',
+      latestSentAt: messages[0]?.sentAt ?? null,
+      replyToMessageId: replyingToMessage?.messageId ?? null,
+    })
+    if (stored.ok) {
+      this.words.set(stored.value.id ?? -1, { text, replyingToMessage })
+      return
+    }
+    const isReplyLost = stored.failure.messageKey === 'chat.error.reply_target_deleted'
+    this.giveBack({ text, replyingToMessage: isReplyLost ? null : replyingToMessage })
+    chat.tell(stored.failure)
+  }
+
+  private giveBack(words: Words | undefined): void {
+    if (words) this.chat.announce({ name: 'textNotSent', ...words })
+  }
+}
+
+/** What the service says to the messages of this conversation, beyond the marks that they bear. */
+export function followSendFeedback(chat: ChatContext, { events }: Pick<ChatServices, 'events'>): void {
+  const feedback = merge(
+    events.on(PrivateMessageSendRejectedEvent),
+    events.on(PrivateMessageSendFailedEvent).pipe(
+      map(({ forUserId, notice }) => notice && { forUserId, ...notice }),
+      filter((notice) => notice !== null),
+    ),
+    events.on(PrivateMessageSendSuccessEvent).pipe(
+      filter(({ conversationRequestSent }) => conversationRequestSent),
+      map(({ forUserId, receiverUserId: peerUserId }) => {
+        return { forUserId, peerUserId, messageKey: 'chat.request_sent' } as const
+      }),
+    ),
+  )
+  const { accountId, peerId } = chat.conversation
+  chat.own(
+    feedback.subscribe(({ forUserId, peerUserId, messageKey }) => {
+      if (forUserId !== accountId || peerUserId !== peerId) return
+      chat.announce({ name: 'sendFeedback', messageKey })
+    }),
+  )
+}

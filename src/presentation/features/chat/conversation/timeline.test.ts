@@ -1,0 +1,162 @@
+import { NEVER, Subject } from 'rxjs'
+import { expect, it, vi } from 'vitest'
+import { emptySyncState } from '@/domain/chat/history/conversation_sync_state'
+import { plainPayload } from '@/domain/chat/messages/payload_message'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import { messageId } from '@/domain/test/sample_ids'
+import { initialState, type PrivateMessageState } from '../private_message_state'
+import { storedMessage } from '../test/shown_message'
+import { Timeline } from './timeline'
+
+const pause = () => new Promise((resolve) => setTimeout(resolve))
+
+/** A chat over stored messages; what is read of them is opened when the test says so. */
+function setUp(...stored: PrivateMessage[]) {
+  let state: PrivateMessageState = initialState
+  const database = new Map(stored.map((message) => [message.id ?? 0, message]))
+  const changedIds = new Subject<ReadonlySet<number>>()
+  const opening: (() => void)[] = []
+  const sync = { ...emptySyncState('n') }
+  const newestFirst = () => [...database.values()].sort((a, b) => (b.id ?? 0) - (a.id ?? 0))
+  const timeline = new Timeline(
+    {
+      conversation: { accountId: 'me', peerId: 'peer' },
+      isClosed: false,
+      get state() {
+        return state
+      },
+      patch: (changes) => {
+        state = { ...state, ...changes }
+      },
+      announce: () => {},
+      tell: () => {},
+      own: () => {},
+      begin: () => () => true,
+    },
+    { show: async () => {} },
+    {
+      messages: {
+        changedIds,
+        getMessages: async () => newestFirst(),
+        getUnreadCount: async () => 0,
+        getVisible: async (_, ids) => [...ids].flatMap((id) => database.get(id) ?? []),
+        getReplyTargets: async (_, ids) => newestFirst().filter((m) => [...ids].includes(m.messageId ?? '')),
+      },
+      conversations: { syncState: async () => ({ ...sync }), watchHistoryRecoveryNeeded: () => NEVER },
+      decryption: {
+        call: (messages) =>
+          new Promise((resolve) => {
+            const opened = messages.map((message) => {
+              return { message, status: 'success', quoteStatus: 'success' } as const
+            })
+            if (opened.length > 0) opening.push(() => resolve(opened))
+            else resolve([])
+          }),
+      },
+    },
+    () => {},
+  )
+  return {
+    timeline,
+    sync,
+    texts: () => state.messages.map(({ payload }) => payload.content),
+    quotes: () => state.messages.map(({ repliedMessage }) => repliedMessage?.payload.content),
+    get messages() {
+      return state.messages
+    },
+    store(message: PrivateMessage) {
+      database.set(message.id ?? 0, message)
+      changedIds.next(new Set([message.id ?? 0]))
+    },
+    remove(id: number) {
+      database.delete(id)
+      changedIds.next(new Set([id]))
+    },
+    /** Lets the n-th reading that waits go on. */
+    async open(place = 0) {
+      await vi.waitFor(() => expect(opening.length).toBeGreaterThan(place))
+      opening.splice(place, 1)[0]?.()
+      await pause()
+    },
+    async openAll() {
+      do {
+        opening.shift()?.()
+        await pause()
+      } while (opening.length > 0)
+    },
+  }
+}
+
+const text = (n: number, content: string) => storedMessage(n, { payload: plainPayload(content) })
+
+it('shows each message as it was read last, in whatever order the readings are opened', async () => {
+  const chat = setUp(text(3, 'three'), text(4, 'four'))
+  void chat.timeline.readNewest()
+  await chat.open()
+  const [four, three] = chat.messages
+  chat.store(text(4, 'four, edited'))
+  chat.store(text(4, 'four, edited twice'))
+  chat.store(text(5, 'five'))
+  chat.remove(5)
+  await chat.open(1)
+  await chat.open(0)
+  await chat.open(0)
+  expect(chat.texts()).toEqual(['four, edited twice', 'three'])
+  expect([chat.messages[0] === four, chat.messages[1] === three]).toEqual([false, true])
+})
+
+it('a message that changes while its page is opened is as it was last', async () => {
+  const chat = setUp(text(3, 'three'))
+  void chat.timeline.readNewest()
+  await chat.open()
+  const [oldest] = chat.messages
+  const page = [text(2, 'two'), text(1, 'one')]
+  if (oldest) void chat.timeline.addPage(chat.timeline.beginReading(), page, oldest)
+  chat.store(text(2, 'two, edited'))
+  chat.remove(1)
+  await chat.openAll()
+  expect(chat.texts()).toEqual(['three', 'two, edited'])
+})
+
+it('ends where something is missing, and goes on when that has come', async () => {
+  const chat = setUp(text(1, 'one'), text(3, 'three'))
+  void chat.timeline.readNewest()
+  await chat.open()
+  expect(chat.texts()).toEqual(['three', 'one'])
+  chat.store(text(4, 'four'))
+  await pause()
+  Object.assign(chat.sync, { gapBefore: messageId(8) })
+  chat.store(text(8, 'eight'))
+  await chat.open(1)
+  expect(chat.texts()).toEqual(['eight'])
+  // It was read before anybody knew of the gap.
+  await chat.open()
+  expect(chat.texts()).toEqual(['eight'])
+  chat.store(text(7, 'seven'))
+  await chat.openAll()
+  expect(chat.texts()).toEqual(['eight'])
+})
+
+it('a quote of a timed message follows it, also when it comes after the reply', async () => {
+  const stub = {
+    messageId: messageId(1),
+    senderId: 'peer',
+    messageType: 'text',
+    sendDateTime: 1,
+    value: null,
+  } as const
+  const quoted = storedMessage(1, { ttlSeconds: 30, payload: plainPayload('words') })
+  const chat = setUp(storedMessage(2, { replyStub: stub }))
+  void chat.timeline.readNewest()
+  await chat.openAll()
+  expect(chat.quotes()).toEqual([undefined])
+  chat.store(quoted)
+  await chat.openAll()
+  expect(chat.quotes()).toEqual(['words'])
+  chat.store({ ...quoted, payload: plainPayload('other words') })
+  await chat.openAll()
+  expect(chat.quotes()).toEqual(['other words'])
+  chat.remove(1)
+  await chat.openAll()
+  expect(chat.quotes()).toEqual([undefined])
+})

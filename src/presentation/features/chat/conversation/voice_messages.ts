@@ -1,0 +1,99 @@
+import type { VoiceRecording } from '@/application/media/voice_recorder'
+import type { RecordingFailure } from '../private_message_state'
+import type { ChatContext } from './chat_context'
+import type { ChatServices } from './chat_services'
+import type { MediaSending, NewFile } from './media_sending'
+import type { OngoingActions } from './ongoing_actions'
+
+/** From the touch of the microphone until it is let go. */
+interface Attempt {
+  readonly file: NewFile
+  recording: VoiceRecording | null
+  /** Lets the peer know that nothing is recorded any more. */
+  end: () => void
+}
+
+/** Records and sends voices. Letting go ends a recording at once, also one that is only just about to begin. */
+export class VoiceMessages {
+  private attempt: Attempt | null = null
+
+  constructor(
+    private readonly chat: ChatContext,
+    private readonly actions: Pick<OngoingActions, 'begin'>,
+    private readonly sending: Pick<MediaSending, 'newFile' | 'send'>,
+    private readonly services: Pick<ChatServices, 'recorder' | 'guard'>,
+  ) {
+    chat.own(() => this.cancel())
+  }
+
+  readonly start = async (): Promise<void> => {
+    if (this.attempt) return
+    const attempt: Attempt = { file: this.sending.newFile('voice'), recording: null, end: () => {} }
+    this.attempt = attempt
+    const failure = await this.services.guard.runAsync(() => this.begin(attempt), {
+      context: 'VoiceMessages.start',
+    })
+    if (this.attempt !== attempt || attempt.recording) return
+    this.letGo()
+    const reason = failure.ok ? failure.value : null
+    this.chat.announce({ name: 'recordingFailed', reason: reason ?? 'failed' })
+  }
+
+  readonly cancel = async (): Promise<void> => {
+    const attempt = this.letGo()
+    attempt?.end()
+    await this.services.guard.runBoundary(async () => attempt?.recording?.cancel(), 'VoiceMessages.cancel')
+  }
+
+  readonly send = async (seconds: number): Promise<void> => {
+    const attempt = this.letGo()
+    if (!attempt) return
+    const { recording, file, end } = attempt
+    // On a slow phone the microphone may not have been ready for as long as somebody spoke.
+    if (!recording) return this.chat.announce({ name: 'recordingFailed', reason: 'failed' })
+    const finished = await this.services.guard.runAsync(() => recording.finish(), {
+      context: 'VoiceMessages.send',
+    })
+    if (!finished.ok) this.chat.tell(finished.failure)
+    else if (finished.value) await this.sending.send(file, { type: 'voice', seconds })
+    else this.chat.announce({ name: 'recordingFailed', reason: 'failed' })
+    end()
+  }
+
+  /** Answers why there is no recording. */
+  private async begin(attempt: Attempt): Promise<RecordingFailure | null> {
+    const recorder = this.services.recorder()
+    const permission = await recorder.permission()
+    if (permission === 'denied') return 'deniedForGood'
+    if (permission === 'undecided') {
+      const answer = await recorder.requestPermission()
+      // The browser's question has taken the finger off the microphone.
+      if (answer === 'granted') return 'justAllowed'
+      return answer === 'denied' ? 'deniedForGood' : 'denied'
+    }
+    const recording = await recorder.start(attempt.file.path)
+    if (this.attempt !== attempt) {
+      await recording.cancel()
+      return null
+    }
+    attempt.recording = recording
+    attempt.end = this.actions.begin('audio')
+    this.chat.patch({ isRecording: true })
+    void recording.ended.then(() => this.giveUp(attempt))
+    return null
+  }
+
+  /** The microphone is gone while the user still speaks. */
+  private async giveUp(attempt: Attempt): Promise<void> {
+    if (this.attempt !== attempt) return
+    await this.cancel()
+    this.chat.announce({ name: 'recordingFailed', reason: 'failed' })
+  }
+
+  private letGo(): Attempt | null {
+    const { attempt } = this
+    this.attempt = null
+    this.chat.patch({ isRecording: false })
+    return attempt
+  }
+}

@@ -1,0 +1,250 @@
+import { CircularProgress } from '@mui/material'
+import {
+  type MouseEvent,
+  type ReactNode,
+  type Ref,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+} from 'react'
+import { flushSync } from 'react-dom'
+import { useTranslate } from '@/core/texts/translate'
+import type { PanelPlace } from '@/platform/navigation/navigator'
+import { useHold } from '@/presentation/shared/layout/use_hold'
+import { useToday } from '@/presentation/shared/pickers/use_today'
+import { placeAt } from '../message_menu/menu_place'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import { closeGaps } from './close_gaps'
+import { describeDay, groupByDay } from './message_days'
+import { slide } from './slide'
+import { useMessageKeys } from './use_message_keys'
+import { idOf, rowsOf, useRowWindow } from './use_row_window'
+import { useScrollingMark } from './use_scrolling_mark'
+import { useSwipeToReply } from './use_swipe_to_reply'
+
+export interface ChatViewHandle {
+  /** How far the list stands from its newest end, in pixels; it can be set. */
+  offset: number
+  /** How far back one could scroll. */
+  readonly greatestOffset: number
+  /** The messages that can be seen, newest first. */
+  readonly inSight: readonly PrivateMessageViewModel[]
+  goToLatest(): void
+  /** Shows a message that is in the list. */
+  goTo(localId: number, place: 'middle' | 'top'): void
+}
+
+interface ChatViewProps {
+  ref: Ref<ChatViewHandle>
+  /** Newest first. */
+  messages: readonly PrivateMessageViewModel[]
+  renderMessage: (message: PrivateMessageViewModel) => ReactNode
+  /** The local id of a message that shall be noticed. */
+  highlighted: number | undefined
+  /** Older messages are on their way. */
+  isLoading: boolean
+  /** `isOwn`: the list has gone there by itself. */
+  onScroll: (isOwn: boolean) => void
+  onReply: (localId: number) => void
+  /** Answers when the menu is closed. */
+  openMenu: (localId: number, place: PanelPlace) => Promise<void>
+}
+
+/** From further away the list stays where it is when the peer writes. */
+const nearLatest = 200
+
+/**
+ * Messages, the newest at the bottom. The view counts its scrolling from there, and the browser itself holds still what
+ * is in sight: whatever comes, goes or grows above or below, the list never moves anything under a finger.
+ */
+export function ChatView({
+  ref,
+  messages,
+  renderMessage,
+  highlighted,
+  isLoading,
+  onScroll,
+  onReply,
+  openMenu,
+}: ChatViewProps) {
+  const translate = useTranslate()
+  const today = useToday()
+  const view = useRef<HTMLDivElement>(null)
+  const content = useRef<HTMLDivElement>(null)
+  const { window, follow, reach, heightOf } = useRowWindow(messages, view)
+  /** Where the list has taken itself. */
+  const ownPlace = useRef<number | null>(null)
+
+  const showMenu = async (row: HTMLElement, finger = 0) => {
+    const bubble = row.firstElementChild?.getBoundingClientRect()
+    if (!bubble) return
+    row.dataset.pressed = 'true'
+    await openMenu(idOf(row), placeAt(bubble, row.dataset.side === 'sent' ? 'right' : 'left', finger))
+    delete row.dataset.pressed
+  }
+  const markScrolling = useScrollingMark()
+  const swipe = useSwipeToReply(onReply)
+  const keys = useMessageKeys(showMenu)
+  const hold = useHold((event) => {
+    const row = rowAt(event.target)
+    // Who has selected some words wants what the browser offers for them.
+    if (!row || getSelection()?.toString()) return
+    event.preventDefault()
+    void showMenu(row, event.clientY)
+  })
+
+  const tap = {
+    onClick: ({ target, clientY }: MouseEvent) => {
+      const row = rowAt(target)
+      const isControl = target instanceof Element && target.closest('a, button') !== null
+      // What can be done about it stands in the menu, and nobody should have to look for that.
+      if (!isControl && row?.querySelector('[data-status="failed"]')) void showMenu(row, clientY)
+    },
+  }
+
+  const findInSight = (): HTMLElement[] => {
+    if (!view.current || !content.current) return []
+    const { top, bottom } = view.current.getBoundingClientRect()
+    // Content that slides is measured where it will stand.
+    const slid = new DOMMatrixReadOnly(getComputedStyle(content.current).transform).m42
+    return [...rowsOf(view.current)].filter((row) => {
+      const place = row.getBoundingClientRect()
+      return place.bottom - slid > top && place.top - slid < bottom
+    })
+  }
+
+  /** `direction`: 1 towards newer messages, which come from below. */
+  const travel = (direction: 1 | -1, go: (view: HTMLElement) => void) => {
+    if (!view.current || !content.current) return
+    // Places are measured below, and content that still slides is not where it belongs.
+    for (const movement of content.current.getAnimations()) movement.cancel()
+    const mark = findInSight()[0]
+    const from = mark?.getBoundingClientRect().top ?? 0
+    go(view.current)
+    ownPlace.current = view.current.scrollTop
+    const distance = mark?.isConnected ? from - mark.getBoundingClientRect().top : direction * Infinity
+    slide(content.current, distance)
+  }
+
+  const goToLatest = () =>
+    travel(1, (list) => {
+      reach(0)
+      list.scrollTop = 0
+    })
+
+  useImperativeHandle(ref, () => ({
+    get offset() {
+      return -(view.current?.scrollTop ?? 0)
+    },
+    set offset(offset) {
+      if (!view.current) return
+      view.current.scrollTop = -offset
+      ownPlace.current = view.current.scrollTop
+      follow()
+    },
+    get greatestOffset() {
+      return view.current ? view.current.scrollHeight - view.current.clientHeight : 0
+    },
+    get inSight() {
+      const ids = new Set(findInSight().map(idOf))
+      return messages.slice(window.start, window.end).filter(({ localId }) => ids.has(localId))
+    },
+    goToLatest,
+    goTo(localId, place) {
+      const index = messages.findIndex((message) => message.localId === localId)
+      if (index < 0) return
+      travel(index < window.start ? 1 : -1, (list) => {
+        const align = () => {
+          const row = list.querySelector(`[data-message="${localId}"]`)
+          const space = place === 'middle' ? (list.clientHeight - (row?.clientHeight ?? 0)) / 2 : topSpace
+          list.scrollTop += (row?.getBoundingClientRect().top ?? 0) - list.getBoundingClientRect().top - space
+        }
+        reach(index)
+        align()
+        // The rows around it are measured only now, and move it.
+        flushSync(follow)
+        align()
+      })
+    },
+  }))
+
+  const before = useRef(messages)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only what is new in the list moves it
+  useLayoutEffect(() => {
+    const earlier = before.current
+    before.current = messages
+    const [newest] = messages
+    const [last] = earlier
+    if (!view.current || !content.current || !newest || !last) return
+    const offset = -view.current.scrollTop
+    if (offset < 1) closeGaps(view.current, earlier, messages, heightOf)
+    if (earlier.some(({ localId }) => localId === newest.localId)) return
+    if (offset >= 1) {
+      // Views must not be made anew while others are on their way in.
+      if (newest.isMine || offset <= nearLatest) queueMicrotask(goToLatest)
+      return
+    }
+    const row = view.current.querySelector(`[data-message="${last.localId}"]`)
+    const { bottom } = view.current.getBoundingClientRect()
+    slide(content.current, row ? bottom - row.getBoundingClientRect().bottom : Infinity)
+  }, [messages])
+
+  return (
+    <div
+      ref={view}
+      className="view"
+      role="feed"
+      aria-label={translate.get('chat.messages')}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: it is scrolled, and its messages are reached, with the keyboard
+      tabIndex={0}
+      {...swipe}
+      {...keys}
+      onScroll={({ currentTarget }) => {
+        markScrolling(currentTarget)
+        follow()
+        onScroll(ownPlace.current === view.current?.scrollTop)
+        ownPlace.current = null
+      }}
+    >
+      <div ref={content} className="content" {...hold} {...tap}>
+        {isLoading && (
+          <div className="loading">
+            <CircularProgress size={20} />
+          </div>
+        )}
+        <div className="room" style={{ height: window.roomAbove }} />
+        {groupByDay(messages, window.start, window.end).map((day) => (
+          <section key={day.start}>
+            <h2 className="day" dir="auto">
+              <span>{describeDay(day.start, today, translate)}</span>
+            </h2>
+            {day.messages.map(({ message, isContinued, goesOn }) => (
+              <article
+                key={message.localId}
+                className="row"
+                data-message={message.localId}
+                data-side={message.isMine ? 'sent' : 'received'}
+                data-continued={isContinued}
+                data-goes-on={goesOn}
+                data-can-reply={message.messageId !== null}
+                data-highlighted={message.localId === highlighted}
+                tabIndex={-1}
+              >
+                {renderMessage(message)}
+              </article>
+            ))}
+          </section>
+        ))}
+        <div className="room" style={{ height: window.roomBelow }} />
+      </div>
+    </div>
+  )
+}
+
+const rowAt = (target: EventTarget) =>
+  target instanceof Element && target.closest('.bubble')
+    ? target.closest<HTMLElement>('[data-message]')
+    : null
+
+/** The day stands there. */
+const topSpace = 44

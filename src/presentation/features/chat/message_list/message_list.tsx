@@ -1,0 +1,99 @@
+import WavingHandRounded from '@mui/icons-material/WavingHandRounded'
+import { Box } from '@mui/material'
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
+import { useBlocState, useEffects } from '@/platform/bloc/hooks'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
+import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
+import { MessageBubble } from '../bubbles/message_bubble'
+import { MessageSurface } from '../bubbles/message_surface'
+import { useMessageMenu } from '../message_menu/use_message_menu'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import { InitEvent, SelectMessageForReplyEvent } from '../private_message_event'
+import { ChatView, type ChatViewHandle } from './chat_view'
+import type { ListedChat } from './listed_chat'
+import { LoadingSkeleton } from './loading_skeleton'
+import { ReplyTargetSheet } from './reply_target_sheet'
+import { ScrollToLatestButton } from './scroll_to_latest_button'
+import { UnreadBadge } from './unread_badge'
+import { useListReports } from './use_list_reports'
+
+interface MessageListProps {
+  chat: ListedChat
+  /** False while the messages lie behind a veil: nothing then counts as seen. */
+  isInteractive?: boolean
+}
+
+/** The messages of an open chat, or why there are none to be seen. It takes all the height that it is given. */
+export function MessageList({ chat, isInteractive = true }: MessageListProps) {
+  const status = useBlocState(chat, (state) => state.status)
+  const isEmpty = useBlocState(chat, ({ messages }) => messages.length === 0)
+  return (
+    <Box sx={{ position: 'relative', flex: 1, minHeight: 0, display: 'flex', flexDirection: 'column' }}>
+      {!isEmpty ? (
+        <Messages chat={chat} isInteractive={isInteractive} />
+      ) : status === 'failure' ? (
+        <AppRetryFeedback onRetry={() => chat.add(new InitEvent())} />
+      ) : status === 'success' ? (
+        <IconBadge icon={WavingHandRounded} size={96} iconSize={48} sx={{ margin: 'auto' }} />
+      ) : (
+        <LoadingSkeleton />
+      )}
+    </Box>
+  )
+}
+
+/** How long a message shines to which a quote has led. */
+const highlightTime = 2100
+
+function Messages({ chat, isInteractive }: Required<MessageListProps>) {
+  const messages = useBlocState(chat, (state) => state.messages)
+  const isLoading = useBlocState(chat, ({ olderHistory }) => olderHistory === 'loading')
+  const view = useRef<ChatViewHandle>(null)
+  const report = useListReports(chat, view, isInteractive)
+  const [highlighted, setHighlighted] = useState<{ localId: number } | null>(null)
+
+  useEffect(() => {
+    if (!highlighted) return
+    const waiting = setTimeout(() => setHighlighted(null), highlightTime)
+    return () => clearTimeout(waiting)
+  }, [highlighted])
+  useEffects(chat, (effect) => {
+    if (effect.name === 'scrollToLatest') view.current?.goToLatest()
+    if (effect.name === 'showReplyTarget')
+      void navigator.push(() => <ReplyTargetSheet chat={chat} messageId={effect.messageId} />, {
+        kind: 'sheet',
+      })
+    if (effect.name !== 'showMessage') return
+    view.current?.goTo(effect.localId, 'middle')
+    setHighlighted({ localId: effect.localId })
+  })
+  const navigator = useNavigator()
+  const openMenu = useMessageMenu(chat)
+  const reply = (localId: number) => {
+    const message = messages.find((each) => each.localId === localId)
+    if (message) chat.add(new SelectMessageForReplyEvent(message))
+  }
+  const renderMessage = useCallback(
+    (message: PrivateMessageViewModel): ReactNode => <MessageBubble chat={chat} message={message} />,
+    [chat],
+  )
+  return (
+    <>
+      <MessageSurface>
+        <ChatView
+          ref={view}
+          messages={messages}
+          highlighted={highlighted?.localId}
+          renderMessage={renderMessage}
+          isLoading={isLoading}
+          onScroll={report}
+          onReply={reply}
+          openMenu={openMenu}
+        />
+      </MessageSurface>
+      <UnreadBadge chat={chat} view={view} />
+      <ScrollToLatestButton chat={chat} />
+    </>
+  )
+}

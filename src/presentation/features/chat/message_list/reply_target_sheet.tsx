@@ -1,0 +1,39 @@
+import { Box } from '@mui/material'
+import { useEffect, useState } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
+import { useCloseWhen } from '@/presentation/shared/dialogs/use_close_when'
+import { describeMessage } from '@/presentation/shared/messages/describe_message'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import type { ListedChat } from './listed_chat'
+
+/** The words of a quoted message that stands too far back to be shown among the others. It closes when they go. */
+export function ReplyTargetSheet({ chat, messageId }: { chat: ListedChat; messageId: string }) {
+  const translate = useTranslate()
+  const [message, setMessage] = useState<PrivateMessageViewModel | null>()
+  useEffect(() => {
+    const subscription = chat.watchReplyTarget(messageId).subscribe(setMessage)
+    return () => subscription.unsubscribe()
+  }, [chat, messageId])
+  useCloseWhen(message === null)
+  return (
+    <>
+      <SheetHandle />
+      <Box
+        dir="auto"
+        sx={({ typography }) => ({
+          ...typography.bodyLarge,
+          minHeight: '3lh',
+          maxHeight: '60vh',
+          overflowY: 'auto',
+          padding: '0 24px calc(24px + env(safe-area-inset-bottom))',
+          whiteSpace: 'pre-wrap',
+          overflowWrap: 'anywhere',
+          userSelect: 'text',
+        })}
+      >
+        {message && describeMessage(message.type, message.payload.content, translate)}
+      </Box>
+    </>
+  )
+}

@@ -1,0 +1,44 @@
+import type { PerformMessageActionType } from '@/domain/chat/messages/message_action_type'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+
+/** What the menu offers. Whoever cannot swipe answers from here. */
+export type MenuAction = 'reply' | PerformMessageActionType
+
+/** What can be done with a message, in the order of the menu. */
+export function actionsFor(message: PrivateMessageViewModel): MenuAction[] {
+  const { isMine, type, messageId, decryptionStatus } = message
+  const isText = type === 'text'
+  const actions = isMine ? ownActions(message, isText && decryptionStatus === 'success') : []
+  if (!isMine) {
+    actions.push('delete')
+    if (canReport(message)) actions.push('report')
+  }
+  if (messageId) actions.unshift('reply')
+  if (isText) actions.push('copy')
+  return actions
+}
+
+function ownActions({ status }: PrivateMessageViewModel, isEditable: boolean): MenuAction[] {
+  switch (status) {
+    case 'sending':
+    case 'sentToServer':
+      return ['cancelSending']
+    case 'failed':
+      return ['retry', 'delete']
+    default:
+      return isEditable ? ['edit', 'delete'] : ['delete']
+  }
+}
+
+/** What the user has received, and can see: a timed file only once it was opened. */
+export function canReport(message: PrivateMessageViewModel): boolean {
+  const { isMine, messageId, decryptionStatus, payload, type, ttlSeconds, seenAt } = message
+  return (
+    !isMine &&
+    message.receiverId === message.userAccountId &&
+    Boolean(messageId) &&
+    decryptionStatus === 'success' &&
+    payload.content.trim() !== '' &&
+    (type === 'text' || !ttlSeconds || seenAt !== null)
+  )
+}

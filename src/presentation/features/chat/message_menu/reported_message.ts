@@ -1,0 +1,33 @@
+import type { MessageType } from '@/domain/chat/messages/message_type'
+import type { ReportedMessageType } from '@/domain/help/help_submission'
+import type { ReportedMessage } from '@/presentation/features/help/report_target'
+import type { ListedChat } from '../message_list/listed_chat'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import { canReport } from './message_actions'
+
+const types: Record<MessageType, ReportedMessageType> = {
+  text: 'Text',
+  voice: 'Voice',
+  image: 'Image',
+  video: 'Video',
+}
+
+/** A message for a report, which follows it: one that is edited or goes meanwhile cannot be reported any more. */
+export function reportedMessage(chat: ListedChat, message: PrivateMessageViewModel): ReportedMessage {
+  const { localId, messageId, revision, senderId: userId, sentAt, type, ttlSeconds } = message
+  return {
+    type: 'Message',
+    userId,
+    localId,
+    messageId: messageId ?? '',
+    revision,
+    sentAt,
+    messageType: types[type],
+    isTimed: (ttlSeconds ?? 0) > 0,
+    read: () => {
+      const current = chat.state.messages.find((shown) => shown.localId === localId)
+      return current?.revision === revision && canReport(current) ? current.payload.content : null
+    },
+    changes: chat.stream,
+  }
+}

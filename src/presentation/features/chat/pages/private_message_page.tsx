@@ -1,0 +1,134 @@
+import { Box } from '@mui/material'
+import { useEffect, useRef } from 'react'
+import { ChatTheme } from '@/core/theme/chat_theme'
+import { withAlpha } from '@/core/theme/colors'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import { hidesPhoto, type UserState } from '@/domain/presence/user_state'
+import { useEffects, useOwned } from '@/platform/bloc/hooks'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useService } from '@/platform/service_locator/use_service'
+import { NotificationConversationScope } from '@/presentation/features/notifications/notification_conversation_scope'
+import type { BlockedUsersCubit } from '@/presentation/features/profile/blocked_users/blocked_users_cubit'
+import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
+import { MediaPlayer } from '@/presentation/shared/media/media_player'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
+import { useFreshUserState } from '@/presentation/shared/presence/use_fresh_user_state'
+import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
+import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
+import { ChatSecurityButton } from '../app_bar/chat_security_button'
+import { MoreActions } from '../app_bar/more_actions'
+import { PrivateChatAppBar } from '../app_bar/private_chat_app_bar'
+import { BlockedConversationInput, type Obstacle } from '../composer/blocked_conversation_input'
+import { Composer } from '../composer/composer'
+import type { ComposerCubit } from '../composer/composer_cubit'
+import { MessageList } from '../message_list/message_list'
+import { NewerHistoryControls } from '../message_list/newer_history_controls'
+import { useChatNotices } from '../notices/use_chat_notices'
+import type { PrivateMessageBloc } from '../private_message_bloc'
+import { HistoryAccessRestoredEvent } from '../private_message_event'
+
+const fiveMinutes = 300_000
+
+interface PrivateMessagePageProps {
+  conversation: Conversation
+  createBloc: () => PrivateMessageBloc
+  createComposer: (chat: PrivateMessageBloc) => ComposerCubit
+  createBlocks: () => BlockedUsersCubit
+}
+
+export function PrivateMessagePage({ conversation, ...holders }: PrivateMessagePageProps) {
+  const { accountId, peerId } = conversation
+  return (
+    <NotificationConversationScope accountUserId={accountId} peerUserId={peerId}>
+      <ProfileRefreshScope maxAge={fiveMinutes}>
+        <PrivateChatView {...holders} />
+      </ProfileRefreshScope>
+    </NotificationConversationScope>
+  )
+}
+
+function PrivateChatView({
+  createBloc,
+  createComposer,
+  createBlocks,
+}: Omit<PrivateMessagePageProps, 'conversation'>) {
+  const navigator = useNavigator()
+  const profiles = useService(UserProfileRouteBuilder)
+  const chat = useOwned(createBloc)
+  const blocks = useOwned(createBlocks)
+  const { peerId } = chat.conversation
+  const peer = useFreshUserState(peerId)
+  const { profile } = useProfile(peerId)
+  const obstacle = profile?.isDeleted ? 'peerIsDeleted' : peer && obstacleOf(peer)
+  const isVeiled = peer?.hasBlockedMe ?? false
+
+  const openProfile = (userId: string) =>
+    void navigator.push(() => profiles.buildProfile({ userId, isFromChat: userId === peerId }))
+  useChatNotices(chat)
+  // Elsewhere nobody could end what plays here.
+  const player = useService(MediaPlayer)
+  useEffect(() => player.stop, [player])
+  useEffects(chat, (effect) => {
+    if (effect.name === 'openProfile') openProfile(effect.userId)
+  })
+  useNotices(blocks)
+  const wasVeiled = useRef(isVeiled)
+  useEffect(() => {
+    if (wasVeiled.current && !isVeiled) chat.add(new HistoryAccessRestoredEvent())
+    wasVeiled.current = isVeiled
+  }, [chat, isVeiled])
+
+  return (
+    <Box sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
+      <PrivateChatAppBar
+        chat={chat}
+        showPhoto={peer !== null && !hidesPhoto(peer)}
+        onOpenProfile={() => openProfile(peerId)}
+        actions={
+          <>
+            <ChatSecurityButton chat={chat} />
+            <MoreActions chat={chat} />
+          </>
+        }
+      />
+      <Box component="main" sx={{ ...columnStyle, ...ChatTheme.backgroundDecoration }}>
+        <Box data-veiled={isVeiled} inert={isVeiled} sx={historyStyle}>
+          <MessageList chat={chat} isInteractive={!isVeiled} />
+        </Box>
+        <NewerHistoryControls chat={chat} />
+        {obstacle ? (
+          <BlockedConversationInput
+            obstacle={obstacle}
+            onUnblock={peer?.iBlockedPeer ? () => void blocks.setBlocked(peerId, false) : undefined}
+          />
+        ) : (
+          <Composer chat={chat} createCubit={() => createComposer(chat)} />
+        )}
+      </Box>
+    </Box>
+  )
+}
+
+function obstacleOf({ isDeleted, hasBlockedMe, iBlockedPeer }: UserState): Obstacle | null {
+  if (isDeleted) return 'peerIsDeleted'
+  if (hasBlockedMe) return 'peerBlockedMe'
+  return iBlockedPeer ? 'iBlockedPeer' : null
+}
+
+const columnStyle = { display: 'flex', flexDirection: 'column', flex: 1, minHeight: 0 } as const
+
+/** Whoever is blocked sees that there is a history, and cannot make it out. */
+const historyStyle = {
+  ...columnStyle,
+  position: 'relative',
+  '&[data-veiled="true"]': {
+    overflow: 'clip',
+    '& > *': { filter: 'blur(7px)' },
+    '&::after': {
+      content: '""',
+      position: 'absolute',
+      inset: 0,
+      backgroundColor: withAlpha('var(--surface)', 0.22),
+    },
+  },
+} as const

@@ -1,0 +1,12 @@
+import type { Conversation } from '@/domain/chat/chats/conversation'
+
+interface OpenChatOptions {
+  /** The chat takes the place of the page in front. */
+  isReplacing?: boolean
+}
+
+/** The way into a conversation, for whoever knows its peer. */
+export abstract class PrivateMessageRouteBuilder {
+  /** `accountId` is the account on screen. A chat that lies below other pages comes back to the front. */
+  abstract openChat(conversation: Conversation, options?: OpenChatOptions): void
+}

@@ -1,0 +1,27 @@
+import { ListItemButton, Typography } from '@mui/material'
+import { hidesPhoto } from '@/domain/presence/user_state'
+import { useAccountId } from '@/presentation/shared/account/use_account_id'
+import { useFreshUserState } from '@/presentation/shared/presence/use_fresh_user_state'
+import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
+import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
+
+/** Somebody whom the search has found. Without a photo as long as nobody knows whether there may be one. */
+export function FoundUserTile({ userId, onTap }: { userId: string; onTap: (userId: string) => void }) {
+  const { profile, isLoading } = useProfile(userId)
+  const state = useFreshUserState(userId)
+  const isOwn = userId === useAccountId()
+  return (
+    <ListItemButton onClick={() => onTap(userId)} sx={{ gap: '16px', margin: '8px' }}>
+      <AvatarView userId={userId} size={48} showPhoto={isOwn || (state !== null && !hidesPhoto(state))} />
+      <Typography
+        component="span"
+        variant="titleMedium"
+        noWrap
+        dir="auto"
+        sx={{ flex: 1, textAlign: 'left' }}
+      >
+        {isLoading ? '…' : profile?.name || '-'}
+      </Typography>
+    </ListItemButton>
+  )
+}

@@ -1,0 +1,37 @@
+import { NetworkFailure, ServerFailure } from '@/core/errors/failure'
+import type { TextKey } from '@/core/texts/text_table'
+import type { UserProfileRepository } from '@/domain/profile/user_profile_repository'
+import { Cubit } from '@/platform/bloc/cubit'
+
+export type SearchState =
+  | { readonly status: 'initial' | 'loading' }
+  /** Null: nobody has this name. */
+  | { readonly status: 'success'; readonly userId: string | null }
+  | { readonly status: 'failure'; readonly messageKey: TextKey }
+
+const shortestName = 3
+/** In milliseconds, after the last key: the service is not asked for each letter. */
+const pause = 700
+
+/** Finds the user who has a certain user name. */
+export class SearchCubit extends Cubit<SearchState> {
+  constructor(private readonly profiles: Pick<UserProfileRepository, 'getUserIdByUserName'>) {
+    super({ status: 'initial' })
+  }
+
+  /** Called with each change of the text; whatever was asked before does not count any more. */
+  readonly search = async (text: string): Promise<void> => {
+    const wanted = this.begin('search')
+    const userName = text.trim()
+    if (userName.length < shortestName) return this.emit({ status: 'initial' })
+    await new Promise((resolve) => setTimeout(resolve, pause))
+    if (!wanted()) return
+    this.emit({ status: 'loading' })
+    const found = await this.profiles.getUserIdByUserName(userName)
+    if (!wanted()) return
+    if (found.ok) return this.emit({ status: 'success', userId: found.value })
+    const { failure } = found
+    const isUnanswered = failure instanceof NetworkFailure || failure instanceof ServerFailure
+    this.emit({ status: 'failure', messageKey: isUnanswered ? failure.messageKey : 'errors.user_not_found' })
+  }
+}

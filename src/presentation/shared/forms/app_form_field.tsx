@@ -1,0 +1,59 @@
+import { createContext, type ReactNode, useContext, useId, useLayoutEffect, useRef, useState } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { equalValues } from '@/platform/bloc/equal_values'
+import { VisuallyHidden } from '@/presentation/shared/layout/visually_hidden'
+import { FormContext } from './app_form'
+
+/** What is wrong with a value, as a text key or a finished text; nothing when it is right. */
+export type FieldError = string | null | undefined
+
+export interface FormValue<T> {
+  value: T
+  /** Asked when the form around the field is validated. The answer shows in a snack bar, the field turns red. */
+  validate?: (value: T) => FieldError
+}
+
+interface AppFormFieldProps<T> extends FormValue<T> {
+  /** One control or several: text fields, picker fields, choice tiles. */
+  children: ReactNode
+}
+
+const ErrorContext = createContext<string | undefined>(undefined)
+
+/** Makes controls one field of the form around them. A refused value stays marked until it changes or is right. */
+export function AppFormField<T>({ value, validate, children }: AppFormFieldProps<T>) {
+  const form = useContext(FormContext)
+  const translate = useTranslate()
+  // Fields that make one value together are wrong together.
+  const groupErrorId = useContext(ErrorContext)
+  const id = useId()
+  const element = useRef<HTMLDivElement>(null)
+  if (validate && !form)
+    throw new Error('A field with "validate" needs an AppForm with its "form" around it.')
+  const [refused, setRefused] = useState<{ value: T } | null>(null)
+  const findError = () => {
+    const error = validate?.(value)
+    return error ? translate.getByName(error) : null
+  }
+  const check = useRef<() => string | null>(() => null)
+  check.current = () => {
+    const error = findError()
+    setRefused(error === null ? null : { value })
+    return error
+  }
+  useLayoutEffect(() => form?.add({ element, check: () => check.current() }), [form])
+  const error = refused && equalValues(refused.value, value) ? findError() : null
+  return (
+    <ErrorContext value={error === null ? groupErrorId : id}>
+      <div ref={element} style={{ position: 'relative', width: '100%', minWidth: 0 }}>
+        {children}
+        {error !== null && <VisuallyHidden id={id}>{error}</VisuallyHidden>}
+      </div>
+    </ErrorContext>
+  )
+}
+
+/** For controls: the element that says what is wrong with their value, or nothing. */
+export function useFieldErrorId(): string | undefined {
+  return useContext(ErrorContext)
+}

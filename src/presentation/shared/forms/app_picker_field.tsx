@@ -1,0 +1,126 @@
+import { ButtonBase, CircularProgress, type SvgIcon, Typography } from '@mui/material'
+import type { AriaAttributes, Ref } from 'react'
+import { withAlpha } from '@/core/theme/colors'
+import { fieldErrorColor } from '@/core/theme/components/inputs'
+import { ScaleDown } from '@/presentation/shared/layout/scale_down'
+import { VisuallyHidden } from '@/presentation/shared/layout/visually_hidden'
+import { useFieldErrorId } from './app_form_field'
+
+interface AppPickerFieldProps extends Pick<AriaAttributes, 'aria-haspopup'> {
+  ref?: Ref<HTMLButtonElement>
+  /** The caption; in the compact form only a screen reader says it. */
+  label: string
+  valueText?: string | null
+  /** Stands where a value is missing. */
+  hint: string
+  enabled?: boolean
+  leadingIcon?: typeof SvgIcon
+  trailingIcon?: typeof SvgIcon
+  loading?: boolean
+  compact?: boolean
+  onTap?: () => void
+}
+
+/** The face of everything that is chosen rather than typed. `AppFormField` around it makes it a field of a form. */
+export function AppPickerField({
+  ref,
+  label,
+  valueText,
+  hint,
+  enabled = true,
+  leadingIcon: LeadingIcon,
+  trailingIcon: TrailingIcon,
+  loading = false,
+  compact = false,
+  onTap,
+  ...aria
+}: AppPickerFieldProps) {
+  const errorId = useFieldErrorId()
+  const Value = compact ? CompactValue : StackedValue
+  return (
+    <ButtonBase
+      {...aria}
+      ref={ref}
+      disabled={!enabled}
+      aria-describedby={errorId}
+      aria-busy={loading}
+      onClick={onTap}
+      sx={({ roles }) => ({
+        width: '100%',
+        height: compact ? 48 : undefined,
+        // Of both lines, also while the hint alone says what belongs here.
+        minHeight: compact ? undefined : 'calc(30px + 2.5rem)',
+        padding: compact ? '0 8px' : '14px 16px',
+        gap: compact ? '4px' : '8px',
+        border: '1px solid',
+        borderColor: errorId ? fieldErrorColor : withAlpha(roles.outline, 0.5),
+        borderRadius: '12px',
+        backgroundColor: enabled ? roles.surface : withAlpha(roles.surfaceContainerHighest, 0.3),
+        color: enabled ? roles.onSurfaceVariant : withAlpha(roles.onSurface, 0.38),
+        textAlign: 'start',
+      })}
+    >
+      {LeadingIcon && <LeadingIcon sx={{ fontSize: 20, marginInlineEnd: '4px' }} />}
+      <Value label={label} text={valueText || hint} isValue={Boolean(valueText)} enabled={enabled} />
+      {loading && <CircularProgress size={20} thickness={4.4} aria-hidden />}
+      {!loading && TrailingIcon && <TrailingIcon sx={{ fontSize: compact ? 16 : 20 }} />}
+    </ButtonBase>
+  )
+}
+
+interface ValueProps {
+  label: string
+  text: string
+  /** False: the text is only the hint. */
+  isValue: boolean
+  enabled: boolean
+}
+
+function CompactValue({ label, text, isValue, enabled }: ValueProps) {
+  return (
+    <Typography
+      component="span"
+      variant="bodyMedium"
+      sx={({ roles }) => ({
+        flex: 1,
+        minWidth: 0,
+        fontWeight: isValue ? 500 : 400,
+        color: textColor(roles.onSurface, isValue, enabled),
+      })}
+    >
+      {label !== text && <VisuallyHidden>{label}</VisuallyHidden>}
+      <ScaleDown>{text}</ScaleDown>
+    </Typography>
+  )
+}
+
+function StackedValue({ label, text, isValue, enabled }: ValueProps) {
+  return (
+    <span style={{ flex: 1, minWidth: 0 }}>
+      {label !== text && (
+        <Typography
+          component="span"
+          variant="labelSmall"
+          noWrap
+          sx={({ roles }) => ({ display: 'block', marginBottom: '4px', color: roles.onSurfaceVariant })}
+        >
+          {label}
+        </Typography>
+      )}
+      <Typography
+        component="span"
+        variant="bodyMedium"
+        noWrap
+        sx={({ roles }) => ({
+          display: 'block',
+          color: textColor(roles.onSurface, isValue, enabled),
+        })}
+      >
+        {text}
+      </Typography>
+    </span>
+  )
+}
+
+const textColor = (onSurface: string, isValue: boolean, enabled: boolean) =>
+  withAlpha(onSurface, !enabled ? 0.38 : isValue ? 1 : 0.65)

@@ -1,0 +1,52 @@
+import { Box, type SvgIcon } from '@mui/material'
+import { useElementWidth } from '@/presentation/shared/layout/use_element_width'
+import { AppChoiceTile } from './app_choice_tile'
+import { AppFormField, type FormValue } from './app_form_field'
+
+export interface AppChoiceOption<T> {
+  /** Null stands for "no choice", such as a filter that lets everything through. */
+  value: T | null
+  label: string
+  icon?: typeof SvgIcon
+}
+
+interface AppSingleChoiceGroupProps<T> extends Pick<FormValue<T | null>, 'validate'> {
+  options: readonly AppChoiceOption<T>[]
+  selected: T | null
+  onSelected: (value: T | null) => void
+  /** How many tiles stand side by side in the width; with 0 each takes all of it. */
+  columnsFor: (width: number) => number
+}
+
+/** One choice among tiles in equal columns. */
+export function AppSingleChoiceGroup<T extends string | number | boolean>({
+  options,
+  selected,
+  onSelected,
+  validate,
+  columnsFor,
+}: AppSingleChoiceGroupProps<T>) {
+  const [group, width] = useElementWidth<HTMLDivElement>()
+  return (
+    <AppFormField value={selected} validate={validate}>
+      <Box
+        ref={group}
+        sx={{
+          display: 'grid',
+          gap: '8px',
+          gridTemplateColumns: `repeat(${Math.max(1, columnsFor(width))}, minmax(0, 1fr))`,
+        }}
+      >
+        {options.map(({ value, label, icon }) => (
+          <AppChoiceTile
+            key={String(value)}
+            label={label}
+            icon={icon}
+            selected={value === selected}
+            onTap={() => onSelected(value)}
+          />
+        ))}
+      </Box>
+    </AppFormField>
+  )
+}

@@ -1,0 +1,62 @@
+import { useState } from 'react'
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { showView } from '@/presentation/shared/testing/show_view'
+import { CodeField } from './code_field'
+
+const field = page.getByRole('textbox')
+
+interface OwnerProps {
+  initial: string
+  onCompleted: (code: string) => void
+}
+
+function Owner({ initial, onCompleted }: OwnerProps) {
+  const [code, setCode] = useState(initial)
+  return <CodeField autoFocus value={code} onChanged={setCode} onCompleted={onCompleted} />
+}
+
+function show(initial = '') {
+  const completed = vi.fn()
+  showView(<Owner initial={initial} onCompleted={completed} />)
+  return completed
+}
+
+test('a typed code is complete with its last digit, whatever digits the keyboard writes', async () => {
+  const completed = show()
+  await expect.element(field).toHaveFocus()
+  await userEvent.keyboard('۱۲٣-45')
+  await expect.element(field).toHaveValue('12345')
+  expect(completed).not.toHaveBeenCalled()
+  await userEvent.keyboard('6')
+  expect(completed.mock.calls).toEqual([['123456']])
+  await expect.element(field).not.toHaveFocus()
+})
+
+test('a code that arrives at once fills all boxes, also over an old one', async () => {
+  const completed = show('111111')
+  await expect.element(field).toHaveFocus()
+  document.execCommand('insertText', false, 'Code: 654321')
+  await expect.element(field).toHaveValue('654321')
+  expect(completed).toHaveBeenCalledWith('654321')
+})
+
+test('deleting goes back box by box without any key event', async () => {
+  show('123')
+  await expect.element(field).toHaveFocus()
+  document.execCommand('delete')
+  document.execCommand('delete')
+  await expect.element(field).toHaveValue('1')
+})
+
+test('a tapped box gets a new digit, then the next one does', async () => {
+  const completed = show('123456')
+  await expect.element(field).toHaveFocus()
+  const { width, height } = field.element().getBoundingClientRect()
+  await field.click({ position: { x: width * 0.4, y: height / 2 } })
+  await userEvent.keyboard('90')
+  await expect.element(field).toHaveValue('129056')
+  expect(completed).not.toHaveBeenCalled()
+  await userEvent.keyboard('{ArrowLeft}{Backspace}7')
+  await expect.element(field).toHaveValue('129756')
+})

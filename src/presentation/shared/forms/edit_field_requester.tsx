@@ -1,0 +1,299 @@
+import CheckRounded from '@mui/icons-material/CheckRounded'
+import InfoOutlined from '@mui/icons-material/InfoOutlined'
+import LightbulbOutlined from '@mui/icons-material/LightbulbOutlined'
+import { Box, CircularProgress, InputBase, Typography } from '@mui/material'
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import { lightDark, withAlpha } from '@/core/theme/colors'
+import { useClose } from '@/platform/navigation/navigator_view'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import type { FieldError } from './app_form_field'
+import { FieldCard } from './field_card'
+import { FormActionBar } from './form_action_bar'
+import type { InputFormatter } from './input_formatter'
+import { LengthMeter } from './length_meter'
+import { useFormattedInput } from './use_formatted_input'
+
+/** Answers on the page what was asked about the text, for instance whether a name is free. */
+export interface EditFieldRequesterResponseEvent {
+  kind: 'response'
+  /** An empty one only ends the waiting. */
+  message: string
+  /** The text that the answer is about: it shows only while the field holds that text. */
+  about?: string
+}
+
+/** Closes the page with the answer true, after time to read a last message. */
+export interface EditFieldRequesterPopEvent {
+  kind: 'pop'
+  message?: string
+  /** In milliseconds; 700 by itself. */
+  delay?: number
+}
+
+export type EditFieldRequesterEvent = EditFieldRequesterResponseEvent | EditFieldRequesterPopEvent
+
+interface EditFieldRequesterProps {
+  /** Gets the trimmed text. The page stays open until the caller sends a pop event. */
+  onSave: (text: string) => Promise<void>
+  /** Hears of each new valid text once the user pauses. */
+  onValueChanged?: (text: string) => void
+  /** Gets the way to send events to this page. */
+  bindEvents: (handle: (event: EditFieldRequesterEvent) => Promise<void>) => void
+  initialValue?: string
+  pageTitle: string
+  fieldTitle: string
+  description: string
+  maxLength: number
+  /** A shorter text is not reported to `onValueChanged`. */
+  minLength: number
+  validate?: (text: string) => FieldError
+  formatter?: InputFormatter
+  /** With it the text may have several lines. */
+  maxLines?: number
+  /** Shows that an answer is on its way after each `onValueChanged`. */
+  awaitResponse?: boolean
+}
+
+interface Answer {
+  /** Null: about whatever the field holds. */
+  about: string | null
+  /** Null: still awaited. */
+  message: string | null
+}
+
+const typingPause = 700
+
+/** A page for one short text of the user's profile. */
+export function EditFieldRequester({
+  onSave,
+  onValueChanged,
+  bindEvents,
+  initialValue = '',
+  pageTitle,
+  fieldTitle,
+  description,
+  maxLength,
+  minLength,
+  validate,
+  formatter,
+  maxLines,
+  awaitResponse = false,
+}: EditFieldRequesterProps) {
+  const translate = useTranslate()
+  const close = useClose<boolean>()
+  const input = useRef<HTMLTextAreaElement>(null)
+  const card = useRef<HTMLDivElement>(null)
+  const askedAbout = useRef<string | null>(null)
+  const [text, setText] = useState(initialValue)
+  const [answer, setAnswer] = useState<Answer | null>(null)
+  const [isSaving, setSaving] = useState(false)
+  const field = useFormattedInput(text, setText, formatter)
+  const trimmed = text.trim()
+
+  const isValid = () => {
+    const error = validate?.(trimmed)
+    if (error) SnackBarHelper.show(translate.getByName(error), { type: 'error' })
+    return !error
+  }
+
+  const handle = async (event: EditFieldRequesterEvent) => {
+    setSaving(false)
+    if (event.kind === 'response') {
+      setAnswer({ about: event.about ?? askedAbout.current, message: event.message })
+      return
+    }
+    if (event.message) setAnswer({ about: null, message: event.message })
+    await new Promise((resolve) => setTimeout(resolve, event.delay ?? 700))
+    close(true)
+  }
+  const begin = useEffectEvent(() => {
+    bindEvents(handle)
+    input.current?.focus()
+    input.current?.setSelectionRange(trimmed.length, trimmed.length)
+  })
+  useEffect(() => begin(), [])
+
+  const ask = useEffectEvent(() => {
+    if (trimmed.length < minLength || !isValid()) return
+    askedAbout.current = trimmed
+    if (awaitResponse) setAnswer({ about: trimmed, message: null })
+    onValueChanged?.(trimmed)
+  })
+  useEffect(() => {
+    if (trimmed === initialValue.trim()) return
+    const timer = setTimeout(() => ask(), typingPause)
+    return () => clearTimeout(timer)
+  }, [trimmed, initialValue])
+
+  const save = async () => {
+    if (!isValid()) {
+      if (card.current) shake(card.current)
+      input.current?.focus()
+      return
+    }
+    input.current?.blur()
+    setSaving(true)
+    try {
+      await onSave(trimmed)
+    } finally {
+      setSaving(false)
+    }
+  }
+  const endWithoutNewLine = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || maxLines || event.nativeEvent.isComposing) return
+    event.preventDefault()
+    input.current?.blur()
+  }
+
+  return (
+    <AppScaffold
+      title={pageTitle}
+      bottom={
+        <FormActionBar
+          primaryIcon={CheckRounded}
+          busy={isSaving}
+          onPrimary={save}
+          onSecondary={() => close()}
+        />
+      }
+    >
+      <Box sx={{ display: 'grid', gap: '16px', padding: '16px' }}>
+        <FieldCard ref={card} title={fieldTitle}>
+          <InputBase
+            fullWidth
+            multiline
+            minRows={1}
+            maxRows={maxLines && maxLines >= 4 ? maxLines : 2}
+            placeholder={fieldTitle}
+            inputRef={input}
+            value={field.value}
+            onChange={field.onChange}
+            onKeyDown={endWithoutNewLine}
+            slotProps={{
+              input: {
+                'aria-label': fieldTitle,
+                maxLength,
+                enterKeyHint: maxLines ? 'enter' : 'done',
+                onCompositionStart: field.onCompositionStart,
+                onCompositionEnd: field.onCompositionEnd,
+              },
+            }}
+            sx={({ roles, typography }) => ({
+              ...typography.bodyLarge,
+              marginBottom: '12px',
+              padding: 0,
+              fontSize: '0.9375rem',
+              lineHeight: 1.5,
+              color: withAlpha(roles.onSurface, 0.92),
+              caretColor: roles.primary,
+              // The card around the field shows the focus.
+              '&.Mui-focused': { outline: 'none' },
+              '& textarea': { scrollMargin: '20px' },
+              '& textarea::placeholder': { color: withAlpha(roles.onSurfaceVariant, 0.45), opacity: 1 },
+            })}
+          />
+          <LengthMeter length={trimmed.length} maxLength={maxLength} />
+        </FieldCard>
+        {answer && answer.message !== '' && (answer.about === null || answer.about === trimmed) && (
+          <AnswerCard message={answer.message} />
+        )}
+        <DescriptionCard text={description} />
+      </Box>
+    </AppScaffold>
+  )
+}
+
+function AnswerCard({ message }: { message: string | null }) {
+  return (
+    <Box
+      role="status"
+      sx={({ roles }) => ({
+        padding: '16px',
+        overflow: 'hidden',
+        border: `1px solid ${withAlpha(roles.primary, 0.18)}`,
+        borderRadius: '20px',
+        backgroundColor: lightDark(
+          withAlpha(roles.primaryContainer, 0.35),
+          withAlpha(roles.primaryContainer, 0.18),
+        ),
+      })}
+    >
+      <Box
+        key={message}
+        sx={{
+          display: 'flex',
+          alignItems: 'center',
+          gap: '12px',
+          transition: 'all 350ms cubic-bezier(0.215, 0.61, 0.355, 1)',
+          '@starting-style': { opacity: 0, translate: '0 15%' },
+        }}
+      >
+        {message === null ? (
+          <CircularProgress size={20} thickness={5.5} />
+        ) : (
+          <>
+            <InfoOutlined color="primary" sx={{ fontSize: 20 }} />
+            <Typography
+              variant="bodyMedium"
+              sx={({ roles }) => ({ flex: 1, lineHeight: 1.75, color: roles.onSurface })}
+            >
+              {message}
+            </Typography>
+          </>
+        )}
+      </Box>
+    </Box>
+  )
+}
+
+function DescriptionCard({ text }: { text: string }) {
+  return (
+    <Box
+      sx={({ roles }) => ({
+        display: 'flex',
+        alignItems: 'start',
+        gap: '12px',
+        padding: '16px',
+        border: `1px solid ${withAlpha(roles.outlineVariant, 0.12)}`,
+        borderRadius: '20px',
+        backgroundColor: lightDark(
+          withAlpha(roles.secondaryContainer, 0.25),
+          withAlpha(roles.secondaryContainer, 0.15),
+        ),
+      })}
+    >
+      <Box
+        sx={({ roles }) => ({
+          display: 'flex',
+          padding: '7px',
+          borderRadius: '10px',
+          backgroundColor: withAlpha(roles.secondary, 0.15),
+        })}
+      >
+        <LightbulbOutlined color="secondary" sx={{ fontSize: 18 }} />
+      </Box>
+      <Typography
+        variant="bodyMedium"
+        sx={({ roles }) => ({ flex: 1, lineHeight: 1.7, color: withAlpha(roles.onSurfaceVariant, 0.9) })}
+      >
+        {text}
+      </Typography>
+    </Box>
+  )
+}
+
+function shake(element: HTMLElement): void {
+  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return
+  element.animate(
+    [
+      { translate: '0', easing: 'ease-out' },
+      { translate: '8px', offset: 1 / 6, easing: 'ease-in-out' },
+      { translate: '-8px', offset: 1 / 2, easing: 'ease-in-out' },
+      { translate: '8px', offset: 5 / 6, easing: 'ease-in' },
+      { translate: '0' },
+    ],
+    400,
+  )
+}

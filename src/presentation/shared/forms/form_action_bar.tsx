@@ -1,0 +1,88 @@
+import ArrowBackRounded from '@mui/icons-material/ArrowBackRounded'
+import { Box, Button, type SvgIcon } from '@mui/material'
+import type { ReactNode } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { mirroredIcon } from '@/core/theme/mirrored_icon'
+import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
+import { textScale } from '@/presentation/shared/layout/text_scale'
+
+interface FormActionBarProps {
+  /** Without an action its button is disabled. */
+  onPrimary?: () => void
+  onSecondary?: () => void
+  /** "Save" by itself. */
+  primaryLabel?: string
+  /** "Back" by itself. */
+  secondaryLabel?: string
+  primaryIcon: typeof SvgIcon
+  busy?: boolean
+  /** Puts the buttons one above the other wherever the bar is narrow, not only when text is large. */
+  stackWhenNarrow?: boolean
+  showSecondary?: boolean
+  /** Puts something around the primary button. */
+  primaryWrapper?: (button: ReactNode) => ReactNode
+}
+
+const narrow = '@container (width < 420px)'
+const stacked = { flexDirection: 'column-reverse', gap: '8px' }
+/** From here on the words of two buttons do not fit side by side. */
+const largeText = 18 / 14
+
+/** The buttons at the foot of a form. */
+export function FormActionBar({
+  onPrimary,
+  onSecondary,
+  primaryLabel,
+  secondaryLabel,
+  primaryIcon: PrimaryIcon,
+  busy = false,
+  stackWhenNarrow = false,
+  showSecondary = true,
+  primaryWrapper = (button) => button,
+}: FormActionBarProps) {
+  const translate = useTranslate()
+  const mayStack = stackWhenNarrow || textScale() > largeText
+  const primary = (
+    <Button
+      variant="filled"
+      fullWidth
+      disabled={busy || !onPrimary}
+      startIcon={<BusyIcon icon={PrimaryIcon} isBusy={busy} />}
+      onClick={onPrimary}
+    >
+      {primaryLabel ?? translate.get('label.save')}
+    </Button>
+  )
+  return (
+    <Box
+      sx={{
+        width: '100%',
+        maxWidth: 912,
+        marginInline: 'auto',
+        padding: '16px',
+        paddingLeft: 'max(16px, env(safe-area-inset-left))',
+        paddingRight: 'max(16px, env(safe-area-inset-right))',
+        paddingBottom: 'max(16px, env(safe-area-inset-bottom))',
+      }}
+    >
+      <Box sx={{ containerType: 'inline-size' }}>
+        <Box sx={{ display: 'flex', gap: '12px', ...(mayStack && { [narrow]: stacked }) }}>
+          {showSecondary && (
+            <Box sx={{ flex: '1 1 0', minWidth: 0 }}>
+              <Button
+                variant="outlined"
+                fullWidth
+                disabled={busy || !onSecondary}
+                startIcon={<ArrowBackRounded sx={mirroredIcon} />}
+                onClick={onSecondary}
+              >
+                {secondaryLabel ?? translate.get('label.back')}
+              </Button>
+            </Box>
+          )}
+          <Box sx={{ flex: '2 1 0', minWidth: 0 }}>{primaryWrapper(primary)}</Box>
+        </Box>
+      </Box>
+    </Box>
+  )
+}

@@ -1,0 +1,143 @@
+import { merge } from 'rxjs'
+import type {
+  DecryptedMessageResult,
+  DecryptMessageListUseCase,
+} from '@/application/chat/encryption/decrypt_message_list_use_case'
+import type { MessageFileTransfers } from '@/application/chat/files/message_file_transfers'
+import type { FileTransferService } from '@/application/media/file_transfer/file_transfer_service'
+import type { MediaPipelinePhase, MediaPipelineReporter } from '@/application/media/media_pipeline_reporter'
+import type { TextKey } from '@/core/texts/text_table'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import { type FileProgressEvent, localMessageIdOf } from '@/domain/media/file_operation'
+import { type FilePath, temporaryPath, userFilePath } from '@/domain/media/file_path'
+import { type MediaMessage, parseMediaMessage } from '@/domain/media/media_message'
+import { Cubit } from '@/platform/bloc/cubit'
+import type { PrivateFiles } from '@/platform/files/private_files'
+
+/** The file of a message, as a screen shows it. */
+export interface MessageFile {
+  readonly media: MediaMessage
+  readonly path: FilePath
+  /** The whole file is on this device. One that is being sent is there too. */
+  readonly isHere: boolean
+  /** What is seen of it: a picture itself, from the moment it was picked, or the one that announces a video. */
+  readonly picture: { readonly path: FilePath; readonly fileKey: string | null } | null
+  /**
+   * - `waiting`: it can be fetched.
+   * - `moving`: it is being prepared, sent or fetched; `phase` says how far.
+   * - `stopped`: it was cancelled or has failed, and can be tried again.
+   * - `done`: it is where it belongs.
+   */
+  readonly status: 'waiting' | 'moving' | 'stopped' | 'done'
+  readonly phase: MediaPipelinePhase
+}
+
+/** By the local ids of their messages; null for a file that cannot be used, whatever is done. */
+export type MessageFiles = ReadonlyMap<number, MessageFile | null>
+
+export interface MessageFilesServices {
+  readonly messages: Pick<PrivateMessageRepository, 'findByLocalId'>
+  readonly decryption: Pick<DecryptMessageListUseCase, 'call'>
+  readonly files: PrivateFiles
+  readonly moving: Pick<MessageFileTransfers, 'start' | 'cancel' | 'isMoving' | 'ended'>
+  readonly transfers: Pick<FileTransferService, 'progress'>
+  readonly reporter: MediaPipelineReporter
+}
+
+/** The files of the messages on a screen: where they are, and how far those are that move, whoever moves them. */
+export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
+  constructor(
+    private readonly accountId: string,
+    private readonly services: MessageFilesServices,
+  ) {
+    super(new Map())
+    const { transfers, moving, reporter } = services
+    this.own(transfers.progress.subscribe((event) => this.follow(event)))
+    this.own(reporter.events.subscribe(({ messageId, phase }) => this.move(messageId, phase)))
+    this.own(merge(moving.ended, reporter.payloadRevisions).subscribe((messageId) => this.refresh(messageId)))
+  }
+
+  /** Adds the files of opened messages that have one. */
+  readonly show = async (messages: readonly DecryptedMessageResult[]): Promise<void> => {
+    const found = await Promise.all(messages.map((message) => this.describe(message)))
+    this.emit(new Map([...this.state, ...found.filter((file) => file !== null)]))
+  }
+
+  readonly hide = (messageId: number): void => {
+    this.emit(new Map([...this.state].filter(([id]) => id !== messageId)))
+  }
+
+  /** Fetches the file, or sends it when its message is still on its way. */
+  readonly transfer = async (messageId: number): Promise<void> => {
+    const moved = await this.services.moving.start(this.accountId, messageId)
+    await this.refresh(messageId)
+    // Of a message that was deleted meanwhile nobody needs to hear.
+    if (!moved.ok && this.state.has(messageId)) this.announce(moved.failure.messageKey)
+  }
+
+  readonly cancel = (messageId: number): Promise<void> => this.services.moving.cancel(messageId)
+
+  private follow({ key, isCompleted, isCanceled, transferredBytes, totalBytes }: FileProgressEvent): void {
+    const messageId = localMessageIdOf(key)
+    const file = messageId === null ? undefined : this.state.get(messageId)
+    if (messageId === null || !file) return
+    // The message itself may still be on its way when its file has arrived.
+    if (isCompleted) this.emit(new Map(this.state).set(messageId, { ...file, status: 'done' }))
+    if (isCompleted || isCanceled) return void this.refresh(messageId)
+    const stage = file.isHere ? 'uploading' : 'downloading'
+    this.move(messageId, { stage, fraction: totalBytes > 0 ? transferredBytes / totalBytes : undefined })
+  }
+
+  private move(messageId: number, phase: MediaPipelinePhase): void {
+    const file = this.state.get(messageId)
+    if (file) this.emit(new Map(this.state).set(messageId, { ...file, status: 'moving', phase }))
+  }
+
+  /** Looks at the message and its file anew. */
+  private async refresh(messageId: number): Promise<void> {
+    if (!this.state.has(messageId)) return
+    const message = await this.services.messages.findByLocalId(messageId)
+    const opened = message ? await this.services.decryption.call([message]) : []
+    if (!this.state.has(messageId)) return
+    if (opened.length > 0) await this.show(opened)
+    else this.hide(messageId)
+  }
+
+  private async describe({ message }: DecryptedMessageResult): Promise<[number, MessageFile | null] | null> {
+    const { files, moving } = this.services
+    const { id, senderId, type } = message
+    const media = parseMediaMessage(message.payload.content, type)
+    const path = media && userFilePath(senderId, media.type, media.originalUniqueName)
+    if (id === null) return null
+    const wanted = this.begin(`file ${id}`)
+    if (!path) return [id, null]
+    const isReady = await files.exists(path)
+    // There a picked file stands until it has been prepared; of a received one it would be a piece.
+    const picked = temporaryPath(path)
+    const isPicked = !isReady && message.messageId === null && (await files.exists(picked))
+    const isHere = isReady || isPicked
+    const picture = await this.findPicture(message, media, isHere ? (isPicked ? picked : path) : null)
+    // Whoever has looked later knows better.
+    if (!wanted()) return null
+    const isMoving = moving.isMoving(id)
+    const known = this.state.get(id)
+    const phase = (isMoving && known?.phase) || { stage: 'preparing' }
+    const isSent = message.messageId !== null || known?.status === 'done'
+    const wasTried = !isSent || (known && known.status !== 'waiting')
+    const status = isHere && isSent ? 'done' : isMoving ? 'moving' : wasTried ? 'stopped' : 'waiting'
+    return [id, { media, path, isHere, picture, status, phase }]
+  }
+
+  private async findPicture(
+    { senderId }: PrivateMessage,
+    media: MediaMessage,
+    file: FilePath | null,
+  ): Promise<MessageFile['picture']> {
+    if (media.type === 'image') return file === null ? null : { path: file, fileKey: media.fileKey }
+    const name = media.type === 'video' ? media.thumbnailOriginalUniqueName : null
+    const path = name && userFilePath(senderId, 'image', name)
+    if (media.type !== 'video' || !path || !(await this.services.files.exists(path))) return null
+    return { path, fileKey: media.thumbnailFileKey }
+  }
+}

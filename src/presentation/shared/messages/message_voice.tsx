@@ -1,0 +1,63 @@
+import ErrorOutlineRounded from '@mui/icons-material/ErrorOutlineRounded'
+import LocalFireDepartmentRounded from '@mui/icons-material/LocalFireDepartmentRounded'
+import { Typography } from '@mui/material'
+import { toClockString } from '@/core/extensions/media_formats'
+import { useTranslate } from '@/core/texts/translate'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useService } from '@/platform/service_locator/use_service'
+import { AudioPlayerWidget } from '@/presentation/shared/media/audio_player_widget'
+import { MediaPlayer } from '@/presentation/shared/media/media_player'
+import { VoiceButton, VoiceRow } from '@/presentation/shared/media/voice_row'
+import { VoiceTransferRow } from '@/presentation/shared/media/voice_transfer_row'
+import { VoiceWaveform } from '@/presentation/shared/media/voice_waveform'
+import type { MessageMediaProps } from './message_picture'
+
+/** The voice that a message carries: it is fetched or sent, uncovered, and played. */
+export function MessageVoice({ files, messageId, isCovered, onReveal }: MessageMediaProps) {
+  const translate = useTranslate()
+  const player = useService(MediaPlayer)
+  const file = useBlocState(files, (all) => all.get(messageId))
+  if (file === null) return <DamagedVoice />
+  if (file?.media.type !== 'voice') return null
+  const { path, media } = file
+  if (file.status !== 'done') {
+    return (
+      <VoiceTransferRow
+        path={path}
+        file={{ ...file, size: media.size }}
+        onStart={() => files.transfer(messageId)}
+        onCancel={() => files.cancel(messageId)}
+      />
+    )
+  }
+  const voice = { path, fileKey: media.fileKey, seconds: media.duration }
+  if (!isCovered) return <AudioPlayerWidget {...voice} />
+  const reveal = () => {
+    onReveal()
+    void player.play(voice)
+  }
+  return (
+    <VoiceRow
+      button={
+        <VoiceButton
+          label={translate.get('label.play_voice')}
+          icon={<LocalFireDepartmentRounded />}
+          onTap={reveal}
+        />
+      }
+      right={toClockString(media.duration, translate.language)}
+    >
+      <VoiceWaveform seed={path} />
+    </VoiceRow>
+  )
+}
+
+function DamagedVoice() {
+  const translate = useTranslate()
+  return (
+    <Typography variant="bodySmall" dir="auto" sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
+      <ErrorOutlineRounded />
+      {translate.get('errors.file_damaged')}
+    </Typography>
+  )
+}

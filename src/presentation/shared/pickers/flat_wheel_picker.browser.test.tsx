@@ -1,0 +1,67 @@
+import EventOutlined from '@mui/icons-material/EventOutlined'
+import { useState } from 'react'
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { showView } from '@/presentation/shared/testing/show_view'
+import { FlatWheelPicker } from './flat_wheel_picker'
+import { showWheelPickerSheet } from './wheel_picker_sheet'
+
+const selected = page.getByRole('option', { selected: true })
+
+function Owner() {
+  const [index, setIndex] = useState(7)
+  return (
+    <div style={{ height: 240 }}>
+      <button type="button" onClick={() => setIndex(30)}>
+        jump
+      </button>
+      <FlatWheelPicker
+        label="Weight"
+        selectedIndex={index}
+        itemCount={40}
+        labelBuilder={(each) => `${each} kg`}
+        onSelectedItemChanged={setIndex}
+      />
+    </div>
+  )
+}
+
+test('the wheel turns by keys, by notches of a mouse wheel, by a tap and by its owner', async () => {
+  showView(<Owner />)
+  const wheel = page.getByRole('listbox', { name: 'Weight' })
+  await expect.element(selected).toHaveTextContent('7 kg')
+
+  wheel.element().focus()
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{PageDown}')
+  await expect.element(selected).toHaveTextContent('14 kg')
+
+  const notch = new WheelEvent('wheel', { deltaY: 100, cancelable: true, bubbles: true })
+  wheel.element().dispatchEvent(notch)
+  await expect.element(selected).toHaveTextContent('15 kg')
+
+  await page.getByRole('option', { name: '13 kg' }).click()
+  await expect.element(selected).toHaveTextContent('13 kg')
+
+  await page.getByRole('button').click()
+  await expect.element(selected).toHaveTextContent('30 kg')
+  await expect.poll(() => Math.round(wheel.element().scrollTop)).toBe(30 * 48)
+})
+
+test('the sheet opens where it is told to and answers the value in the middle', async () => {
+  const navigator = showView(null)
+  const options = ['a', 'b', 'c'].map((value) => ({ value, label: value }))
+  const sheet = { icon: EventOutlined, title: 'Letter', options }
+
+  const chosen = showWheelPickerSheet(navigator, { ...sheet, selectedValue: 'b' })
+  await expect.element(selected).toHaveTextContent('b')
+  await page.getByRole('option', { name: 'c' }).click()
+  await expect.element(selected).toHaveTextContent('c')
+  await page.getByRole('button').click()
+  expect(await chosen).toBe('c')
+
+  const dismissed = showWheelPickerSheet(navigator, { ...sheet, selectedValue: 'x', fallbackIndex: 17 })
+  await expect.element(selected).toHaveTextContent('c')
+  navigator.back()
+  expect(await dismissed).toBeUndefined()
+  expect(await showWheelPickerSheet(navigator, { ...sheet, options: [] })).toBeUndefined()
+})

@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import type { AppNavigator } from '@/platform/navigation/navigator'
+import { ServicesContext } from '@/platform/service_locator/use_service'
+import { sampleServices } from '@/presentation/gallery/sample_services'
+import { showView } from '@/presentation/shared/testing/show_view'
+import { CropImageWidget, type CropOptions } from './crop_image_widget'
+
+const crop = (navigator: AppNavigator, picture: Blob, options?: CropOptions) =>
+  navigator.push<Blob>(() => (
+    <ServicesContext value={sampleServices}>
+      <CropImageWidget picture={picture} {...options} />
+    </ServicesContext>
+  ))
+
+/** Four stripes side by side. */
+async function draw(width: number, height: number): Promise<Blob> {
+  const canvas = new OffscreenCanvas(width, height)
+  const context = canvas.getContext('2d')
+  for (const [index, color] of ['red', 'lime', 'blue', 'white'].entries()) {
+    if (context) context.fillStyle = color
+    context?.fillRect((index * width) / 4, 0, width / 4, height)
+  }
+  return canvas.convertToBlob()
+}
+
+async function colorsOf(picture: Blob): Promise<{ width: number; height: number; ends: string[] }> {
+  const bitmap = await createImageBitmap(picture)
+  const { width, height } = bitmap
+  const context = new OffscreenCanvas(width, height).getContext('2d')
+  context?.drawImage(bitmap, 0, 0)
+  const at = (x: number) =>
+    [...(context?.getImageData(x, height / 2, 1, 1).data ?? [])].map((each) => (each > 127 ? 1 : 0)).join('')
+  return { width, height, ends: [at(8), at(width - 8)] }
+}
+
+test('what stands in the frame is cut out, in the pixels of the picture', async () => {
+  const navigator = showView('home', 'fa')
+  const square = crop(navigator, await draw(4000, 1000), { aspectRatio: 1, circle: true })
+  const confirm = page.getByRole('button', { name: 'تأیید انتخاب' })
+  await expect.element(confirm).toBeEnabled()
+  const frame = document.querySelector('img')?.parentElement
+  const drag = (type: string, clientX: number) =>
+    frame?.dispatchEvent(new PointerEvent(type, { bubbles: true, pointerId: 1, clientX, clientY: 300 }))
+  const way = frame?.clientWidth ?? 0
+  drag('pointerdown', 100)
+  drag('pointermove', 100 + way / 2)
+  drag('pointerup', 100 + way / 2)
+  await confirm.click()
+  // Its second stripe: from the middle it was moved by half of the frame.
+  expect(await colorsOf((await square) as Blob)).toEqual({
+    width: 1000,
+    height: 1000,
+    ends: ['0101', '0101'],
+  })
+
+  const whole = crop(navigator, await draw(2048, 512))
+  await expect.element(confirm).toBeEnabled()
+  await confirm.click()
+  expect(await colorsOf((await whole) as Blob)).toEqual({ width: 1024, height: 256, ends: ['1001', '1111'] })
+})
+
+test('a file that is no picture is refused', async () => {
+  const navigator = showView('home')
+  expect(await crop(navigator, new Blob(['no picture']))).toBeUndefined()
+  await expect.element(page.getByRole('alert')).toBeVisible()
+})

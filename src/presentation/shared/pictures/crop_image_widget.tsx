@@ -1,0 +1,151 @@
+import CheckRounded from '@mui/icons-material/CheckRounded'
+import CloseRounded from '@mui/icons-material/CloseRounded'
+import { Box, Button, CircularProgress } from '@mui/material'
+import { useEffect, useRef, useState } from 'react'
+import { ImageProcessingService } from '@/application/media/image_processing_service'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import { black, white } from '@/core/theme/colors'
+import type { AppNavigator } from '@/platform/navigation/navigator'
+import { useClose } from '@/platform/navigation/navigator_view'
+import { useService } from '@/platform/service_locator/use_service'
+import { drawPart } from './draw_part'
+import { useObjectUrl } from './use_object_url'
+import { useZoom } from './use_zoom'
+
+export interface CropOptions {
+  /** Width to height of what is cut out; that of the picture by itself. */
+  aspectRatio?: number
+  /** Shows what a round frame will leave of it; the outcome has corners all the same. */
+  circle?: boolean
+}
+
+/** Lets the user choose the part of a picture that others shall see. Answers it as a JPEG, or nothing. */
+export function CropImageWidget({ picture, ...options }: CropOptions & { picture: Blob }) {
+  const translate = useTranslate()
+  const close = useClose<Blob>()
+  const images = useService(ImageProcessingService)
+  const [shown, setShown] = useState<Blob | null>(null)
+  const prepare = useRef(async () => {
+    const showable = await images.makeShowable(picture)
+    if (showable.ok) return setShown(showable.value)
+    SnackBarHelper.show(translate.explain(showable.failure), { type: 'error' })
+    close()
+  })
+  useEffect(() => void prepare.current(), [])
+  const url = useObjectUrl(shown)
+  return (
+    <Box sx={pageStyle}>
+      {url ? (
+        <Cropping url={url} {...options} />
+      ) : (
+        <CircularProgress color="inherit" sx={{ margin: 'auto' }} />
+      )}
+    </Box>
+  )
+}
+
+function Cropping({ url, aspectRatio, circle = false }: CropOptions & { url: string }) {
+  const translate = useTranslate()
+  const close = useClose<Blob>()
+  const frame = useRef<HTMLDivElement>(null)
+  const image = useRef<HTMLImageElement>(null)
+  const [ratio, setRatio] = useState<number | null>(null)
+  const [isDrawing, setDrawing] = useState(false)
+  const { zoom, handlers, onWheel } = useZoom({ frame, content: image, maxScale: 4 })
+
+  const refuse = () => {
+    SnackBarHelper.show(translate.get('errors.gallery_invalid_image'), { type: 'error' })
+    close()
+  }
+  const cut = () => {
+    if (!image.current || !frame.current) return
+    setDrawing(true)
+    const { scale, x, y } = zoom.current
+    const pixels = image.current.naturalWidth / (image.current.offsetWidth * scale)
+    const part = { left: -x, top: -y, width: frame.current.clientWidth, height: frame.current.clientHeight }
+    drawPart(image.current, part, pixels).then(close, refuse)
+  }
+
+  const frameRatio = aspectRatio ?? ratio ?? 1
+  return (
+    <>
+      <Box {...handlers} onWheel={onWheel} sx={stageStyle}>
+        <Box
+          ref={frame}
+          sx={{
+            position: 'relative',
+            width: `min(100cqw - 32px, (100cqh - 32px) * ${frameRatio})`,
+            aspectRatio: frameRatio,
+          }}
+        >
+          <img
+            ref={image}
+            src={url}
+            alt=""
+            draggable={false}
+            onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) =>
+              setRatio(naturalWidth / naturalHeight)
+            }
+            onError={refuse}
+            style={{
+              position: 'absolute',
+              top: 0,
+              left: 0,
+              maxWidth: 'none',
+              // It covers the frame.
+              ...((ratio ?? 1) > frameRatio ? { height: '100%' } : { width: '100%' }),
+            }}
+          />
+          <Box sx={{ ...shadeStyle, borderRadius: circle ? '50%' : 0 }} />
+        </Box>
+      </Box>
+      <Box sx={{ display: 'flex', gap: '12px', padding: '16px' }}>
+        <Button fullWidth color="inherit" startIcon={<CloseRounded />} onClick={() => close()}>
+          {translate.get('label.cancel')}
+        </Button>
+        <Button
+          fullWidth
+          variant="filled"
+          disabled={ratio === null || isDrawing}
+          startIcon={isDrawing ? <CircularProgress size={20} /> : <CheckRounded />}
+          onClick={cut}
+        >
+          {translate.get('label.confirm_selection')}
+        </Button>
+      </Box>
+    </>
+  )
+}
+
+CropImageWidget.show = (navigator: AppNavigator, picture: Blob, options: CropOptions = {}) =>
+  navigator.push<Blob>(() => <CropImageWidget picture={picture} {...options} />)
+
+const pageStyle = {
+  display: 'flex',
+  flexDirection: 'column',
+  height: '100%',
+  paddingTop: 'env(safe-area-inset-top)',
+  paddingBottom: 'env(safe-area-inset-bottom)',
+  backgroundColor: black(1),
+  color: white(1),
+} as const
+
+const stageStyle = {
+  flex: 1,
+  display: 'grid',
+  placeItems: 'center',
+  minHeight: 0,
+  overflow: 'hidden',
+  containerType: 'size',
+  touchAction: 'none',
+} as const
+
+/** Everything outside of the frame. */
+const shadeStyle = {
+  position: 'absolute',
+  inset: 0,
+  outline: `2px solid ${white(0.9)}`,
+  boxShadow: `0 0 0 100vmax ${black(0.6)}`,
+  pointerEvents: 'none',
+} as const

@@ -1,0 +1,85 @@
+import { Box } from '@mui/material'
+import type { Theme } from '@mui/material/styles'
+import { useState } from 'react'
+import { newestImage } from '@/domain/profile/user_profile'
+import { useProfilePhoto } from '@/presentation/features/profile/photos/use_profile_photo'
+import { useFetchedWhenMissing } from '../observation/use_fetched_when_missing'
+import { useProfile } from '../observation/use_profile'
+import { initialsOf } from './initials'
+
+interface AvatarViewProps {
+  userId: string
+  size: number
+  /** False: only the initials. */
+  showPhoto?: boolean
+  /** Round unless told otherwise. */
+  borderRadius?: string
+}
+
+/** The picture of a user: the newest photo, or the initials on a colour that belongs to the name. */
+export function AvatarView({ userId, size, showPhoto = true, borderRadius = '50%' }: AvatarViewProps) {
+  const { profile, isLoading } = useProfile(userId)
+  useFetchedWhenMissing(userId, !isLoading && !profile)
+  const newest = showPhoto && profile && newestImage(profile)
+  const photo = useProfilePhoto(newest ? { userId, fileId: newest.fileId } : null, size)
+  const name = profile?.name ?? ''
+  return (
+    <Box
+      // The name stands beside it.
+      aria-hidden
+      sx={(theme) => ({
+        position: 'relative',
+        display: 'grid',
+        placeItems: 'center',
+        flexShrink: 0,
+        overflow: 'hidden',
+        backgroundColor: `color-mix(in srgb, ${accentOf(name, theme)} 30%, ${theme.roles.surface})`,
+        color: theme.roles.onSurface,
+        fontFamily: theme.typography.fontFamily,
+        fontWeight: 700,
+        lineHeight: 1,
+      })}
+      style={{ width: size, height: size, borderRadius, fontSize: size / 2.5 }}
+    >
+      {initialsOf(name)}
+      {photo && <Photo key={photo} url={photo} />}
+    </Box>
+  )
+}
+
+/** Lies over the initials as soon as it can be drawn; one that cannot leaves them in sight. */
+function Photo({ url }: { url: string }) {
+  const [isDrawn, setDrawn] = useState(false)
+  return (
+    <Box
+      component="img"
+      src={url}
+      alt=""
+      decoding="async"
+      draggable={false}
+      // One that stands elsewhere on screen needs no time, and should not flicker.
+      ref={(image: HTMLImageElement | null) => {
+        if (image?.complete && image.naturalWidth > 0) setDrawn(true)
+      }}
+      onLoad={({ currentTarget }) => {
+        if (!isDrawn) currentTarget.animate([{ opacity: 0 }, { opacity: 1 }], 300)
+        setDrawn(true)
+      }}
+      sx={{
+        position: 'absolute',
+        inset: 0,
+        width: '100%',
+        height: '100%',
+        objectFit: 'cover',
+      }}
+      style={{ opacity: isDrawn ? 1 : 0 }}
+    />
+  )
+}
+
+function accentOf(name: string, { roles, extraColors }: Theme): string {
+  const { green, amber, lightBlue, red } = extraColors
+  const accents = [lightBlue, green, amber, roles.tertiary, red, roles.primary]
+  const sum = [...name].reduce((total, character) => total + (character.codePointAt(0) ?? 0), 0)
+  return accents[sum % accents.length] ?? roles.primary
+}

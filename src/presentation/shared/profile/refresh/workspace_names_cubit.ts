@@ -1,0 +1,54 @@
+import { BehaviorSubject, debounceTime } from 'rxjs'
+import type { GetWorkspaceNamesUseCase } from '@/application/profile/get_workspace_names_use_case'
+import { Cubit } from '@/platform/bloc/cubit'
+import { equalValues } from '@/platform/bloc/equal_values'
+import { scrollingPause } from './profile_refresh_cubit'
+
+const namesKept = 100
+
+interface WorkspaceNamesState {
+  /** By user, the newest last; null for one who has no name there. */
+  readonly names: ReadonlyMap<string, string | null>
+  readonly hasFailure: boolean
+}
+
+export const withoutNames: WorkspaceNamesState = { names: new Map(), hasFailure: false }
+
+/** The names under which the users on screen appear in one category of a workspace. */
+export class WorkspaceNamesCubit extends Cubit<WorkspaceNamesState> {
+  private readonly visible = new BehaviorSubject<ReadonlySet<string>>(new Set())
+
+  constructor(
+    private readonly getNames: Pick<GetWorkspaceNamesUseCase, 'call'>,
+    private readonly scope: { accountId: string; categoryId: string },
+  ) {
+    super(withoutNames)
+    this.own(this.visible.pipe(debounceTime(scrollingPause)).subscribe((userIds) => this.load(userIds)))
+  }
+
+  /** Null while the screen is covered or the application hidden: the names are read anew afterwards. */
+  show(userIds: ReadonlySet<string> | null): void {
+    if (!userIds) this.emit(withoutNames)
+    const visible = userIds ?? new Set()
+    if (equalValues(visible, this.visible.value)) return
+    // An answer about others comes too late from now on.
+    this.begin('load')
+    this.visible.next(visible)
+  }
+
+  private async load(visible: ReadonlySet<string>): Promise<void> {
+    const missing = [...visible].filter((userId) => !this.state.names.has(userId))
+    if (missing.length === 0) return
+    const wanted = this.begin('load')
+    const { accountId, categoryId } = this.scope
+    const found = await this.getNames.call(accountId, { categoryId, userIds: missing, isActive: wanted })
+    if (!wanted()) return
+    if (!found.ok) return this.emit({ ...withoutNames, hasFailure: true })
+    const names = new Map(this.state.names)
+    for (const userId of missing) names.set(userId, found.value.get(userId) ?? null)
+    const others = [...names.keys()].filter((userId) => !visible.has(userId))
+    const surplus = Math.min(others.length, Math.max(0, names.size - namesKept))
+    for (const userId of others.slice(0, surplus)) names.delete(userId)
+    this.emit({ names, hasFailure: false })
+  }
+}
