@@ -10,6 +10,17 @@ const allowed = {
   infrastructure: ['application', 'domain', 'core', 'platform'],
   presentation: ['application', 'domain', 'core', 'platform'],
 }
+/**
+ * Within the presentation, what several features show stands in `shared`. Whoever wants another feature's pages
+ * opens them through its route builder.
+ */
+function mayShow([part, feature], [wantedPart, wantedFeature, folder]) {
+  if (part === 'gallery' || wantedPart === 'shared') return true
+  if (wantedPart === 'features')
+    return (part === 'features' && wantedFeature === feature) || folder === 'routing'
+  return part === wantedPart
+}
+
 const src = resolve(import.meta.dirname, '../src')
 const importLine = /(?:from|import\(?)\s*'([^']+)'/g
 const faults = []
@@ -24,10 +35,11 @@ for (const entry of readdirSync(src, { recursive: true, withFileTypes: true })) 
     if (target === undefined || !/^(\.|@\/)/.test(target)) continue
     const path = target.startsWith('@/') ? join(src, target.slice(2)) : resolve(dirname(file), target)
     const wanted = relative(src, path).split(sep)
-    const composition = wanted[0] === 'composition'
-    if (composition || (wanted[0] !== layer && !allowed[layer]?.includes(wanted[0]))) {
-      faults.push(`${relative(src, file)}: ${layer} may not import ${target}`)
-    }
+    const isAllowed =
+      wanted[0] === layer
+        ? layer !== 'presentation' || mayShow(inner, wanted.slice(1))
+        : allowed[layer]?.includes(wanted[0])
+    if (!isAllowed) faults.push(`${relative(src, file)} may not import ${target}`)
   }
 }
 

@@ -13,7 +13,7 @@ import { AccountRepositoryImpl } from '@/infrastructure/account/account_reposito
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { AccountManagementRouteBuilder } from '@/presentation/features/account/routing/account_management_route_builder'
-import { showAccountDeactivatedDialog } from '@/presentation/features/help/account_deactivated_dialog'
+import { showAccountDeactivatedDialog } from '@/presentation/shared/help/account_deactivated_dialog'
 
 const pages = lazyViews(() => import('./account_management_pages'))
 

@@ -4,7 +4,7 @@ import type { Lookup } from '@/platform/service_locator/service_locator'
 import { ReportPage, SupportPage } from '@/presentation/features/help/help_form_page'
 import { HelpHistoryPage } from '@/presentation/features/help/help_history_page'
 import { HelpPage } from '@/presentation/features/help/help_page'
-import type { ReportTarget } from '@/presentation/features/help/report_target'
+import type { ReportTarget } from '@/presentation/shared/help/report_target'
 import { createHelpFormCubit, createHelpHistoryCubit } from './help_holders'
 
 export function buildHelp(get: Lookup, accountId: string): ReactNode {

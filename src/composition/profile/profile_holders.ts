@@ -30,12 +30,12 @@ import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import { UserProfileInfoRemoteDataSource } from '@/infrastructure/profile/user_profile_info_remote_data_source'
 import { PrivateFiles } from '@/platform/files/private_files'
 import type { Lookup } from '@/platform/service_locator/service_locator'
-import { BlockedUsersCubit } from '@/presentation/features/profile/blocked_users/blocked_users_cubit'
 import { UserProfileInfoCubit } from '@/presentation/features/profile/information/user_profile_info_cubit'
 import { ProfileMediaCubit } from '@/presentation/features/profile/media/profile_media_cubit'
 import { UserProfileCubit } from '@/presentation/features/profile/user_profile/user_profile_cubit'
 import { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
 import { PlaceChoiceCubit } from '@/presentation/shared/places/place_choice_cubit'
+import { BlockedUsersCubit } from '@/presentation/shared/profile/blocked_users_cubit'
 import { ObservedProfiles } from '@/presentation/shared/profile/observation/observed_profiles'
 
 // The state holders of the profile's pages, for the account on screen.

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { workerStores } from './worker_stores'
 
-const stores = import.meta.glob<Record<string, unknown>>(['./daos/**/*.ts', '!**/*.test.ts'], { eager: true })
+const stores = import.meta.glob<Record<string, unknown>>('../**/*_{dao,work}.ts', { eager: true })
 
 /** What `defineDatabaseWork` makes. */
 const isWork = (value: unknown) =>

@@ -8,7 +8,7 @@ import { mirrorHistory } from '@/platform/navigation/history_mirror'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { NavigatorView } from '@/platform/navigation/navigator_view'
 import { ServicesContext } from '@/platform/service_locator/use_service'
-import { sampleServices } from './sample_services'
+import { sampleServices } from '@/presentation/shared/testing/sample_services'
 import type { GallerySection } from './section'
 
 const sections = Object.entries(

@@ -3,7 +3,7 @@ import { Alert, Box, Card, Checkbox, FormControlLabel, Typography } from '@mui/m
 import { NEVER } from 'rxjs'
 import { useTranslate } from '@/core/texts/translate'
 import { useLatest } from '@/platform/streams/use_latest'
-import type { ReportedMessage, ReportTarget } from './report_target'
+import type { ReportedMessage, ReportTarget } from '@/presentation/shared/help/report_target'
 
 /** Whether a reported message can still be shown; always, when it is no message. */
 export function useIsEvidenceThere(target: ReportTarget): boolean {

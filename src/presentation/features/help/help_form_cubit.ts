@@ -5,7 +5,7 @@ import { CancellationToken } from '@/core/network/cancellation_token'
 import type { HelpRepository, SubmissionOptions } from '@/domain/help/help_repository'
 import type { ReportReason, SupportRequest } from '@/domain/help/help_submission'
 import { Cubit } from '@/platform/bloc/cubit'
-import { describeTarget, type ReportTarget } from './report_target'
+import { describeTarget, type ReportTarget } from '@/presentation/shared/help/report_target'
 
 export interface HelpFormServices {
   readonly help: Pick<HelpRepository, 'requestSupport'>

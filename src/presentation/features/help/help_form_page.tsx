@@ -16,10 +16,10 @@ import { AppDropdownField } from '@/presentation/shared/forms/app_dropdown_field
 import { AppForm, type AppFormState, useAppForm } from '@/presentation/shared/forms/app_form'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
+import type { ReportTarget } from '@/presentation/shared/help/report_target'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { EvidenceCard, useIsEvidenceThere } from './evidence_card'
 import type { HelpFormCubit } from './help_form_cubit'
-import type { ReportTarget } from './report_target'
 
 const titles: Record<ReportType, TextKey> = {
   PersonalProfile: 'help.reportProfile',

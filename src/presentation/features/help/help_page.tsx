@@ -5,8 +5,8 @@ import { Box } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import type { HelpKind } from '@/domain/help/help_submission'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
-import { SettingsMenuCard } from '../settings/settings_menu_card'
-import { SettingsMenuTile } from '../settings/settings_menu_tile'
+import { SettingsMenuCard } from '@/presentation/shared/layout/settings_menu_card'
+import { SettingsMenuTile } from '@/presentation/shared/layout/settings_menu_tile'
 
 interface HelpPageProps {
   openSupport: () => void

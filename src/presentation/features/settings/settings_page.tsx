@@ -8,11 +8,11 @@ import { type Language, useTranslate } from '@/core/texts/translate'
 import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useChoice } from '@/platform/navigation/use_choice'
+import { SettingsMenuCard } from '@/presentation/shared/layout/settings_menu_card'
+import { SettingsMenuTile, SettingsSwitchTile } from '@/presentation/shared/layout/settings_menu_tile'
 import { LanguageSelectionSheet, languageNames } from './language_selection_sheet'
 import type { SettingsBloc } from './settings_bloc'
 import { ChangeLanguageEvent, ChangeNotificationsEvent } from './settings_event'
-import { SettingsMenuCard } from './settings_menu_card'
-import { SettingsMenuTile, SettingsSwitchTile } from './settings_menu_tile'
 
 interface SettingsPageProps {
   createBloc: () => SettingsBloc

@@ -8,7 +8,7 @@ import { MediaAttachmentKindSheet } from '@/presentation/shared/media/media_atta
 import { type FileOnItsWay, MediaTransferOverlay } from '@/presentation/shared/media/media_transfer_overlay'
 import { frameOf } from '@/presentation/shared/media/picture_frame'
 import { SecureImage } from '@/presentation/shared/media/secure_image'
-import { sampleBlurHash } from '../sample_services'
+import { sampleBlurHash } from '@/presentation/shared/testing/sample_services'
 import type { GallerySection } from '../section'
 
 const nothing = () => {}

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { page } from 'vitest/browser'
 import { ServicesContext } from '@/platform/service_locator/use_service'
-import { sampleServices } from '@/presentation/gallery/sample_services'
+import { sampleServices } from '@/presentation/shared/testing/sample_services'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { AudioPlayerWidget } from './audio_player_widget'
 import { MediaPlayer } from './media_player'

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { page } from 'vitest/browser'
 import { drawVideo } from '@/platform/media/test/draw_video'
 import { ServicesContext } from '@/platform/service_locator/use_service'
-import { sampleServices } from '@/presentation/gallery/sample_services'
+import { sampleServices } from '@/presentation/shared/testing/sample_services'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { VideoPreviewPage } from './video_preview_page'
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { ServicesContext } from '@/platform/service_locator/use_service'
-import { sampleServices } from '@/presentation/gallery/sample_services'
+import { sampleServices } from '@/presentation/shared/testing/sample_services'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { CropImageWidget, type CropOptions } from './crop_image_widget'
 

@@ -10,6 +10,7 @@ import { withAlpha } from '@/core/theme/colors'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
+import { useLeaving } from '@/presentation/shared/account/use_leaving'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import type { ChangePhoneBloc } from '../change_phone/change_phone_bloc'
 import { ChangePhonePage } from '../change_phone/change_phone_page'
@@ -17,7 +18,6 @@ import type { DeleteAccountBloc } from '../delete_account/delete_account_bloc'
 import { DeleteAccountDialog } from '../delete_account/delete_account_dialog'
 import { AccountHeader } from './account_header'
 import { ManagementTile } from './management_tile'
-import { useLeaving } from './use_leaving'
 
 interface AccountManagementPageProps {
   userId: string

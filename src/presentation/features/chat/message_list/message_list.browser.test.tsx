@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { ServicesContext } from '@/platform/service_locator/use_service'
-import { sampleServices } from '@/presentation/gallery/sample_services'
+import { sampleServices } from '@/presentation/shared/testing/sample_services'
 import { showView } from '@/presentation/shared/testing/show_view'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { LoadMoreEvent, SelectMessageForReplyEvent } from '../private_message_event'

@@ -1,6 +1,6 @@
 import type { MessageType } from '@/domain/chat/messages/message_type'
 import type { ReportedMessageType } from '@/domain/help/help_submission'
-import type { ReportedMessage } from '@/presentation/features/help/report_target'
+import type { ReportedMessage } from '@/presentation/shared/help/report_target'
 import type { ListedChat } from '../message_list/listed_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { canReport } from './message_actions'

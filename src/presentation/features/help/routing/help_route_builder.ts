@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { ReportTarget } from '../report_target'
+import type { ReportTarget } from '@/presentation/shared/help/report_target'
 
 /** The ways to the operators, for whoever offers them. */
 export abstract class HelpRouteBuilder {

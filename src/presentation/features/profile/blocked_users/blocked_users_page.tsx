@@ -6,12 +6,12 @@ import { withAlpha } from '@/core/theme/colors'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
+import type { BlockedUsersCubit } from '@/presentation/shared/profile/blocked_users_cubit'
 import {
   ProfileRefreshScope,
   VisibleProfileView,
 } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { BlockedUserTile } from './blocked_user_tile'
-import type { BlockedUsersCubit } from './blocked_users_cubit'
 
 interface BlockedUsersPageProps {
   createCubit: () => BlockedUsersCubit

@@ -2,9 +2,9 @@ import { Box } from '@mui/material'
 import type { Theme } from '@mui/material/styles'
 import { useState } from 'react'
 import { newestImage } from '@/domain/profile/user_profile'
-import { useProfilePhoto } from '@/presentation/features/profile/photos/use_profile_photo'
 import { useFetchedWhenMissing } from '../observation/use_fetched_when_missing'
 import { useProfile } from '../observation/use_profile'
+import { useProfilePhoto } from '../photos/use_profile_photo'
 import { initialsOf } from './initials'
 
 interface AvatarViewProps {

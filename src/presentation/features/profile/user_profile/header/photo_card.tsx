@@ -3,7 +3,7 @@ import { black } from '@/core/theme/colors'
 import type { ProfileImage } from '@/domain/profile/user_profile'
 import { BlurHashView } from '@/presentation/shared/pictures/blur_hash_view'
 import { ZoomableView } from '@/presentation/shared/pictures/zoomable_view'
-import { ProgressiveProfileImage } from '../../photos/progressive_profile_image'
+import { ProgressiveProfileImage } from '@/presentation/shared/profile/photos/progressive_profile_image'
 
 interface PhotoCardProps {
   userId: string

@@ -4,7 +4,7 @@ import { publicImageSize } from '@/domain/media/public_image'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { useFileUrl } from '@/platform/files/use_file_url'
 import { useService } from '@/platform/service_locator/use_service'
-import { AvatarBloc, AvatarLoadRequested, avatarKey } from '@/presentation/shared/profile/avatar/avatar_bloc'
+import { AvatarBloc, AvatarLoadRequested, avatarKey } from '../avatar/avatar_bloc'
 
 /** The address of a photo for a square of so many pixels; null without one, and until it is here. */
 export function useProfilePhoto(wanted: ProfilePhoto | null, side: number): string | null {
