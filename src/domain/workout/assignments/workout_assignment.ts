@@ -1,0 +1,90 @@
+import type { LoadBasis } from '../programs/prescription'
+import type { ProgramSchedule } from '../programs/program_schedule'
+import type { WorkoutProgramSession } from '../programs/program_tree'
+
+export type WorkoutAssignmentStatus =
+  | 'pendingPayment'
+  | 'active'
+  | 'scheduled'
+  | 'paused'
+  | 'completed'
+  | 'cancelled'
+  | 'expired'
+  | 'refunded'
+  | 'unknown'
+
+/** What a list and the opened assignment both tell. */
+interface AssignmentSummary {
+  readonly id: string
+  readonly athleteId: string
+  readonly categoryId: string | null
+  readonly name: string
+  readonly status: WorkoutAssignmentStatus
+  readonly startDate: Date | null
+  readonly endDate: Date | null
+  readonly isSelfAssigned: boolean
+  readonly coachAccountDeleted: boolean
+  readonly athleteAccountDeleted: boolean
+}
+
+/** An assignment in a list. */
+export interface WorkoutAssignment extends AssignmentSummary {
+  readonly completedSessionCount: number
+  readonly executionCount: number
+  readonly isArchived: boolean
+  readonly archivedAtUtc: Date | null
+  /** Its program is stored on this device, so its sessions can be run without a network. */
+  readonly offlineReady: boolean
+}
+
+/** A program given to one athlete: a copy of the coach's, which later changes of the original do not reach. */
+export interface WorkoutAssignmentDetails extends AssignmentSummary, ProgramSchedule {
+  readonly sessions: readonly WorkoutProgramSession[]
+  readonly coachId: string | null
+  /** The user may run its sessions. */
+  readonly canExecute: boolean
+  /** The user may change its status. */
+  readonly canManage: boolean
+  readonly canContinuePersonally: boolean
+  readonly supervisionStatus: string | null
+  readonly supervisionEndReason: string | null
+  readonly supervisionEndsAtUtc: Date | null
+  readonly cancellationReason: string | null
+  readonly cancelledByUserId: string | null
+  readonly cancelledAtUtc: Date | null
+  /** The athlete's present measurements; a run keeps those with which it began. */
+  readonly basis: LoadBasis
+  readonly bodyWeightMeasuredAt: Date | null
+  readonly oneRepMaxMeasuredAt: ReadonlyMap<string, Date>
+}
+
+export interface WorkoutAssignmentProgress {
+  readonly totalSessions: number
+  readonly completedSessions: number
+  readonly completionPercent: number
+  readonly nextSessionDate: Date | null
+  readonly nextSessionId: string | null
+  readonly nextSessionName: string | null
+  readonly currentWeek: number | null
+  readonly targetSessions: number | null
+  readonly endedTargetSessions: number
+  readonly completeTargetSessions: number
+  readonly incompleteSessions: number
+  readonly extraSessions: number
+  readonly targetReached: boolean
+  readonly suggestedEndDate: Date | null
+}
+
+/** A reason that was given before stays when none comes with the new status. */
+export function withStatus(
+  assignment: WorkoutAssignmentDetails,
+  status: WorkoutAssignmentStatus,
+  reason: string | null,
+): WorkoutAssignmentDetails {
+  return { ...assignment, status, cancellationReason: reason ?? assignment.cancellationReason }
+}
+
+/** Whether the user may cancel it: the only change of status that a coach can make. */
+export function canCancel({ canManage, status }: WorkoutAssignmentDetails): boolean {
+  return canManage && (status === 'active' || status === 'scheduled')
+}

@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest'
+import { findFaultOfPastedProgram, fitsProgramBytes, fitsProgramLimits } from './program_limits'
+import { block, row, section, session, set } from './test/sample_program'
+
+const many = <T>(count: number, make: (place: string) => T) =>
+  Array.from({ length: count }, (_, place) => make(String(place)))
+const rows = (count: number) => many(count, (id) => row(id))
+const rounds = (roundsCount: number, ...sets: ReturnType<typeof set>[]) => [
+  session('s', section('a', {}, block('b', { roundsCount }, ...sets))),
+]
+
+it.each([
+  ['nothing yet', [], true],
+  ['2000 parts, the program included', many(1999, session), true],
+  ['one part more', many(2000, session), false],
+  ['100 children', [session('s', ...many(100, (id) => section(id, {})))], true],
+  ['101 children', [session('s', ...many(101, (id) => section(id, {})))], false],
+  ['no round', rounds(0, set('x', row('r'))), false],
+  ['101 rounds', rounds(101, set('x', row('r'))), false],
+  ['10,000 stages', rounds(100, set('x', ...rows(100))), true],
+  ['one row more in each round', rounds(100, set('x', ...rows(100)), set('y', row('r'))), false],
+])('%s: %#', (_, sessions, fits) => {
+  expect(fitsProgramLimits(sessions)).toBe(fits)
+})
+
+it('counts bytes, not letters', () => {
+  const half = 1024 * 1024
+  expect([fitsProgramBytes('س'.repeat(half)), fitsProgramBytes(`${'س'.repeat(half)}a`)]).toEqual([
+    true,
+    false,
+  ])
+})
+
+it.each([
+  ['[{"a": [1, {"b": 2}]}]', null],
+  ['['.repeat(32), null],
+  ['['.repeat(33), 'depth'],
+  [`"${'['.repeat(40)}"`, null],
+  [`"\\"${'['.repeat(40)}`, null],
+  ['{}'.repeat(2000), null],
+  ['{}'.repeat(2001), 'budget'],
+  ['a'.repeat(2 * 1024 * 1024 + 1), 'size'],
+  [`"${'a\\n'.repeat(600_000)}" ${'['.repeat(33)}`, 'depth'],
+])('finds what forbids decoding a pasted text: %#', (text, fault) => {
+  expect(findFaultOfPastedProgram(text)).toBe(fault)
+})

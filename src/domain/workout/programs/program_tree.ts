@@ -1,0 +1,94 @@
+import type { FileType } from '@/domain/media/file_type'
+
+/**
+ * A program is a tree: sessions hold sections, these hold blocks, these hold sets, these hold rows. Draft, saved
+ * program, an athlete's copy, sample and demonstration are all this tree. Each list stands in its order.
+ */
+export interface WorkoutProgramSession extends ProgramPart {
+  readonly name: string
+  readonly weekOffset: number
+  /** 1 is Sunday, 7 is Saturday; only weekly programs have it. */
+  readonly dayOfWeek: number | null
+  readonly scheduleType: string
+  readonly intervalDays: number | null
+  readonly sections: readonly WorkoutSection[]
+}
+
+/** What sessions, sections, blocks, sets and rows have in common. */
+export interface ProgramPart {
+  readonly id: string
+  readonly orderIndex: number
+}
+
+/** A part of a session, such as the warm-up. */
+export interface WorkoutSection extends ProgramPart {
+  readonly name: string
+  readonly restAfterSectionSeconds: number
+  readonly blocks: readonly WorkoutBlock[]
+}
+
+/** Sets that are gone through together, round after round: one alone, a superset, a circuit. Coaches call it a group. */
+export interface WorkoutBlock extends ProgramPart {
+  readonly name: string | null
+  readonly roundsCount: number
+  /** After each round but the last. */
+  readonly restAfterRoundSeconds: number
+  readonly restAfterGroupSeconds: number
+  readonly sets: readonly WorkoutSet[]
+}
+
+export interface WorkoutSet extends ProgramPart {
+  readonly rows: readonly WorkoutSetRow[]
+}
+
+/** One movement with what the athlete has to reach: see `prescription.ts`. */
+export interface WorkoutSetRow extends ProgramPart {
+  readonly movementId: string
+  readonly movementName: string
+  readonly attachments: readonly WorkoutMediaAttachment[]
+  readonly targetType: string
+  readonly targetValue: number | null
+  readonly targetRepMin: number | null
+  readonly targetRepMax: number | null
+  readonly loadType: string
+  readonly loadValue: number | null
+  readonly targetRpe: number | null
+  readonly targetRir: number | null
+  readonly restSeconds: number | null
+  readonly notes: string | null
+}
+
+/** A picture or video of a movement. One of the type `unknown` is kept, but not shown. */
+export interface WorkoutMediaAttachment {
+  readonly id: string
+  readonly fileId: string
+  readonly fileType: FileType
+  readonly fileName: string
+  readonly displayName: string
+  readonly mimeType: string | null
+  readonly isPrimary: boolean
+  readonly thumbnailFileId: string | null
+  readonly thumbnailFileName: string | null
+  readonly thumbnailSize: number | null
+  readonly blurHash: string
+  /** 0 when unknown. */
+  readonly width: number
+  readonly height: number
+}
+
+/** All rows of a session, each once. */
+export function rowsOf(session: WorkoutProgramSession): WorkoutSetRow[] {
+  return session.sections.flatMap(({ blocks }) =>
+    blocks.flatMap(({ sets }) => sets.flatMap(({ rows }) => rows)),
+  )
+}
+
+/** How many stages the athlete goes through: each row counts once in each round. */
+export function stageCount(session: WorkoutProgramSession): number {
+  const blocks = session.sections.flatMap((section) => section.blocks)
+  return blocks.reduce((sum, block) => sum + stagesInBlock(block), 0)
+}
+
+export function stagesInBlock({ roundsCount, sets }: WorkoutBlock): number {
+  return Math.max(0, roundsCount) * sets.reduce((sum, { rows }) => sum + rows.length, 0)
+}
