@@ -15,3 +15,18 @@ export const calendarDay: JsonReader<Date> = (value, name) => {
 export function calendarDayToJson(date: Date): string {
   return new Date(Date.UTC(date.getFullYear(), date.getMonth(), date.getDate())).toISOString()
 }
+
+/** The day on which the user lives the moment, as "2025-03-01": what "today" means in questions about a day. */
+export function localDay(moment: Date): string {
+  const padded = (part: number, length: number) => String(part).padStart(length, '0')
+  return [
+    padded(moment.getFullYear(), 4),
+    padded(moment.getMonth() + 1, 2),
+    padded(moment.getDate(), 2),
+  ].join('-')
+}
+
+/** The day of the moment in UTC, for services that count days so. */
+export function utcDay(moment: Date): string {
+  return moment.toISOString().slice(0, 10)
+}

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { calendarDay, calendarDayToJson } from './calendar_day'
+import { calendarDay, calendarDayToJson, localDay, utcDay } from './calendar_day'
 import {
   anyInteger,
   anyNumber,
@@ -8,6 +8,8 @@ import {
   bytes,
   dateTime,
   enveloped,
+  envelopedList,
+  filledText,
   integer,
   isTrue,
   type JsonReader,
@@ -15,10 +17,13 @@ import {
   mapOf,
   number,
   object,
+  objectInEitherCase,
   orNull,
   parseJson,
+  readable,
   text,
 } from './json_reader'
+import { numberedPage, page } from './page'
 
 const refused = Symbol('refused')
 const id = object((field) => field('id', text))
@@ -56,6 +61,42 @@ it.each<[what: string, JsonReader<unknown>, ...cases: [value: unknown, result: u
     [{ data: { id: 'a' }, id: 'b' }, 'a'],
   ],
   ['orNull', orNull(text), ['a', 'a'], [1, null]],
+  ['filledText', filledText, [' a ', 'a'], ['  ', null], [7, '7'], [null, refused]],
+  [
+    'objectInEitherCase',
+    objectInEitherCase((field) => [field('id', text), field('names', mapOf(text), {})]),
+    [{ id: 'a' }, ['a', {}]],
+    [{ Id: 'a', id: null, Names: { fa: 'x', Fa: 'y' } }, ['a', { fa: 'x', Fa: 'y' }]],
+    [{ ID: 'a' }, refused],
+  ],
+  ['readable', readable(id), [[{ id: 'a' }, { id: 1 }, 7], ['a']], [{}, refused]],
+  [
+    'envelopedList',
+    envelopedList(list(text), 'data', 'items'),
+    [['a'], ['a']],
+    [{ data: {}, items: ['a'] }, ['a']],
+    [{ result: ['a'] }, refused],
+  ],
+  [
+    'page',
+    page(id),
+    [
+      { items: [{ id: 'a' }], nextCursor: 'c', hasMore: true },
+      { items: ['a'], next: 'c' },
+    ],
+    [
+      { items: [], nextCursor: 'c', hasMore: false },
+      { items: [], next: null },
+    ],
+    [{ hasMore: true }, { items: [], next: null }],
+    [{ NextCursor: 'c' }, { items: [], next: 'c' }],
+  ],
+  [
+    'numberedPage',
+    numberedPage(id, 2),
+    [{ hasMore: true }, { items: [], next: 3 }],
+    [{}, { items: [], next: null }],
+  ],
 ])('%s', (_, read, ...cases) => {
   for (const [value, result] of cases) {
     if (result === refused)
@@ -78,4 +119,11 @@ it('names the member that is wrong and never what it holds', () => {
 
 it('writes a day as the user chose it', () => {
   expect(calendarDayToJson(new Date(1990, 4, 17, 23, 59))).toBe('1990-05-17T00:00:00.000Z')
+})
+
+it('tells the day as the user lives it, or as UTC has it', () => {
+  const lateEvening = new Date(2024, 2, 5, 23, 30)
+  expect(localDay(lateEvening)).toBe('2024-03-05')
+  expect(utcDay(new Date('2024-03-05T23:30:00+03:30'))).toBe('2024-03-05')
+  expect(utcDay(new Date('2024-03-05T02:30:00+03:30'))).toBe('2024-03-04')
 })

@@ -21,12 +21,27 @@ export const record: JsonReader<JsonRecord> = (value, name) =>
 
 /** An object, built member by member. `json` is for the odd member whose mere presence has a meaning. */
 export function object<T>(build: (field: JsonField, json: JsonRecord) => T): JsonReader<T> {
+  return objectBy((json, key) => json[key], build)
+}
+
+/**
+ * The same for services that write "Id" here and "id" there. A map whose keys are data stands in a member of it
+ * that `mapOf` reads, which takes keys as they are.
+ */
+export function objectInEitherCase<T>(build: (field: JsonField, json: JsonRecord) => T): JsonReader<T> {
+  return objectBy((json, key) => json[key] ?? json[key.charAt(0).toUpperCase() + key.slice(1)], build)
+}
+
+function objectBy<T>(
+  find: (json: JsonRecord, key: string) => unknown,
+  build: (field: JsonField, json: JsonRecord) => T,
+): JsonReader<T> {
   return (value, name) => {
     const json = record(value, name)
     function field<R>(key: string, read: JsonReader<R>): R
     function field<R, F>(key: string, read: JsonReader<R>, fallback: F): R | F
     function field<R, F>(key: string, read: JsonReader<R>, fallback?: F): R | F | undefined {
-      const member = json[key]
+      const member = find(json, key)
       const isMissing = member === undefined || member === null
       return isMissing && fallback !== undefined ? fallback : read(member, key)
     }
@@ -38,6 +53,22 @@ export function list<T>(read: JsonReader<T>): JsonReader<T[]> {
   return (value, name) => {
     if (!Array.isArray(value)) return refuse(name, 'valid JSON array')
     return value.map((item) => read(item, name))
+  }
+}
+
+/** Without the items that cannot be read: for lists of which one damaged record must not take all others away. */
+export function readable<T>(read: JsonReader<T>): JsonReader<T[]> {
+  return (value, name) =>
+    list(orNull((item, itemName) => ({ item: read(item, itemName) })))(value, name).flatMap((found) =>
+      found ? [found.item] : [],
+    )
+}
+
+/** The answer itself when it is a list, or the first of the given members that is one. */
+export function envelopedList<T>(read: JsonReader<T[]>, ...keys: string[]): JsonReader<T[]> {
+  return (value, name) => {
+    const json = isRecord(value) ? value : {}
+    return read(Array.isArray(value) ? value : keys.map((key) => json[key]).find(Array.isArray), name)
   }
 }
 
@@ -75,6 +106,9 @@ export const anyText: JsonReader<string> = (value, name) => {
   if (value === undefined || value === null) return refuse(name, 'a value')
   return typeof value === 'object' ? JSON.stringify(value) : String(value)
 }
+
+/** A text without the white space around it; null when nothing is left. */
+export const filledText: JsonReader<string | null> = (value, name) => anyText(value, name).trim() || null
 
 export const number: JsonReader<number> = (value, name) =>
   typeof value === 'number' ? value : refuse(name, 'a number')
