@@ -50,14 +50,20 @@ export class NetworkFailure extends Failure {
 export class ValidationFailure extends Failure {
   override readonly name = 'ValidationFailure'
 
-  constructor(messageKey: TextKey = 'errors.validation', detail?: string) {
+  constructor(
+    messageKey: TextKey = 'errors.validation',
+    detail?: string,
+    /** The service's own, for callers to whom it makes a difference. */
+    readonly code: string | null = null,
+  ) {
     super(messageKey, detail)
   }
 
   /** The text key of a service's code; codes of these two families are keys themselves. */
   static fromCode(code: string): ValidationFailure {
     const isOwnKey = code.startsWith('notifications.errors.') || code.startsWith('errors.')
-    return new ValidationFailure(serverCodeKeys.get(code) ?? (isOwnKey && isTextKey(code) ? code : undefined))
+    const key = serverCodeKeys.get(code) ?? (isOwnKey && isTextKey(code) ? code : undefined)
+    return new ValidationFailure(key, undefined, code)
   }
 }
 

@@ -1,0 +1,72 @@
+import { expect, it } from 'vitest'
+import { NetworkFailure } from '@/core/errors/failure'
+import { failed, type Result, success } from '@/core/errors/result'
+import { type Page, PagedCubit } from './paged_cubit'
+
+type Answer = Result<Page<string>>
+
+/** A list whose requests wait until the test answers them, in any order. */
+function openList() {
+  const requests: { asked: string; answer: (answer: Answer) => Promise<void> }[] = []
+  const list = new PagedCubit<string, string>({
+    query: '',
+    keyOf: (item) => item,
+    fetch: (query, cursor) =>
+      new Promise<Answer>((resolve) => {
+        const answer = async (value: Answer) => {
+          resolve(value)
+          await new Promise((done) => setTimeout(done))
+        }
+        requests.push({ asked: `${query}:${cursor}`, answer })
+      }),
+  })
+  const page = (items: string, next: string | null = null) => success({ items: [...items], next })
+  const asked = () => requests.map((request) => request.asked)
+  const answer = (index: number, value: Answer) => requests[index]?.answer(value)
+  return { list, page, asked, answer }
+}
+
+it('puts pages together, each item once and as it came last', async () => {
+  const { list, page, answer, asked } = openList()
+  void list.load()
+  await answer(0, page('ab', '2'))
+  void list.loadMore()
+  void list.loadMore()
+  await answer(1, page('bc'))
+  void list.loadMore()
+  expect(asked()).toEqual([':null', ':2'])
+  expect(list.state).toMatchObject({ items: ['a', 'b', 'c'], loading: null, hasMore: false })
+})
+
+it('forgets late answers to an earlier question', async () => {
+  const { list, page, answer } = openList()
+  void list.load()
+  void list.ask('x')
+  await answer(1, page('x'))
+  await answer(0, page('ab', '2'))
+  expect(list.state).toMatchObject({ query: 'x', items: ['x'], hasMore: false })
+})
+
+it('repeats the request that failed, and keeps what it shows meanwhile', async () => {
+  const { list, page, answer, asked } = openList()
+  void list.load()
+  await answer(0, page('a', '2'))
+  void list.loadMore()
+  await answer(1, failed(new NetworkFailure()))
+  expect(list.state).toMatchObject({ items: ['a'], loading: null, hasMore: true })
+  void list.retry()
+  expect(list.state).toMatchObject({ items: ['a'], loading: 'more', failure: null })
+  await answer(2, page('b'))
+  expect(asked()).toEqual([':null', ':2', ':2'])
+  expect(list.state.items).toEqual(['a', 'b'])
+})
+
+it('goes on behind an empty page until there is something or the end', async () => {
+  const { list, page, answer, asked } = openList()
+  void list.load()
+  await answer(0, page('', '2'))
+  expect(list.state.loading).toBe('first')
+  await answer(1, page('b', '3'))
+  expect(list.state).toMatchObject({ items: ['b'], hasMore: true })
+  expect(asked()).toEqual([':null', ':2'])
+})

@@ -1,0 +1,104 @@
+import type { Failure } from '@/core/errors/failure'
+import type { Result } from '@/core/errors/result'
+import { Cubit } from '@/platform/bloc/cubit'
+
+export interface Page<Item, Cursor = string> {
+  items: readonly Item[]
+  /** Where the next page begins; null on the last one. */
+  next: Cursor | null
+}
+
+export interface PagedState<Item, Query = null> {
+  readonly query: Query
+  readonly items: readonly Item[]
+  /** Which request is under way: for a list that shows nothing yet, to replace what it shows, or to go on. */
+  readonly loading: 'first' | 'refresh' | 'more' | null
+  /** Why the last request brought nothing. `retry` repeats that one. */
+  readonly failure: Failure | null
+  readonly hasMore: boolean
+}
+
+interface PagedList<Item, Query, Cursor> {
+  query: Query
+  fetch: (query: Query, cursor: Cursor | null) => Promise<Result<Page<Item, Cursor>>>
+  keyOf: (item: Item) => string
+}
+
+/** Pages without a row that follow each other at once: enough for any filter, and an end for a service that errs. */
+const mostEmptyPages = 20
+
+/**
+ * A list that comes in pages. The newest request wins, so late answers to an earlier question change nothing; an
+ * item that comes again replaces the earlier one. Another question empties the list, a refresh does not.
+ */
+export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> extends Cubit<
+  PagedState<Item, Query>,
+  Effect
+> {
+  private next: Cursor | null = null
+  private failed: 'refresh' | 'more' = 'refresh'
+
+  constructor(private readonly list: PagedList<Item, Query, Cursor>) {
+    super({ query: list.query, items: [], loading: 'first', failure: null, hasMore: false })
+  }
+
+  /** Reads the list from its beginning; what it shows stays until the answer is there. */
+  readonly load = (): Promise<void> => this.fetch('refresh')
+
+  /** Ends at once when nothing more can be asked for. */
+  readonly loadMore = async (): Promise<void> => {
+    if (this.next !== null && this.state.loading === null) await this.fetch('more')
+  }
+
+  readonly retry = (): Promise<void> => this.fetch(this.failed)
+
+  /** Another question. With `after`, in milliseconds, it is asked when no newer one has come by then: for typing. */
+  readonly ask = async (query: Query, { after = 0 } = {}): Promise<void> => {
+    const wanted = this.begin('page')
+    this.next = null
+    this.emit({ query, items: [], loading: 'first', failure: null, hasMore: false })
+    if (after > 0) await new Promise((resolve) => setTimeout(resolve, after))
+    if (wanted()) await this.fetch('refresh')
+  }
+
+  /** Changes what the list shows after something was done to an item; `null` takes it out. */
+  change(key: string, update: (item: Item) => Item | null): void {
+    const { keyOf } = this.list
+    this.patch({
+      items: this.state.items.flatMap((item) => (keyOf(item) === key ? (update(item) ?? []) : [item])),
+    })
+  }
+
+  private async fetch(kind: 'refresh' | 'more'): Promise<void> {
+    const wanted = this.begin('page')
+    const isFirst = kind === 'refresh' && this.state.items.length === 0
+    this.patch({ loading: isFirst ? 'first' : kind, failure: null })
+    let cursor = kind === 'more' ? this.next : null
+    const found: Item[] = []
+    for (let page = 0; page < mostEmptyPages; page++) {
+      const answer = await this.list.fetch(this.state.query, cursor)
+      if (!wanted()) return
+      if (!answer.ok) {
+        this.failed = kind
+        this.patch({ loading: null, failure: answer.failure })
+        return
+      }
+      found.push(...answer.value.items)
+      cursor = answer.value.next
+      // A page of which a filter has left nothing is not the end.
+      if (found.length > 0 || cursor === null) break
+    }
+    this.next = cursor
+    this.patch({
+      items: this.merge(kind === 'more' ? this.state.items : [], found),
+      loading: null,
+      hasMore: cursor !== null,
+    })
+  }
+
+  private merge(shown: readonly Item[], found: readonly Item[]): readonly Item[] {
+    const byKey = new Map(shown.map((item) => [this.list.keyOf(item), item]))
+    for (const item of found) byKey.set(this.list.keyOf(item), item)
+    return [...byKey.values()]
+  }
+}

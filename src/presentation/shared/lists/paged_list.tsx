@@ -1,0 +1,95 @@
+import { Box, Button, CircularProgress } from '@mui/material'
+import { type ReactNode, useEffect, useRef } from 'react'
+import { Virtualizer } from 'virtua'
+import { useTranslate } from '@/core/texts/translate'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { AppRetryFeedback } from '../feedback/app_retry_feedback'
+import { PullToRefresh } from '../layout/pull_to_refresh'
+import type { PagedCubit } from './paged_cubit'
+
+interface PagedListProps<Item extends NonNullable<unknown>, Query> {
+  list: Pick<PagedCubit<Item, Query>, 'state' | 'stream' | 'load' | 'loadMore' | 'retry'>
+  keyOf: (item: Item) => string
+  /** A row, which renders again only when its item does if it is a `memo`. */
+  children: (item: Item) => ReactNode
+  /** While nothing is known yet. */
+  skeleton: ReactNode
+  /** When there is nothing. */
+  empty: ReactNode
+  /** Scrolls with the rows, above them. */
+  header?: ReactNode
+  /** Between the rows, in pixels. */
+  gap?: number
+}
+
+/** In pixels. */
+const margin = 16
+/** In pixels. The next page is there before a finger reaches the end of this one. */
+const readAhead = 1200
+
+/**
+ * The rows of a `PagedCubit`, with everything that such a list needs: placeholders, "nothing here", what went wrong
+ * with a way to try again, pulling down, and further pages on the way down. Fills the page: `<AppScaffold fixed>`.
+ */
+export function PagedList<Item extends NonNullable<unknown>, Query>({
+  list,
+  keyOf,
+  children,
+  skeleton,
+  empty,
+  header,
+  gap = 8,
+}: PagedListProps<Item, Query>) {
+  const translate = useTranslate()
+  const { items, loading, failure, hasMore } = useBlocState(list)
+  const around = useRef<HTMLDivElement>(null)
+
+  const look = () => {
+    const { current: view } = around
+    if (!view || !hasMore || loading || failure) return
+    if (view.scrollHeight - view.scrollTop - view.clientHeight < readAhead) void list.loadMore()
+  }
+  const lookAgain = useRef(look)
+  lookAgain.current = look
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each page can leave room for another one
+  useEffect(() => lookAgain.current(), [items.length, hasMore, loading])
+
+  /** Null stands for the header. */
+  const rows: readonly (Item | null)[] = header ? [null, ...items] : items
+  const content = () => {
+    if (loading) return skeleton
+    if (failure) return <AppRetryFeedback message={translate.explain(failure)} onRetry={list.retry} />
+    return empty
+  }
+  return (
+    <PullToRefresh onRefresh={list.load}>
+      <Box ref={around} onScroll={look} sx={{ height: '100%', overflow: 'auto', overflowAnchor: 'none' }}>
+        <Box sx={{ maxWidth: 632, minHeight: '100%', marginInline: 'auto', padding: `${margin}px` }}>
+          {items.length === 0 ? (
+            <>
+              {header}
+              {content()}
+            </>
+          ) : (
+            <Virtualizer data={rows} scrollRef={around} startMargin={margin} bufferSize={700}>
+              {(row) => (
+                <Box key={row === null ? '' : keyOf(row)} sx={{ paddingBottom: `${gap}px` }}>
+                  {row === null ? header : children(row)}
+                </Box>
+              )}
+            </Virtualizer>
+          )}
+          {items.length > 0 && (loading === 'more' || failure) && (
+            <Box sx={{ display: 'grid', placeItems: 'center', minHeight: 64 }}>
+              {failure ? (
+                <Button onClick={list.retry}>{translate.get('label.retry')}</Button>
+              ) : (
+                <CircularProgress size={24} />
+              )}
+            </Box>
+          )}
+        </Box>
+      </Box>
+    </PullToRefresh>
+  )
+}
