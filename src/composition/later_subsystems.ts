@@ -8,12 +8,20 @@ import { messages } from '@/composition/chat/messages'
 import { privateChat } from '@/composition/chat/private_chat'
 import { receiving } from '@/composition/chat/receiving'
 import { sending } from '@/composition/chat/sending'
+import { explore } from '@/composition/explore/explore'
 import { help } from '@/composition/help/help'
 import { keys } from '@/composition/keys/keys'
 import { media } from '@/composition/media/media'
+import { notifications } from '@/composition/notifications/notifications'
+import { payments } from '@/composition/payments/payments'
 import { presence } from '@/composition/presence/presence'
 import { profile } from '@/composition/profile/profile'
 import { chatConnection } from '@/composition/socket/chat_connection'
+import { sportsProfile } from '@/composition/sports_profile/sports_profile'
+import { wallet } from '@/composition/wallet/wallet'
+import { coaching } from '@/composition/workout/coaching'
+import { training } from '@/composition/workout/training'
+import { workspace } from '@/composition/workspace/workspace'
 import type { Subsystem } from './subsystem'
 
 /** What works for signed-in accounts, in the order in which it starts. Its code comes behind the first screen. */
@@ -33,4 +41,12 @@ export const laterSubsystems: readonly Subsystem[] = [
   help,
   privateChat,
   security,
+  workspace,
+  sportsProfile,
+  payments,
+  wallet,
+  training,
+  coaching,
+  notifications,
+  explore,
 ]

@@ -2,6 +2,7 @@ import { AccountHooks } from '@/application/account/account_hooks'
 import { LaterSubsystems, type Subsystem } from '@/composition/subsystem'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { Preferences } from '@/platform/preferences/preferences'
+import { DrawerEntries } from '@/presentation/app/navigation/drawer_entries'
 import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
 import { StartupTasks } from './startup_tasks'
 
@@ -9,6 +10,7 @@ import { StartupTasks } from './startup_tasks'
 export const shell: Subsystem = {
   register(services) {
     services.addClass(AccountNavigationReadiness, Preferences)
+    services.addClass(DrawerEntries)
   },
 
   start(get) {
