@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { DeletePrivateMessageUseCase } from '@/application/chat/messages/delete_private_message_use_case'
 import { SendPrivateMessageSeenUseCase } from '@/application/chat/messages/send_private_message_seen_use_case'
 import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
@@ -70,4 +71,53 @@ it('lets no refused receipt hold up the others, and waits as long as the service
   await see(await receive('3'))
   await expect.poll(() => pushed('seen.range')).toHaveLength(4)
   await expect.poll(owed).toEqual([1, 0, 0])
+})
+
+it('tells again what was lost with a connection, or refused for a while', async () => {
+  const { faults } = phones.services
+  const [ordinary, timed] = [await receive('سلام'), await receive('زود می‌رود', 30)]
+  await expect.poll(owed).toEqual([0, 0, 0])
+  phone.device.connectivity.setOnline(false)
+  await see(ordinary)
+  await see(timed)
+  faults.order({ method: 'PUSH', path: 'seen.range', answer: 'refused' })
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(1_500)
+  await expect.poll(() => pushed('seen.message')).toHaveLength(1)
+  vi.advanceTimersByTime(60_000)
+  await expect.poll(owed).toEqual([0, 0, 0])
+
+  faults.order({
+    method: 'PUSH',
+    path: 'seen.range',
+    answer: { status: 409, body: { reason: 'push_failed' } },
+  })
+  await see(await receive('2'))
+  await expect.poll(owed).toEqual([1, 0, 0])
+  vi.advanceTimersByTime(60_000)
+  await expect.poll(owed).toEqual([0, 0, 0])
+})
+
+it('lets a hundred refused receipts hold up no other', async () => {
+  const { faults } = phones.services
+  const refused = { status: 409, body: { reason: 'seen_range_too_large' } }
+  const ids: string[] = []
+  for (let n = 0; n < 101; n++) ids.push(await receive(`${n}`))
+  faults.order({ method: 'PUSH', path: 'seen.range', answer: refused, times: 100 })
+  for (const id of ids) await see(id)
+  await expect.poll(() => pushed('seen.range')).toHaveLength(101)
+  await expect.poll(owed).toEqual([100, 0, 0])
+})
+
+it('tells that a timed message was seen also when it was deleted before the connection came back', async () => {
+  const timed = await receive('زود می‌رود', 30)
+  await expect.poll(owed).toEqual([0, 0, 0])
+  phone.device.connectivity.setOnline(false)
+  await see(timed)
+  const message = await phone.get(PrivateMessageRepository).findByMessageId(coach.id, timed)
+  await phone.get(DeletePrivateMessageUseCase).call(coach.id, { localId: message?.id ?? 0 })
+  expect(await owed()).toEqual([0, 1, 0])
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(1_500)
+  await expect.poll(() => pushed('seen.message')).toEqual([{ messageIds: [timed], senderUserId: friend.id }])
 })

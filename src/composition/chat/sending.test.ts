@@ -178,3 +178,49 @@ it('lets no conversation wait for another one', async () => {
   await expect.poll(() => statusOf(other)).toBe('sentSuccess')
   expect(await statusOf(unanswered)).toBe('sentToServer')
 })
+
+it('settles a lost message behind more than a hundred newer ones', async () => {
+  phone.device.connectivity.setOnline(false)
+  const messages: PrivateMessage[] = []
+  for (let n = 1; n <= 120; n++) messages.push(await send(`${n}`))
+  phones.services.faults.order({ method: 'PUSH', path: 'send.message', answer: 'refused' })
+  phone.device.connectivity.setOnline(true)
+  await pass(5)
+  const words = messages.map((_, index) => `${index + 1}`)
+  await expect
+    .poll(() => outcome(messages), { timeout: 10_000 })
+    .toEqual([words, Array(120).fill('sentSuccess')])
+})
+
+it('asks about the lost messages of each peer, also when the question about another one fails', async () => {
+  const { faults } = phones.services
+  faults.order({ method: 'EVENT', path: 'send.success.message', answer: 'silent', times: 2 })
+  faults.order({ method: 'PUSH', path: 'sync.pending.messages.request', answer: unsure })
+  const messages = [await send('1'), await send('2', { receiverId: athlete.id })]
+  await expect.poll(() => Promise.all(messages.map(statusOf))).toEqual(['sentToServer', 'sentToServer'])
+  await pass(11)
+  await expect
+    .poll(async () => (await Promise.all(messages.map(statusOf))).toSorted())
+    .toEqual(['sentSuccess', 'sentToServer'])
+  await pass(10)
+  await expect.poll(() => Promise.all(messages.map(statusOf))).toEqual(['sentSuccess', 'sentSuccess'])
+})
+
+it('sends a reply before what was written after it', async () => {
+  const first = await send('1')
+  await expect.poll(() => statusOf(first)).toBe('sentSuccess')
+  const { messageId } = (await phone.get(PrivateMessageRepository).findByLocalId(first.id ?? 0)) ?? {}
+  const repository = phone.get(PrivateMessageRepository)
+  const find = repository.getReplyTargets.bind(repository)
+  vi.spyOn(repository, 'getReplyTargets').mockImplementation(async (...question) => {
+    await new Promise((resolve) => setTimeout(resolve, 20))
+    return find(...question)
+  })
+  const written = ['2', '3', '4', '5'].map((text, index) =>
+    send(text, { replyToMessageId: index % 2 ? null : messageId }),
+  )
+  const stored = await Promise.all(written)
+  await expect.poll(heard).toEqual(['1', '2', '3', '4', '5'])
+  const ids = stored.map(({ id }) => id ?? 0)
+  expect(ids).toEqual(ids.toSorted((a, b) => a - b))
+})

@@ -6,6 +6,7 @@ import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_rep
 import { ChatMutationFailedEvent } from '@/domain/chat/chats/chat_mutation_events'
 import type { ApplyChatChangesUseCase } from '../chats/apply_chat_changes_use_case'
 import { AccountWorkers, type SocketAccount } from '../sending/account_workers'
+import { eachByItself } from '../sending/each_by_itself'
 import { GatedWork } from '../sending/gated_work'
 import type { ChangeReplay } from './change_replay'
 import { readToldChanges } from './models/told_changes'
@@ -50,7 +51,11 @@ class AccountChanges {
       (delay) => this.sending.runLater(delay),
     )
     this.sending = new GatedWork(services, account, 'ChatMutationSync.send', send)
-    this.replaying = new GatedWork(services, account, 'ChatMutationSync.replay', () => this.replayAll())
+    const replay = retrying(
+      () => this.replayAll(),
+      (delay) => this.replaying.runLater(delay),
+    )
+    this.replaying = new GatedWork(services, account, 'ChatMutationSync.replay', replay)
   }
 
   replay(peerIds: readonly string[]): void {
@@ -63,14 +68,15 @@ class AccountChanges {
     this.replaying.close()
   }
 
-  private async replayAll(): Promise<void> {
-    const { replay } = this.services
-    const isCurrent = () => this.replaying.isOpen
-    await replay.run(isCurrent)
-    for (const peerId of this.changed) {
-      await replay.run(isCurrent, peerId)
-      this.changed.delete(peerId)
+  /** The changes of whole conversations, then those in each. Answers whether something is left over. */
+  private async replayAll(): Promise<boolean> {
+    const { guard, replay } = this.services
+    const run = async (peerId: string | undefined) => {
+      await replay.run(() => this.replaying.isOpen, peerId)
+      if (peerId !== undefined) this.changed.delete(peerId)
     }
+    const scopes = [undefined, ...this.changed]
+    return !(await eachByItself(scopes, run, (error) => guard.capture(error, 'ChatMutationSync.replay')))
   }
 
   /**

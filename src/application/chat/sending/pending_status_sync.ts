@@ -11,9 +11,11 @@ import {
   PrivateMessageSendingEvent,
 } from '@/domain/chat/messages/sending_events'
 import { readSyncPendingStatus, type SyncPendingStatus } from '../catching_up/models/sync_pending_status'
+import { retrying } from '../catching_up/retrying'
 import type { ReceivedSeenPrivateMessageUseCase } from '../messages/received_seen_private_message_use_case'
 import type { SendSuccessMessageUseCase } from '../messages/send_success_message_use_case'
 import { AccountWorkers, type SocketAccount } from './account_workers'
+import { eachByItself } from './each_by_itself'
 import { GatedWork } from './gated_work'
 import { describeBound, mergeGaps } from './pending_status_question'
 
@@ -56,23 +58,31 @@ class AccountPendingStatus {
     private readonly account: SocketAccount,
     private readonly services: PendingStatusServices,
   ) {
-    this.asking = new GatedWork(services, account, 'PendingStatusSync', () => this.askAll())
+    const ask = retrying(
+      () => this.askAll(),
+      (delay) => this.asking.runLater(delay),
+    )
+    this.asking = new GatedWork(services, account, 'PendingStatusSync', ask)
   }
 
   close(): void {
     this.asking.close()
   }
 
-  private async askAll(): Promise<void> {
-    const { conversations, messages } = this.services
+  /** Answers whether something is left over. */
+  private async askAll(): Promise<boolean> {
+    const { conversations, guard, messages } = this.services
     const still = whileCurrent(() => this.asking.isOpen)
     const gaps = mergeGaps(await still(messages.getPendingServerOutBox(this.account.id)))
-    if (gaps.length === 0) return
+    if (gaps.length === 0) return false
     const namespace = await still(conversations.databaseNamespace(this.account.id))
-    for (const receiverId of new Set(gaps.map((gap) => gap.receiverId))) {
-      const ofReceiver = gaps.filter((gap) => gap.receiverId === receiverId).slice(0, mostGaps)
-      await still(this.askAbout(receiverId, ofReceiver, namespace))
+    const ask = async (receiverId: string) => {
+      const ofReceiver = gaps.filter((gap) => gap.receiverId === receiverId)
+      for (let i = 0; i < ofReceiver.length; i += mostGaps)
+        await still(this.askAbout(receiverId, ofReceiver.slice(i, i + mostGaps), namespace))
     }
+    const receivers = new Set(gaps.map(({ receiverId }) => receiverId))
+    return !(await eachByItself(receivers, ask, (error) => guard.capture(error, 'PendingStatusSync')))
   }
 
   private async askAbout(

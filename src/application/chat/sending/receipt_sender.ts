@@ -55,14 +55,18 @@ interface Receipt {
 }
 
 const mostInPacket = 100
-const unansweredDelay = 30_000
 const connectionDelay = 1_000
+/** Before something is sent again that was refused or left unanswered; each time twice as long. */
+const firstPause = 30_000
+const longestPause = 3_600_000
+/** All other refusals may pass. */
+const finalRefusal = 'seen_range_too_large'
 
 class AccountReceipts {
   readonly sending: GatedWork
   private readonly accountId: string
-  /** Receipts that the service has refused or left unanswered, with the time at which they may be sent again. */
-  private readonly setAside = new Map<string, number>()
+  /** Receipts that the service has refused or left unanswered, with the time at which they are sent again. */
+  private readonly setAside = new Map<string, { readonly dueAt: number; readonly pause: number }>()
 
   constructor(
     account: SocketAccount,
@@ -81,15 +85,21 @@ class AccountReceipts {
     for (;;) {
       const cooldown = await still(this.services.cooldowns.remainingMs(this.accountId, 'receipts'))
       if (cooldown > 0) return this.sending.runLater(cooldown)
-      const waiting = (await still(this.pending())).filter((receipt) => this.isDue(receipt))
-      if (waiting.length === 0) return
+      const pending = await still(this.pending())
+      const waiting = pending.filter((receipt) => this.dueAt(receipt) <= Date.now())
+      if (waiting.length === 0) {
+        const next = Math.min(...pending.map((receipt) => this.dueAt(receipt)))
+        if (Number.isFinite(next)) this.sending.runLater(next - Date.now())
+        return
+      }
       for (const receipt of waiting) if (!(await still(this.send(receipt)))) return
     }
   }
 
   /** False when the others have to wait too: all will be looked at again then. */
-  private async send({ event, payload, settle }: Receipt): Promise<boolean> {
+  private async send(receipt: Receipt): Promise<boolean> {
     const { transport, cooldowns } = this.services
+    const { event, payload, settle } = receipt
     try {
       await transport.send({ topic: `user:${this.accountId}`, event, payload })
     } catch (error) {
@@ -103,18 +113,22 @@ class AccountReceipts {
         this.sending.run()
         return false
       }
-      // One that is refused once is refused always.
-      const delay = error.outcomeUnknown ? unansweredDelay : Number.POSITIVE_INFINITY
-      this.setAside.set(keyOf(event, payload), Date.now() + delay)
-      if (error.outcomeUnknown) this.sending.runLater(delay)
+      this.postpone(receipt, !error.outcomeUnknown && error.reason === finalRefusal)
       return true
     }
     await settle()
+    this.setAside.delete(keyOf(receipt))
     return true
   }
 
-  private isDue({ event, payload }: Receipt): boolean {
-    return (this.setAside.get(keyOf(event, payload)) ?? 0) <= Date.now()
+  private postpone(receipt: Receipt, isFinal: boolean): void {
+    const key = keyOf(receipt)
+    const pause = Math.min(2 * (this.setAside.get(key)?.pause ?? firstPause / 2), longestPause)
+    this.setAside.set(key, { dueAt: isFinal ? Number.POSITIVE_INFINITY : Date.now() + pause, pause })
+  }
+
+  private dueAt(receipt: Receipt): number {
+    return this.setAside.get(keyOf(receipt))?.dueAt ?? 0
   }
 
   private async pending(): Promise<Receipt[]> {
@@ -151,7 +165,7 @@ class AccountReceipts {
   }
 }
 
-const keyOf = (event: string, payload: JsonRecord) => event + JSON.stringify(payload)
+const keyOf = ({ event, payload }: Receipt) => event + JSON.stringify(payload)
 
 /** The ids of each peer's messages, as many at once as a packet may have. */
 function inPackets(receipts: readonly { id: string; peer: string }[]): { peer: string; ids: string[] }[] {

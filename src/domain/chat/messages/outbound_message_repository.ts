@@ -77,10 +77,7 @@ export abstract class OutboundMessageRepository {
   abstract discardDraft(draft: OutboundDraft, expected?: MessageStatus): Promise<boolean>
   abstract confirmSendAck(ack: SendAck): Promise<SendAckResult>
 
-  /**
-   * Where messages wait whose acknowledgement has not come: at most 100 places, by receiver and then in order, among
-   * the newest 100 own messages to each.
-   */
+  /** Where messages wait whose acknowledgement has not come: by receiver and then in order. */
   abstract getPendingServerOutBox(accountId: string): Promise<PendingMessageGap[]>
   /** The local ids of up to 1000 of them, from the one to the other, both included. */
   abstract getPendingLocalIdsInGap(

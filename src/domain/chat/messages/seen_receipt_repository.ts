@@ -47,12 +47,11 @@ export abstract class SeenReceiptRepository {
     options?: { queue?: boolean; offlineJump?: boolean },
   ): Promise<{ changes: number; chat: Chat | null }>
 
-  /** Timed messages of which the server does not know yet that they have arrived here. Up to 100. */
+  /** Timed messages of which the server does not know yet that they have arrived here. */
   abstract pendingDeliveries(accountId: string): Promise<{ id: string; peer: string }[]>
   abstract acknowledgeDeliveries(accountId: string, messageIds: readonly string[]): Promise<void>
   abstract pendingTimedSeen(accountId: string): Promise<{ id: string; peer: string }[]>
   abstract markSeenSynced(accountId: string, messageIds: readonly string[]): Promise<void>
-  /** Up to 100. */
   abstract pendingOrdinarySeen(accountId: string): Promise<{ from: string; to: string; peer: string }[]>
   abstract acknowledgeOrdinarySeen(
     conversation: Conversation,

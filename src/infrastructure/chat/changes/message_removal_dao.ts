@@ -38,6 +38,7 @@ export class MessageRemovalDao {
     const { accountId, peerId } = conversation
     const isMessage = `${ofConversation} AND message_id=?3`
     const values = [accountId, peerId, messageId]
+    await this.captureSeen(isMessage, values)
     await this.captureMedia(isMessage, values)
     await this.controls.markDeleted(conversation, messageId, options)
     await this.records.delete(accountId, historyRequestKey(peerId))
@@ -62,6 +63,7 @@ export class MessageRemovalDao {
     if (oldest.length < pieceSize) return false
     const isOldest = 'id IN (SELECT value FROM json_each(?))'
     const ids = [JSON.stringify(oldest.map(({ id }) => id))]
+    await this.captureSeen(isOldest, ids)
     await this.captureMedia(isOldest, ids)
     await this.database.run(`DELETE FROM private_messages WHERE ${isOldest}`, ids)
     return true
@@ -96,6 +98,7 @@ export class MessageRemovalDao {
     )
     const isCleared = `${ofConversation} AND message_id IS NOT NULL AND server_order_key<=?3`
     const values = [accountId, peerId, orderKey]
+    await this.captureSeen(isCleared, values)
     await this.captureMedia(isCleared, values)
     await this.database.run(`DELETE FROM private_messages WHERE ${isCleared}`, values)
     await this.database.run(
@@ -134,6 +137,20 @@ export class MessageRemovalDao {
          'sender',sender_id,'receiver',receiver_id,'type',type,'value',value,'sentAt',sent_at,'status',status,
          'seenAt',seen_at,'expiresAt',expires_at)
        FROM private_messages WHERE type IN (1,2,4) AND ${condition}`,
+      values,
+    )
+  }
+
+  /**
+   * Before messages are deleted: the sender of a timed one still has to hear that it was seen, or its copy there would
+   * never end.
+   */
+  async captureSeen(condition: string, values: readonly SqlParameter[]): Promise<void> {
+    await this.database.run(
+      `INSERT OR IGNORE INTO chat_delivery_outbox(account_id,peer_id,message_id,range_start)
+       SELECT user_account_id,sender_id,message_id,'timed.seen' FROM private_messages
+       WHERE ttl_seconds IS NOT NULL AND seen_at IS NOT NULL AND seen_synced_at IS NULL
+         AND receiver_id=user_account_id AND sender_id<>receiver_id AND message_id IS NOT NULL AND ${condition}`,
       values,
     )
   }

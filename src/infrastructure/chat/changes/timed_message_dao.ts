@@ -58,13 +58,7 @@ export class TimedMessageDao {
        SELECT user_account_id,${peer},message_id,server_order_key,2 FROM private_messages WHERE ${isMeant}`,
       values,
     )
-    // The sender still has to hear that the message was seen.
-    await this.database.run(
-      `INSERT OR IGNORE INTO chat_delivery_outbox(account_id,peer_id,message_id,range_start)
-       SELECT user_account_id,sender_id,message_id,'timed.seen' FROM private_messages
-       WHERE ${isMeant} AND receiver_id=?1 AND seen_synced_at IS NULL`,
-      values,
-    )
+    await this.removals.captureSeen(isMeant, values)
     await this.removals.captureMedia(isMeant, values)
     await this.database.run(
       `DELETE FROM chat_delivery_outbox WHERE account_id=?1 AND range_start=char(0) AND message_id ${isOfMeant}`,

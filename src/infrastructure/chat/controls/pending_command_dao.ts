@@ -35,7 +35,7 @@ export class PendingCommandDao {
   async pending(accountId: string): Promise<{ requestId: string; body: string }[]> {
     return this.database.all(
       `SELECT request_id AS requestId,body FROM chat_pending_command
-       WHERE account_id=? AND error IS NULL ORDER BY rowid LIMIT 100`,
+       WHERE account_id=? AND error IS NULL ORDER BY rowid`,
       [accountId],
     )
   }

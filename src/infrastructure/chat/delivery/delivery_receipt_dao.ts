@@ -17,13 +17,13 @@ export class DeliveryReceiptDao {
     )
   }
 
-  /** Up to 100. One whose message is gone need not be sent. */
+  /** One whose message is gone need not be sent. */
   pending(accountId: string): Promise<{ id: string; peer: string }[]> {
     return this.database.all(
       `SELECT receipt.message_id AS id,receipt.peer_id AS peer FROM chat_delivery_outbox receipt
        JOIN private_messages message
          ON message.user_account_id=receipt.account_id AND message.message_id=receipt.message_id
-       WHERE receipt.account_id=? AND receipt.range_start=char(0) LIMIT 100`,
+       WHERE receipt.account_id=? AND receipt.range_start=char(0)`,
       [accountId],
     )
   }

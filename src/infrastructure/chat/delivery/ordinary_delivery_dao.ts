@@ -78,7 +78,7 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
   async pending(accountId: string): Promise<{ peerId: string; messageId: string }[]> {
     return this.database.all(
       `SELECT peer_id AS peerId,message_id AS messageId FROM ordinary_delivery_ack
-       WHERE account_id=? ORDER BY peer_id LIMIT 100`,
+       WHERE account_id=? ORDER BY peer_id`,
       [accountId],
     )
   }

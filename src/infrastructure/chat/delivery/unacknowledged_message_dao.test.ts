@@ -43,15 +43,13 @@ it.each<[messages: string, gaps: [start: number | null, end: number | null][]]>(
     ],
   ],
   ['ff', []],
-  // Only the newest hundred are looked at.
-  [`aw${'a'.repeat(99)}`, [[null, 3]]],
-  [`aw${'a'.repeat(100)}`, []],
+  [`aaaw${'f'.repeat(150)}aa`, [[3, 155]]],
 ])('the gaps in "%s" are %j', async (messages, gaps) => {
   const found = await (await store(messages)).getPendingMessageGaps(accountId)
   expect(found.map(({ start, end }) => [start?.localId ?? null, end?.localId ?? null])).toEqual(gaps)
   for (const { end } of found) {
-    const offset = Math.max(0, messages.length - 100)
-    if (end) expect([end.messageId, end.rowSeq]).toEqual([messageId(end.localId), end.localId - offset])
+    if (start && end) expect(end.rowSeq - start.rowSeq).toBe(end.localId - start.localId)
+    if (end) expect(end.messageId).toBe(messageId(end.localId))
   }
 })
 

@@ -3,32 +3,37 @@ import type { GapBound, PendingMessageGap } from '@/domain/chat/messages/pending
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
 
-const mostGaps = 100
-
 type OwnMessage = Pick<PrivateMessageRow, 'id' | 'message_id' | 'sent_at' | 'status'>
+
+const isToReceiver = 'user_account_id=?1 AND sender_id=user_account_id AND receiver_id=?2'
 
 /** Own messages that were handed to the server, which has not said yet that it has them. */
 export class UnacknowledgedMessageDao {
   constructor(private readonly database: AppDatabase) {}
 
-  /** At most 100, by receiver and then in order, among the newest 100 own messages to each receiver. */
+  /** By receiver and then in order. */
   async getPendingMessageGaps(accountId: string): Promise<PendingMessageGap[]> {
-    const receivers = await this.database.all<{ receiver_id: string }>(
-      `SELECT DISTINCT receiver_id FROM private_messages
-       WHERE user_account_id=?1 AND sender_id=?1 AND status=1 AND message_id IS NULL ORDER BY receiver_id`,
+    const receivers = await this.database.all<{ receiverId: string; oldest: number; newest: number }>(
+      `SELECT receiver_id AS receiverId,MIN(id) AS oldest,MAX(id) AS newest FROM private_messages
+       WHERE +user_account_id=?1 AND sender_id=?1 AND status=1 AND message_id IS NULL
+       GROUP BY receiver_id ORDER BY receiver_id`,
       [accountId],
     )
     const gaps: PendingMessageGap[] = []
-    for (const { receiver_id: receiverId } of receivers) {
-      if (gaps.length >= mostGaps) break
-      const newest = await this.database.all<OwnMessage>(
-        `SELECT id,message_id,sent_at,status FROM private_messages
-         WHERE user_account_id=?1 AND sender_id=user_account_id AND receiver_id=?2 ORDER BY id DESC LIMIT 100`,
-        [accountId, receiverId],
+    for (const { receiverId, oldest, newest } of receivers) {
+      // From the last one that the server has before them to the first one behind them.
+      const messages = await this.database.all<OwnMessage>(
+        `SELECT id,message_id,sent_at,status FROM private_messages WHERE ${isToReceiver}
+           AND id>=IFNULL((SELECT id FROM private_messages
+             WHERE ${isToReceiver} AND id<?3 AND message_id IS NOT NULL ORDER BY id DESC LIMIT 1),?3)
+           AND id<=IFNULL((SELECT id FROM private_messages
+             WHERE ${isToReceiver} AND id>?4 AND message_id IS NOT NULL ORDER BY id LIMIT 1),?4)
+         ORDER BY id`,
+        [accountId, receiverId, oldest, newest],
       )
-      gaps.push(...findGaps(receiverId, newest.reverse()))
+      gaps.push(...findGaps(receiverId, messages))
     }
-    return gaps.slice(0, mostGaps)
+    return gaps
   }
 
   /** Up to 1000 of them, from the one local id to the other, both included. */

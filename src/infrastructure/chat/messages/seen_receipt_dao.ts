@@ -99,7 +99,7 @@ export class SeenReceiptDao {
   pendingOrdinarySeen(accountId: string): Promise<{ from: string; to: string; peer: string }[]> {
     return this.database.all(
       `SELECT range_start AS "from",message_id AS "to",peer_id AS peer FROM chat_delivery_outbox
-       WHERE account_id=? AND range_start NOT IN (char(0),'timed.seen') LIMIT 100`,
+       WHERE account_id=? AND range_start NOT IN (char(0),'timed.seen')`,
       [accountId],
     )
   }

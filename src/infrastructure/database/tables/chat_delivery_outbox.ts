@@ -8,7 +8,7 @@ export interface ChatDeliveryOutbox {
   message_id: string
   /**
    * One character of code 0, the default: the delivery of a timed message. "timed.seen": a timed message that was
-   * seen and has expired since. Any other value: everything from this message id up to `message_id` was seen.
+   * seen and has gone since. Any other value: everything from this message id up to `message_id` was seen.
    */
   range_start: Generated<string>
 }
