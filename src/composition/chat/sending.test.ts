@@ -180,9 +180,10 @@ it('lets no conversation wait for another one', async () => {
 })
 
 it('settles a lost message behind more than a hundred newer ones', async () => {
+  const messages = [await send('1')]
+  await expect.poll(heard).toEqual(['1'])
   phone.device.connectivity.setOnline(false)
-  const messages: PrivateMessage[] = []
-  for (let n = 1; n <= 120; n++) messages.push(await send(`${n}`))
+  for (let n = 2; n <= 120; n++) messages.push(await send(`${n}`))
   phones.services.faults.order({ method: 'PUSH', path: 'send.message', answer: 'refused' })
   phone.device.connectivity.setOnline(true)
   await pass(5)

@@ -4,6 +4,7 @@ import { AccountContext } from '@/core/context/account_context'
 import { AuthenticationFailure, ValidationFailure } from '@/core/errors/failure'
 import type { Guard } from '@/core/errors/guard'
 import { failed, flatResult, type Result, success } from '@/core/errors/result'
+import { AsyncMutex } from '@/core/helpers/async_mutex'
 import { AccountUseCase } from '@/core/use_cases/account_use_case'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
@@ -32,6 +33,9 @@ export interface SendPrivateMessageParams {
 
 /** Stores what the user has written, sealed. From then on it is sent, whatever happens. */
 export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, SendPrivateMessageParams> {
+  /** A reply takes more steps than the text after it, and must not be overtaken. */
+  private readonly turns = new AsyncMutex()
+
   constructor(
     private readonly messages: PrivateMessageRepository,
     private readonly encryption: EncryptMessageUseCase,
@@ -44,7 +48,8 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
 
   protected async execute(params: SendPrivateMessageParams): Promise<Result<PrivateMessage>> {
     const context = 'SendPrivateMessageUseCase'
-    return flatResult(await this.guard.runAsync(() => this.send(params), { context }))
+    const send = () => this.guard.runAsync(() => this.send(params), { context })
+    return flatResult(await this.turns.synchronized(send))
   }
 
   private async send(params: SendPrivateMessageParams): Promise<Result<PrivateMessage>> {

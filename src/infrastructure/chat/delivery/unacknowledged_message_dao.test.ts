@@ -47,7 +47,7 @@ it.each<[messages: string, gaps: [start: number | null, end: number | null][]]>(
 ])('the gaps in "%s" are %j', async (messages, gaps) => {
   const found = await (await store(messages)).getPendingMessageGaps(accountId)
   expect(found.map(({ start, end }) => [start?.localId ?? null, end?.localId ?? null])).toEqual(gaps)
-  for (const { end } of found) {
+  for (const { start, end } of found) {
     if (start && end) expect(end.rowSeq - start.rowSeq).toBe(end.localId - start.localId)
     if (end) expect(end.messageId).toBe(messageId(end.localId))
   }
