@@ -19,5 +19,5 @@ export abstract class ImageProcessingService {
   abstract readImageFrameSize(path: FilePath): Promise<FrameSize | null>
   /** A picture that every browser shows and that is no larger than a chat needs. */
   abstract processImage(path: FilePath): Promise<Result<ProcessedImage>>
-  abstract encodeBlurHash(path: FilePath): Promise<string>
+  abstract encodeBlurHash(picture: Blob): Promise<string>
 }

@@ -12,6 +12,8 @@ export abstract class MediaEncryptionService {
    * give it its place: in any other order a crash in between would lose the key or the file.
    */
   abstract encrypt(path: FilePath, key: string, onProgress?: (fraction: number) => void): Promise<number>
+  /** Seals what was never on the disk, and answers the size of the new file. */
+  abstract write(path: FilePath, content: Blob, key: string): Promise<number>
   abstract replace(path: FilePath): Promise<void>
   /** Whether the file at this path is the one that the key opens, and not the plain one still. */
   abstract isEncrypted(path: FilePath, key: string): Promise<boolean>

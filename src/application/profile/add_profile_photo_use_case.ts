@@ -171,8 +171,6 @@ export class AddProfilePhotoUseCase extends AccountUseCase<UserProfile, AddProfi
     if (filePath === '') return failed(new ServerFailure())
     const begun = await journal.save(photo)
     if (!begun.ok) return begun
-    const stop = () => void transfers.cancelOperation('profile', fileId)
-    cancelToken.signal.addEventListener('abort', stop, { once: true })
     const accountId = AccountContext.currentId
     const sent = await transfers.startUpload(path, upload, {
       requestSource: 'profile',
@@ -184,6 +182,7 @@ export class AddProfilePhotoUseCase extends AccountUseCase<UserProfile, AddProfi
       fileType: 'image',
       encryptionType: 'none',
       requiresAccessToken: false,
+      signal: cancelToken.signal,
     })
     if (!sent.ok) return sent
     if (cancelToken.isCancelled) return failed(new NetworkFailure('errors.network.cancelled'))

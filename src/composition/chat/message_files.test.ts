@@ -16,9 +16,9 @@ const { order } = phones
 describe('a file in a message', () => {
   it('reaches the other phone, sealed', async () => {
     const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
-    expect(await mine.upload(await mine.store(content))).toBeUndefined()
+    expect(await mine.transfer(await mine.store(content))).toBeUndefined()
     const received = await hers.receive(coach, 'voice')
-    expect(await hers.download(received)).toBeUndefined()
+    expect(await hers.transfer(received.id)).toBeUndefined()
     const path = `${folderOf(coach, 'voice')}/a.aac`
     expect(await hers.files.size(path)).toBe(32 + content.length + 2 * 28)
     expect(Buffer.compare(await hers.open(received, path), content)).toBe(0)
@@ -45,16 +45,16 @@ describe('a file in a message', () => {
     const answers = []
     for (const interrupt of interruptions) {
       interrupt()
-      answers.push(await mine.upload(id))
+      answers.push(await mine.transfer(id))
       mine.end()
       mine = await phones.take(coach, device)
     }
     const [storage, unknown, network] = ['errors.storage_full', 'errors.unknown_error', 'errors.network']
     expect(answers).toEqual([storage, storage, unknown, network, network, network])
-    expect(await mine.upload(id)).toBeUndefined()
+    expect(await mine.transfer(id)).toBeUndefined()
 
     const received = await hers.receive(coach, 'image')
-    expect(await hers.download(received)).toBeUndefined()
+    expect(await hers.transfer(received.id)).toBeUndefined()
     expect(Buffer.compare(await hers.open(received, `${folderOf(coach, 'image')}/a.jpg`), content)).toBe(0)
     expect(phones.received('POST', '*/Files/InitiateUpload')).toHaveLength(2)
     expect(await device.files.list(folderOf(coach, 'image'))).toEqual(['a.jpg'])
@@ -84,7 +84,7 @@ describe('a file in a message', () => {
       const sent = await mine.services.get(SendPrivateMessageUseCase).call(coach.id, params)
       if (sent.ok) mine.services.get(OutboundQueue).enqueue(sent.value)
       const received = await hers.receive(coach, 'image')
-      expect(await hers.download(received)).toBe('errors.file_damaged')
+      expect(await hers.transfer(received.id)).toBe('errors.file_damaged')
       expect(await hers.files.list('users')).toEqual([])
       const page = createProfileMediaCubit(hers.services.get, coach.id)
       await page.load('image')
@@ -95,12 +95,12 @@ describe('a file in a message', () => {
 
 it('a file that its key does not open is not kept', async () => {
   const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
-  expect(await mine.upload(await mine.store(content))).toBeUndefined()
+  expect(await mine.transfer(await mine.store(content))).toBeUndefined()
   const received = await hers.receive(coach, 'voice')
   vi.spyOn(hers.files, 'writeAt').mockImplementationOnce((path) => hers.files.write(path, content))
-  expect(await hers.download(received)).toBe('errors.file_damaged')
+  expect(await hers.transfer(received.id)).toBe('errors.file_damaged')
   expect(await hers.files.list(folderOf(coach, 'voice'))).toEqual([])
-  expect(await hers.download(received)).toBeUndefined()
+  expect(await hers.transfer(received.id)).toBeUndefined()
 })
 
 describe('the files of a message that has gone', () => {
@@ -111,7 +111,7 @@ describe('the files of a message that has gone', () => {
     const mine = await phones.take(coach)
     const localId = await mine.store(content)
     order('PUT', 'parts/*', { delay: 3000 })
-    const uploading = mine.upload(localId)
+    const uploading = mine.transfer(localId)
     await expect.poll(() => phones.received('PUT', '*')).toHaveLength(1)
     const draft = { accountId: coach.id, peerId: athlete.id, localId }
     await mine.services.get(OutboundMessageRepository).discardDraft(draft)

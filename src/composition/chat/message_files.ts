@@ -9,7 +9,9 @@ import { PreviewMessageFileUseCase } from '@/application/chat/files/preview_mess
 import { RemovedMediaCleaner } from '@/application/chat/files/removed_media_cleaner'
 import { SendMediaMessageUseCase } from '@/application/chat/files/send_media_message_use_case'
 import { sendUploadedMessages } from '@/application/chat/files/send_uploaded_messages'
+import { UnfinishedUploads } from '@/application/chat/files/unfinished_uploads'
 import { UploadMessageFileUseCase } from '@/application/chat/files/upload_message_file_use_case'
+import { RetryPrivateMessageUseCase } from '@/application/chat/messages/retry_private_message_use_case'
 import { SendPrivateMessageUseCase } from '@/application/chat/messages/send_private_message_use_case'
 import { OutboundQueue } from '@/application/chat/sending/outbound_queue'
 import { SecureTimeService } from '@/application/device/secure_time_service'
@@ -64,7 +66,11 @@ export const messageFiles: Subsystem = {
       (get) => new SendMediaMessageUseCase(common(get), get(SendPrivateMessageUseCase)),
     )
     services.add(PreviewMessageFileUseCase, (get) => new PreviewMessageFileUseCase(common(get)))
-    services.add(UploadMessageFileUseCase, (get) => new UploadMessageFileUseCase(common(get)))
+    services.addClass(UnfinishedUploads, UserSettingRepository)
+    services.add(
+      UploadMessageFileUseCase,
+      (get) => new UploadMessageFileUseCase(common(get), get(UnfinishedUploads)),
+    )
     services.add(DownloadMessageFileUseCase, (get) => new DownloadMessageFileUseCase(common(get)))
     services.add(
       MessageFileTransfers,
@@ -75,7 +81,8 @@ export const messageFiles: Subsystem = {
           upload: get(UploadMessageFileUseCase),
           download: get(DownloadMessageFileUseCase),
           network: get(NetworkAvailability),
-          settings: get(UserSettingRepository),
+          retry: get(RetryPrivateMessageUseCase),
+          unfinished: get(UnfinishedUploads),
         }),
     )
     services.add(

@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, it } from 'vitest'
 import { type MicrophonePermission, VoiceRecorder } from '@/application/media/voice_recorder'
 import { content, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
+import type { PrivateMessageViewModel } from '@/presentation/features/chat/models/private_message_view_model'
 import type { PrivateMessageBloc } from '@/presentation/features/chat/private_message_bloc'
 import {
   CancelRecordingEvent,
@@ -74,7 +75,10 @@ describe('a picture', () => {
     await expect.poll(() => newest(mine)?.message.status).toBe('seen')
   })
 
-  it('that has arrived while its message was refused goes when its user tries again, also after a restart', async () => {
+  it.each<[where: string, tryAgain: (chat: PrivateMessageBloc, message: PrivateMessageViewModel) => void]>([
+    ['in its menu', (chat, message) => chat.add(new PerformMessageActionEvent('retry', message))],
+    ['on the picture', (chat, { localId }) => void chat.files.transfer(localId)],
+  ])('whose message was refused goes after a restart when its user tries again %s', async (_, tryAgain) => {
     const phone = await phones.take(coach)
     const refusal = { status: 409, body: { reason: 'push_failed' } }
     phones.services.faults.order({ method: 'PUSH', path: 'send.message', answer: refusal })
@@ -86,7 +90,7 @@ describe('a picture', () => {
 
     const { chat } = await open(await phones.take(coach, phone.device), friend)
     const message = newest(chat)?.message
-    if (message) chat.add(new PerformMessageActionEvent('retry', message))
+    if (message) tryAgain(chat, message)
     await expect.poll(() => newest(chat)?.message.status).toBe('sentSuccess')
   })
 

@@ -1,23 +1,26 @@
 import { expect, it } from 'vitest'
+import { PreviewMessageFileUseCase } from '@/application/chat/files/preview_message_file_use_case'
 import { DeletePrivateMessageUseCase } from '@/application/chat/messages/delete_private_message_use_case'
 import { ImageProcessingService } from '@/application/media/image_processing_service'
-import { MediaOperationGuard } from '@/application/media/media_operation_guard'
+import { MediaEncryptionService } from '@/application/media/media_encryption_service'
 import {
   UnsupportedVideoFormatException,
   VideoEncodingBudgetExceededException,
   VideoProcessingService,
 } from '@/application/media/video_processing_service'
 import { content, folderOf, mediaPhones } from '@/composition/test/media_phone'
+import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { athlete, coach } from '../../../local_services/people/first_people'
 
 type Normalize = VideoProcessingService['normalizeToMp4']
 
 const phones = mediaPhones()
 const folder = folderOf(coach, 'video')
+const frame = new Uint8Array(9).fill(5)
 const metadata = { width: 320, height: 180, seconds: 8.6, frameRate: 30, size: 1000, isPlayable: true }
 
 /** The coach has picked a video, which this will do with as it is told. */
-async function pickedVideo(normalizeToMp4: Normalize) {
+async function pickedVideo(normalizeToMp4: Normalize, displayName = 'beach.mov') {
   const hers = await phones.take(athlete)
   const mine = await phones.take(coach)
   mine.services.set(VideoProcessingService, {
@@ -25,11 +28,11 @@ async function pickedVideo(normalizeToMp4: Normalize) {
     normalizeToMp4,
     async *drawFrames() {
       yield null
-      yield new Blob([new Uint8Array(9)])
+      yield new Blob([frame])
     },
   })
   const selection = { start: 1, end: 9.4, width: 640, height: 360 }
-  const id = await mine.store(content, 'a.mp4', { type: 'video', displayName: 'beach.mov', selection })
+  const id = await mine.store(content, 'a.mp4', { type: 'video', displayName, selection })
   return { mine, hers, id }
 }
 
@@ -39,7 +42,7 @@ it('arrives with its picture', async () => {
     await mine.files.write(output, (await mine.files.read(source)).subarray(0, 1000))
     return metadata
   })
-  expect(await mine.upload(id)).toBeUndefined()
+  expect(await mine.transfer(id)).toBeUndefined()
   const received = await hers.receive(coach, 'video')
   expect(await hers.describe(received)).toMatchObject({
     width: 320,
@@ -49,7 +52,7 @@ it('arrives with its picture', async () => {
     thumbnailSize: 9 + 60,
     thumbnailFileId: expect.stringMatching(/./),
   })
-  expect(await hers.download(received)).toBeUndefined()
+  expect(await hers.transfer(received.id)).toBeUndefined()
   expect(await hers.open(received, `${folder}/a.mp4`)).toEqual(content.slice(0, 1000))
   expect(await hers.files.list(folderOf(coach, 'image'))).toHaveLength(1)
   expect(await mine.files.list(folder)).toEqual(['a.mp4'])
@@ -64,23 +67,25 @@ it.each<[key: string, left: string[], normalize: Normalize]>([
   ['errors.unknown_error', ['a.mp4.temp'], () => Promise.reject(new Error('out of order'))],
 ])('is refused with %s, and leaves %j', async (key, left, normalize) => {
   const { mine, id } = await pickedVideo(normalize)
-  expect(await mine.upload(id)).toBe(key)
+  expect(await mine.transfer(id)).toBe(key)
   expect(await mine.files.list(folder)).toEqual(left)
 })
 
 it('that its user cancels is no failure, and can be sent later', async () => {
   let isHanging = true
+  let isEncoding = false
   const { mine, id } = await pickedVideo(async ({ output, signal }) => {
+    isEncoding = true
     if (isHanging) await new Promise((_, cancel) => signal.addEventListener('abort', cancel))
     await mine.files.write(output, content)
     return metadata
   })
-  const uploading = mine.upload(id)
-  await expect.poll(() => mine.services.get(MediaOperationGuard).isRunning(id)).toBe(true)
-  mine.services.get(MediaOperationGuard).cancel(id)
+  const uploading = mine.transfer(id)
+  await expect.poll(() => isEncoding).toBe(true)
+  mine.cancel(id)
   expect(await uploading).toBeUndefined()
   isHanging = false
-  expect(await mine.upload(id)).toBeUndefined()
+  expect(await mine.transfer(id)).toBeUndefined()
   expect(await mine.files.list(folder)).toEqual(['a.mp4'])
 })
 
@@ -94,7 +99,37 @@ it('that is removed while its picture is made leaves nothing', async () => {
     await mine.services.get(DeletePrivateMessageUseCase).call(coach.id, removing)
     return 'LK'
   }
-  await mine.upload(id)
+  await mine.transfer(id)
   await expect.poll(() => mine.files.list(folder)).toEqual([])
   expect(await mine.files.list(folderOf(coach, 'image'))).toEqual([])
+})
+
+it('has a picture that nobody can read on the disk, from the moment it was picked', async () => {
+  const { mine, id } = await pickedVideo(async ({ output }) => {
+    await mine.files.write(output, content)
+    return metadata
+  }, 'beach.mp4')
+  const openPicture = async () => {
+    const message = await mine.services.get(PrivateMessageRepository).findByLocalId(id)
+    const media = message && (await mine.describe(message))
+    if (media?.type !== 'video') throw new Error('It has gone.')
+    const path = `${folderOf(coach, 'image')}/${media.thumbnailOriginalUniqueName}`
+    return mine.services.get(MediaEncryptionService).decryptToMemory(path, media.thumbnailFileKey ?? '')
+  }
+  await mine.services.get(PreviewMessageFileUseCase).call(id)
+  expect(await openPicture()).toEqual(frame)
+  expect(await mine.transfer(id)).toBeUndefined()
+  expect(await openPicture()).toEqual(frame)
+  expect(await mine.files.list(folderOf(coach, 'image'))).toHaveLength(1)
+})
+
+it('leaves nothing of its picture when the application ends while that is made', async () => {
+  const { mine, id } = await pickedVideo(() => new Promise(() => {}), 'beach.mp4')
+  mine.services.get(ImageProcessingService).encodeBlurHash = () => new Promise(() => {})
+  void mine.transfer(id)
+  await expect.poll(() => mine.files.list(folderOf(coach, 'image'))).toHaveLength(1)
+  mine.end()
+  const phone = await phones.take(coach, mine.device)
+  await phone.services.get(DeletePrivateMessageUseCase).call(coach.id, { localId: id, cancelSending: true })
+  await expect.poll(() => phone.files.list('users/files')).toEqual([])
 })

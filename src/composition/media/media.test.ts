@@ -108,7 +108,6 @@ describe('an upload', () => {
     const faults: [method: string, path: string, answer: FaultOrder['answer']][] = [
       ['PUT', 'parts/*/2', 'half'],
       ['GET', 'Files/GetUploadStatus/*', 'lost'],
-      ['PUT', 'parts/*/3', { status: 403 }],
       ['PUT', 'parts/*/3', 'lost'],
       ['POST', 'Files/CompleteUpload', 'refused'],
       ['POST', 'Files/CompleteUpload', 'lost'],
@@ -123,23 +122,36 @@ describe('an upload', () => {
       // The service need not name all addresses at once.
       return transfers.startUpload(file, { ...upload, uploadUrls: upload.uploadUrls.slice(0, 1) }, metadata)
     }
-    expect(results).toEqual(Array(6).fill(expect.stringMatching(/^errors\./)))
+    expect(results).toEqual(Array(5).fill(expect.stringMatching(/^errors\./)))
     expect(outcomes()).toEqual([])
     expect(await asCoach(() => transfers.resumeUpload(file, metadata))).toBeUndefined()
     expect(outcomes()).toEqual(['completed'])
     const sent = running.services.received.find('PUT', '*/parts/*').map(({ path }) => path.slice(-1))
-    expect(sent).toEqual(['1', '2', '2', '3', '3'])
+    expect(sent).toEqual(['1', '2', '2', '3'])
+  })
+
+  it.each<[times: number, answer: string | undefined, parts: string[]]>([
+    [1, undefined, ['1', '2', '2', '3']],
+    [2, 'errors.server', ['1', '2', '2']],
+  ])('whose address is refused %i times asks for a new one once', async (times, answer, parts) => {
+    await device.files.write(file, content)
+    const upload = await initiate()
+    order('PUT', 'parts/*/2', { answer: { status: 403 }, times })
+    expect(await asCoach(() => transfers.startUpload(file, upload, operation(upload.fileId)))).toBe(answer)
+    const sent = running.services.received.find('PUT', '*/parts/*').map(({ path }) => path.slice(-1))
+    expect(sent).toEqual(parts)
   })
 
   it('that is cancelled is no failure, and touches nothing afterwards', async () => {
     await device.files.write(file, content)
     const upload = await initiate()
     order('PUT', 'parts/*/2', { delay: 5000 })
-    const sending = asCoach(() => transfers.startUpload(file, upload, operation(upload.fileId)))
+    const cancelling = new AbortController()
+    const sending = asCoach(() =>
+      transfers.startUpload(file, upload, { ...operation(upload.fileId), signal: cancelling.signal }),
+    )
     await expect.poll(() => heard.length).toBeGreaterThan(0)
-    expect(transfers.isOperationActive('privateMessageFile', '7')).toBe(true)
-    await transfers.cancelOperation('privateMessageFile', '7')
-    expect(transfers.isOperationActive('privateMessageFile', '7')).toBe(false)
+    cancelling.abort()
     expect(await sending).toBeUndefined()
     expect(outcomes()).toEqual(['canceled'])
   })

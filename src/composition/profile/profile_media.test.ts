@@ -12,7 +12,7 @@ const statuses = ({ files }: ProfileMediaCubit) => [...files.state.values()].map
 
 it('a profile shows what both have sent each other, and fetches or sends what is missing', async () => {
   const [mine, hers] = [await take(coach), await take(athlete)]
-  await mine.upload(await mine.store(tune))
+  await mine.transfer(await mine.store(tune))
   await hers.receive(coach, 'voice')
   const page = createProfileMediaCubit(hers.services.get, coach.id)
   await page.load('voice')
@@ -34,7 +34,7 @@ it('a profile shows what both have sent each other, and fetches or sends what is
   const sending = own.files.transfer(sent)
   await vi.waitFor(() => expect(received('PUT', '*/parts/*')).toHaveLength(2))
   expect(own.files.state.get(sent)).toMatchObject({ status: 'moving', isHere: true })
-  await own.files.cancel(sent)
+  own.files.cancel(sent)
   await sending
   expect(statuses(own)).toEqual(['stopped', 'done'])
   await own.files.transfer(sent)
@@ -76,7 +76,7 @@ it('what comes and what is deleted shows at once', async () => {
 
 it('a timed message is there until its time is over, which begins when it is uncovered', async () => {
   const [mine, hers] = [await take(coach), await take(athlete)]
-  await mine.upload(await mine.store(tune, 'a.aac', { type: 'voice', seconds: 4 }, 1))
+  await mine.transfer(await mine.store(tune, 'a.aac', { type: 'voice', seconds: 4 }, 1))
   await hers.receive(coach, 'voice')
   const pages = [
     createProfileMediaCubit(mine.services.get, athlete.id),

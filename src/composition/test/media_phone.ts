@@ -1,10 +1,9 @@
 import { afterEach, beforeEach, expect, vi } from 'vitest'
-import { DownloadMessageFileUseCase } from '@/application/chat/files/download_message_file_use_case'
+import { MessageFileTransfers } from '@/application/chat/files/message_file_transfers'
 import {
   type SendMediaMessageParams,
   SendMediaMessageUseCase,
 } from '@/application/chat/files/send_media_message_use_case'
-import { UploadMessageFileUseCase } from '@/application/chat/files/upload_message_file_use_case'
 import { ImageProcessingService } from '@/application/media/image_processing_service'
 import { MediaEncryptionService } from '@/application/media/media_encryption_service'
 import { MediaMessageStore } from '@/application/media/media_message_store'
@@ -71,9 +70,10 @@ export class MediaPhone {
     return sent.id
   }
 
-  upload = (id: number) => this.ask(() => this.services.get(UploadMessageFileUseCase).call(id))
-  download = ({ id }: PrivateMessage) =>
-    this.ask(() => this.services.get(DownloadMessageFileUseCase).call(id ?? -1))
+  /** Sends or fetches the file, as screens do. */
+  transfer = (id: number | null) =>
+    this.ask(() => this.services.get(MessageFileTransfers).start(this.person.id, id ?? -1))
+  cancel = (id: number) => this.services.get(MessageFileTransfers).cancel(this.person.id, id)
 
   /** The message that has come. */
   async receive(sender: Person, type: MediaMessageType): Promise<PrivateMessage> {

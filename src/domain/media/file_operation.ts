@@ -24,6 +24,8 @@ export interface FileOperationMetadata extends FileOperationKey {
   readonly accessAttachmentId?: string
   /** Asked by those who act on the finished transfer, such as the one who then sends the message. */
   readonly isCurrent?: () => boolean
+  /** Cancels the transfer. */
+  readonly signal?: AbortSignal
 }
 
 export interface FileProgressEvent {

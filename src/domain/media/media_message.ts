@@ -87,7 +87,7 @@ export function writeMediaMessage({ type, ...message }: MediaMessage): string {
   return JSON.stringify(message, (_, value) => value ?? undefined)
 }
 
-/** A video whose bytes are new: nothing of the old ones is on the file service. */
+/** A video whose bytes are new: nothing of the old ones is on the file service. The picture on this device stays. */
 export function withNewBytes(message: VideoMessage): VideoMessage {
   return {
     ...message,
@@ -97,7 +97,6 @@ export function withNewBytes(message: VideoMessage): VideoMessage {
     fileKey: null,
     thumbnailFileId: null,
     thumbnailUploadSessionId: null,
-    thumbnailFileKey: null,
     thumbnailIsPublic: false,
   }
 }

@@ -64,7 +64,7 @@ it.each<[what: string, file: () => Promise<Uint8Array>, size: [number, number], 
   expect(size).toEqual({ width, height })
   expect(bytes.length === original.length).toBe(isKept)
   expect(isBlurhashValid(blurHash)).toEqual({ result: true })
-  expect(await images.encodeBlurHash('a')).toBe(blurHash)
+  expect(await images.encodeBlurHash(await files.readBlob('a'))).toBe(blurHash)
   const shown = await createImageBitmap(new Blob([bytes.slice()]))
   expect([shown.width, shown.height]).toEqual([width, height])
   const measured = await images.readImageFrameSize('a')

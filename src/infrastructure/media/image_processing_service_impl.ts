@@ -43,9 +43,9 @@ export class ImageProcessingServiceImpl extends ImageProcessingService {
     })
   }
 
-  async encodeBlurHash(path: FilePath): Promise<string> {
+  async encodeBlurHash(picture: Blob): Promise<string> {
     const { hashPictureJob } = await import('./picture_jobs')
-    return this.worker.run(hashPictureJob, await this.files.readBlob(path))
+    return this.worker.run(hashPictureJob, picture)
   }
 
   private run<T>(operation: string, action: () => Promise<T>): Promise<Result<T>> {

@@ -12,9 +12,11 @@ import {
   type MediaCipherHeader,
 } from './media_cipher_header'
 
+type Readable = Pick<OpenFile, 'read'>
+
 /** Seals the frames [first, end) of a file into another one. */
 export async function sealFrames(
-  { source, target, key }: { source: OpenFile; target: OpenFile; key: CryptoKey },
+  { source, target, key }: { source: Readable; target: OpenFile; key: CryptoKey },
   header: MediaCipherHeader,
   { first, end }: { first: number; end: number },
   onProgress: (done: number) => void,
@@ -97,7 +99,7 @@ function readHeader(file: OpenFile): MediaCipherHeader | null {
   return size < headerLength ? null : decodeHeader(readExactly(file, 0, new Uint8Array(headerLength)), size)
 }
 
-function readExactly(file: OpenFile, at: number, bytes: Bytes): Bytes {
+function readExactly(file: Readable, at: number, bytes: Bytes): Bytes {
   if (file.read(at, bytes) !== bytes.length) throw new CryptoCorruptedException()
   return bytes
 }

@@ -46,6 +46,11 @@ export class MediaEncryptionServiceImpl extends MediaEncryptionService {
     }
   }
 
+  write(path: FilePath, content: Blob, key: string): Promise<number> {
+    const header = { frameSize, plainLength: content.size }
+    return this.worker.run(this.jobs.write, { path, content, key, header })
+  }
+
   replace(path: FilePath): Promise<void> {
     return this.files.rename(sealedPath(path), path)
   }

@@ -3,11 +3,11 @@ import { CryptoCorruptedException, CryptoKeyMismatchException } from '@/domain/k
 import type { FilePath } from '@/domain/media/file_path'
 import { importKey } from '@/infrastructure/keys/crypto/aes_gcm'
 import { readKey } from '@/infrastructure/keys/crypto/key_bytes'
-import type { OpenableFiles } from '@/platform/files/open_file'
+import type { OpenableFiles, OpenFile } from '@/platform/files/open_file'
 import { PrivateFileError } from '@/platform/files/private_files'
 import { defineJob, type JobContext } from '@/platform/workers/job'
 import { openWindow, plaintextInfo, sealFrames } from './media_cipher'
-import type { MediaCipherHeader } from './media_cipher_header'
+import { cipherLength, frameCount, type MediaCipherHeader } from './media_cipher_header'
 
 interface SealRequest {
   readonly source: FilePath
@@ -16,6 +16,13 @@ interface SealRequest {
   readonly header: MediaCipherHeader
   readonly first: number
   readonly end: number
+}
+
+interface WriteRequest {
+  readonly path: FilePath
+  readonly content: Blob
+  readonly key: string
+  readonly header: MediaCipherHeader
 }
 
 interface OpenRequest {
@@ -50,6 +57,20 @@ export function mediaJobs(files: OpenableFiles) {
       errors,
     ),
 
+    write: defineJob(
+      'writeSealed',
+      async ({ path, content, key, header }: WriteRequest) => {
+        const cipherKey = await importKey(readKey(key))
+        const source = readable(new Uint8Array(await content.arrayBuffer()))
+        const frames = { first: 0, end: frameCount(header) }
+        await files.openToWrite(path, (target) =>
+          sealFrames({ source, target, key: cipherKey }, header, frames, () => {}),
+        )
+        return cipherLength(header)
+      },
+      errors,
+    ),
+
     info: defineJob(
       'plaintextInfo',
       (path: FilePath) => files.openToRead(path, async (file) => plaintextInfo(file)),
@@ -77,5 +98,15 @@ export function mediaJobs(files: OpenableFiles) {
       },
       errors,
     ),
+  }
+}
+
+function readable(content: Uint8Array): Pick<OpenFile, 'read'> {
+  return {
+    read(offset, bytes) {
+      const window = content.subarray(offset, offset + bytes.length)
+      bytes.set(window)
+      return window.length
+    },
   }
 }

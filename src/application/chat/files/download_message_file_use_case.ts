@@ -11,12 +11,12 @@ export class DownloadMessageFileUseCase {
   constructor(private readonly services: MessageFileServices) {}
 
   /** `messageId` is the local id. The file is there when this has succeeded, unless somebody cancelled it. */
-  async call(messageId: number): Promise<Result<void>> {
-    const work = () => this.download(messageId)
+  async call(messageId: number, signal: AbortSignal): Promise<Result<void>> {
+    const work = () => this.download(messageId, signal)
     return flatResult(await this.services.guard.runAsync(work, { context: 'DownloadMessageFileUseCase' }))
   }
 
-  private async download(messageId: number): Promise<Result<void>> {
+  private async download(messageId: number, signal: AbortSignal): Promise<Result<void>> {
     const message = await this.findLive(messageId)
     if (!message) return failed(new ValidationFailure('errors.not_found'))
     const description = await this.services.descriptions.read(message)
@@ -42,6 +42,7 @@ export class DownloadMessageFileUseCase {
       encryptionType: message.payload.encryptionType,
       requiresAccessToken:
         message.senderId !== message.userAccountId && message.payload.encryptionType !== 'e2ee',
+      signal,
     }
     const [downloaded] = await Promise.all([
       this.fetch(path, file, fileKey),

@@ -1,22 +1,23 @@
-import { filter, type Observable, Subject } from 'rxjs'
+import { filter, type Observable } from 'rxjs'
 import { AccountContext } from '@/core/context/account_context'
 import { NetworkFailure } from '@/core/errors/failure'
-import { type Result, success, valueOr } from '@/core/errors/result'
+import { flatResult, type Result, success } from '@/core/errors/result'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
-import { unfinishedUploadKeyPrefix } from '@/domain/settings/user_setting_keys'
-import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+import type { RetryPrivateMessageUseCase } from '../messages/retry_private_message_use_case'
 import type { DownloadMessageFileUseCase } from './download_message_file_use_case'
 import type { MessageFileServices } from './message_file_services'
 import type { PreviewMessageFileUseCase } from './preview_message_file_use_case'
+import type { UnfinishedUploads } from './unfinished_uploads'
 import type { UploadMessageFileUseCase } from './upload_message_file_use_case'
 
 interface TransferServices
-  extends Pick<MessageFileServices, 'messages' | 'operations' | 'transfers' | 'reporter'> {
+  extends Pick<MessageFileServices, 'messages' | 'operations' | 'reporter' | 'guard'> {
+  readonly retry: Pick<RetryPrivateMessageUseCase, 'call'>
   readonly preview: Pick<PreviewMessageFileUseCase, 'call'>
   readonly upload: Pick<UploadMessageFileUseCase, 'call'>
   readonly download: Pick<DownloadMessageFileUseCase, 'call'>
   readonly network: Pick<NetworkAvailability, 'onConnectivityChanged'>
-  readonly settings: Pick<UserSettingRepository, 'upsert' | 'delete' | 'getByKeyPrefix'>
+  readonly unfinished: UnfinishedUploads
 }
 
 /**
@@ -24,69 +25,72 @@ interface TransferServices
  * the user is by then, and what was being sent also after a restart. Messages are named by their local ids.
  */
 export class MessageFileTransfers {
-  /** What was asked for and not cancelled. */
-  private readonly begun = new Set<number>()
   /** The accounts of those that wait for the network. */
   private readonly heldUp = new Map<number, string>()
-  private readonly endings = new Subject<number>()
 
   /** The messages for which nothing runs any more, whatever has come of it. */
-  readonly ended: Observable<number> = this.endings
+  readonly ended: Observable<number>
 
   constructor(private readonly services: TransferServices) {
+    this.ended = services.operations.ended
     const isBack = services.network.onConnectivityChanged.pipe(filter((isOnline) => isOnline))
     isBack.subscribe(() => {
       for (const [messageId, accountId] of [...this.heldUp]) void this.start(accountId, messageId)
     })
   }
 
-  /** Sends what was on its way when the application ended. */
+  /**
+   * Sends what was on its way when the application ended. What may have ended it is tried once more, one after the
+   * other, so that it is known which one does it again; then the user decides.
+   */
   async resume(): Promise<void> {
-    const unfinished = valueOr(await this.services.settings.getByKeyPrefix(unfinishedUploadKeyPrefix), [])
-    for (const { accountId, key } of unfinished)
-      void this.start(accountId, Number(key.slice(unfinishedUploadKeyPrefix.length)))
+    const unfinished = await this.services.unfinished.getAll()
+    for (const { accountId, messageId, endings } of unfinished)
+      if (endings === 0) void this.start(accountId, messageId)
+    for (const { accountId, messageId, endings } of unfinished)
+      if (endings === 1) await this.start(accountId, messageId)
   }
 
   /** Fetches the file, or sends it when its message is still on its way. */
   async start(accountId: string, messageId: number): Promise<Result<void>> {
+    const { operations, reporter, guard } = this.services
     this.heldUp.delete(messageId)
-    this.begun.add(messageId)
-    this.services.reporter.report(messageId, { stage: 'preparing' })
-    const moved = await AccountContext.run(accountId, () => this.move(accountId, messageId))
-    const isWanted = this.begun.delete(messageId)
-    if (!moved.ok && isWanted && moved.failure instanceof NetworkFailure)
-      this.heldUp.set(messageId, accountId)
-    this.endings.next(messageId)
+    if (!operations.isRunning(messageId)) reporter.report(messageId, { stage: 'preparing' })
+    const moved = await operations.run(messageId, async (signal) => {
+      const work = () => AccountContext.run(accountId, () => this.move(accountId, messageId, signal))
+      return flatResult(await guard.runAsync(work, { context: 'MessageFileTransfers' }))
+    })
+    if (!moved.ok && moved.failure instanceof NetworkFailure) this.heldUp.set(messageId, accountId)
     return moved
   }
 
-  async cancel(messageId: number): Promise<void> {
-    this.begun.delete(messageId)
+  cancel(accountId: string, messageId: number): void {
+    const { operations, unfinished } = this.services
     this.heldUp.delete(messageId)
-    this.services.operations.cancel(messageId)
-    await this.services.transfers.cancelOperation('privateMessageFile', String(messageId))
-    this.endings.next(messageId)
+    void operations.cancel(messageId)
+    // It may take a while to end, and the application can end before.
+    void unfinished.delete({ accountId, messageId })
   }
 
   isMoving(messageId: number): boolean {
-    const { operations, transfers } = this.services
-    return (
-      this.begun.has(messageId) ||
-      operations.isRunning(messageId) ||
-      transfers.isOperationActive('privateMessageFile', String(messageId))
-    )
+    return this.services.operations.isRunning(messageId)
   }
 
-  private async move(accountId: string, messageId: number): Promise<Result<void>> {
-    const { messages, preview, upload, download, settings } = this.services
+  private async move(accountId: string, messageId: number, signal: AbortSignal): Promise<Result<void>> {
+    const { messages, retry, preview, upload, download, unfinished } = this.services
     const message = await messages.findByLocalId(messageId)
-    if (message?.messageId) return download.call(messageId)
-    const note = { accountId, key: `${unfinishedUploadKeyPrefix}${messageId}` }
-    await settings.upsert({ ...note, value: 'true' })
+    if (message?.messageId) return download.call(messageId, signal)
+    if (message?.status === 'failed') {
+      // The file alone would arrive, and its message would not follow.
+      const retried = await retry.call(accountId, { localId: messageId })
+      if (!retried.ok) return retried
+    }
+    await unfinished.beginPreparing({ accountId, messageId })
     // What fails here the upload tries once more.
     await preview.call(messageId)
-    const sent = this.begun.has(messageId) ? await upload.call(messageId) : success()
-    if (sent.ok || !(sent.failure instanceof NetworkFailure)) await settings.delete(note)
+    const sent = signal.aborted ? success() : await upload.call(messageId, signal)
+    const isHeldUp = !sent.ok && sent.failure instanceof NetworkFailure
+    await unfinished[isHeldUp ? 'endPreparing' : 'delete']({ accountId, messageId })
     return sent
   }
 }

@@ -1,3 +1,4 @@
+import type { MediaPipelinePhase } from '@/application/media/media_pipeline_reporter'
 import { AuthenticationFailure } from '@/core/errors/failure'
 import { failed, mapResult, type Result, success } from '@/core/errors/result'
 import {
@@ -56,6 +57,11 @@ export class MessageFileUpload {
     return mapResult(saved, () => media)
   }
 
+  /** Tells the screens how far it is, unless its user has cancelled it. */
+  report(phase: MediaPipelinePhase): void {
+    if (!this.signal.aborted) this.services.reporter.report(this.messageId, phase)
+  }
+
   /** Tells the screens to read the description, and the file, anew. */
   tellRevised(): void {
     this.services.reporter.notifyPayloadRevised(this.messageId)
@@ -104,6 +110,7 @@ export class MessageFileUpload {
       encryptionType: payload.encryptionType,
       requiresAccessToken: false,
       isCurrent: isAnnounced ? this.isCurrent : undefined,
+      signal: this.signal,
     } as const
     if (!this.isCurrent()) return failed(new AuthenticationFailure())
     if (fileId) {

@@ -5,7 +5,7 @@ const interval = 400
 
 /** Passes on so much of what work tells that a percentage moves and nothing else has to. */
 export function phaseReporter(
-  { messageId, services }: Pick<MessageFileUpload, 'messageId' | 'services'>,
+  upload: Pick<MessageFileUpload, 'report'>,
   stage: MediaPipelineStage,
 ): (fraction?: number) => void {
   let reportedAt = Number.NEGATIVE_INFINITY
@@ -16,6 +16,6 @@ export function phaseReporter(
     if (percentOf(phase) === percent || now - reportedAt < interval) return
     reportedAt = now
     percent = percentOf(phase)
-    services.reporter.report(messageId, phase)
+    upload.report(phase)
   }
 }

@@ -45,7 +45,8 @@ export class PrepareReportMediaUseCase {
     if (!(await this.services.files.exists(path))) {
       // What disappears by itself is not fetched once more for a report.
       if (message.expiresAt || !isCurrent()) return null
-      const downloaded = await this.download.call(message.id)
+      const { id } = message
+      const downloaded = await this.services.operations.run(id, (signal) => this.download.call(id, signal))
       if (!downloaded.ok || !isCurrent() || !(await this.services.files.exists(path))) return null
     }
     if ((await this.services.files.size(path)) > mostBytes) return null

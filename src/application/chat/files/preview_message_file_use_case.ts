@@ -61,7 +61,8 @@ export class PreviewMessageFileUseCase {
     if (isMeasured && media.blurHash !== '') return null
     const frame = isMeasured ? media : await this.services.images().readImageFrameSize(picked)
     const { width, height } = frame ?? media
-    return save({ ...media, width, height, blurHash: await this.services.images().encodeBlurHash(picked) })
+    const blurHash = await this.services.images().encodeBlurHash(await this.services.files.readBlob(picked))
+    return save({ ...media, width, height, blurHash })
   }
 
   private async completeVideo(

@@ -98,7 +98,7 @@ export class RemovedMediaCleaner {
 
   private async discard(entry: RemovedMedia): Promise<void> {
     const { localId, message } = entry
-    await this.stopWork(localId)
+    await this.services.operations.cancel(localId)
     const isExpired = message.expiresAt !== null && message.expiresAt <= this.services.time.now()
     const files = entry.files ?? (await this.findFiles(entry, isExpired))
     const paths = files && pathsOf(message, files)
@@ -107,13 +107,6 @@ export class RemovedMediaCleaner {
     if (!unused) return
     for (const path of unused) await this.delete(path)
     await this.removed.acknowledge(entry)
-  }
-
-  private async stopWork(localId: number): Promise<void> {
-    const { operations, transfers } = this.services
-    operations.cancel(localId)
-    await transfers.cancelOperation('privateMessageFile', String(localId))
-    await transfers.cancelOperation('privateMessageFile', `${localId}:thumbnail`)
   }
 
   /** Null while the key is missing. */

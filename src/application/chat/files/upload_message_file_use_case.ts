@@ -10,6 +10,7 @@ import { prepareImage } from './prepare_image'
 import { prepareVideo } from './prepare_video'
 import { prepareVoice } from './prepare_voice'
 import { sendThumbnail } from './send_thumbnail'
+import type { UnfinishedUploads } from './unfinished_uploads'
 import { VideoPreviews } from './video_preview'
 
 /**
@@ -19,19 +20,20 @@ import { VideoPreviews } from './video_preview'
 export class UploadMessageFileUseCase {
   private readonly previews: VideoPreviews
 
-  constructor(private readonly services: MessageFileServices) {
+  constructor(
+    private readonly services: MessageFileServices,
+    private readonly unfinished: Pick<UnfinishedUploads, 'endPreparing'>,
+  ) {
     this.previews = new VideoPreviews(services)
   }
 
-  /** `messageId` is the local id. Callers for the same message share one upload. */
-  async call(messageId: number): Promise<Result<void>> {
+  /** `messageId` is the local id. */
+  async call(messageId: number, signal: AbortSignal): Promise<Result<void>> {
     const accountId = AccountContext.currentIdOrNull
     const isCurrent = accountId === null ? null : this.services.accounts.captureSession(accountId)
     if (accountId === null || !isCurrent) return failed(new AuthenticationFailure())
-    return this.services.operations.run(messageId, async (signal) => {
-      const work = () => this.upload(messageId, accountId, signal, isCurrent)
-      return flatResult(await this.services.guard.runAsync(work, { context: 'UploadMessageFileUseCase' }))
-    })
+    const work = () => this.upload(messageId, accountId, signal, isCurrent)
+    return flatResult(await this.services.guard.runAsync(work, { context: 'UploadMessageFileUseCase' }))
   }
 
   private async upload(
@@ -55,7 +57,10 @@ export class UploadMessageFileUseCase {
     if (!prepared.ok) return prepared
     const sealed = await this.seal(prepared.value, upload)
     if (!sealed.ok) return sealed
-    const ready = sealed.value.type === 'video' ? await sendThumbnail(sealed.value, upload) : sealed
+    if (signal.aborted) return success()
+    await this.unfinished.endPreparing({ accountId, messageId })
+    const ready =
+      sealed.value.type === 'video' ? await sendThumbnail(sealed.value, upload, this.previews) : sealed
     if (signal.aborted) return success()
     return ready.ok ? this.send(ready.value, upload) : ready
   }
@@ -63,7 +68,7 @@ export class UploadMessageFileUseCase {
   private prepare(media: MediaMessage, upload: MessageFileUpload): Promise<Result<MediaMessage>> {
     if (media.type === 'voice') return prepareVoice(media, upload)
     if (media.type === 'image') return prepareImage(media, upload, this.services.images())
-    this.services.reporter.report(upload.messageId, { stage: 'preparing' })
+    upload.report({ stage: 'preparing' })
     return prepareVideo(media, upload, this.services.videos(), this.previews)
   }
 

@@ -6,13 +6,15 @@ import type { MessageFileServices } from './message_file_services'
 /** The picture that stands in a video's place, and what stands in its own place while it loads. */
 export type VideoPreview = Pick<
   VideoMessage,
-  'blurHash' | 'thumbnailOriginalUniqueName' | 'thumbnailMimeType' | 'thumbnailSize'
+  'blurHash' | 'thumbnailOriginalUniqueName' | 'thumbnailMimeType' | 'thumbnailSize' | 'thumbnailFileKey'
 >
 
 const longestSide = 512
 
 export class VideoPreviews {
-  constructor(private readonly services: Pick<MessageFileServices, 'files' | 'images' | 'videos'>) {}
+  constructor(
+    private readonly services: Pick<MessageFileServices, 'files' | 'encryption' | 'images' | 'videos'>,
+  ) {}
 
   /** Makes what is missing from the part [start, end) that is sent, and has it saved; null when nothing is missing. */
   async complete<Saved>(
@@ -22,49 +24,41 @@ export class VideoPreviews {
     { start, end }: { start: number; end: number | null },
     save: (preview: VideoPreview) => Promise<Result<Saved>>,
   ): Promise<Result<Saved> | null> {
-    const known = await this.findThumbnail(ownerId, media)
-    if (known && media.blurHash !== '') return null
-    const name = known ? (media.thumbnailOriginalUniqueName ?? '') : createUniqueName('video_thumb.jpg')
-    const path = known ?? userFilePath(ownerId, 'image', name)
+    if (media.blurHash !== '' && (await this.findThumbnail(ownerId, media))) return null
+    const { encryption } = this.services
+    const name = media.thumbnailOriginalUniqueName || createUniqueName('video_thumb.jpg')
+    const path = userFilePath(ownerId, 'image', name)
     if (path === null) return null
-    let isNamed = known !== null
-    try {
-      const thumbnailSize = known ? media.thumbnailSize : await this.writeThumbnail(path, video, start, end)
-      const saved = await save({
-        blurHash: await this.services.images().encodeBlurHash(path),
-        thumbnailOriginalUniqueName: name,
-        thumbnailMimeType: known ? media.thumbnailMimeType : 'image/jpeg',
-        thumbnailSize,
-      })
-      isNamed ||= saved.ok
-      return saved
-    } finally {
-      // The message may have been removed meanwhile: what no message names, nobody would ever delete.
-      if (!isNamed) await this.services.files.delete(path)
+    const key = encryption.generateFileKey()
+    const named = {
+      blurHash: media.blurHash,
+      thumbnailOriginalUniqueName: name,
+      thumbnailMimeType: 'image/jpeg',
+      thumbnailSize: 0,
+      thumbnailFileKey: key,
     }
+    // What no message names, nobody would ever delete: so it has its name before it is there.
+    const noted = await save(named)
+    if (!noted.ok) return noted
+    const picture = await this.draw(video, start, end)
+    const thumbnailSize = await encryption.write(path, picture, key)
+    return save({ ...named, thumbnailSize, blurHash: await this.services.images().encodeBlurHash(picture) })
   }
 
   /** Null when the video has none, or its file is not there. */
   async findThumbnail(
     ownerId: string,
-    { thumbnailOriginalUniqueName: name, thumbnailSize }: VideoMessage,
+    { thumbnailOriginalUniqueName: name, thumbnailSize, thumbnailFileKey }: VideoMessage,
   ): Promise<FilePath | null> {
-    const path = name && thumbnailSize > 0 ? userFilePath(ownerId, 'image', name) : null
+    const path = name && thumbnailFileKey && thumbnailSize > 0 ? userFilePath(ownerId, 'image', name) : null
     return path && (await this.services.files.exists(path)) ? path : null
   }
 
-  private async writeThumbnail(
-    path: FilePath,
-    video: FilePath,
-    start: number,
-    end: number | null,
-  ): Promise<number> {
+  private async draw(video: FilePath, start: number, end: number | null): Promise<Blob> {
     const { files, videos } = this.services
     const content = await files.readBlob(video)
     for await (const picture of videos().drawFrames(content, thumbnailSeconds(start, end), longestSide)) {
-      if (!picture) continue
-      await files.write(path, picture)
-      return picture.size
+      if (picture) return picture
     }
     throw new Error('Could not extract a video frame inside the sent range.')
   }

@@ -4,7 +4,6 @@ import { flatResult, type Result, success } from '@/core/errors/result'
 import type { FileOperationMetadata, FileProgressEvent } from '@/domain/media/file_operation'
 import type { FilePath } from '@/domain/media/file_path'
 import type { FileRepository } from '@/domain/media/file_repository'
-import type { FileRequestSource } from '@/domain/media/file_request_source'
 import { type InitiatedUpload, isFinalized, missingParts } from '@/domain/media/upload'
 import type { PrivateFiles } from '@/platform/files/private_files'
 import { download } from './download'
@@ -14,7 +13,7 @@ import { type Remaining, upload } from './upload'
 
 /**
  * Moves files between this device and the file service. A transfer that was interrupted, by whatever it was, goes
- * on from there when it is begun again. One that was cancelled ends as a success.
+ * on from there when it is begun again. One that was cancelled ends as a success, when it touches its file no more.
  */
 export class FileTransferService {
   private readonly transfers = new Map<string, Transfer>()
@@ -80,21 +79,6 @@ export class FileTransferService {
     })
   }
 
-  /** Settles when the transfer touches its file no more. */
-  async cancelOperation(requestSource: FileRequestSource, id: string): Promise<void> {
-    const transfer = this.transfers.get(keyOf({ requestSource, id }))
-    if (!transfer) return
-    if (!transfer.isCancelled) {
-      transfer.cancelToken.cancel()
-      transfer.tellStopped()
-    }
-    await transfer.ended
-  }
-
-  isOperationActive(requestSource: FileRequestSource, id: string): boolean {
-    return this.transfers.get(keyOf({ requestSource, id }))?.isCancelled === false
-  }
-
   private async send(path: FilePath, transfer: Transfer, remaining: Remaining): Promise<Result<void>> {
     const headers = await this.headersFor(transfer.metadata)
     if (!headers.ok) return headers
@@ -107,7 +91,7 @@ export class FileTransferService {
     name: string,
     work: (transfer: Transfer) => Promise<Result<void>>,
   ): Promise<Result<void>> {
-    const key = keyOf(metadata)
+    const key = `${metadata.requestSource}_${metadata.id}`
     const replaced = this.transfers.get(key)
     replaced?.cancelToken.cancel()
     const transfer = new Transfer(metadata, (event) => this.events.next(event))
@@ -137,7 +121,3 @@ export class FileTransferService {
 }
 
 const contentTypes = { image: 'image/jpeg', voice: 'audio/aac', video: 'video/mp4', file: '', unknown: '' }
-
-function keyOf({ requestSource, id }: { requestSource: FileRequestSource; id: string }): string {
-  return `${requestSource}_${id}`
-}

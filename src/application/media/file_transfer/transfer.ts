@@ -14,7 +14,11 @@ export class Transfer {
   constructor(
     readonly metadata: FileOperationMetadata,
     private readonly publish: (event: FileProgressEvent) => void,
-  ) {}
+  ) {
+    const { signal } = metadata
+    if (signal?.aborted) this.cancel()
+    else signal?.addEventListener('abort', () => this.cancel(), { once: true })
+  }
 
   get isCancelled(): boolean {
     return this.cancelToken.isCancelled
@@ -29,12 +33,18 @@ export class Transfer {
   }
 
   complete(totalBytes: number): void {
-    this.tell({ transferredBytes: totalBytes, totalBytes, isCompleted: true })
+    if (!this.isCancelled) this.tell({ transferredBytes: totalBytes, totalBytes, isCompleted: true })
   }
 
   /** It has ended before its time, by a fault or by its user. */
   tellStopped(): void {
     this.tell({ isCanceled: true })
+  }
+
+  private cancel(): void {
+    if (this.isCancelled) return
+    this.cancelToken.cancel()
+    this.tellStopped()
   }
 
   private tell(change: Partial<FileProgressEvent>): void {

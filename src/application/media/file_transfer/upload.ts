@@ -1,4 +1,4 @@
-import { ServerFailure } from '@/core/errors/failure'
+import { ForbiddenFailure, ServerFailure } from '@/core/errors/failure'
 import { failed, type Result } from '@/core/errors/result'
 import type { FileRepository } from '@/domain/media/file_repository'
 import type { PartUploadUrl } from '@/domain/media/upload'
@@ -29,6 +29,7 @@ export async function upload(
   )
   let sent = file.size - [...missing.values()].reduce((sum, { size }) => sum + size, 0)
   let addresses = uploadUrls
+  let renewed: number | null = null
 
   while (missing.size > 0) {
     for (const { partNumber, uploadUrl } of addresses) {
@@ -40,6 +41,12 @@ export async function upload(
         cancelToken,
         onSendProgress: (bytes) => transfer.moved(before + bytes, file.size),
       })
+      if (!answer.ok && answer.failure instanceof ForbiddenFailure) {
+        // An address opens for some minutes only, and a slow connection needs longer for what waits behind it.
+        if (renewed === partNumber) return failed(new ServerFailure())
+        renewed = partNumber
+        break
+      }
       if (!answer.ok) return answer
       missing.delete(partNumber)
       sent += part.size

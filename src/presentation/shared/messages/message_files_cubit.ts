@@ -76,7 +76,7 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     if (!moved.ok && this.state.has(messageId)) this.announce(moved.failure.messageKey)
   }
 
-  readonly cancel = (messageId: number): Promise<void> => this.services.moving.cancel(messageId)
+  readonly cancel = (messageId: number): void => this.services.moving.cancel(this.accountId, messageId)
 
   private follow({ key, isCompleted, isCanceled, transferredBytes, totalBytes }: FileProgressEvent): void {
     const messageId = localMessageIdOf(key)

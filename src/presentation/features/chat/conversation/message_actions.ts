@@ -62,16 +62,16 @@ export class MessageActions {
 
   /** A message with a file goes once that has arrived, which only the way of files finds out. */
   private async retry({ localId, media }: Message): Promise<void> {
+    if (media) return this.files.transfer(localId)
     const retried = await this.services.retry.call(this.chat.conversation.accountId, { localId })
     if (!retried.ok) this.chat.tell(retried.failure)
-    else if (media) await this.files.transfer(localId)
   }
 
   private async delete(params: DeletePrivateMessageParams): Promise<void> {
     const { localId } = params
     if (this.deleting.has(localId)) return
     this.deleting.add(localId)
-    await this.files.cancel(localId)
+    this.files.cancel(localId)
     const deleted = await this.services.deleteMessage.call(this.chat.conversation.accountId, params)
     this.deleting.delete(localId)
     if (!deleted.ok) this.chat.tell(deleted.failure)

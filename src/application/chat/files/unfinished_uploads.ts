@@ -1,0 +1,47 @@
+import { valueOr } from '@/core/errors/result'
+import { unfinishedUploadKeyPrefix } from '@/domain/settings/user_setting_keys'
+import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+
+export interface UnfinishedUpload {
+  readonly accountId: string
+  /** The message's local id. */
+  readonly messageId: number
+}
+
+/**
+ * The files that are on their way, for the next start. A picture or a video can take more memory than the phone has,
+ * and end the application: so it is written down beforehand that one is being prepared, and how often that was begun.
+ */
+export class UnfinishedUploads {
+  constructor(
+    private readonly settings: Pick<UserSettingRepository, 'upsert' | 'delete' | 'getByKeyPrefix'>,
+  ) {}
+
+  /** With the number of times that their preparation has ended the application. */
+  async getAll(): Promise<(UnfinishedUpload & { readonly endings: number })[]> {
+    const settings = valueOr(await this.settings.getByKeyPrefix(unfinishedUploadKeyPrefix), [])
+    return settings.map(({ accountId, key, value }) => {
+      const messageId = Number(key.slice(unfinishedUploadKeyPrefix.length))
+      return { accountId, messageId, endings: Number(value) || 0 }
+    })
+  }
+
+  async beginPreparing(upload: UnfinishedUpload): Promise<void> {
+    const known = (await this.getAll()).find(({ messageId }) => messageId === upload.messageId)
+    await this.save(upload, (known?.endings ?? 0) + 1)
+  }
+
+  /** What is left is the way to the file service. */
+  endPreparing(upload: UnfinishedUpload): Promise<void> {
+    return this.save(upload, 0)
+  }
+
+  async delete({ accountId, messageId }: UnfinishedUpload): Promise<void> {
+    await this.settings.delete({ accountId, key: `${unfinishedUploadKeyPrefix}${messageId}` })
+  }
+
+  private async save({ accountId, messageId }: UnfinishedUpload, endings: number): Promise<void> {
+    const key = `${unfinishedUploadKeyPrefix}${messageId}`
+    await this.settings.upsert({ accountId, key, value: String(endings) })
+  }
+}

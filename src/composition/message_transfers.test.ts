@@ -1,0 +1,74 @@
+import { expect, it, vi } from 'vitest'
+import { MessageFileTransfers } from '@/application/chat/files/message_file_transfers'
+import { ImageProcessingService } from '@/application/media/image_processing_service'
+import { content, folderOf, mediaPhones } from '@/composition/test/media_phone'
+import { memoryDevice } from '@/composition/test/memory_device'
+import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import { athlete, coach } from '../../local_services/people/first_people'
+
+const phones = mediaPhones()
+const { order } = phones
+const photo = ['a.jpg', { type: 'image', displayName: 'beach.jpg' }] as const
+
+it('a file that is cancelled and tried again at once is sealed by one attempt at a time', async () => {
+  const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
+  const id = await mine.store(content, ...photo)
+  const openToWrite = mine.files.openToWrite.bind(mine.files)
+  const sealing = vi.spyOn(mine.files, 'openToWrite').mockImplementationOnce(async (path, work) => {
+    // Time enough for the other attempt to overtake this one, if it could.
+    await vi.waitUntil(() => sealing.mock.calls.length > 1, { timeout: 300 }).catch(() => {})
+    return openToWrite(path, work)
+  })
+  const cancelled = mine.transfer(id)
+  await expect.poll(() => sealing.mock.calls).toHaveLength(1)
+  mine.cancel(id)
+  expect(await mine.transfer(id)).toBeUndefined()
+  expect(await cancelled).toBeUndefined()
+
+  const received = await hers.receive(coach, 'image')
+  expect(await hers.transfer(received.id)).toBeUndefined()
+  const path = `${folderOf(coach, 'image')}/a.jpg`
+  expect(Buffer.compare(await hers.open(received, path), content)).toBe(0)
+  const sent = await mine.services.get(PrivateMessageRepository).findByLocalId(id)
+  expect(sent && Buffer.compare(await mine.open(sent, path), content)).toBe(0)
+})
+
+it('a file that is cancelled while it is announced is not sent', async () => {
+  await phones.take(athlete)
+  const mine = await phones.take(coach)
+  const id = await mine.store(content, ...photo)
+  order('POST', 'Files/InitiateUpload', { delay: 300 })
+  const cancelled = mine.transfer(id)
+  await expect.poll(() => phones.received('POST', '*/Files/InitiateUpload')).toHaveLength(1)
+  mine.cancel(id)
+  expect(await cancelled).toBeUndefined()
+  expect(phones.received('PUT', '*')).toEqual([])
+})
+
+it('a file whose preparation ends the application is tried once more, and then when its user wants it', async () => {
+  await phones.take(athlete)
+  const device = memoryDevice()
+  let prepared = 0
+  const start = async () => {
+    const phone = await phones.take(coach, device)
+    phone.services.get(ImageProcessingService).processImage = () => {
+      prepared += 1
+      return new Promise(() => {})
+    }
+    return phone
+  }
+  let phone = await start()
+  const id = await phone.store(content, ...photo)
+  void phone.transfer(id)
+  await expect.poll(() => prepared).toBe(1)
+  phone.end()
+  phone = await start()
+  await expect.poll(() => prepared).toBe(2)
+  phone.end()
+  phone = await start()
+  const transfers = phone.services.get(MessageFileTransfers)
+  await transfers.resume()
+  expect(transfers.isMoving(id)).toBe(false)
+  void phone.transfer(id)
+  await expect.poll(() => prepared).toBe(3)
+})
