@@ -19,11 +19,7 @@ export class AccountRecords {
   }
 
   async putText(accountId: string, key: string, value: string): Promise<void> {
-    await this.database.run(
-      `INSERT INTO user_settings(user_account_id,setting_key,value) VALUES(?,?,?)
-       ON CONFLICT(user_account_id,setting_key) DO UPDATE SET value=excluded.value`,
-      [accountId, key, value],
-    )
+    await this.database.upsert('user_settings', { user_account_id: accountId, setting_key: key, value })
   }
 
   async put(accountId: string, key: string, value: object): Promise<void> {

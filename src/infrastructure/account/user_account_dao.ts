@@ -6,15 +6,11 @@ export class UserAccountDao {
   constructor(private readonly database: AppDatabase) {}
 
   async addOrUpdate(userId: string, mobileNumber: string): Promise<void> {
-    await this.database.query
-      .insertInto('user_accounts')
-      .values({ user_id: userId, mobile_number: mobileNumber })
-      .onConflict((conflict) => conflict.column('user_id').doUpdateSet({ mobile_number: mobileNumber }))
-      .execute()
+    await this.database.upsert('user_accounts', { user_id: userId, mobile_number: mobileNumber })
   }
 
   getAll(): Promise<UserAccountRow[]> {
-    return this.database.query.selectFrom('user_accounts').selectAll().execute()
+    return this.database.all('SELECT * FROM user_accounts')
   }
 
   /** Answers how many were deleted. */

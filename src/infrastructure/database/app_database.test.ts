@@ -25,44 +25,37 @@ const run = (sessionId: string, state: object, assignmentId = 'assignment') => (
 
 describe('the schema', () => {
   it('fills in what a new row leaves out', async () => {
-    const { query } = openMemoryAppDatabase()
-    await query.insertInto('private_messages').values(message()).execute()
-    await query
-      .insertInto('chats')
-      .values({
-        user_account_id: account,
-        peer_id: peer,
-        type: 0,
-        last_message: '',
-        last_message_status: 1,
-        name: 'Sara',
-        last_message_time_millis: 1,
-      })
-      .execute()
-    await query.insertInto('workout_runs').values(run('run', {})).execute()
-    await query
-      .insertInto('chat_delivery_outbox')
-      .values({ account_id: account, peer_id: peer, message_id: 'm' })
-      .execute()
-
-    expect(await query.selectFrom('private_messages').selectAll().execute()).toMatchObject([
-      { id: 1, revision: 0, message_id: null, server_order_key: null },
-    ])
-    expect(await query.selectFrom('chats').selectAll().execute()).toMatchObject([
-      { has_pending_delivery: 0, projection_version: 0, unread_message_count: 0, type_local_id: null },
-    ])
-    expect(await query.selectFrom('workout_runs').select('sync_status').execute()).toEqual([
-      { sync_status: 'local' },
-    ])
-    expect(await query.selectFrom('chat_delivery_outbox').select('range_start').execute()).toEqual([
-      { range_start: '\0' },
-    ])
+    const database = openMemoryAppDatabase()
+    expect(await database.insert('private_messages', message())).toMatchObject({
+      id: 1,
+      revision: 0,
+      message_id: null,
+      server_order_key: null,
+    })
+    const chat = {
+      user_account_id: account,
+      peer_id: peer,
+      type: 0,
+      last_message: '',
+      last_message_status: 1,
+      name: 'Sara',
+      last_message_time_millis: 1,
+    }
+    expect(await database.insert('chats', chat)).toMatchObject({
+      has_pending_delivery: 0,
+      projection_version: 0,
+      unread_message_count: 0,
+      type_local_id: null,
+    })
+    expect(await database.insert('workout_runs', run('run', {}))).toMatchObject({ sync_status: 'local' })
+    const receipt = { account_id: account, peer_id: peer, message_id: 'm' }
+    expect(await database.insert('chat_delivery_outbox', receipt)).toEqual({ ...receipt, range_start: '\0' })
   })
 
   it('holds each server message once for an account, and any number without a server id', async () => {
-    const { query } = openMemoryAppDatabase()
+    const database = openMemoryAppDatabase()
     const insert = (values: Partial<NewPrivateMessage>) =>
-      query.insertInto('private_messages').values(message(values)).execute()
+      database.insert('private_messages', message(values))
     await insert({ message_id: null })
     await insert({ message_id: null })
     await insert({ message_id: 'm' })
@@ -72,15 +65,15 @@ describe('the schema', () => {
 
   it('forgets with a message that it did not count as unread', async () => {
     const database = openMemoryAppDatabase()
-    await database.query.insertInto('private_messages').values([message(), message()]).execute()
+    for (let n = 0; n < 2; n++) await database.insert('private_messages', message())
     await database.run('INSERT INTO ordinary_history_unread_exclusion(local_id) VALUES(1), (2)')
     await database.run('DELETE FROM private_messages WHERE id = 1')
     expect(await database.all('SELECT * FROM ordinary_history_unread_exclusion')).toEqual([{ local_id: 2 }])
   })
 
   it('lets one run of an assigned session go on at a time, and each have its own ordinal', async () => {
-    const { query } = openMemoryAppDatabase()
-    const insert = (row: ReturnType<typeof run>) => query.insertInto('workout_runs').values(row).execute()
+    const database = openMemoryAppDatabase()
+    const insert = (row: ReturnType<typeof run>) => database.insert('workout_runs', row)
     await insert(run('1', { status: 'Completed', executionOrdinal: 1 }))
     await insert(run('2', { status: 'InProgress', executionOrdinal: 2 }))
     await insert(run('3', { status: 'Planned', executionOrdinal: 2 }, 'other'))
@@ -95,9 +88,9 @@ describe('the schema', () => {
   })
 
   it('refuses ids of another length than 36', async () => {
-    const { query } = openMemoryAppDatabase()
+    const database = openMemoryAppDatabase()
     const wrong = message({ sender_id: 'x'.repeat(35), receiver_id: 'x'.repeat(37), message_id: '' })
-    await expect(query.insertInto('private_messages').values(wrong).execute()).rejects.toMatchObject({
+    await expect(database.insert('private_messages', wrong)).rejects.toMatchObject({
       reason: 'invalid_data',
       message: expect.stringMatching(/sender_id.*receiver_id/),
     })

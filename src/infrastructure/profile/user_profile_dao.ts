@@ -1,6 +1,6 @@
-import type { Updateable } from 'kysely'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { UserProfileRow, UserProfiles } from '@/infrastructure/database/tables/user_profiles'
+import type { RowChanges } from '@/platform/database/table'
 
 /** Asked right before a write: is the answer that brought the data still wanted? */
 export type WriteCheck = () => boolean
@@ -26,22 +26,16 @@ export interface FetchedProfile {
 export class UserProfileDao {
   constructor(private readonly database: AppDatabase) {}
 
-  async getByUserId(userId: string): Promise<UserProfileRow | null> {
-    const profile = await this.database.query
-      .selectFrom('user_profiles')
-      .selectAll()
-      .where('user_id', '=', userId)
-      .executeTakeFirst()
-    return profile ?? null
+  getByUserId(userId: string): Promise<UserProfileRow | null> {
+    return this.database.first('SELECT * FROM user_profiles WHERE user_id=?', [userId])
   }
 
   async getByUserIds(userIds: readonly string[]): Promise<UserProfileRow[]> {
     if (userIds.length === 0) return []
-    return this.database.query
-      .selectFrom('user_profiles')
-      .selectAll()
-      .where('user_id', 'in', userIds)
-      .execute()
+    return this.database.all(
+      'SELECT * FROM user_profiles WHERE user_id IN (SELECT value FROM json_each(?))',
+      [JSON.stringify(userIds)],
+    )
   }
 
   /** Several writes, all or none. */
@@ -81,17 +75,17 @@ export class UserProfileDao {
     return this.database.transaction(async () => {
       const stored = await this.getByUserId(userId)
       if (!stored || stored.is_deleted) return
-      await this.database.query
-        .updateTable('user_profiles')
-        .set({
+      await this.database.update(
+        'user_profiles',
+        { user_id: userId },
+        {
           chat_revision: stored.chat_revision + 1,
           updated_at: edit.updatedAt,
           name: edit.name ?? undefined,
           user_name: edit.userName ?? undefined,
           bio: edit.bio ?? undefined,
-        })
-        .where('user_id', '=', userId)
-        .execute()
+        },
+      )
     })
   }
 
@@ -125,30 +119,22 @@ export class UserProfileDao {
       if (!canWrite() || !stored) return null
       if (stored.is_deleted) return stored
       if (stored.security_name_revision !== name.expectedRevision) return null
-      const saved = await this.database.query
-        .updateTable('user_profiles')
-        .set({
+      return this.database.update(
+        'user_profiles',
+        { user_id: userId },
+        {
           security_name_revision: name.expectedRevision + 1,
           security_full_name: name.fullName,
           security_name_fetched_at: name.fetchedAt,
-        })
-        .where('user_id', '=', userId)
-        .returningAll()
-        .executeTakeFirstOrThrow()
-      return saved
+        },
+      )
     })
   }
 
-  /** Inserts the row, or changes only the given columns of the one that is there. */
   private write(
     userId: string,
-    columns: Updateable<UserProfiles> & { name: string; updated_at: number },
+    columns: RowChanges<UserProfiles> & { name: string; updated_at: number },
   ): Promise<UserProfileRow> {
-    return this.database.query
-      .insertInto('user_profiles')
-      .values({ user_id: userId, ...columns })
-      .onConflict((conflict) => conflict.column('user_id').doUpdateSet(columns))
-      .returningAll()
-      .executeTakeFirstOrThrow()
+    return this.database.upsert('user_profiles', { user_id: userId, ...columns })
   }
 }

@@ -6,32 +6,19 @@ export class UserSettingDao {
   constructor(private readonly database: AppDatabase) {}
 
   async upsert(setting: NewUserSetting): Promise<void> {
-    await this.database.query
-      .insertInto('user_settings')
-      .values(setting)
-      .onConflict((conflict) =>
-        conflict.columns(['user_account_id', 'setting_key']).doUpdateSet({ value: setting.value }),
-      )
-      .execute()
+    await this.database.upsert('user_settings', setting)
   }
 
-  async findByUserIdAndKey(userId: string, key: string): Promise<UserSettingRow | null> {
-    const setting = await this.database.query
-      .selectFrom('user_settings')
-      .selectAll()
-      .where('user_account_id', '=', userId)
-      .where('setting_key', '=', key)
-      .executeTakeFirst()
-    return setting ?? null
+  findByUserIdAndKey(userId: string, key: string): Promise<UserSettingRow | null> {
+    return this.database.first('SELECT * FROM user_settings WHERE user_account_id=? AND setting_key=?', [
+      userId,
+      key,
+    ])
   }
 
   /** The settings of all accounts whose key begins so; letters match in either case, "%" and "_" anything. */
   findByKeyPrefix(prefix: string): Promise<UserSettingRow[]> {
-    return this.database.query
-      .selectFrom('user_settings')
-      .selectAll()
-      .where('setting_key', 'like', `${prefix}%`)
-      .execute()
+    return this.database.all('SELECT * FROM user_settings WHERE setting_key LIKE ?', [`${prefix}%`])
   }
 
   /** Answers how many were deleted. */

@@ -20,14 +20,13 @@ function openDatabase(): Database<TestTables> {
 }
 
 const database = openDatabase()
-const { query } = database
 
 beforeEach(async () => {
   for (const table of ['notes', 'anything', 'log']) await database.run(`DELETE FROM ${table}`)
 })
 
 const titles = async () =>
-  (await query.selectFrom('notes').select('title').orderBy('id').execute()).map(({ title }) => title)
+  (await database.all<{ title: string }>('SELECT title FROM notes ORDER BY id')).map(({ title }) => title)
 
 const eventually = (check: () => void) => vi.waitFor(check, 10_000)
 
@@ -100,30 +99,32 @@ describe('changes', () => {
   })
 })
 
-describe('typed statements', () => {
-  it('leave an absent field alone and clear one that is null', async () => {
-    const inserted = await query.insertInto('notes').values({ title: 'one', body: 'text' }).executeTakeFirst()
-    expect(inserted).toMatchObject({ insertId: BigInt(1), numInsertedOrUpdatedRows: BigInt(1) })
-    await query.updateTable('notes').set({ title: undefined, body: null }).execute()
-    expect(await query.selectFrom('notes').selectAll().execute()).toEqual([
-      { id: 1, title: 'one', body: null, stars: 0 },
-    ])
+describe('rows', () => {
+  it('are answered as they are stored; an absent field is left alone, one that is null is cleared', async () => {
+    const one = await database.insert('notes', { title: 'one', body: 'text' })
+    expect(one).toEqual({ id: expect.any(Number), title: 'one', body: 'text', stars: 0 })
+    expect(await database.insertIfAbsent('notes', { title: 'one', stars: 1 })).toBeNull()
+    expect(await database.upsert('notes', { title: 'one', stars: 2 })).toEqual({ ...one, stars: 2 })
+    const changed = await database.update('notes', { id: one.id }, { title: undefined, body: null })
+    expect(changed).toEqual({ ...one, stars: 2, body: null })
+    expect(await database.update('notes', { title: 'two' }, { stars: 3 })).toBeNull()
+    await expect(database.insert('notes', { title: 'one' })).rejects.toMatchObject({ reason: 'constraint' })
+    expect(await database.all('SELECT * FROM notes')).toEqual([changed])
   })
 
   it('are refused with all their texts that are too short or too long', async () => {
-    await query.insertInto('notes').values({ title: '1234567890', body: '' }).execute()
+    const fine = await database.insert('notes', { title: '1234567890', body: '' })
     const wrong = { title: 'x', body: 'x'.repeat(21) }
     const message = 'Invalid data for notes: title takes 2 to 10 characters, body takes 0 to 20 characters.'
     for (const write of [
-      query.insertInto('notes').values([{ title: 'fine', body: null }, wrong]),
-      query.updateTable('notes').set(wrong),
-      query
-        .insertInto('notes')
-        .values({ title: '1234567890', body: null })
-        .onConflict((conflict) => conflict.column('title').doUpdateSet(wrong)),
+      () => database.insert('notes', wrong),
+      () => database.insertIfAbsent('notes', wrong),
+      () => database.upsert('notes', wrong),
+      () => database.update('notes', { id: fine.id }, wrong),
     ]) {
-      await expect(write.execute()).rejects.toMatchObject({ reason: 'invalid_data', message })
+      await expect(write()).rejects.toMatchObject({ reason: 'invalid_data', message })
     }
+    expect(await database.all('SELECT * FROM notes')).toEqual([fine])
   })
 })
 
@@ -131,7 +132,7 @@ describe('transactions', () => {
   it('take in what is issued inside, and keep all others waiting', async () => {
     const add = async (title: string) => {
       await pause()
-      await query.insertInto('notes').values({ title, body: null }).executeTakeFirstOrThrow()
+      await database.insert('notes', { title })
     }
     const order: string[] = []
     const inside = database.transaction(async () => {

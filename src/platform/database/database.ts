@@ -1,17 +1,10 @@
-import {
-  type CompiledQuery,
-  type DatabaseConnection,
-  DefaultQueryExecutor,
-  QueryCreator,
-  SqliteAdapter,
-  SqliteQueryCompiler,
-} from 'kysely'
 import { filter, map, type Observable } from 'rxjs'
 import type { SqlParameter, StatementResult } from './connection'
+import { DatabaseError } from './database_error'
 import type { DatabaseWork } from './database_work'
 import type { StatementRunner } from './statement_runner'
-import type { Table, Tables } from './table'
-import { checkTextLimits } from './text_limits'
+import type { NewRow, Row, RowChanges, Tables } from './table'
+import { explainMisfits } from './text_limits'
 import { watchedQuery } from './watched_query'
 
 export interface RunResult {
@@ -19,23 +12,17 @@ export interface RunResult {
   readonly changes: number
 }
 
-/** Something that is read when it is asked: a built query, or a function. */
-export type Read<T> = { execute(): Promise<T> } | (() => Promise<T>)
+type TableOf<Schema> = keyof Schema & string
 
 /**
  * One SQLite connection. Statements run one at a time. What is issued inside a transaction, also by other stores
  * called from there, takes part in it; all others wait until it has ended.
  */
 export class Database<Schema> {
-  /** Typed statements: `database.query.selectFrom('chats')…`; `execute()` runs them here. */
-  readonly query: QueryCreator<Schema>
-
   constructor(
     private readonly statements: StatementRunner,
-    tables: Tables<Schema>,
-  ) {
-    this.query = new QueryCreator({ executor: this.createExecutor(tables) })
-  }
+    private readonly tables: Tables<Schema>,
+  ) {}
 
   async all<Row extends object>(sql: string, values: readonly SqlParameter[] = []): Promise<Row[]> {
     return toRows<Row>(await this.statements.execute(sql, values))
@@ -48,6 +35,39 @@ export class Database<Schema> {
   async run(sql: string, values: readonly SqlParameter[] = []): Promise<RunResult> {
     const { changes } = await this.statements.execute(sql, values)
     return { changes }
+  }
+
+  /** Stores a row and answers it with what the table has filled in. */
+  insert<Name extends TableOf<Schema>>(table: Name, row: NewRow<Schema[Name]>): Promise<Row<Schema[Name]>> {
+    return this.write(table, row)
+  }
+
+  /** Null when a row with the same key is there, which stays as it is. */
+  insertIfAbsent<Name extends TableOf<Schema>>(
+    table: Name,
+    row: NewRow<Schema[Name]>,
+  ): Promise<Row<Schema[Name]> | null> {
+    return this.write(table, row, () => 'ON CONFLICT DO NOTHING')
+  }
+
+  /** Stores a row, or changes the given columns of the one that has the same key. */
+  upsert<Name extends TableOf<Schema>>(table: Name, row: NewRow<Schema[Name]>): Promise<Row<Schema[Name]>> {
+    return this.write(table, row, (names) => `ON CONFLICT DO UPDATE SET ${names.map(toExcluded).join()}`)
+  }
+
+  /** Changes the row with that key and answers it as it stands then; null when there is none. */
+  async update<Name extends TableOf<Schema>>(
+    table: Name,
+    key: RowChanges<Schema[Name]>,
+    changes: RowChanges<Schema[Name]>,
+  ): Promise<Row<Schema[Name]> | null> {
+    this.refuseMisfits(table, changes)
+    const { names, values } = columnsOf(changes)
+    const found = columnsOf(key)
+    return this.first(
+      `UPDATE ${table} SET ${names.map(equals).join()} WHERE ${found.names.map(equals).join(' AND ')} RETURNING *`,
+      [...values, ...found.values],
+    )
   }
 
   /**
@@ -68,16 +88,15 @@ export class Database<Schema> {
   }
 
   /** Reads now and after each commit that touched one of the tables; equal results are given once. */
-  watch<T>(tables: readonly (keyof Schema & string)[], read: Read<T>): Observable<T> {
-    const readNow = typeof read === 'function' ? read : () => read.execute()
-    return watchedQuery(this.statements.commits, tables, () => this.statements.outlive(readNow))
+  watch<T>(tables: readonly TableOf<Schema>[], read: () => Promise<T>): Observable<T> {
+    return watchedQuery(this.statements.commits, tables, () => this.statements.outlive(read))
   }
 
   /**
    * The ids of the rows that each commit has inserted, changed or deleted, for a table with `hasFollowedRows`: for
    * those who hold many rows and would not read them all again. A `DELETE` without a condition is not told.
    */
-  watchRows(table: keyof Schema & string): Observable<ReadonlySet<number>> {
+  watchRows(table: TableOf<Schema>): Observable<ReadonlySet<number>> {
     return this.statements.commits.pipe(
       map(({ rows }) => rows.get(table)),
       filter((ids) => ids !== undefined),
@@ -85,35 +104,40 @@ export class Database<Schema> {
   }
 
   /** Tells watchers that tables have changed, though no statement changed them. */
-  notify(tables: readonly (keyof Schema & string)[]): void {
+  notify(tables: readonly TableOf<Schema>[]): void {
     this.statements.notify(tables)
   }
 
-  private createExecutor(tables: Tables<Schema>): DefaultQueryExecutor {
-    const limits = new Map(
-      Object.entries<Table<unknown>>(tables).map(([name, table]) => [name, table.limits]),
+  private async write<Name extends TableOf<Schema>, Answer extends Row<Schema[Name]> | null>(
+    table: Name,
+    row: NewRow<Schema[Name]>,
+    onConflict: (names: readonly string[]) => string = () => '',
+  ): Promise<Answer> {
+    this.refuseMisfits(table, row)
+    const { names, values } = columnsOf(row)
+    const marks = names.map(() => '?').join()
+    const stored = await this.first(
+      `INSERT INTO ${table}(${names.join()}) VALUES(${marks}) ${onConflict(names)} RETURNING *`,
+      values,
     )
-    const connection: DatabaseConnection = {
-      // The query builder's own functions lose the asynchronous context at their first wait. Up to here they have
-      // not waited yet, so the statement still finds the transaction that it belongs to.
-      executeQuery: async <Row>({ query, sql, parameters }: CompiledQuery) => {
-        checkTextLimits(query, limits)
-        const result = await this.statements.execute(sql, parameters)
-        return {
-          rows: toRows<Row>(result),
-          numAffectedRows: BigInt(result.changes),
-          insertId: result.lastInsertId,
-        }
-      },
-      streamQuery: () => {
-        throw new Error('Rows are read together: use execute()')
-      },
-    }
-    return new DefaultQueryExecutor(new SqliteQueryCompiler(), new SqliteAdapter(), {
-      provideConnection: (use) => use(connection),
-    })
+    // Null only where a row yields to another one, and there the caller reckons with it.
+    return stored as Answer
+  }
+
+  private refuseMisfits<Name extends TableOf<Schema>>(table: Name, row: RowChanges<Schema[Name]>): void {
+    const misfits = explainMisfits(this.tables[table].limits, row)
+    if (misfits) throw new DatabaseError('invalid_data', `Invalid data for ${table}: ${misfits}.`)
   }
 }
+
+/** Undefined ones are left out. */
+function columnsOf(row: object) {
+  const columns: [string, SqlParameter][] = Object.entries(row).filter(([, value]) => value !== undefined)
+  return { names: columns.map(([name]) => name), values: columns.map(([, value]) => value) }
+}
+
+const equals = (column: string) => `${column}=?`
+const toExcluded = (column: string) => `${column}=excluded.${column}`
 
 function toRows<Row>({ columns, values }: StatementResult): Row[] {
   const rows: Row[] = []

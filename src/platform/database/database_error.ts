@@ -6,7 +6,7 @@ export type DatabaseFault =
   | 'no_space'
   /** The file is damaged, or was made for another version of the schema. */
   | 'unreadable'
-  /** A typed write holds a text that is too short or too long. */
+  /** A row to write holds a text that is too short or too long. */
   | 'invalid_data'
   /** A UNIQUE, NOT NULL, CHECK or other constraint of the schema refused the write. */
   | 'constraint'

@@ -1,4 +1,3 @@
-import type { ColumnType } from 'kysely'
 import type { Schema } from './connection'
 import type { TextLimits } from './text_limits'
 
@@ -6,7 +5,7 @@ import type { TextLimits } from './text_limits'
 export interface Table<Columns> {
   /** One statement each: the table, then its indexes and triggers. */
   readonly create: readonly string[]
-  /** Checked before each typed insert and update. */
+  /** Checked before each `insert` and `update`. */
   readonly limits?: TextLimits<Columns>
   /** For `Database.watchRows`. */
   readonly hasFollowedRows?: boolean
@@ -15,9 +14,30 @@ export interface Table<Columns> {
 /** All tables by name, in the order in which they are created. */
 export type Tables<Names> = { readonly [Name in keyof Names]: Table<Names[Name]> }
 
-/** A truth value: written as true or false, read as 1 or 0. */
-export type Flag = ColumnType<0 | 1, boolean | 0 | 1, boolean | 0 | 1>
-export type FlagWithDefault = ColumnType<0 | 1, boolean | 0 | 1 | undefined, boolean | 0 | 1>
+/** Marks a column that the table fills in when a new row leaves it out. */
+export interface Filled<T> {
+  readonly filled: T
+}
+
+/** A truth value: read as 1 or 0, also written as true or false. */
+export type Flag = 0 | 1
+
+/** A row as it is read. */
+export type Row<Columns> = { [Name in keyof Columns]: Read<Columns[Name]> }
+
+/** A row to insert: what can be null or is filled in may be left out. */
+export type NewRow<Columns> = {
+  [Name in keyof Columns as IsOptional<Columns[Name]> extends true ? never : Name]: Written<Columns[Name]>
+} & {
+  [Name in keyof Columns as IsOptional<Columns[Name]> extends true ? Name : never]?: Written<Columns[Name]>
+}
+
+/** Columns to change: one that is left out or undefined stays as it is, null clears it. */
+export type RowChanges<Columns> = { [Name in keyof Columns]?: Written<Columns[Name]> }
+
+type Read<Column> = Column extends Filled<infer T> ? T : Column
+type Written<Column> = Read<Column> extends Flag ? Flag | boolean : Read<Column>
+type IsOptional<Column> = [Column] extends [Filled<unknown>] ? true : null extends Column ? true : false
 
 export function schemaOf<Names>(version: number, tables: Tables<Names>): Schema {
   const all = Object.entries<Table<unknown>>(tables)

@@ -34,8 +34,7 @@ it('pages go through all chats in their order, also where many are alike', async
       }
     }
   }
-  for (const chat of inOrder.toReversed())
-    await database.query.insertInto('chats').values(toChatRow(chat)).execute()
+  for (const chat of inOrder.toReversed()) await database.insert('chats', toChatRow(chat))
 
   const read: Chat[] = []
   for (;;) {

@@ -1,10 +1,10 @@
 import { type Chat, chatPreviewMarkers } from '@/domain/chat/chats/chat'
-import { emptyChat, showsNothing } from '@/domain/chat/chats/chat_preview'
+import { showsNothing } from '@/domain/chat/chats/chat_preview'
 import type { RecoveredChat } from '@/domain/chat/chats/chat_repository'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { mergeChat } from '@/domain/chat/chats/merge_chat'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
-import type { ChatRow, NewChat } from '@/infrastructure/database/tables/chats'
+import type { ChatRow } from '@/infrastructure/database/tables/chats'
 import { ChatControlDao } from '../controls/chat_control_dao'
 import { ConversationHeadDao } from '../controls/conversation_head_dao'
 import { LocalUnreadProjection } from '../delivery/local_unread_projection'
@@ -84,7 +84,7 @@ export class ChatPreviewDao {
       goneIds,
       facts: await facts.gather(conversation, this.now),
     })
-    if (chat && chat !== stored) await this.write(chat)
+    if (chat && chat !== stored) await this.database.upsert('chats', toChatRow(chat))
     if (ordinaryHead !== undefined) await facts.saveOrdinaryHead(conversation, ordinaryHead)
     if (confirmedHead !== null) {
       await new HistoryRecoveryDao(this.database).confirmMissingHistoryHead(conversation, confirmedHead)
@@ -105,16 +105,4 @@ export class ChatPreviewDao {
     )
     return row && toChat(row)
   }
-
-  private async write(chat: Chat): Promise<void> {
-    const row = toChatRow(chat)
-    await this.database.run(
-      writeSql,
-      columns.map((column) => row[column]),
-    )
-  }
 }
-
-const columns = Object.keys(toChatRow(emptyChat('', ''))) as (keyof NewChat)[]
-const writeSql = `INSERT INTO chats(${columns.join()}) VALUES(${columns.map(() => '?').join()})
-  ON CONFLICT(user_account_id,peer_id) DO UPDATE SET ${columns.map((column) => `${column}=excluded.${column}`).join()}`

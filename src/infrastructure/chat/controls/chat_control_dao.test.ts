@@ -61,7 +61,7 @@ it('a deletion takes the pending edit and the receipt of the message with it', a
   await queueCommand(database, { ...edit, staged: true }, 'incomingTimedEdit')
   await queueCommand(database, { ...edit, refused: true }, 'forbidden')
   const bodies = async () =>
-    (await database.query.selectFrom('chat_pending_command').select('body').execute()).map(({ body }) =>
+    (await database.all<{ body: string }>('SELECT body FROM chat_pending_command')).map(({ body }) =>
       JSON.parse(body),
     )
 

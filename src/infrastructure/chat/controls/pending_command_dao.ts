@@ -41,16 +41,13 @@ export class PendingCommandDao {
   }
 
   async queue({ accountId, peerId }: Conversation, command: ChatCommand, undo: object = {}): Promise<void> {
-    await this.database.run(
-      'INSERT INTO chat_pending_command(account_id,request_id,peer_id,body,message_key) VALUES(?,?,?,?,?)',
-      [
-        accountId,
-        command.requestId,
-        peerId,
-        JSON.stringify({ ...command, ...undo }),
-        'messageId' in command ? MessagePosition.key(command.messageId) : null,
-      ],
-    )
+    await this.database.insert('chat_pending_command', {
+      account_id: accountId,
+      request_id: command.requestId,
+      peer_id: peerId,
+      body: JSON.stringify({ ...command, ...undo }),
+      message_key: 'messageId' in command ? MessagePosition.key(command.messageId) : null,
+    })
   }
 
   /**

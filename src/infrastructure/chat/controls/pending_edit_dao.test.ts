@@ -77,7 +77,7 @@ describe('a timed edit that came before its message', () => {
         await pending.stageTimedEdit(conversation, messageId(n), edit(1, 'b'), n === 500 ? 0 : 1)
       }
     })
-    const staged = await database.query.selectFrom('chat_pending_command').select('request_id').execute()
+    const staged = await database.all<{ request_id: string }>('SELECT request_id FROM chat_pending_command')
     expect(staged.length).toBe(1000)
     expect(staged.some(({ request_id }) => request_id.endsWith(messageId(500)))).toBe(false)
   })

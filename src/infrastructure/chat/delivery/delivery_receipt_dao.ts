@@ -11,10 +11,11 @@ export class DeliveryReceiptDao {
     const isIncoming = message.receiver_id === accountId && peerId !== accountId
     const isKnown = message.delivered_at !== null || message.delivery_synced_at !== null
     if (message.ttl_seconds === null || message_id === null || !isIncoming || isKnown) return
-    await this.database.run(
-      'INSERT OR IGNORE INTO chat_delivery_outbox(account_id,peer_id,message_id) VALUES(?,?,?)',
-      [accountId, peerId, message_id],
-    )
+    await this.database.insertIfAbsent('chat_delivery_outbox', {
+      account_id: accountId,
+      peer_id: peerId,
+      message_id,
+    })
   }
 
   /** One whose message is gone need not be sent. */

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import type { DeliveryPage } from '@/domain/chat/messages/delivery_page'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
+import type { ChatRow } from '@/infrastructure/database/tables/chats'
 import {
   accountId,
   clearThrough,
@@ -21,11 +22,8 @@ const open = () => {
 }
 
 const chat = async (database: AppDatabase) => {
-  const { delivered_through_message_id, has_pending_delivery, projection_version } = await database.query
-    .selectFrom('chats')
-    .selectAll()
-    .executeTakeFirstOrThrow()
-  return [delivered_through_message_id, has_pending_delivery, projection_version]
+  const row = await database.first<ChatRow>('SELECT * FROM chats')
+  return [row?.delivered_through_message_id, row?.has_pending_delivery, row?.projection_version]
 }
 
 const page = (first: number, through: number, continuation: string | null): DeliveryPage => ({

@@ -25,10 +25,11 @@ export class ConversationSyncDao {
   async databaseNamespace(accountId: string): Promise<string> {
     const known = await this.records.getText(accountId, databaseNamespaceSettingKey)
     if (known !== null) return known
-    await this.database.run(
-      'INSERT OR IGNORE INTO user_settings(user_account_id,setting_key,value) VALUES(?,?,?)',
-      [accountId, databaseNamespaceSettingKey, crypto.randomUUID()],
-    )
+    await this.database.insertIfAbsent('user_settings', {
+      user_account_id: accountId,
+      setting_key: databaseNamespaceSettingKey,
+      value: crypto.randomUUID(),
+    })
     return this.databaseNamespace(accountId)
   }
 

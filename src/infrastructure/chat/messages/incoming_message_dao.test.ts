@@ -60,6 +60,16 @@ describe('a message from the server', () => {
     expect(await database.all('SELECT sender_id FROM private_messages')).toEqual([{ sender_id: peerId }])
   })
 
+  it('is left out when an id has a length that none can have, without keeping others from being stored', async () => {
+    const { database, incoming } = open()
+    await database.transaction(async () => {
+      expect(await incoming.persistIncoming(receivedMessage(1, { sender_id: 'c' }), live)).toBeNull()
+      await incoming.persistIncoming(receivedMessage(2), live)
+    })
+    expect(incoming.collisions).toBe(1)
+    expect(await database.all('SELECT id FROM private_messages')).toHaveLength(1)
+  })
+
   it.each([
     ['seen in time', { seen_at: now - 1_000 }, { seen_at: now - 1_000, status: 4, expires_at: now + 29_000 }],
     // Without the extra time that a late receipt gives: nobody has looked at it here.

@@ -1,6 +1,11 @@
 import { messageStatusValues } from '@/domain/chat/messages/message_status'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
-import type { NewPrivateMessage, PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
+import {
+  type NewPrivateMessage,
+  type PrivateMessageRow,
+  privateMessages,
+} from '@/infrastructure/database/tables/private_messages'
+import { explainMisfits } from '@/platform/database/text_limits'
 import { ChatControlDao } from '../controls/chat_control_dao'
 import { PendingEditDao } from '../controls/pending_edit_dao'
 import { DeliveryReceiptDao } from '../delivery/delivery_receipt_dao'
@@ -17,7 +22,7 @@ export interface StoredMessage {
 
 /** Stores what the server sends. Each message has one row, however often and on whatever way it comes. */
 export class IncomingMessageDao {
-  /** How many messages could not be stored because their ids belong to others: a fault of the server. */
+  /** How many messages could not be stored because their ids belong to others or are none: a fault of the server. */
   collisions = 0
   private readonly messages: PrivateMessageDao
   private readonly controls: ChatControlDao
@@ -39,6 +44,10 @@ export class IncomingMessageDao {
    */
   persistIncoming(received: NewPrivateMessage, arrival: Arrival): Promise<StoredMessage | null> {
     return this.database.transaction(async () => {
+      if (explainMisfits(privateMessages.limits, received)) {
+        this.collisions++
+        return null
+      }
       if (await this.isHidden(received)) return null
       const decorated = await this.edits.decorate(received, arrival.now)
       const inserted = await this.insertIfAbsent(decorated, arrival.now)
@@ -59,10 +68,11 @@ export class IncomingMessageDao {
   private async insertIfAbsent(message: NewPrivateMessage, now: number): Promise<PrivateMessageRow | null> {
     const { seen_at: seenAt = null, ttl_seconds: ttl = null } = message
     const isOwn = message.sender_id === message.user_account_id
-    if (!isOwn || seenAt === null || ttl === null) return this.messages.insertIfAbsent(message)
+    if (!isOwn || seenAt === null || ttl === null)
+      return this.database.insertIfAbsent('private_messages', message)
     // The time of an own timed message begins by its own rule, not with the one at which the peer saw it.
     const unseen = { ...message, seen_at: null, expires_at: null, status: messageStatusValues.sentSuccess }
-    const inserted = await this.messages.insertIfAbsent(unseen)
+    const inserted = await this.database.insertIfAbsent('private_messages', unseen)
     const changes = inserted && outgoingSeen(inserted, seenAt, { now, isNew: true })
     return changes ? this.messages.change(inserted, changes) : inserted
   }
@@ -89,7 +99,7 @@ export class IncomingMessageDao {
       await this.deliveries.noteReceived(message)
       if (!isNew) await this.database.run(`DELETE FROM ${notUnread} WHERE local_id=?`, [id])
     } else if (isNew) {
-      await this.database.run(`INSERT OR IGNORE INTO ${notUnread}(local_id) VALUES(?)`, [id])
+      await this.database.insertIfAbsent(notUnread, { local_id: id })
     }
   }
 }

@@ -12,7 +12,6 @@ import { ChatPreviewDao } from '../chats/chat_preview_dao'
 import { ChatControlDao } from '../controls/chat_control_dao'
 import { OrdinaryDeliveryDao } from '../delivery/ordinary_delivery_dao'
 import { IncomingMessageDao, type StoredMessage } from './incoming_message_dao'
-import { PrivateMessageDao } from './private_message_dao'
 import { SeenReceiptDao } from './seen_receipt_dao'
 import { SendAckDao } from './send_ack_dao'
 
@@ -20,7 +19,7 @@ import { SendAckDao } from './send_ack_dao'
 // shows something else than the conversation behind it, whenever the application is stopped.
 
 const open = (database: AppDatabase, now: number) => ({
-  messages: new PrivateMessageDao(database),
+  database,
   incoming: new IncomingMessageDao(database),
   acks: new SendAckDao(database),
   receipts: new SeenReceiptDao(database),
@@ -46,8 +45,8 @@ function define<Input, Output>(
 }
 
 /** Stores a message that the user has written. */
-export const addDraft = define('addDraft', async ({ messages, refreshChat }, draft: NewPrivateMessage) => {
-  const message = await messages.insertMessage(draft)
+export const addDraft = define('addDraft', async ({ database, refreshChat }, draft: NewPrivateMessage) => {
+  const message = await database.insert('private_messages', draft)
   await refreshChat(conversationOf(message))
   return message
 })

@@ -5,6 +5,7 @@ import {
   receivedMessage,
   sentAt,
   sentMessage,
+  storeMessage,
 } from '@/infrastructure/database/test/sample_messages'
 import { PrivateMessageDao } from './private_message_dao'
 
@@ -12,8 +13,8 @@ it('deletes the older part of one conversation, a thousand messages at a time', 
   const database = openMemoryAppDatabase()
   const messages = new PrivateMessageDao(database)
   await database.transaction(async () => {
-    for (let n = 1; n <= 1004; n++) await messages.insertMessage(n % 2 ? receivedMessage(n) : sentMessage(n))
-    await messages.insertMessage(receivedMessage(0, { sender_id: 'c'.repeat(36) }))
+    for (let n = 1; n <= 1004; n++) await storeMessage(database, n % 2 ? receivedMessage(n) : sentMessage(n))
+    await storeMessage(database, receivedMessage(0, { sender_id: 'c'.repeat(36) }))
   })
   const deleteOlder = () => messages.deleteMessagesBeforeForChat(conversation, sentAt(1003))
   expect([await deleteOlder(), await deleteOlder(), await deleteOlder()]).toEqual([1000, 2, 0])

@@ -1,33 +1,9 @@
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type {
-  NewPrivateMessage,
   PrivateMessageChanges,
   PrivateMessageRow,
 } from '@/infrastructure/database/tables/private_messages'
-
-const receivedColumns = [
-  'revision',
-  'edited_at',
-  'server_order_key',
-  'user_account_id',
-  'message_id',
-  'workspace_id',
-  'sender_id',
-  'receiver_id',
-  'type',
-  'value',
-  'sent_at',
-  'ttl_seconds',
-  'expires_at',
-  'status',
-  'seen_at',
-  'reply_stub',
-] as const satisfies readonly (keyof NewPrivateMessage)[]
-
-const insertIfAbsentSql = `
-  INSERT INTO private_messages(${receivedColumns.join()}) VALUES(${receivedColumns.map(() => '?').join()})
-  ON CONFLICT(user_account_id,message_id) DO NOTHING RETURNING *`
 
 /** The rows of messages, one by one. Pages of them come from `MessagePageDao`. */
 export class PrivateMessageDao {
@@ -45,30 +21,11 @@ export class PrivateMessageDao {
     ])
   }
 
-  async insertMessage(message: NewPrivateMessage): Promise<PrivateMessageRow> {
-    return this.database.query
-      .insertInto('private_messages')
-      .values(message)
-      .returningAll()
-      .executeTakeFirstOrThrow()
-  }
-
-  /** For what the server sends: null when the account has a message with that id. */
-  insertIfAbsent(message: NewPrivateMessage): Promise<PrivateMessageRow | null> {
-    return this.database.first(
-      insertIfAbsentSql,
-      receivedColumns.map((column) => message[column] ?? null),
-    )
-  }
-
   async change(message: PrivateMessageRow, changes: PrivateMessageChanges): Promise<PrivateMessageRow> {
     if (Object.keys(changes).length === 0) return message
-    return this.database.query
-      .updateTable('private_messages')
-      .set(changes)
-      .where('id', '=', message.id)
-      .returningAll()
-      .executeTakeFirstOrThrow()
+    const changed = await this.database.update('private_messages', { id: message.id }, changes)
+    if (!changed) throw new Error('The message to change is not stored')
+    return changed
   }
 
   updateValue(localId: number, value: string): Promise<PrivateMessageRow | null> {

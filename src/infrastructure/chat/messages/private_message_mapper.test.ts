@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { plainPayload, unreadablePayload } from '@/domain/chat/messages/payload_message'
 import { createPrivateMessage } from '@/domain/chat/messages/private_message'
 import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
+import type { PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
 import { toPrivateMessage, toPrivateMessageRow } from './private_message_mapper'
 
 const account = 'a'.repeat(36)
@@ -26,14 +27,18 @@ const message = createPrivateMessage({
 
 const store = async () => {
   const database = openMemoryAppDatabase()
-  await database.query.insertInto('private_messages').values(toPrivateMessageRow(message)).execute()
-  return database
+  await database.insert('private_messages', toPrivateMessageRow(message))
+  const read = async () => {
+    const row = await database.first<PrivateMessageRow>('SELECT * FROM private_messages')
+    if (!row) throw new Error('The message is gone')
+    return row
+  }
+  return { database, read }
 }
 
 it('a message comes back from its row as it was', async () => {
-  const database = await store()
-  const row = await database.query.selectFrom('private_messages').selectAll().executeTakeFirstOrThrow()
-  expect(toPrivateMessage(row)).toEqual(message)
+  const { read } = await store()
+  expect(toPrivateMessage(await read())).toEqual(message)
 })
 
 it.each([
@@ -43,10 +48,13 @@ it.each([
   ['sent_at', '9007199254740993'],
   ['seen_at', '1e300'],
 ])('a damaged %s makes the message unreadable, and is reported', async (column, damage) => {
-  const database = await store()
+  const { database, read } = await store()
   await database.run(`UPDATE private_messages SET ${column}=${damage}`)
-  const row = await database.query.selectFrom('private_messages').selectAll().executeTakeFirstOrThrow()
   const report = vi.fn()
-  expect(toPrivateMessage(row, report)).toMatchObject({ id: 1, senderId: peer, payload: unreadablePayload })
+  expect(toPrivateMessage(await read(), report)).toMatchObject({
+    id: 1,
+    senderId: peer,
+    payload: unreadablePayload,
+  })
   expect(report).toHaveBeenCalledOnce()
 })

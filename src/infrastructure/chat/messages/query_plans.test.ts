@@ -9,6 +9,7 @@ import {
   receivedMessage,
   sentAt,
   sentMessage,
+  storeMessage,
 } from '@/infrastructure/database/test/sample_messages'
 import { Transactions } from '@/platform/database/transactions'
 import { LocalUnreadProjection } from '../delivery/local_unread_projection'
@@ -16,7 +17,6 @@ import { UnacknowledgedMessageDao } from '../delivery/unacknowledged_message_dao
 import { IncomingMessageDao } from './incoming_message_dao'
 import { MessagePageDao } from './message_page_dao'
 import { OutboundMessageDao } from './outbound_message_dao'
-import { PrivateMessageDao } from './private_message_dao'
 import { SeenReceiptDao } from './seen_receipt_dao'
 import { SendAckDao } from './send_ack_dao'
 
@@ -37,9 +37,7 @@ it('no statement reads or sorts more messages than it needs', async () => {
       fromHistory,
     })
   }
-  const draft = await new PrivateMessageDao(database).insertMessage(
-    sentMessage(2, { message_id: null, status: 0 }),
-  )
+  const draft = await storeMessage(database, sentMessage(2, { message_id: null, status: 0 }))
   const outbound = new OutboundMessageDao(database)
   await outbound.getSendingMessages(accountId)
   await outbound.claimOutboundSend({ ...conversation, localId: draft.id })

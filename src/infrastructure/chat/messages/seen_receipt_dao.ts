@@ -76,10 +76,12 @@ export class SeenReceiptDao {
         [seenAt, forUserId, senderUserId, receiverUserId, from, to],
       )
       if (queue && (changes > 0 || offlineJump)) {
-        await this.database.run(
-          'INSERT OR IGNORE INTO chat_delivery_outbox(account_id,peer_id,message_id,range_start) VALUES(?,?,?,?)',
-          [forUserId, senderUserId, toMessageId, fromMessageId],
-        )
+        await this.database.insertIfAbsent('chat_delivery_outbox', {
+          account_id: forUserId,
+          peer_id: senderUserId,
+          message_id: toMessageId,
+          range_start: fromMessageId,
+        })
       }
       return changes
     })

@@ -1,5 +1,4 @@
-import type { Generated } from 'kysely'
-import type { Table } from '@/platform/database/table'
+import type { Filled, Table } from '@/platform/database/table'
 
 /** Receipts that the server still has to get. */
 export interface ChatDeliveryOutbox {
@@ -10,7 +9,7 @@ export interface ChatDeliveryOutbox {
    * One character of code 0, the default: the delivery of a timed message. "timed.seen": a timed message that was
    * seen and has gone since. Any other value: everything from this message id up to `message_id` was seen.
    */
-  range_start: Generated<string>
+  range_start: Filled<string>
 }
 
 export const chatDeliveryOutbox: Table<ChatDeliveryOutbox> = {

@@ -1,5 +1,4 @@
-import type { Generated } from 'kysely'
-import type { Table } from '@/platform/database/table'
+import type { Filled, Table } from '@/platform/database/table'
 
 /** Messages that are hidden on this device, so that no synchronisation brings them back. */
 export interface ChatLocalMessageDelete {
@@ -9,7 +8,7 @@ export interface ChatLocalMessageDelete {
   /** Null when the id is no valid position. */
   order_key: Uint8Array | null
   /** 1: deleted here. 2: a timed message that expired. 3: hidden only if the message is a timed one. */
-  deleted: Generated<number>
+  deleted: Filled<number>
 }
 
 export const chatLocalMessageDelete: Table<ChatLocalMessageDelete> = {

@@ -1,5 +1,4 @@
-import type { Generated, Insertable, Selectable } from 'kysely'
-import type { FlagWithDefault, Table } from '@/platform/database/table'
+import type { Filled, Flag, NewRow, Row, Table } from '@/platform/database/table'
 
 /** The chat list: one row for each conversation of an account with one peer, with its newest visible message. */
 export interface Chats {
@@ -14,26 +13,26 @@ export interface Chats {
   head_message_id: string | null
   /** The position of the preview or of the head, as in `private_messages`. */
   head_order_key: Uint8Array | null
-  preview_revision: Generated<number>
+  preview_revision: Filled<number>
   /** Raised by every write: who read an older version must read again. */
-  projection_version: Generated<number>
+  projection_version: Filled<number>
   latest_incoming_message_id: string | null
   /** Incoming messages up to this one are acknowledged as delivered. */
   delivered_through_message_id: string | null
-  has_pending_delivery: FlagWithDefault
+  has_pending_delivery: Filled<Flag>
   /** The stored messages do not reach up to the conversation's head. */
-  history_sync_needed: FlagWithDefault
+  history_sync_needed: Filled<Flag>
   /** The preview's text, or a marker for what is no text. */
   last_message: string
   /** A `MessageStatus`. */
   last_message_status: number
   name: string
   last_message_time_millis: number
-  unread_message_count: Generated<number>
+  unread_message_count: Filled<number>
 }
 
-export type ChatRow = Selectable<Chats>
-export type NewChat = Insertable<Chats>
+export type ChatRow = Row<Chats>
+export type NewChat = NewRow<Chats>
 
 export const chats: Table<Chats> = {
   create: [

@@ -1,4 +1,4 @@
-import type { FlagWithDefault, Table } from '@/platform/database/table'
+import type { Filled, Flag, Table } from '@/platform/database/table'
 
 /** The notifications that an account has received. */
 export interface NotificationEntries {
@@ -7,7 +7,7 @@ export interface NotificationEntries {
   kind: 'announcement' | 'system'
   /** The notification as a JSON object; "createdAt", or else "publishedAt", orders the list. */
   payload: string
-  is_read: FlagWithDefault
+  is_read: Filled<Flag>
 }
 
 export const notificationEntries: Table<NotificationEntries> = {

@@ -1,5 +1,4 @@
-import type { Generated, Insertable, Selectable, Updateable } from 'kysely'
-import type { Table } from '@/platform/database/table'
+import type { Filled, NewRow, Row, RowChanges, Table } from '@/platform/database/table'
 
 /**
  * Every private message of every account on this device, from the moment it is drafted or received until it is
@@ -7,7 +6,7 @@ import type { Table } from '@/platform/database/table'
  */
 export interface PrivateMessages {
   /** Raised by every accepted edit. */
-  revision: Generated<number>
+  revision: Filled<number>
   edited_at: number | null
   /** When the server was told of the delivery. */
   delivery_synced_at: number | null
@@ -17,7 +16,7 @@ export interface PrivateMessages {
    */
   server_order_key: Uint8Array | null
   /** The local id, never used twice. */
-  id: Generated<number>
+  id: Filled<number>
   user_account_id: string
   /** The server's id; null while an own message is not acknowledged. */
   message_id: string | null
@@ -43,9 +42,9 @@ export interface PrivateMessages {
   reply_stub: string | null
 }
 
-export type PrivateMessageRow = Selectable<PrivateMessages>
-export type NewPrivateMessage = Insertable<PrivateMessages>
-export type PrivateMessageChanges = Updateable<PrivateMessages>
+export type PrivateMessageRow = Row<PrivateMessages>
+export type NewPrivateMessage = NewRow<PrivateMessages>
+export type PrivateMessageChanges = RowChanges<PrivateMessages>
 
 export const privateMessages: Table<PrivateMessages> = {
   create: [

@@ -1,5 +1,4 @@
-import type { Selectable } from 'kysely'
-import type { Table } from '@/platform/database/table'
+import type { Row, Table } from '@/platform/database/table'
 
 /** The accounts that are signed in on this device. */
 export interface UserAccounts {
@@ -7,7 +6,7 @@ export interface UserAccounts {
   mobile_number: string
 }
 
-export type UserAccountRow = Selectable<UserAccounts>
+export type UserAccountRow = Row<UserAccounts>
 
 export const userAccounts: Table<UserAccounts> = {
   create: [

@@ -1,5 +1,4 @@
-import type { Generated, Selectable } from 'kysely'
-import type { FlagWithDefault, Table } from '@/platform/database/table'
+import type { Filled, Flag, Row, Table } from '@/platform/database/table'
 
 /**
  * The public profiles of all users met so far. Each row has two halves from two services, with a revision and a
@@ -8,9 +7,9 @@ import type { FlagWithDefault, Table } from '@/platform/database/table'
 export interface UserProfiles {
   user_id: string
   /** The account is gone; the row stays to keep older answers from reviving it. */
-  is_deleted: FlagWithDefault
-  chat_revision: Generated<number>
-  security_name_revision: Generated<number>
+  is_deleted: Filled<Flag>
+  chat_revision: Filled<number>
+  security_name_revision: Filled<number>
   security_full_name: string | null
   chat_fetched_at: number | null
   security_name_fetched_at: number | null
@@ -23,7 +22,7 @@ export interface UserProfiles {
   updated_at: number
 }
 
-export type UserProfileRow = Selectable<UserProfiles>
+export type UserProfileRow = Row<UserProfiles>
 
 export const userProfiles: Table<UserProfiles> = {
   create: [

@@ -1,5 +1,4 @@
-import type { Insertable, Selectable } from 'kysely'
-import type { Table } from '@/platform/database/table'
+import type { NewRow, Row, Table } from '@/platform/database/table'
 
 /** Named texts of an account: preferences, and the bookkeeping of stores that each own a prefix of the keys. */
 export interface UserSettings {
@@ -8,8 +7,8 @@ export interface UserSettings {
   value: string
 }
 
-export type UserSettingRow = Selectable<UserSettings>
-export type NewUserSetting = Insertable<UserSettings>
+export type UserSettingRow = Row<UserSettings>
+export type NewUserSetting = NewRow<UserSettings>
 
 export const userSettings: Table<UserSettings> = {
   create: [

@@ -1,5 +1,4 @@
-import type { Selectable } from 'kysely'
-import type { Table } from '@/platform/database/table'
+import type { Row, Table } from '@/platform/database/table'
 
 /** Server objects of an account, kept as JSON for use without a connection. */
 export interface WorkoutLocalDocuments {
@@ -9,7 +8,7 @@ export interface WorkoutLocalDocuments {
   value: string
 }
 
-export type WorkoutLocalDocumentRow = Selectable<WorkoutLocalDocuments>
+export type WorkoutLocalDocumentRow = Row<WorkoutLocalDocuments>
 
 export const workoutLocalDocuments: Table<WorkoutLocalDocuments> = {
   create: [

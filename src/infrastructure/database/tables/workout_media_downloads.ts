@@ -1,5 +1,4 @@
-import type { Insertable, Selectable } from 'kysely'
-import type { FlagWithDefault, Table } from '@/platform/database/table'
+import type { Filled, Flag, NewRow, Row, Table } from '@/platform/database/table'
 
 /** What is known of a media file that was downloaded, or is only partly there. */
 export interface WorkoutMediaDownloads {
@@ -7,11 +6,11 @@ export interface WorkoutMediaDownloads {
   file_id: string
   size: number
   version: string
-  complete: FlagWithDefault
+  complete: Filled<Flag>
 }
 
-export type WorkoutMediaDownloadRow = Selectable<WorkoutMediaDownloads>
-export type NewWorkoutMediaDownload = Insertable<WorkoutMediaDownloads>
+export type WorkoutMediaDownloadRow = Row<WorkoutMediaDownloads>
+export type NewWorkoutMediaDownload = NewRow<WorkoutMediaDownloads>
 
 export const workoutMediaDownloads: Table<WorkoutMediaDownloads> = {
   create: [

@@ -1,5 +1,4 @@
-import type { Generated, Insertable, Selectable, Updateable } from 'kysely'
-import type { Flag, FlagWithDefault, Table } from '@/platform/database/table'
+import type { Filled, Flag, NewRow, Row, RowChanges, Table } from '@/platform/database/table'
 
 /** The one media upload under way for a movement. */
 export interface WorkoutMovementUploads {
@@ -9,15 +8,15 @@ export interface WorkoutMovementUploads {
   source: string
   is_primary: Flag
   payload: string
-  phase: Generated<string>
+  phase: Filled<string>
   error: string | null
-  processed: FlagWithDefault
-  uploaded: FlagWithDefault
+  processed: Filled<Flag>
+  uploaded: Filled<Flag>
 }
 
-export type WorkoutMovementUploadRow = Selectable<WorkoutMovementUploads>
-export type NewWorkoutMovementUpload = Insertable<WorkoutMovementUploads>
-export type WorkoutMovementUploadChanges = Updateable<WorkoutMovementUploads>
+export type WorkoutMovementUploadRow = Row<WorkoutMovementUploads>
+export type NewWorkoutMovementUpload = NewRow<WorkoutMovementUploads>
+export type WorkoutMovementUploadChanges = RowChanges<WorkoutMovementUploads>
 
 export const workoutMovementUploads: Table<WorkoutMovementUploads> = {
   create: [

@@ -1,5 +1,4 @@
-import type { ColumnType, Insertable, Selectable, Updateable } from 'kysely'
-import type { Table } from '@/platform/database/table'
+import type { Filled, NewRow, Row, RowChanges, Table } from '@/platform/database/table'
 
 /** How far the report of a run has come on its way to the server. */
 export type WorkoutRunSyncStatus = 'local' | 'pending' | 'syncing' | 'synced' | 'blocked'
@@ -13,16 +12,16 @@ export interface WorkoutRuns {
   state: string
   /** The result that waits to be sent, as JSON. */
   report: string | null
-  sync_status: ColumnType<WorkoutRunSyncStatus, WorkoutRunSyncStatus | undefined, WorkoutRunSyncStatus>
+  sync_status: Filled<WorkoutRunSyncStatus>
   /** The error code of the last attempt to send it. */
   failure: string | null
   /** Where the athlete stands in a run that goes on. */
   position: string | null
 }
 
-export type WorkoutRunRow = Selectable<WorkoutRuns>
-export type NewWorkoutRun = Insertable<WorkoutRuns>
-export type WorkoutRunChanges = Updateable<WorkoutRuns>
+export type WorkoutRunRow = Row<WorkoutRuns>
+export type NewWorkoutRun = NewRow<WorkoutRuns>
+export type WorkoutRunChanges = RowChanges<WorkoutRuns>
 
 export const workoutRuns: Table<WorkoutRuns> = {
   create: [

@@ -48,27 +48,18 @@ export const timedPayload = (letter: string, members = {}) => ({
 })
 
 export function storeMessage(database: AppDatabase, message: NewPrivateMessage): Promise<PrivateMessageRow> {
-  return database.query
-    .insertInto('private_messages')
-    .values(message)
-    .returningAll()
-    .executeTakeFirstOrThrow()
+  return database.insert('private_messages', message)
 }
 
 export async function storeChat(database: AppDatabase, columns: Partial<NewChat> = {}): Promise<void> {
   const chat = { user_account_id: accountId, peer_id: peerId, type: 0, name: '', last_message: '' }
-  await database.query
-    .insertInto('chats')
-    .values({ ...chat, last_message_status: 2, last_message_time_millis: 0, ...columns })
-    .execute()
+  await database.insert('chats', { ...chat, last_message_status: 2, last_message_time_millis: 0, ...columns })
 }
 
 /** The conversation was cleared on this device up to the n-th message. */
 export async function clearThrough(database: AppDatabase, n: number): Promise<void> {
-  await database.query
-    .insertInto('chat_local_clear')
-    .values({ account_id: accountId, peer_id: peerId, order_key: MessagePosition.key(messageId(n)) })
-    .execute()
+  const order_key = MessagePosition.key(messageId(n))
+  await database.insert('chat_local_clear', { account_id: accountId, peer_id: peerId, order_key })
 }
 
 export async function queueCommand(
@@ -77,8 +68,5 @@ export async function queueCommand(
   error: string | null = null,
 ): Promise<void> {
   const command = { account_id: accountId, peer_id: peerId, request_id: crypto.randomUUID() }
-  await database.query
-    .insertInto('chat_pending_command')
-    .values({ ...command, body: JSON.stringify(body), error })
-    .execute()
+  await database.insert('chat_pending_command', { ...command, body: JSON.stringify(body), error })
 }

@@ -18,14 +18,10 @@ export async function measure(): Promise<{ layer: number; bare: number }> {
   const bare: number[] = []
   for (let n = 0; n < 2000; n++) {
     const start = performance.now()
-    const page = await database.query
-      .selectFrom('messages')
-      .selectAll()
-      .where('conversation', '=', conversation)
-      .where('position', '<', positionOf(n))
-      .orderBy('position', 'desc')
-      .limit(pageSize)
-      .execute()
+    const page = await database.all(
+      'SELECT * FROM messages WHERE conversation=? AND position<? ORDER BY position DESC LIMIT ?',
+      [conversation, positionOf(n), pageSize],
+    )
     layer.push(page.length === pageSize ? performance.now() - start : Number.NaN)
     bare.push(
       await new Promise((resolve) => {

@@ -1,10 +1,9 @@
-import type { Generated } from 'kysely'
 import type { Database } from '../database'
 import { defineDatabaseWork } from '../database_work'
-import type { Tables } from '../table'
+import type { Filled, Tables } from '../table'
 
 export interface TestTables {
-  notes: { id: Generated<number>; title: string | null; body: string | null; stars: Generated<number> }
+  notes: { id: Filled<number>; title: string | null; body: string | null; stars: Filled<number> }
   anything: { value: unknown }
   log: { note_id: number }
 }
@@ -29,8 +28,8 @@ export const tables: Tables<TestTables> = {
 /** Answers how many notes there are then. */
 export const addNotes = defineDatabaseWork(
   'addNotes',
-  async ({ query }: Database<TestTables>, titles: readonly string[]) => {
-    for (const title of titles) await query.insertInto('notes').values({ title }).execute()
-    return (await query.selectFrom('notes').select('id').execute()).length
+  async (database: Database<TestTables>, titles: readonly string[]) => {
+    for (const title of titles) await database.insert('notes', { title })
+    return (await database.all('SELECT id FROM notes')).length
   },
 )
