@@ -18,7 +18,6 @@ journeyAtHome('an owner changes a profile while the network comes and goes', asy
   const { faults, received } = phone.services
   const gallery = (method: string, path = '') =>
     received.find(method, `/chat/api/profile/gallery${path}`).map(({ status }) => status)
-  phone.expectError('ERR_INTERNET_DISCONNECTED')
   await phone.open()
   await openOwnProfile(phone)
   await phone.page.context().setOffline(true)

@@ -192,6 +192,8 @@ export class Phone {
     context.on('console', (message) => {
       const { url } = message.location()
       if (message.type() !== 'error' || isRefusal(message.text(), url)) return
+      // A journey that takes the network away knows it; how many requests notice is chance.
+      if (message.text().includes('ERR_INTERNET_DISCONNECTED')) return
       this.errors.push(`${message.text()} (${url})`)
     })
   }

@@ -16,7 +16,9 @@ it('gives the value, or the failure after reporting the error under the name of 
   expect(capture).not.toHaveBeenCalled()
 
   const result = await guard.runAsync(fail, { context: 'ProfileRepository.save' })
-  expect(result).toEqual(failed(new ValidationFailure('errors.user_name_taken')))
+  expect(result).toEqual(
+    failed(new ValidationFailure('errors.user_name_taken', undefined, 'chat.username.taken')),
+  )
   expect(capture).toHaveBeenCalledExactlyOnceWith(taken, 'Guard:ProfileRepository.save')
   expect(await guard.runAsync(fail, { onError: () => new StorageFailure() })).toEqual(
     failed(new StorageFailure()),
