@@ -1,10 +1,68 @@
+import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { ExternalLinkService } from '@/application/device/external_link_service'
+import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
+import { PaymentReturn } from '@/application/payments/payment_return'
+import { PaymentUseCase } from '@/application/payments/payment_use_case'
 import { ComingSoonPage } from '@/composition/coming_soon'
 import type { Subsystem } from '@/composition/subsystem'
+import { Guard } from '@/core/errors/guard'
+import { AppHttpClient } from '@/core/network/app_http_client'
+import { ClientInstallationProvider } from '@/domain/device/client_installation_provider'
+import { PaymentAttemptRepository } from '@/domain/payments/payment_attempt'
+import { PaymentRepository } from '@/domain/payments/payment_repository'
+import { AppDatabase } from '@/infrastructure/database/app_database'
+import { ExternalLinkServiceImpl } from '@/infrastructure/device/external_link_service_impl'
+import { CheckoutContextProvider } from '@/infrastructure/payments/checkout_context_provider'
+import { PaymentAttemptDao } from '@/infrastructure/payments/payment_attempt_dao'
+import { PaymentAttemptRepositoryImpl } from '@/infrastructure/payments/payment_attempt_repository_impl'
+import { PaymentRemoteDataSource } from '@/infrastructure/payments/payment_remote_data_source'
+import { PaymentRepositoryImpl } from '@/infrastructure/payments/payment_repository_impl'
+import { Preferences } from '@/platform/preferences/preferences'
 import { PaymentsRouteBuilder } from '@/presentation/features/payments/routing/payments_route_builder'
+
+/** The links that lead to payment pages. */
+export const paymentLinks = 'payments'
 
 /** Paying, and what was paid. */
 export const payments: Subsystem = {
   register(services) {
+    services.addClass(PaymentAttemptDao, AppDatabase)
+    services.add(
+      PaymentAttemptRepository,
+      (get) => new PaymentAttemptRepositoryImpl(get(PaymentAttemptDao), get(Guard)),
+    )
+    services.add(
+      PaymentRemoteDataSource,
+      (get) =>
+        new PaymentRemoteDataSource(
+          get(AppHttpClient),
+          new CheckoutContextProvider(get(ClientInstallationProvider), null),
+        ),
+    )
+    services.add(
+      PaymentRepository,
+      (get) =>
+        new PaymentRepositoryImpl(
+          get(PaymentRemoteDataSource),
+          get(Preferences),
+          get(DomainEventPublisher),
+          get(Guard),
+        ),
+    )
+    services.addClass(PaymentReturn, Preferences)
+    services.add(ExternalLinkService, () => new ExternalLinkServiceImpl('payments'), paymentLinks)
+    services.add(
+      PaymentUseCase,
+      (get) =>
+        new PaymentUseCase(
+          get(PaymentRepository),
+          get(PaymentAttemptRepository),
+          get(ExternalLinkService, paymentLinks),
+          get(PaymentReturn),
+          get(AuthStateManager),
+          get(Guard),
+        ),
+    )
     services.set(PaymentsRouteBuilder, {
       buildPurchases: () => <ComingSoonPage />,
       buildWorkspaceOrders: () => <ComingSoonPage />,

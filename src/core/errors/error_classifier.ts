@@ -17,6 +17,8 @@ const dispositions: ReadonlyMap<string, ErrorDisposition> = new Map([
     'ForbiddenFailure',
     'AuthenticationFailure',
     'FileTooLargeFailure',
+    // Another window, or an earlier run, is at the same payment.
+    'PaymentAttemptException',
     // What the browser and its libraries throw for a lost connection, a time-out and a cancellation.
     'NetworkError',
     'TimeoutError',

@@ -59,9 +59,11 @@ export class ValidationFailure extends Failure {
     super(messageKey, detail)
   }
 
-  /** The text key of a service's code; codes of these two families are keys themselves. */
+  /** The text key of a service's code; codes of these families are keys themselves. */
   static fromCode(code: string): ValidationFailure {
-    const isOwnKey = code.startsWith('notifications.errors.') || code.startsWith('errors.')
+    const isOwnKey = ['notifications.errors.', 'errors.', 'payment.'].some((family) =>
+      code.startsWith(family),
+    )
     const key = serverCodeKeys.get(code) ?? (isOwnKey && isTextKey(code) ? code : undefined)
     return new ValidationFailure(key, undefined, code)
   }

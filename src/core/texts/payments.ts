@@ -5,6 +5,7 @@ export const payments = defineTexts({
   'wallet.title': ['کیف پول', 'Wallet'],
   'wallet.manage': ['مدیریت کیف پول', 'Manage wallet'],
   'wallet.toman': ['تومان', 'toman'],
+  'wallet.money': ['{amount:,} تومان', '{amount:,} toman'],
   'wallet.amount_toman': ['مبلغ (تومان)', 'Amount (toman)'],
   'wallet.balance': ['موجودی', 'Balance'],
   'wallet.balance_details': ['جزئیات موجودی', 'Balance details'],
@@ -118,6 +119,10 @@ export const payments = defineTexts({
     'The payment page could not be opened. Try again.',
   ],
   'payment.invalid_amount': ['مبلغ معتبری وارد کنید', 'Enter a valid amount'],
+  'payment.checkout_blocked': [
+    'این پرداخت اکنون از این دستگاه ممکن نیست؛ با پشتیبانی تماس بگیرید.',
+    'This payment is not possible on this device right now. Contact support.',
+  ],
   'payment.order_required': ['سفارشی برای پرداخت پیدا نشد.', 'There is no order to pay for.'],
   'payment.payment_platform_unknown': [
     'روش پرداخت این دستگاه شناخته نشد؛ برنامه را به‌روز کنید.',

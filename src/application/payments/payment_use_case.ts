@@ -1,0 +1,173 @@
+import type { AuthStateManager } from '@/application/account/auth_state_manager'
+import type { ExternalLinkService } from '@/application/device/external_link_service'
+import { AccountContext } from '@/core/context/account_context'
+import { ValidationFailure } from '@/core/errors/failure'
+import type { Guard } from '@/core/errors/guard'
+import { failed, flatResult, type Result, success } from '@/core/errors/result'
+import { whileCurrent } from '@/core/helpers/while_current'
+import {
+  newPaymentAttempt,
+  type PaymentAttempt,
+  type PaymentAttemptRepository,
+} from '@/domain/payments/payment_attempt'
+import type { PaymentRepository } from '@/domain/payments/payment_repository'
+import { hasFailed, type PaymentSnapshot } from '@/domain/payments/payment_snapshot'
+import type { PaymentReturn } from './payment_return'
+
+/** What is paid: the kind of order, and its identifier at its own service. */
+export type PaymentScope = `${'workspace' | 'workout' | 'verification'}:${string}`
+
+export interface PayParams {
+  readonly scope: PaymentScope
+  /** Asks the order's own service to have it paid; its refusal becomes the answer. */
+  readonly createIntent: () => Promise<Result<string>>
+  /** Whether the page that wants to pay is still there; asked after each wait. */
+  readonly isWanted?: () => boolean
+}
+
+/** Ends the work when its question no longer stands; see `whileCurrent`. */
+type Still = ReturnType<typeof whileCurrent>
+
+/**
+ * The only way to a payment page. Each step is stored before the next one begins, so that whoever tries again after
+ * any interruption goes on with the same payment. Only one that has surely failed makes room for another.
+ */
+export class PaymentUseCase {
+  constructor(
+    private readonly payments: PaymentRepository,
+    private readonly attempts: PaymentAttemptRepository,
+    /** The one that opens payment pages. */
+    private readonly links: ExternalLinkService,
+    private readonly paymentReturn: Pick<PaymentReturn, 'expect' | 'forget'>,
+    private readonly accounts: Pick<AuthStateManager, 'currentUserId'>,
+    private readonly guard: Guard,
+  ) {}
+
+  /**
+   * A payment that awaits its gateway has its page opened in place of the application. Any other one opens nothing:
+   * tell its state to the user.
+   */
+  pay(accountId: string, params: PayParams): Promise<Result<PaymentSnapshot>> {
+    const { scope, createIntent, isWanted } = params
+    return this.run(accountId, 'pay', isWanted, async (still, isCurrent) => {
+      const open = (payment: PaymentSnapshot, attempt: PaymentAttempt) =>
+        this.open(withAmount(payment, attempt), { accountId, scope }, still, isCurrent)
+
+      const known = await this.findAttempt(scope, still)
+      if (!known.ok) return known
+      if (known.value?.paymentId) {
+        const attempt = known.value
+        const payment = await still(this.payments.check(known.value.paymentId))
+        if (!payment.ok) return payment
+        if (!hasFailed(payment.value)) {
+          const redirectUrl = payment.value.redirectUrl || attempt.redirectUrl
+          return open({ ...payment.value, redirectUrl }, attempt)
+        }
+        const cleared = await still(this.attempts.clear(scope, attempt.key))
+        if (!cleared.ok) return cleared
+      }
+
+      const claimed = await still(this.attempts.claim(scope, newPaymentAttempt()))
+      if (!claimed.ok) return claimed
+      const attempt = claimed.value
+      const intent = await still(createIntent())
+      if (!intent.ok) return intent
+      const payment = await still(
+        this.payments.create({ paymentIntent: intent.value, idempotencyKey: attempt.key }),
+      )
+      if (!payment.ok) return payment
+      const saved = await still(this.keep(scope, attempt, payment.value))
+      return saved.ok ? open(payment.value, attempt) : saved
+    })
+  }
+
+  /** The scope's payment as it stands now; null when none was ever begun. */
+  recover(
+    accountId: string,
+    scope: PaymentScope,
+    options?: { asksGateway?: boolean },
+  ): Promise<Result<PaymentSnapshot | null>> {
+    return this.run<PaymentSnapshot | null>(accountId, 'recover', undefined, async (still) => {
+      const known = await this.findAttempt(scope, still)
+      if (!known.ok) return known
+      const attempt = known.value
+      if (!attempt?.paymentId) return success(null)
+      const payment = await still(this.ask(attempt.paymentId, options))
+      return payment.ok ? success(withAmount(payment.value, attempt)) : payment
+    })
+  }
+
+  /** A payment as it stands now. `asksGateway`: the service is to ask there first. */
+  check(
+    accountId: string,
+    paymentId: string,
+    options?: { asksGateway?: boolean },
+  ): Promise<Result<PaymentSnapshot>> {
+    return this.run(accountId, 'check', undefined, (still) => still(this.ask(paymentId, options)))
+  }
+
+  private ask(paymentId: string, { asksGateway = true } = {}): Promise<Result<PaymentSnapshot>> {
+    return asksGateway ? this.payments.check(paymentId) : this.payments.read(paymentId)
+  }
+
+  /**
+   * The scope's attempt. If the answer was lost when its payment was made, the payment is found by its key; without
+   * a clear "there is none" nobody may go on.
+   */
+  private async findAttempt(scope: PaymentScope, still: Still): Promise<Result<PaymentAttempt | null>> {
+    const stored = await still(this.attempts.read(scope))
+    if (!stored.ok || stored.value === null || stored.value.paymentId !== null) return stored
+    const payment = await still(this.payments.findByKey(stored.value.key))
+    if (!payment.ok) return payment
+    return payment.value ? still(this.keep(scope, stored.value, payment.value)) : stored
+  }
+
+  private async keep(
+    scope: PaymentScope,
+    attempt: PaymentAttempt,
+    { paymentId, redirectUrl, amount }: PaymentSnapshot,
+  ): Promise<Result<PaymentAttempt>> {
+    const kept = { ...attempt, paymentId, redirectUrl, amountRial: attempt.amountRial ?? amount }
+    const saved = await this.attempts.save(scope, kept)
+    return saved.ok ? success(kept) : saved
+  }
+
+  private async open(
+    payment: PaymentSnapshot,
+    order: { accountId: string; scope: PaymentScope },
+    still: Still,
+    isCurrent: () => boolean,
+  ): Promise<Result<PaymentSnapshot>> {
+    if (payment.status !== 'awaitingGateway') return success(payment)
+    await still(this.paymentReturn.expect({ ...order, paymentId: payment.paymentId }))
+    if (await this.links.open(payment.redirectUrl ?? '', { canOpen: isCurrent })) return success(payment)
+    await still(this.paymentReturn.forget())
+    return failed(new ValidationFailure('payment.browser_failed'))
+  }
+
+  private async run<T>(
+    accountId: string,
+    operation: string,
+    isWanted: () => boolean = () => true,
+    work: (still: Still, isCurrent: () => boolean) => Promise<Result<T>>,
+  ): Promise<Result<T>> {
+    const isCurrent = () => this.accounts.currentUserId === accountId && isWanted()
+    const still = whileCurrent(isCurrent)
+    return flatResult(
+      await AccountContext.run(accountId, () =>
+        this.guard.runAsync(
+          async () => {
+            await still(undefined)
+            return work(still, isCurrent)
+          },
+          { context: `PaymentUseCase.${operation}` },
+        ),
+      ),
+    )
+  }
+}
+
+const withAmount = (payment: PaymentSnapshot, { amountRial }: PaymentAttempt): PaymentSnapshot => ({
+  ...payment,
+  amount: payment.amount ?? amountRial,
+})

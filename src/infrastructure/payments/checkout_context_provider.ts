@@ -1,0 +1,59 @@
+import { ValidationException } from '@/core/exceptions/server_exception'
+import { within } from '@/core/helpers/within'
+import type {
+  ClientInstallation,
+  ClientInstallationProvider,
+} from '@/domain/device/client_installation_provider'
+import type { StoreBilling } from '@/domain/payments/store_billing'
+
+/** What the wallet service is told to choose the way in which something is paid. */
+export interface CheckoutContext {
+  readonly platform: 'Android'
+  readonly installation: ClientInstallation
+  readonly bazaarAvailability: StoreAvailability
+  /** The store is gone: may it be paid elsewhere? */
+  readonly requestFallback: boolean
+}
+
+type StoreAvailability = 'Available' | 'NotInstalled' | 'TemporarilyUnavailable' | 'NotChecked'
+
+const longestWait = 10_000
+
+export class CheckoutContextProvider {
+  constructor(
+    private readonly installations: ClientInstallationProvider,
+    private readonly store: StoreBilling | null,
+  ) {}
+
+  async read(): Promise<CheckoutContext> {
+    const installation = await this.readInstallation()
+    const bazaarAvailability = this.store ? await findAvailability(this.store) : 'NotChecked'
+    return {
+      platform: 'Android',
+      installation,
+      bazaarAvailability,
+      requestFallback: bazaarAvailability === 'NotInstalled',
+    }
+  }
+
+  private async readInstallation(): Promise<ClientInstallation> {
+    try {
+      return await within(longestWait, this.installations.load())
+    } catch {
+      throw new ValidationException('payment.installation_state_unavailable')
+    }
+  }
+}
+
+/** Buys nothing. Whatever goes wrong, the service decides what comes of it. */
+async function findAvailability(store: StoreBilling): Promise<StoreAvailability> {
+  try {
+    if (!(await within(longestWait, store.isInstalled()))) return 'NotInstalled'
+    const isConnected = new Promise<boolean>((resolve, reject) => store.connect(resolve).catch(reject))
+    return (await within(longestWait, isConnected)) ? 'Available' : 'TemporarilyUnavailable'
+  } catch {
+    return 'TemporarilyUnavailable'
+  } finally {
+    await within(3000, store.disconnect()).catch(() => {})
+  }
+}

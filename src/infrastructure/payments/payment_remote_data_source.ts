@@ -1,0 +1,77 @@
+import { FormatException } from '@/core/exceptions/format_exception'
+import { ValidationException } from '@/core/exceptions/server_exception'
+import { anyText, dateTime, object, orNull, text } from '@/core/json/json_reader'
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import { isTextKey } from '@/core/texts/text_table'
+import type { PaymentSnapshot, PaymentState } from '@/domain/payments/payment_snapshot'
+import { rial } from '@/domain/payments/rial'
+import { walletService } from '@/infrastructure/http/service_addresses'
+import type { CheckoutContextProvider } from './checkout_context_provider'
+
+/** By the service's words in small letters. */
+const states: ReadonlyMap<string, PaymentState> = new Map([
+  ['pending', 'pending'],
+  ['awaitinggateway', 'awaitingGateway'],
+  ['paid', 'paid'],
+  ['succeeded', 'paid'],
+  ['failed', 'failed'],
+  ['cancelled', 'cancelled'],
+  ['expired', 'expired'],
+  ['requiresreview', 'requiresReview'],
+])
+
+const readSnapshot = object<PaymentSnapshot>((field) => ({
+  paymentId: field('paymentId', text),
+  status: states.get(field('status', anyText, '').toLowerCase()) ?? 'unknown',
+  redirectUrl: field('redirectUrl', text, null),
+  amount: field('amount', rial, null),
+  refId: field('refId', anyText, null),
+  nextCheckAtUtc: field('nextCheckAtUtc', orNull(dateTime), null),
+  source: field('source', text, null) || null,
+}))
+
+/** What the client is to do now. */
+const readCheckout = object((field) =>
+  field(
+    'checkout',
+    object((inside) => ({
+      type: inside('type', text),
+      reason: inside('reason', anyText, 'checkout_blocked'),
+    })),
+  ),
+)
+
+/** Payments of orders that other services have priced. */
+export class PaymentRemoteDataSource {
+  constructor(
+    private readonly http: AppHttpClient,
+    private readonly checkoutContext: Pick<CheckoutContextProvider, 'read'>,
+  ) {}
+
+  async create(payment: { paymentIntent: string; idempotencyKey: string }): Promise<PaymentSnapshot> {
+    if (payment.paymentIntent === '') throw new ValidationException('payment.order_required')
+    const checkoutContext = await this.checkoutContext.read()
+    const response = await this.http.post(walletService`Payments`, { body: { ...payment, checkoutContext } })
+    const { type, reason } = response.read(readCheckout)
+    if (type === 'Redirect') return response.read(readSnapshot)
+    if (type === 'BazaarPurchase')
+      throw new ValidationException('payment.bazaar_dynamic_pricing_contract_required')
+    if (type !== 'Blocked') throw new FormatException("checkout doesn't contain a known type")
+    const code = `payment.${reason}`
+    throw new ValidationException(isTextKey(code) ? code : 'payment.checkout_blocked')
+  }
+
+  async read(paymentId: string): Promise<PaymentSnapshot> {
+    return (await this.http.get(walletService`Payments/${paymentId}`)).read(readSnapshot)
+  }
+
+  async check(paymentId: string): Promise<PaymentSnapshot> {
+    return (await this.http.post(walletService`Payments/${paymentId}/check-status`)).read(readSnapshot)
+  }
+
+  /** Only a 204 says that there is none; anything else unreadable is an error, or somebody would pay twice. */
+  async findByKey(key: string): Promise<PaymentSnapshot | null> {
+    const response = await this.http.get(walletService`Payments/by-key`, { query: { key } })
+    return response.statusCode === 204 ? null : response.read(readSnapshot)
+  }
+}
