@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { composeApplication, composeFirstScreen } from './service_locator'
+import { LaterSubsystems } from './subsystem'
 
 it.each([composeFirstScreen, composeApplication])(
   'can make everything that %o registers',
@@ -9,3 +10,17 @@ it.each([composeFirstScreen, composeApplication])(
     expect(() => services.resolveAll()).not.toThrow()
   },
 )
+
+it('can make what comes with a page, whichever page is the first', async () => {
+  const start = async () => {
+    const services = await composeFirstScreen(memoryDevice().ground)
+    await services.get(LaterSubsystems).begin()
+    return services
+  }
+  const { firstUses } = await start()
+  for (const index of firstUses.keys()) {
+    const services = await start()
+    await services.firstUses[index]?.()
+    expect(() => services.resolveAll()).not.toThrow()
+  }
+})

@@ -12,6 +12,7 @@ import { GenerateAndRegisterIdentityUseCase } from '@/application/keys/generate_
 import { GetCachedEndToEndEncryptionSettingUseCase } from '@/application/keys/get_cached_end_to_end_encryption_setting_use_case'
 import { GetEndToEndEncryptionSettingUseCase } from '@/application/keys/get_end_to_end_encryption_setting_use_case'
 import { RecoverOrResetIdentityUseCase } from '@/application/keys/recover_or_reset_identity_use_case'
+import { Subsystems } from '@/composition/subsystem'
 import { AccountContext } from '@/core/context/account_context'
 import { DefaultGuard } from '@/core/errors/default_guard'
 import { Guard } from '@/core/errors/guard'
@@ -30,7 +31,6 @@ import { UserSettingRepositoryImpl } from '@/infrastructure/settings/user_settin
 import { HttpEngine } from '@/platform/http/http_engine'
 import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
 import { SecureStorage, SecureStorageError } from '@/platform/secure_storage/secure_storage'
-import { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { inlineWorker } from '@/platform/workers/inline_worker'
 import type { FaultOrder } from '../../../local_services/frame/faults'
 import { athlete, coach } from '../../../local_services/people/first_people'
@@ -92,7 +92,7 @@ class WornStorage extends MemorySecureStorage {
 
 /** The subsystem on one device, which may have several accounts. */
 class Device {
-  readonly services = new ServiceLocator()
+  readonly services = new Subsystems()
   readonly storage = new WornStorage()
 
   constructor() {
