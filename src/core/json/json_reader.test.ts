@@ -14,6 +14,7 @@ import {
   isTrue,
   type JsonReader,
   list,
+  looseList,
   mapOf,
   number,
   object,
@@ -70,6 +71,7 @@ it.each<[what: string, JsonReader<unknown>, ...cases: [value: unknown, result: u
     [{ ID: 'a' }, refused],
   ],
   ['readable', readable(id), [[{ id: 'a' }, { id: 1 }, 7], ['a']], [{}, refused]],
+  ['looseList', looseList(id), [[{ id: 'a' }, 7, null], ['a']], [{}, []], [[{ id: 1 }], refused]],
   [
     'envelopedList',
     envelopedList(list(text), 'data', 'items'),

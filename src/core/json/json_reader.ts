@@ -64,6 +64,14 @@ export function readable<T>(read: JsonReader<T>): JsonReader<T[]> {
     )
 }
 
+/**
+ * The objects of a list, and none of what is no list at all. One that cannot be read refuses the whole, which would
+ * mean something else without it.
+ */
+export function looseList<T>(read: JsonReader<T>): JsonReader<T[]> {
+  return (value, name) => (Array.isArray(value) ? value.filter(isRecord).map((item) => read(item, name)) : [])
+}
+
 /** The answer itself when it is a list, or the first of the given members that is one. */
 export function envelopedList<T>(read: JsonReader<T[]>, ...keys: string[]): JsonReader<T[]> {
   return (value, name) => {

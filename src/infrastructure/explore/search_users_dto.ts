@@ -6,6 +6,7 @@ import {
   integer,
   type JsonReader,
   list,
+  looseList,
   object,
   orNull,
   record,
@@ -27,14 +28,6 @@ const nameOf =
   <T extends string>(names: readonly T[]): JsonReader<T | null> =>
   (value) =>
     names.find((name) => name === anyText(value).toLowerCase()) ?? null
-
-/** What does not fit is left out, and nothing of it that is no list at all. */
-const looseList =
-  <T>(read: JsonReader<T>): JsonReader<T[]> =>
-  (value) =>
-    Array.isArray(value)
-      ? value.filter((item) => orNull(record)(item) !== null).map((item) => read(item))
-      : []
 
 const readMembership = object<UserMembership>((field) => ({
   categoryId: field('categoryId', anyText, ''),

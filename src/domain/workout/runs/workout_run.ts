@@ -18,6 +18,8 @@ export interface WorkoutRun {
   readonly assignedWorkoutSessionId: string
   readonly status: WorkoutSessionStatus
   readonly scheduledDate: Date | null
+  /** When the program would have had it. */
+  readonly suggestedDate: Date | null
   readonly startedAtUtc: Date | null
   readonly completedAtUtc: Date | null
   readonly completedStages: number

@@ -1,0 +1,16 @@
+import type { Result } from '@/core/errors/result'
+import type { Page } from '@/core/json/page'
+import type { CancellationToken } from '@/core/network/cancellation_token'
+import type { MemberDailySession, MentorDashboardActivity } from './dashboard_statistics'
+
+/** What stands behind the numbers of a dashboard. The day is the one on which the user lives. */
+export abstract class DashboardListsRepository {
+  abstract listDailySessions(
+    of: { categoryId: string; day: Date; cancelToken?: CancellationToken },
+    cursor: string | null,
+  ): Promise<Result<Page<MemberDailySession>>>
+  abstract listActivity(
+    of: { categoryId: string; day: Date; kind: string },
+    cursor: string | null,
+  ): Promise<Result<Page<MentorDashboardActivity> & { total: number }>>
+}

@@ -1,0 +1,21 @@
+import type { WorkoutMediaAttachment } from '../programs/program_tree'
+
+/** An exercise of a coach's library. */
+export interface WorkoutMovement {
+  readonly movementId: string
+  readonly name: string
+  readonly createdByPersonId: string
+  readonly movementCategoryId: string
+  readonly attachments: readonly WorkoutMediaAttachment[]
+}
+
+/** A drawer of the library, such as "Legs". */
+export interface MovementCategory {
+  readonly id: string
+  readonly name: string
+  readonly orderId: number
+  readonly movementCount: number
+}
+
+/** An uploaded file that is to be shown with a movement or a measurement. */
+export type NewMediaAttachment = Omit<WorkoutMediaAttachment, 'id'>

@@ -1,0 +1,11 @@
+import type { WorkoutAssignmentStatus } from '../assignments/workout_assignment'
+
+/** Somebody to whom a program was assigned. */
+export interface ProgramRecipient {
+  readonly assignmentId: string
+  readonly athleteId: string
+  readonly status: WorkoutAssignmentStatus
+  /** What they pay for it, in toman. */
+  readonly amount: number | null
+  readonly isSelfAssigned: boolean
+}

@@ -1,0 +1,46 @@
+import type { Result } from '@/core/errors/result'
+import type { Page } from '@/core/json/page'
+import type { NewMediaAttachment } from '../movements/workout_movement'
+import type { WorkoutMediaAttachment } from '../programs/program_tree'
+import type {
+  BodyMeasurement,
+  MeasuredValues,
+  MeasurementOwner,
+  MeasurementProgress,
+} from './body_measurement'
+import type { MeasurementField } from './measurement_field'
+
+/** Whose records: a coach names one of their athletes, everybody else means themselves. */
+export interface RecordScope {
+  readonly categoryId: string
+  readonly athleteId: string | null
+}
+
+export abstract class BodyMeasurementRepository {
+  /** Newest first. */
+  abstract list(scope: RecordScope, cursor: string | null): Promise<Result<Page<BodyMeasurement>>>
+  /** Null when it is gone. */
+  abstract find(scope: RecordScope, measurementId: string): Promise<Result<BodyMeasurement | null>>
+  /** Answers its id. A second one on the same day is refused. */
+  abstract create(scope: RecordScope, date: Date, values: MeasuredValues): Promise<Result<string>>
+  abstract delete(scope: RecordScope, measurement: BodyMeasurement): Promise<Result<void>>
+  abstract getProgress(
+    scope: RecordScope,
+    field: MeasurementField,
+    period: { from: Date; to: Date },
+  ): Promise<Result<MeasurementProgress>>
+}
+
+/** The photos and videos of a measurement. */
+export abstract class MeasurementMediaRepository {
+  abstract list(
+    owner: MeasurementOwner,
+    cursor: string | null,
+  ): Promise<Result<Page<WorkoutMediaAttachment> & { totalCount: number }>>
+  abstract add(owner: MeasurementOwner, attachment: NewMediaAttachment): Promise<Result<void>>
+  abstract delete(owner: MeasurementOwner, attachmentId: string): Promise<Result<void>>
+  /** Frees an uploaded file that was not attached. */
+  abstract discardUpload(owner: MeasurementOwner, fileId: string): Promise<Result<void>>
+  /** The permission to download an attachment. */
+  abstract getAccessToken(owner: MeasurementOwner, attachmentId: string): Promise<Result<string>>
+}

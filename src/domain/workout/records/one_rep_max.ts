@@ -1,0 +1,49 @@
+import type { Result } from '@/core/errors/result'
+import type { Page } from '@/core/json/page'
+import type { RecordScope } from './body_measurement_repository'
+
+/** A movement with the most that somebody has lifted once. */
+export interface MovementStrength {
+  readonly movementId: string
+  readonly movementName: string
+  /** Null when nothing was recorded. */
+  readonly latestValueKg: number | null
+  readonly latestMeasuredAtUtc: Date | null
+}
+
+export interface OneRepMax {
+  readonly id: string
+  readonly valueKg: number
+  readonly measuredAtUtc: Date
+  readonly isCoachReported: boolean
+}
+
+/** One page of a movement category, and all categories to choose from. */
+export interface StrengthPage extends Page<MovementStrength, number> {
+  readonly categories: readonly { id: string; name: string; movementCount: number }[]
+  /** The one whose movements these are. */
+  readonly movementCategoryId: string | null
+}
+
+export interface NewOneRepMax {
+  readonly movementId: string
+  readonly valueKg: number
+  readonly measuredAtUtc: Date
+  readonly isCoachReported: boolean
+}
+
+export abstract class OneRepMaxRepository {
+  /** Pages are numbered from 1. Without a movement category, the service chooses one. */
+  abstract listMovements(
+    scope: RecordScope,
+    movementCategoryId: string | null,
+    page: number,
+  ): Promise<Result<StrengthPage>>
+  abstract listHistory(
+    scope: RecordScope,
+    movementId: string,
+    cursor: string | null,
+  ): Promise<Result<Page<OneRepMax>>>
+  /** Answers its id. */
+  abstract create(scope: RecordScope, record: NewOneRepMax): Promise<Result<string>>
+}

@@ -1,0 +1,90 @@
+import { localDay } from '@/core/json/calendar_day'
+import { anyText, enveloped, type JsonRecord, objectInEitherCase, record } from '@/core/json/json_reader'
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import type {
+  AssignmentSchedule,
+  NewAssignment,
+  WorkoutPricing,
+} from '@/domain/workout/assignments/new_assignment'
+import type {
+  WorkoutAssignmentProgress,
+  WorkoutAssignmentStatus,
+} from '@/domain/workout/assignments/workout_assignment'
+import type { AssignmentFilter } from '@/domain/workout/assignments/workout_assignment_repository'
+import { fitnessService } from '@/infrastructure/http/service_addresses'
+import { assignmentStatus, readAssignmentProgress, readPricing, readSchedule } from './workout_assignment_dto'
+
+const readId = objectInEitherCase((field) => field('id', anyText))
+const readStatus = objectInEitherCase((field) => field('status', assignmentStatus))
+
+/** What is stored on the device comes as the service sends it: `list` and `get`. */
+export class WorkoutAssignmentRemoteDataSource {
+  constructor(private readonly http: AppHttpClient) {}
+
+  async list(filter: AssignmentFilter, cursor: string | null): Promise<JsonRecord> {
+    const response = await this.http.get(fitnessService`Workouts/assignments`, {
+      query: {
+        athleteId: filter.athleteId,
+        categoryId: filter.categoryId,
+        // Flags that are not set are not sent.
+        includeArchived: filter.includeArchived || null,
+        includeHistory: filter.includeHistory || null,
+        excludeSelfAssigned: filter.excludeSelfAssigned || null,
+        status: filter.status,
+        page: 1,
+        pageSize: 20,
+        cursor,
+      },
+    })
+    return response.read(enveloped(record, 'data'))
+  }
+
+  async get(assignmentId: string): Promise<JsonRecord> {
+    const response = await this.http.get(fitnessService`Workouts/assignments/${assignmentId}`)
+    return response.read(enveloped(record, 'data'))
+  }
+
+  async getProgress(assignmentId: string): Promise<WorkoutAssignmentProgress> {
+    const response = await this.http.get(fitnessService`Workouts/assignments/${assignmentId}/progress`)
+    return response.read(enveloped(readAssignmentProgress, 'data'))
+  }
+
+  async cancel(assignmentId: string, reason: string): Promise<WorkoutAssignmentStatus> {
+    const response = await this.http.post(fitnessService`Workouts/assignments/${assignmentId}/cancel`, {
+      query: { reason: reason.trim() || null },
+    })
+    return response.read(enveloped(readStatus, 'data'))
+  }
+
+  async setArchived(assignmentId: string, isArchived: boolean): Promise<void> {
+    await this.http.post(
+      fitnessService`Workouts/assignments/${assignmentId}/${isArchived ? 'archive' : 'restore'}`,
+    )
+  }
+
+  /** Answers the assignment's id. */
+  async create({ startDate, endDate, ...assignment }: NewAssignment): Promise<string> {
+    const response = await this.http.post(fitnessService`Workouts/assignments`, {
+      body: {
+        ...assignment,
+        startDate: localDay(startDate),
+        endDate: endDate ? localDay(endDate) : undefined,
+        priceConfirmed: true,
+        freeConfirmed: assignment.amount === 0,
+      },
+    })
+    return response.read(enveloped(readId, 'data'))
+  }
+
+  async getSchedule(programId: string, startDate: Date): Promise<AssignmentSchedule> {
+    const response = await this.http.get(fitnessService`Workouts/programs/${programId}/assignment-schedule`, {
+      query: { startDate: localDay(startDate) },
+    })
+    return response.read(enveloped(readSchedule, 'data'))
+  }
+
+  async getPricing(): Promise<WorkoutPricing> {
+    const response = await this.http.get(fitnessService`Workouts/pricing`)
+    return response.read(enveloped(readPricing, 'data'))
+  }
+}

@@ -1,0 +1,133 @@
+import { anyInteger, enveloped, envelopedList, looseList, objectInEitherCase } from '@/core/json/json_reader'
+import { numberedPage, type Page } from '@/core/json/page'
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import type { HttpResponse } from '@/core/network/http_response'
+import type {
+  MovementCategory,
+  NewMediaAttachment,
+  WorkoutMovement,
+} from '@/domain/workout/movements/workout_movement'
+import { fitnessService } from '@/infrastructure/http/service_addresses'
+import type { WorkoutLibraryScope } from '../programs/workout_library_scope'
+import { attachmentToJson, readMediaToken, readMovement, readMovementCategory } from './workout_movement_dto'
+
+const readReferences = objectInEitherCase((field) => field('totalReferences', anyInteger, 0))
+
+export class WorkoutMovementRemoteDataSource {
+  constructor(
+    private readonly http: AppHttpClient,
+    private readonly library: WorkoutLibraryScope,
+  ) {}
+
+  async listCategories(categoryId: string): Promise<MovementCategory[]> {
+    const response = await this.http.get(fitnessService`Workouts/movement-categories`, {
+      query: this.in(categoryId),
+    })
+    return response.read(envelopedList(looseList(readMovementCategory()), 'data'))
+  }
+
+  async createCategory(categoryId: string, name: string): Promise<MovementCategory> {
+    const response = await this.http.post(fitnessService`Workouts/movement-categories`, {
+      body: { ...this.in(categoryId), name: name.trim() },
+    })
+    return response.read(enveloped(readMovementCategory(), 'data'))
+  }
+
+  async renameCategory(categoryId: string, id: string, name: string): Promise<MovementCategory> {
+    const response = await this.http.put(fitnessService`Workouts/movement-categories/${id}`, {
+      body: { ...this.in(categoryId), name: name.trim() },
+    })
+    return response.read(enveloped(readMovementCategory({ id, name }), 'data'))
+  }
+
+  async deleteCategory(categoryId: string, id: string): Promise<void> {
+    await this.http.delete(fitnessService`Workouts/movement-categories/${id}`, {
+      query: this.in(categoryId),
+    })
+  }
+
+  async list(
+    categoryId: string,
+    movementCategoryId: string,
+    page: number,
+  ): Promise<Page<WorkoutMovement, number>> {
+    const response = await this.http.get(fitnessService`Workouts/movements`, {
+      query: { ...this.in(categoryId), movementCategoryId, page, pageSize: 100 },
+    })
+    return response.read(enveloped(numberedPage(readMovement, page), 'data'))
+  }
+
+  async create(
+    categoryId: string,
+    { name, movementCategoryId }: { name: string; movementCategoryId: string | null },
+  ): Promise<WorkoutMovement> {
+    const target = movementCategoryId || (await this.listCategories(categoryId))[0]?.id
+    if (!target) throw new Error('A movement category is required.')
+    const body = { ...this.in(categoryId), movementCategoryId: target, name: name.trim() }
+    return readOne(await this.http.post(fitnessService`Workouts/movements`, { body }))
+  }
+
+  async rename(categoryId: string, movementId: string, name: string): Promise<WorkoutMovement> {
+    const body = { ...this.in(categoryId), name }
+    return readOne(await this.http.put(fitnessService`Workouts/movements/${movementId}`, { body }))
+  }
+
+  async delete(categoryId: string, movementId: string): Promise<void> {
+    await this.http.delete(fitnessService`Workouts/movements/${movementId}`, { query: this.in(categoryId) })
+  }
+
+  async countReferences(categoryId: string, movementId: string): Promise<number> {
+    const response = await this.http.get(fitnessService`Workouts/movements/${movementId}/usage`, {
+      query: this.in(categoryId),
+    })
+    return response.read(enveloped(readReferences, 'data'))
+  }
+
+  async addAttachment(
+    categoryId: string,
+    movementId: string,
+    attachment: NewMediaAttachment,
+  ): Promise<WorkoutMovement> {
+    const body = { ...attachmentToJson(attachment), ...this.in(categoryId) }
+    return readOne(
+      await this.http.post(fitnessService`Workouts/movements/${movementId}/attachments`, { body }),
+    )
+  }
+
+  async setPrimaryAttachment(
+    categoryId: string,
+    movementId: string,
+    attachmentId: string,
+  ): Promise<WorkoutMovement> {
+    const url = fitnessService`Workouts/movements/${movementId}/attachments/${attachmentId}/primary`
+    return readOne(await this.http.put(url, { query: this.in(categoryId) }))
+  }
+
+  async deleteAttachment(
+    categoryId: string,
+    movementId: string,
+    attachmentId: string,
+  ): Promise<WorkoutMovement> {
+    const url = fitnessService`Workouts/movements/${movementId}/attachments/${attachmentId}`
+    return readOne(await this.http.delete(url, { query: this.in(categoryId) }))
+  }
+
+  async discardUpload(movementId: string, fileId: string): Promise<void> {
+    await this.http.post(fitnessService`Workouts/movements/${movementId}/uploads/${fileId}/discard`)
+  }
+
+  async getAccessToken(attachmentId: string): Promise<string> {
+    const response = await this.http.get(
+      fitnessService`Workouts/movement-attachments/${attachmentId}/access-token`,
+    )
+    return response.read(enveloped(readMediaToken, 'data'))
+  }
+
+  private in(categoryId: string) {
+    return { groupId: this.library.resolve(categoryId) }
+  }
+}
+
+function readOne(response: HttpResponse): WorkoutMovement {
+  return response.read(enveloped(readMovement, 'data'))
+}

@@ -1,0 +1,51 @@
+import {
+  anyNumber,
+  anyText,
+  enveloped,
+  filledText,
+  isTrue,
+  objectInEitherCase,
+  orNull,
+  text,
+} from '@/core/json/json_reader'
+import { type Page, page } from '@/core/json/page'
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import type { OrderFilter, WorkoutOrder } from '@/domain/workout/orders/workout_order'
+import { fitnessService } from '@/infrastructure/http/service_addresses'
+
+const readOrder = objectInEitherCase<WorkoutOrder>((field) => ({
+  id: field('id', anyText),
+  name: field('name', anyText, ''),
+  status: field('status', anyText, ''),
+  assignmentStatus: field('assignmentStatus', filledText, null),
+  lastPaymentOutcome: field('lastPaymentOutcome', filledText, null),
+  amount: field('amount', anyNumber, 0),
+  commissionAmount: field('commissionAmount', orNull(anyNumber), null),
+  coachNetAmount: field('coachNetAmount', orNull(anyNumber), null),
+  canPay: field('canPay', isTrue),
+  canCancel: field('canCancel', isTrue),
+  paymentReference: field('paymentReference', filledText, null),
+  athleteId: field('athleteId', filledText, null),
+}))
+
+const readPaymentIntent = objectInEitherCase((field) => field('paymentIntent', text))
+
+export class WorkoutOrderRemoteDataSource {
+  constructor(private readonly http: AppHttpClient) {}
+
+  async list({ role, ...filter }: OrderFilter, cursor: string | null): Promise<Page<WorkoutOrder>> {
+    const response = await this.http.get(fitnessService`Workouts/orders/page`, {
+      query: { scope: role, pageSize: 20, ...filter, cursor },
+    })
+    return response.read(enveloped(page(readOrder), 'data'))
+  }
+
+  async createPaymentIntent(orderId: string): Promise<string> {
+    const response = await this.http.post(fitnessService`Workouts/orders/${orderId}/payment-intent`)
+    return response.read(enveloped(readPaymentIntent, 'data'))
+  }
+
+  async cancel(orderId: string): Promise<void> {
+    await this.http.post(fitnessService`Workouts/orders/${orderId}/cancel`)
+  }
+}

@@ -1,0 +1,60 @@
+import { localDay } from '@/core/json/calendar_day'
+import { enveloped } from '@/core/json/json_reader'
+import type { Page } from '@/core/json/page'
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import type {
+  BodyMeasurement,
+  MeasuredValues,
+  MeasurementProgress,
+} from '@/domain/workout/records/body_measurement'
+import type { RecordScope } from '@/domain/workout/records/body_measurement_repository'
+import type { MeasurementField } from '@/domain/workout/records/measurement_field'
+import { fitnessService } from '@/infrastructure/http/service_addresses'
+import { readMeasurementPage, readMeasurementProgress, readNewId } from './record_dto'
+
+export class BodyMeasurementRemoteDataSource {
+  constructor(private readonly http: AppHttpClient) {}
+
+  async list(scope: RecordScope, cursor: string | null): Promise<Page<BodyMeasurement>> {
+    const response = await this.http.get(fitnessService`Workouts/body-measurements`, {
+      query: { ...scope, pageSize: 20, cursor },
+    })
+    return response.read(enveloped(readMeasurementPage, 'data'))
+  }
+
+  async find(scope: RecordScope, measurementId: string): Promise<BodyMeasurement | null> {
+    const response = await this.http.get(fitnessService`Workouts/body-measurements`, {
+      query: { ...scope, pageSize: 1, measurementId },
+    })
+    return response.read(enveloped(readMeasurementPage, 'data')).items[0] ?? null
+  }
+
+  async create(scope: RecordScope, date: Date, values: MeasuredValues): Promise<string> {
+    const response = await this.http.post(fitnessService`Workouts/body-measurements`, {
+      body: {
+        ...values,
+        date: localDay(date),
+        categoryId: scope.categoryId,
+        athleteId: scope.athleteId ?? undefined,
+      },
+    })
+    return readNewId(response.data, 'Response')
+  }
+
+  async delete(scope: RecordScope, measurementId: string): Promise<void> {
+    await this.http.delete(fitnessService`Workouts/body-measurements/${measurementId}`, {
+      query: { ...scope },
+    })
+  }
+
+  async getProgress(
+    scope: RecordScope,
+    field: MeasurementField,
+    { from, to }: { from: Date; to: Date },
+  ): Promise<MeasurementProgress> {
+    const response = await this.http.get(fitnessService`Workouts/body-measurements/progress`, {
+      query: { ...scope, metric: field, from: localDay(from), to: localDay(to) },
+    })
+    return response.read(enveloped(readMeasurementProgress, 'data'))
+  }
+}

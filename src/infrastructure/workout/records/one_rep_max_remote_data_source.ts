@@ -1,0 +1,45 @@
+import { enveloped } from '@/core/json/json_reader'
+import type { Page } from '@/core/json/page'
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import type { RecordScope } from '@/domain/workout/records/body_measurement_repository'
+import type { NewOneRepMax, OneRepMax, StrengthPage } from '@/domain/workout/records/one_rep_max'
+import { fitnessService } from '@/infrastructure/http/service_addresses'
+import { readNewId, readOneRepMaxPage, readStrengthPage } from './record_dto'
+
+/** Stands for the caller, where the service wants an id. */
+const ownId = '00000000-0000-0000-0000-000000000000'
+
+export class OneRepMaxRemoteDataSource {
+  constructor(private readonly http: AppHttpClient) {}
+
+  async listMovements(
+    scope: RecordScope,
+    movementCategoryId: string | null,
+    page: number,
+  ): Promise<StrengthPage> {
+    const response = await this.http.get(fitnessService`Workouts/one-rep-maxes/movements`, {
+      query: { ...scope, movementCategoryId, page, pageSize: 100 },
+    })
+    return response.read(enveloped(readStrengthPage(page), 'data'))
+  }
+
+  async listHistory(scope: RecordScope, movementId: string, cursor: string | null): Promise<Page<OneRepMax>> {
+    const response = await this.http.get(
+      fitnessService`Workouts/one-rep-maxes/movements/${movementId}/history`,
+      { query: { ...scope, cursor, pageSize: 20 } },
+    )
+    return response.read(enveloped(readOneRepMaxPage, 'data'))
+  }
+
+  async create(scope: RecordScope, { isCoachReported, ...record }: NewOneRepMax): Promise<string> {
+    const response = await this.http.post(fitnessService`Workouts/one-rep-maxes`, {
+      body: {
+        ...record,
+        categoryId: scope.categoryId,
+        athleteId: scope.athleteId ?? ownId,
+        source: isCoachReported ? 'coach_reported' : 'athlete_reported',
+      },
+    })
+    return readNewId(response.data, 'Response')
+  }
+}
