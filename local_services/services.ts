@@ -31,6 +31,8 @@ import { releases } from './services/releases.ts'
 import { reportEvidence } from './services/report_evidence.ts'
 import { signIn } from './services/sign_in.ts'
 import { twoStepVerification } from './services/two_step_verification.ts'
+import { gateway } from './services/wallet/gateway.ts'
+import { payments } from './services/wallet/payments.ts'
 
 /** Every service that runs. A new one is a file in `services/` and a line here. */
 export const services: Service[] = [
@@ -43,6 +45,7 @@ export const services: Service[] = [
   deviceSessions,
   fileAccessTokens,
   files,
+  gateway,
   geography,
   help,
   history,
@@ -50,6 +53,7 @@ export const services: Service[] = [
   inbox,
   ordinaryDelivery,
   passwordRecovery,
+  payments,
   pendingStatus,
   phoneChange,
   presence,
