@@ -21,6 +21,7 @@ import { MediaEncryptionService } from '@/application/media/media_encryption_ser
 import { MediaMessageStore } from '@/application/media/media_message_store'
 import { MediaOperationGuard } from '@/application/media/media_operation_guard'
 import { MediaPipelineReporter } from '@/application/media/media_pipeline_reporter'
+import { MediaPreparation } from '@/application/media/media_preparation'
 import { VideoProcessingService } from '@/application/media/video_processing_service'
 import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
@@ -45,6 +46,7 @@ const common = (get: Lookup): MessageFileServices => ({
   transfers: get(FileTransferService),
   operations: get(MediaOperationGuard),
   reporter: get(MediaPipelineReporter),
+  preparation: get(MediaPreparation),
   accounts: get(AuthStateManager),
   time: get(SecureTimeService),
   guard: get(Guard),

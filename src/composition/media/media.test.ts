@@ -4,7 +4,7 @@ import { FileTransferService } from '@/application/media/file_transfer/file_tran
 import { composeApplication } from '@/composition/service_locator'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { AccountContext } from '@/core/context/account_context'
-import type { Result } from '@/core/errors/result'
+import { type Result, success } from '@/core/errors/result'
 import { UserAccount } from '@/domain/account/user_account'
 import type { FileOperationMetadata, FileProgressEvent } from '@/domain/media/file_operation'
 import { temporaryPath } from '@/domain/media/file_path'
@@ -74,11 +74,16 @@ const operation = (fileId: string, uploadSessionId: string | null = null): FileO
   requiresAccessToken: false,
 })
 
-async function initiate(change: Partial<UploadRequest> = {}) {
-  const request = { fileName: 'a.mp4', ttlSeconds: null, mimeType: 'video/mp4', isPublic: false, ...change }
-  const upload = await asCoach(() =>
-    services.get(FileRepository).initiateUpload({ fileSize: content.length, ...request }),
-  )
+const request: UploadRequest = {
+  fileName: 'a.mp4',
+  ttlSeconds: null,
+  mimeType: 'video/mp4',
+  fileSize: content.length,
+  isPublic: false,
+}
+
+async function initiate() {
+  const upload = await asCoach(() => services.get(FileRepository).initiateUpload(request))
   if (typeof upload === 'string') throw new Error(upload)
   return upload
 }
@@ -140,6 +145,24 @@ describe('an upload', () => {
     expect(await asCoach(() => transfers.startUpload(file, upload, operation(upload.fileId)))).toBe(answer)
     const sent = running.services.received.find('PUT', '*/parts/*').map(({ path }) => path.slice(-1))
     expect(sent).toEqual(parts)
+  })
+
+  it('that the service has forgotten begins anew', async () => {
+    await device.files.write(file, content)
+    const forgotten = operation('019b0000-0000-7000-8000-000000000000', 'session')
+    const names: string[] = []
+    const sent = await asCoach(() =>
+      transfers.sendFile(file, forgotten, request, async ({ fileId }) => {
+        names.push(fileId)
+        return success()
+      }),
+    )
+    expect(sent).toBeUndefined()
+    const status = services.get(FileRepository).getUploadStatus
+    const [fileId = ''] = names
+    expect(await asCoach(() => status({ fileId, uploadSessionId: null }))).toMatchObject({
+      status: 'Completed',
+    })
   })
 
   it('that is cancelled is no failure, and touches nothing afterwards', async () => {

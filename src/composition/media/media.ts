@@ -1,8 +1,11 @@
 import { FileAccessTokenResolver } from '@/application/media/file_transfer/file_access_token_resolver'
 import { FileTransferService } from '@/application/media/file_transfer/file_transfer_service'
+import { ImageProcessingService } from '@/application/media/image_processing_service'
 import { MediaEncryptionService } from '@/application/media/media_encryption_service'
 import { MediaOperationGuard } from '@/application/media/media_operation_guard'
 import { MediaPipelineReporter } from '@/application/media/media_pipeline_reporter'
+import { MediaPreparation } from '@/application/media/media_preparation'
+import { VideoProcessingService } from '@/application/media/video_processing_service'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
@@ -40,6 +43,15 @@ export const media: Subsystem = {
       get(MediaPipelineReporter).discardedFiles.subscribe(player.discard)
       return player
     })
+    services.add(
+      MediaPreparation,
+      (get) =>
+        new MediaPreparation(
+          get(PrivateFiles),
+          () => get(ImageProcessingService),
+          () => get(VideoProcessingService),
+        ),
+    )
     services.addClass(MediaOperationGuard)
     services.addClass(MediaPipelineReporter)
   },

@@ -2,6 +2,12 @@
 export class CancellationToken {
   private readonly controller = new AbortController()
 
+  /** The work that a signal cancels takes its requests along. */
+  constructor(signal?: AbortSignal) {
+    if (signal?.aborted) this.cancel()
+    else signal?.addEventListener('abort', () => this.cancel(), { once: true })
+  }
+
   get signal(): AbortSignal {
     return this.controller.signal
   }

@@ -46,7 +46,7 @@ export class FileRemoteDataSource {
     cancelToken?: CancellationToken,
   ): Promise<UploadStatus> {
     const url = fileService`Files/GetUploadStatus/${fileId}`
-    const response = await this.http.get(url, { query: { uploadSessionId }, cancelToken })
+    const response = await whenThere(this.http.get(url, { query: { uploadSessionId }, cancelToken }))
     return response.read(readUploadStatus)
   }
 
@@ -72,9 +72,7 @@ export class FileRemoteDataSource {
     options?: Pick<DownloadOptions, 'headers' | 'cancelToken'>,
   ): Promise<FileMetadata> {
     const url = fileService`Files/GetFileMetadata/${fileId}`
-    const response = await nullWhenMissing(this.http.get(url, options))
-    // The service keeps the files of messages for some months only.
-    if (!response) throw new ValidationException('errors.file_gone')
+    const response = await whenThere(this.http.get(url, options))
     return response.read(readFileMetadata)
   }
 
@@ -103,4 +101,11 @@ export class FileRemoteDataSource {
       images.filter(({ fileId }) => fileIds.includes(fileId)).map((image) => [image.fileId, image]),
     )
   }
+}
+
+/** The service keeps the files of messages for some months only. */
+async function whenThere<T>(request: Promise<T>): Promise<T> {
+  const response = await nullWhenMissing(request)
+  if (!response) throw new ValidationException('errors.file_gone')
+  return response
 }

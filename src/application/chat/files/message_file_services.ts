@@ -6,6 +6,7 @@ import type { MediaEncryptionService } from '@/application/media/media_encryptio
 import type { MediaMessageStore } from '@/application/media/media_message_store'
 import type { MediaOperationGuard } from '@/application/media/media_operation_guard'
 import type { MediaPipelineReporter } from '@/application/media/media_pipeline_reporter'
+import type { MediaPreparation } from '@/application/media/media_preparation'
 import type { VideoProcessingService } from '@/application/media/video_processing_service'
 import type { Guard } from '@/core/errors/guard'
 import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
@@ -22,6 +23,7 @@ export interface MessageFileServices {
   readonly transfers: FileTransferService
   readonly operations: MediaOperationGuard
   readonly reporter: MediaPipelineReporter
+  readonly preparation: MediaPreparation
   readonly accounts: AuthStateManager
   readonly time: SecureTimeService
   readonly guard: Guard

@@ -7,6 +7,7 @@ import {
 } from '@/domain/chat/messages/payload_message'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { type FilePath, sealedPath, temporaryPath } from '@/domain/media/file_path'
+import type { UploadReference } from '@/domain/media/file_repository'
 import type { FileType } from '@/domain/media/file_type'
 import type { MediaMessage } from '@/domain/media/media_message'
 import type { MessageFileServices } from './message_file_services'
@@ -93,47 +94,46 @@ export class MessageFileUpload {
     return saved
   }
 
-  /** Registers a file with the service, if that is not done, and sends what the service lacks of it. */
+  /** Sends what the service lacks of a file; `describe` says where the description names it. */
   async send<Media extends MediaMessage>(
     { path, type, name, mimeType, size, fileId, uploadSessionId, isAnnounced }: SentFile,
     media: Media,
-    describe: (fileId: string, uploadSessionId: string | null) => Media,
+    describe: (upload: UploadReference) => Media,
   ): Promise<Result<Media>> {
-    const { repository, transfers } = this.services
     const { userAccountId, senderId, payload } = this.message
-    const operation = {
-      accountId: userAccountId,
-      ownerId: senderId,
-      requestSource: 'privateMessageFile',
-      id: isAnnounced ? String(this.messageId) : `${this.messageId}:thumbnail`,
-      fileType: type,
-      encryptionType: payload.encryptionType,
-      requiresAccessToken: false,
-      isCurrent: isAnnounced ? this.isCurrent : undefined,
-      signal: this.signal,
-    } as const
+    const { encryptionType } = payload
     if (!this.isCurrent()) return failed(new AuthenticationFailure())
-    if (fileId) {
-      const resumed = await transfers.resumeUpload(path, { ...operation, fileId, uploadSessionId })
-      return mapResult(resumed, () => media)
-    }
-    const initiated = await repository.initiateUpload({
-      fileName: name,
-      ttlSeconds: privateMessageFileRetentionSeconds(payload),
-      mimeType,
-      fileSize: size,
-      isPublic: false,
-      encryptionType: payload.encryptionType,
-    })
-    if (!initiated.ok) return initiated
-    const registered = {
-      fileId: initiated.value.fileId,
-      uploadSessionId: initiated.value.uploadSessionId,
-    }
-    const saved = await this.save(describe(registered.fileId, registered.uploadSessionId))
-    if (!saved.ok) return saved
-    if (!this.isCurrent()) return failed(new AuthenticationFailure())
-    const sent = await transfers.startUpload(path, initiated.value, { ...operation, ...registered })
-    return mapResult(sent, () => saved.value)
+    let described = media
+    const sent = await this.services.transfers.sendFile(
+      path,
+      {
+        accountId: userAccountId,
+        ownerId: senderId,
+        requestSource: 'privateMessageFile',
+        id: isAnnounced ? String(this.messageId) : `${this.messageId}:thumbnail`,
+        fileId: fileId ?? '',
+        uploadSessionId,
+        fileType: type,
+        encryptionType,
+        requiresAccessToken: false,
+        isCurrent: isAnnounced ? this.isCurrent : undefined,
+        signal: this.signal,
+      },
+      {
+        fileName: name,
+        ttlSeconds: privateMessageFileRetentionSeconds(payload),
+        mimeType,
+        fileSize: size,
+        isPublic: false,
+        encryptionType,
+      },
+      async (upload) => {
+        described = describe(upload)
+        const saved = await this.save(described)
+        if (!saved.ok) return saved
+        return this.isCurrent() ? success() : failed(new AuthenticationFailure())
+      },
+    )
+    return mapResult(sent, () => described)
   }
 }

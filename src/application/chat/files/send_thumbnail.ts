@@ -27,10 +27,10 @@ export async function sendThumbnail(
       isAnnounced: false,
     },
     media,
-    (thumbnailFileId, thumbnailUploadSessionId) => ({
+    ({ fileId, uploadSessionId }) => ({
       ...media,
-      thumbnailFileId,
-      thumbnailUploadSessionId,
+      thumbnailFileId: fileId,
+      thumbnailUploadSessionId: uploadSessionId,
       thumbnailIsPublic: false,
     }),
   )

@@ -67,9 +67,9 @@ export class UploadMessageFileUseCase {
 
   private prepare(media: MediaMessage, upload: MessageFileUpload): Promise<Result<MediaMessage>> {
     if (media.type === 'voice') return prepareVoice(media, upload)
-    if (media.type === 'image') return prepareImage(media, upload, this.services.images())
+    if (media.type === 'image') return prepareImage(media, upload, this.services.preparation)
     upload.report({ stage: 'preparing' })
-    return prepareVideo(media, upload, this.services.videos(), this.previews)
+    return prepareVideo(media, upload, this.services.preparation, this.previews)
   }
 
   private seal(media: MediaMessage, upload: MessageFileUpload): Promise<Result<MediaMessage>> {
@@ -87,7 +87,7 @@ export class UploadMessageFileUseCase {
     const sent = await upload.send(
       { path: upload.path, type, name, mimeType, size, fileId, uploadSessionId, isAnnounced: true },
       media,
-      (fileId, uploadSessionId) => ({ ...media, fileId, uploadSessionId }),
+      (uploaded) => ({ ...media, ...uploaded }),
     )
     return mapResult(sent, () => undefined)
   }

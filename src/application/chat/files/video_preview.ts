@@ -9,11 +9,9 @@ export type VideoPreview = Pick<
   'blurHash' | 'thumbnailOriginalUniqueName' | 'thumbnailMimeType' | 'thumbnailSize' | 'thumbnailFileKey'
 >
 
-const longestSide = 512
-
 export class VideoPreviews {
   constructor(
-    private readonly services: Pick<MessageFileServices, 'files' | 'encryption' | 'images' | 'videos'>,
+    private readonly services: Pick<MessageFileServices, 'files' | 'encryption' | 'images' | 'preparation'>,
   ) {}
 
   /** Makes what is missing from the part [start, end) that is sent, and has it saved; null when nothing is missing. */
@@ -25,7 +23,7 @@ export class VideoPreviews {
     save: (preview: VideoPreview) => Promise<Result<Saved>>,
   ): Promise<Result<Saved> | null> {
     if (media.blurHash !== '' && (await this.findThumbnail(ownerId, media))) return null
-    const { encryption } = this.services
+    const { encryption, preparation } = this.services
     const name = media.thumbnailOriginalUniqueName || createUniqueName('video_thumb.jpg')
     const path = userFilePath(ownerId, 'image', name)
     if (path === null) return null
@@ -40,7 +38,7 @@ export class VideoPreviews {
     // What no message names, nobody would ever delete: so it has its name before it is there.
     const noted = await save(named)
     if (!noted.ok) return noted
-    const picture = await this.draw(video, start, end)
+    const picture = await preparation.drawPicture(video, start, end)
     const thumbnailSize = await encryption.write(path, picture, key)
     return save({ ...named, thumbnailSize, blurHash: await this.services.images().encodeBlurHash(picture) })
   }
@@ -53,20 +51,4 @@ export class VideoPreviews {
     const path = name && thumbnailFileKey && thumbnailSize > 0 ? userFilePath(ownerId, 'image', name) : null
     return path && (await this.services.files.exists(path)) ? path : null
   }
-
-  private async draw(video: FilePath, start: number, end: number | null): Promise<Blob> {
-    const { files, videos } = this.services
-    const content = await files.readBlob(video)
-    for await (const picture of videos().drawFrames(content, thumbnailSeconds(start, end), longestSide)) {
-      if (picture) return picture
-    }
-    throw new Error('Could not extract a video frame inside the sent range.')
-  }
-}
-
-/** A second into the part, because many videos begin in the dark, but never outside of it. */
-function thumbnailSeconds(start: number, end: number | null): number[] {
-  const first = Math.max(0, start)
-  const later = end === null ? first + 1 : Math.min(first + 1, Math.max(first, end - 0.1))
-  return later === first ? [first] : [later, first]
 }

@@ -1,10 +1,11 @@
 import { type Observable, Subject } from 'rxjs'
 import type { Guard } from '@/core/errors/guard'
 import { flatResult, type Result, success } from '@/core/errors/result'
+import { CancellationToken } from '@/core/network/cancellation_token'
 import type { FileOperationMetadata, FileProgressEvent } from '@/domain/media/file_operation'
 import type { FilePath } from '@/domain/media/file_path'
-import type { FileRepository } from '@/domain/media/file_repository'
-import { type InitiatedUpload, isFinalized, missingParts } from '@/domain/media/upload'
+import type { FileRepository, UploadReference } from '@/domain/media/file_repository'
+import { type InitiatedUpload, isFinalized, missingParts, type UploadRequest } from '@/domain/media/upload'
 import type { PrivateFiles } from '@/platform/files/private_files'
 import { download } from './download'
 import type { FileAccessTokenResolver } from './file_access_token_resolver'
@@ -28,6 +29,31 @@ export class FileTransferService {
     private readonly accessTokens: FileAccessTokenResolver,
     private readonly guard: Guard,
   ) {}
+
+  /**
+   * Sends a file, or what the service lacks of one that was begun before, which then has its `fileId`. `note` stores
+   * the name that the service gives to a new one: with it the next attempt goes on.
+   */
+  async sendFile(
+    path: FilePath,
+    metadata: FileOperationMetadata,
+    request: UploadRequest,
+    note: (upload: UploadReference) => Promise<Result<void>>,
+  ): Promise<Result<void>> {
+    if (metadata.fileId) {
+      const resumed = await this.resumeUpload(path, metadata)
+      // The service forgets files after some time, and what nobody has finished.
+      if (resumed.ok || resumed.failure.messageKey !== 'errors.file_gone') return resumed
+    }
+    const cancelToken = new CancellationToken(metadata.signal)
+    const initiated = await this.repository.initiateUpload(request, cancelToken)
+    if (!initiated.ok) return cancelToken.isCancelled ? success() : initiated
+    const { fileId, uploadSessionId } = initiated.value
+    const noted = await note({ fileId, uploadSessionId })
+    return noted.ok
+      ? this.startUpload(path, initiated.value, { ...metadata, fileId, uploadSessionId })
+      : noted
+  }
 
   /** Sends the file for which `FileRepository.initiateUpload` has just answered. */
   startUpload(
