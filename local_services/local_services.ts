@@ -20,6 +20,7 @@ import { Accounts } from './people/accounts.ts'
 import { Challenges } from './people/challenges.ts'
 import { Residents } from './people/residents.ts'
 import { Sessions } from './people/sessions.ts'
+import { Training } from './people/training.ts'
 import { usualQuotas } from './services/chat/quotas.ts'
 import { type Translations, tellUser } from './services/chat/system_messages.ts'
 import { services } from './services.ts'
@@ -65,6 +66,11 @@ export class LocalServices {
   /** The people who live here and answer. */
   get residents(): Residents {
     return this.program.residents
+  }
+
+  /** What people train here, and as much more of it as a benchmark wants. */
+  get training(): Training {
+    return this.program.training
   }
 
   /** Whether a request belongs here and not to the server that mounts the services. */
@@ -149,7 +155,7 @@ export class LocalServices {
       print,
     }
     for (const { path, start } of services) start(http.basePath(path), frame)
-    return { ...frame, http, residents: new Residents(frame, moment) }
+    return { ...frame, http, residents: new Residents(frame, moment), training: new Training(frame) }
   }
 }
 

@@ -17,6 +17,9 @@ import { clientErrors } from './services/client_errors.ts'
 import { deviceSessions } from './services/device_sessions.ts'
 import { fileAccessTokens } from './services/file_access_tokens.ts'
 import { files } from './services/files.ts'
+import { assignments } from './services/fitness/assignments.ts'
+import { programs } from './services/fitness/programs.ts'
+import { runs } from './services/fitness/runs.ts'
 import { geography } from './services/geography.ts'
 import { help } from './services/help.ts'
 import { identities } from './services/identities.ts'
@@ -38,6 +41,7 @@ import { payments } from './services/wallet/payments.ts'
 export const services: Service[] = [
   accountDeletion,
   actions,
+  assignments,
   blocks,
   catchingUp,
   changes,
@@ -59,6 +63,7 @@ export const services: Service[] = [
   presence,
   profileInformation,
   profiles,
+  programs,
   publicIdentities,
   publicImages,
   pushDevices,
@@ -66,6 +71,7 @@ export const services: Service[] = [
   receipts,
   releases,
   reportEvidence,
+  runs,
   sending,
   signIn,
   systemMessages,

@@ -19,11 +19,24 @@ export const text = check('a text', (value) => typeof value === 'string')
 export const truth = check('true or false', (value) => typeof value === 'boolean')
 export const number = check('a number', (value) => typeof value === 'number')
 export const whole = check('a whole number', (value): value is number => Number.isInteger(value))
+export const nothing = check('null', (value) => value === null)
 export const object = check(
   'an object',
   (value): value is Record<string, unknown> =>
     typeof value === 'object' && value !== null && !Array.isArray(value),
 )
+
+const within = (wanted: string, least: number, most: number, isWhole: boolean) =>
+  check(
+    `${wanted} from ${least} to ${most}`,
+    (value): value is number =>
+      typeof value === 'number' && value >= least && value <= most && (!isWhole || Number.isInteger(value)),
+  )
+
+const largest = 2_147_483_647
+
+export const wholeOf = (least: number, most = largest) => within('a whole number', least, most, true)
+export const numberOf = (least: number, most = largest) => within('a number', least, most, false)
 
 /** A text of so many characters. */
 export const textOf = (least: number, most: number) =>
@@ -36,6 +49,20 @@ export const matching = (pattern: RegExp) =>
   check(`like ${pattern}`, (value): value is string => typeof value === 'string' && pattern.test(value))
 
 export const uuid = matching(/^[0-9a-f]{8}-[0-9a-f]{4}-[1-5][0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/)
+
+/** A day such as 2026-03-21. */
+export const day = check(
+  'a day such as 2026-03-21',
+  (value): value is string =>
+    typeof value === 'string' && /^\d{4}-\d\d-\d\d$/.test(value) && !Number.isNaN(Date.parse(value)),
+)
+
+/** A moment such as 2026-03-21T08:30:00.000Z. */
+export const moment = check(
+  'a moment in UTC',
+  (value): value is string =>
+    typeof value === 'string' && /^\d{4}-\d\d-\d\dT.*Z$/.test(value) && !Number.isNaN(Date.parse(value)),
+)
 
 /** A whole number written as text, as it stands in an address. */
 export const digits: Reader<number> = (value, name) => Number(matching(/^\d+$/)(value, name))

@@ -1,0 +1,176 @@
+import { randomUUID } from 'node:crypto'
+import type { Frame } from '../frame/service.ts'
+import { type Assignment, assignmentsIn } from '../services/fitness/assignment.ts'
+import { assign } from '../services/fitness/assignments.ts'
+import { bodyMeasurementsIn } from '../services/fitness/body_measurement.ts'
+import { addDays, dayAt, weekdayOf } from '../services/fitness/calendar.ts'
+import { MovementLibrary } from '../services/fitness/movement_library.ts'
+import { oneRepMaxesIn } from '../services/fitness/one_rep_max.ts'
+import { stagesOf } from '../services/fitness/program_tree.ts'
+import { addProgram, type Program } from '../services/fitness/programs.ts'
+import { relationshipsIn } from '../services/fitness/relationship.ts'
+import { runsIn } from '../services/fitness/run.ts'
+import { runOf } from '../services/fitness/runs.ts'
+import { athlete, coach, friend } from './first_people.ts'
+import * as plans from './first_programs.ts'
+import { group, kilograms, program, reps, row, section, session, weekly } from './program_builder.ts'
+import { bodybuilding } from './sports.ts'
+
+const { id: categoryId } = bodybuilding
+const dayMilliseconds = 86_400_000
+
+/** What the coach has written and the athletes have trained when the services start for the first time. */
+export class Training {
+  constructor(private readonly frame: Frame) {
+    const begun = frame.state.table<boolean>('first_training')
+    if (begun.has('begun')) return
+    begun.set('begun', true)
+    this.begin()
+  }
+
+  /** Somebody new has a coach and something to train at once. */
+  welcome(userId: string) {
+    this.befriend(userId, 0)
+    const starter = this.write(plans.starter)
+    this.give(starter, userId, this.today, addDays(this.today, 27))
+  }
+
+  /**
+   * A program of so many different weeks in the hands of the athlete, and how long its sessions are: what a
+   * benchmark needs.
+   */
+  grow({ weeks = 1, sessionsPerWeek = 3, rows = 3, rounds = 3 }): Assignment {
+    const names = this.library.movements.map(({ name }) => name)
+    const sessions = Array.from({ length: weeks * sessionsPerWeek }, (_, index) => {
+      const weekOffset = Math.floor(index / sessionsPerWeek)
+      const inWeek = index % sessionsPerWeek
+      const trained = Array.from({ length: rows }, (_, at) =>
+        row(names[(index + at) % names.length] ?? '', reps(10), kilograms(20)),
+      )
+      return session(
+        `هفته ${weekOffset + 1}، جلسه ${inWeek + 1}`,
+        [section('اصلی', [group(trained, { rounds, rest: 60 })])],
+        { weekOffset, dayOfWeek: weekdayOf(addDays(this.today, inWeek * 2)) },
+      )
+    })
+    const name = `برنامه ${weeks} هفته‌ای`
+    const written = this.write(() => ({ name, description: '', schedule: weekly(weeks), sessions }))
+    return this.give(written, athlete.id, this.today)
+  }
+
+  private get today(): string {
+    return dayAt(this.frame.now())
+  }
+
+  private get library(): MovementLibrary {
+    return new MovementLibrary(this.frame.state, coach.id, bodybuilding.group.id)
+  }
+
+  private begin() {
+    const { today } = this
+    this.befriend(athlete.id, 200)
+    this.befriend(friend.id, 60)
+
+    // Three times a week; today is the last session of the third week.
+    const startDate = addDays(today, -18)
+    const strength = this.write(() => plans.strength([startDate, addDays(startDate, 2), today]))
+    const trained = this.give(strength, athlete.id, startDate)
+    this.train(trained)
+    const home = this.write(plans.atHome)
+    this.give(home, friend.id, addDays(today, -10), addDays(today, 3))
+    this.write(plans.rotation)
+    this.write(plans.lastYear).isArchived = true
+    this.measure()
+  }
+
+  private befriend(studentId: string, daysAgo: number) {
+    const startedAt = this.frame.now() - daysAgo * dayMilliseconds
+    const relationship = {
+      id: randomUUID(),
+      mentorId: coach.id,
+      studentId,
+      categoryId,
+      startedAt,
+      endedAt: null,
+    }
+    relationshipsIn(this.frame.state).set(relationship.id, relationship)
+  }
+
+  private write(plan: () => Parameters<typeof program>[1]): Program {
+    const { state, now } = this.frame
+    const owner = { ownerId: coach.id, groupId: bodybuilding.group.id }
+    return addProgram(state, now(), owner, program(this.library, plan()))
+  }
+
+  private give(written: Program, athleteId: string, startDate: string, chosenEndDate: string | null = null) {
+    const { name } = written
+    const createdAt = Math.min(this.frame.now(), Date.parse(startDate))
+    const terms = { athleteId, categoryId, name, amount: 0, startDate, chosenEndDate, createdAt }
+    const assignment = assign(written, terms)
+    assignmentsIn(this.frame.state).set(assignment.id, assignment)
+    return assignment
+  }
+
+  /** Everything up to yesterday; one evening was too short. */
+  private train(assignment: Assignment) {
+    const { state } = this.frame
+    const days = [0, 2, 4, 7, 9, 11, 14, 16]
+    for (const [index, after] of days.entries()) {
+      const trained = assignment.sessions[index % 3]
+      if (!trained) throw new Error('The strength program has three sessions')
+      const totalStages = stagesOf(trained)
+      const isShort = index === 4
+      const start = new Date(`${addDays(assignment.startDate, after)}T18:00:00`).getTime()
+      const run = runOf(state, assignment, trained.id, {
+        id: randomUUID(),
+        recordedByUserId: assignment.athleteId,
+        completedStages: isShort ? Math.floor(totalStages / 2) : totalStages,
+        totalStages,
+        startedAtUtc: new Date(start).toISOString(),
+        completedAtUtc: new Date(start + (isShort ? 25 : 55) * 60_000).toISOString(),
+        notes: isShort ? 'باید زودتر می‌رفتم.' : null,
+      })
+      runsIn(state).set(run.id, run)
+    }
+  }
+
+  /** Half a year of the athlete's weight and strength. */
+  private measure() {
+    const { state, now } = this.frame
+    for (let week = 26; week >= 0; week -= 2) {
+      const done = (26 - week) / 26
+      const round = (value: number) => Math.round(value * 10) / 10
+      const id = randomUUID()
+      bodyMeasurementsIn(state).set(id, {
+        id,
+        athleteId: athlete.id,
+        categoryId,
+        date: addDays(this.today, -7 * week - 1),
+        weightKg: round(84 - 5 * done + Math.sin(week)),
+        heightCm: 181,
+        waistCm: round(93 - 7 * done),
+        chestCm: round(101 + 3 * done),
+        upperArmCm: round(34 + 2 * done),
+        thighCm: round(57 + 2 * done),
+        bodyFatPercentage: round(22 - 5 * done),
+        attachments: [],
+      })
+    }
+    const maxima = { 'پرس سینه هالتر': 70, 'اسکوات هالتر': 95, ددلیفت: 110, 'پرس سرشانه هالتر': 42.5 }
+    for (const [name, first] of Object.entries(maxima)) {
+      const movementId = this.library.movements.find((movement) => movement.name === name)?.id ?? ''
+      for (const [index, weeksAgo] of [24, 14, 4].entries()) {
+        const id = randomUUID()
+        oneRepMaxesIn(state).set(id, {
+          id,
+          athleteId: athlete.id,
+          categoryId,
+          movementId,
+          valueKg: first + 7.5 * index,
+          measuredAtUtc: new Date(now() - weeksAgo * 7 * dayMilliseconds).toISOString(),
+          source: index === 0 ? 'athlete_reported' : 'coach_reported',
+        })
+      }
+    }
+  }
+}

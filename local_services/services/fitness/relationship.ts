@@ -1,0 +1,25 @@
+import type { State } from '../../frame/state.ts'
+
+/** One coach and one athlete in one sport, from the request to the end. */
+export interface Relationship {
+  id: string
+  mentorId: string
+  studentId: string
+  categoryId: string
+  startedAt: number
+  endedAt: number | null
+}
+
+export const relationshipsIn = (state: State) => state.table<Relationship>('coaching_relationships')
+
+export const isCoached = (
+  state: State,
+  who: Pick<Relationship, 'mentorId' | 'studentId' | 'categoryId'>,
+): boolean =>
+  [...relationshipsIn(state).values()].some(
+    ({ mentorId, studentId, categoryId, endedAt }) =>
+      endedAt === null &&
+      mentorId === who.mentorId &&
+      studentId === who.studentId &&
+      categoryId === who.categoryId,
+  )

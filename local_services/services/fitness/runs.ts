@@ -1,0 +1,160 @@
+import { FieldError, fields, moment, nullable, textOf, uuid, wholeOf } from '../../frame/fields.ts'
+import { Refusal } from '../../frame/refusal.ts'
+import { readBody, readQuery, type Service } from '../../frame/service.ts'
+import {
+  type Assignment,
+  assignmentsIn,
+  endDateOf,
+  mayTrain,
+  personalReasonOf,
+  progressOf,
+} from './assignment.ts'
+import { dayAt, daysBetween, weekdayOf } from './calendar.ts'
+import { found } from './movement_library.ts'
+import { behindCursor, pageBehind } from './pages.ts'
+import { type Session, stagesOf } from './program_tree.ts'
+import { type Run, runsIn, runsOf } from './run.ts'
+
+const readReport = fields({
+  completedStages: wholeOf(0),
+  totalStages: wholeOf(1),
+  startedAtUtc: moment,
+  completedAtUtc: moment,
+  notes: nullable(textOf(1, 1000)),
+})
+
+type Report = ReturnType<typeof readReport>
+
+/** What the next run of a session is for the program. */
+function nextRun({ runs, targets }: ReturnType<typeof progressOf>, sessionId: string) {
+  const executionOrdinal = runs.filter((run) => run.assignedWorkoutSessionId === sessionId).length + 1
+  const target = targets?.find((one) => one.sessionId === sessionId && one.ordinal === executionOrdinal)
+  return {
+    executionOrdinal,
+    scheduledDate: target?.date ?? null,
+    targetOrdinal: target?.ordinal ?? null,
+    isExtra: targets !== null && target === undefined,
+  }
+}
+
+/** The record of a report, as the next run of its session. */
+export function runOf(
+  state: Parameters<typeof progressOf>[0],
+  assignment: Assignment,
+  sessionId: string,
+  { id, recordedByUserId, ...report }: Report & Pick<Run, 'id' | 'recordedByUserId'>,
+): Run {
+  return {
+    id,
+    assignmentId: assignment.id,
+    assignedWorkoutSessionId: sessionId,
+    status: report.completedStages === report.totalStages ? 'Completed' : 'Incomplete',
+    recordedByUserId,
+    ...report,
+    ...nextRun(progressOf(state, assignment), sessionId),
+  }
+}
+
+/** Sessions as athletes have trained them; their devices report each run when it is over. */
+export const runs: Service = {
+  path: '/fitness/api/v1',
+  start(http, frame) {
+    const { state, signedIn, now } = frame
+    const all = runsIn(state)
+
+    const seenBy = (userId: string, id: string | undefined): Assignment => {
+      const assignment = found(assignmentsIn(state).get(id ?? ''))
+      if (![assignment.athleteId, assignment.coachId].includes(userId)) {
+        throw new Refusal('errors.forbidden', 403)
+      }
+      return assignment
+    }
+
+    const sessionOf = ({ sessions }: Assignment, id: string | undefined): Session =>
+      found(sessions.find((session) => session.id === id))
+
+    const warningsFor = (assignment: Assignment, session: Session): string[] => {
+      const today = dayAt(now())
+      const progress = progressOf(state, assignment)
+      const last = progress.runs[0]
+      const { intervalDays, startDate } = assignment
+      const reason = personalReasonOf(frame, assignment, today)
+      const isExtra = nextRun(progress, session.id).isExtra
+      const isLate = (endDateOf(assignment) ?? today) < today
+      const isSoon =
+        intervalDays !== null &&
+        last &&
+        daysBetween(dayAt(Date.parse(last.completedAtUtc)), today) < intervalDays
+      const warnings = {
+        after_end: isLate,
+        before_start: startDate > today,
+        different_day: session.dayOfWeek !== null && session.dayOfWeek !== weekdayOf(today),
+        different_order: !isExtra && progress.open[0] && progress.open[0].sessionId !== session.id,
+        extra: isExtra,
+        short_interval: isSoon,
+        // What athletes write for themselves is no surprise to them.
+        [`personal_${reason}`]: reason !== null && reason !== 'self_assigned',
+      }
+      return Object.keys(warnings).filter((code) => warnings[code])
+    }
+
+    http.get('/Workouts/assignments/:assignmentId/sessions/page', signedIn, (c) => {
+      const { cursor } = readQuery(c, fields(behindCursor))
+      const assignment = seenBy(c.var.session.userId, c.req.param('assignmentId'))
+      return c.json(pageBehind(runsOf(state, assignment.id), cursor))
+    })
+
+    http.get('/Workouts/assignments/:assignmentId/sessions/:sessionId/start-preview', signedIn, (c) => {
+      const { userId } = c.var.session
+      const assignment = seenBy(userId, c.req.param('assignmentId'))
+      const session = sessionOf(assignment, c.req.param('sessionId'))
+      if (!mayTrain(frame, assignment, userId, dayAt(now()))) throw new Refusal('errors.forbidden', 403)
+      const { executionOrdinal, scheduledDate, isExtra } = nextRun(progressOf(state, assignment), session.id)
+      return c.json({
+        assignmentId: assignment.id,
+        sessionId: session.id,
+        warnings: warningsFor(assignment, session),
+        ordinal: executionOrdinal,
+        suggestedDate: scheduledDate,
+        isExtra,
+      })
+    })
+
+    http.put('/Workouts/assignments/:assignmentId/sessions/:sessionId/reports/:reportId', signedIn, (c) => {
+      const { userId } = c.var.session
+      const report = readBody(c, readReport)
+      const id = uuid(c.req.param('reportId'), 'reportId')
+      const assignment = seenBy(userId, c.req.param('assignmentId'))
+      const session = sessionOf(assignment, c.req.param('sessionId'))
+      const known = all.get(id)
+      if (known) {
+        const isSame =
+          known.assignedWorkoutSessionId === session.id &&
+          known.recordedByUserId === userId &&
+          Object.entries(report).every(([key, value]) => Reflect.get(known, key) === value)
+        if (!isSame) throw new Refusal('workout.session.operation_reused', 409)
+        return c.json(known)
+      }
+      if (!mayTrain(frame, assignment, userId, dayAt(now()))) throw new Refusal('errors.forbidden', 403)
+      const stages = stagesOf(session)
+      if (report.totalStages !== stages) throw new FieldError(`the session has ${stages} stages`)
+      if (report.completedStages > stages) throw new FieldError('more stages are completed than there are')
+      if (Date.parse(report.completedAtUtc) < Date.parse(report.startedAtUtc)) {
+        throw new FieldError('the run ends before it starts')
+      }
+      // Clocks differ a little; a run that ends next week comes from one that is wrong.
+      if (Date.parse(report.completedAtUtc) > now() + 86_400_000) {
+        throw new FieldError('the run ends in the future')
+      }
+      const run = runOf(state, assignment, session.id, { ...report, id, recordedByUserId: userId })
+      all.set(id, run)
+      return c.json(run)
+    })
+
+    http.get('/Workouts/sessions/:runId', signedIn, (c) => {
+      const run = found(all.get(c.req.param('runId')))
+      seenBy(c.var.session.userId, run.assignmentId)
+      return c.json(run)
+    })
+  },
+}

@@ -1,0 +1,145 @@
+import { randomUUID } from 'node:crypto'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { athlete, coach } from '../../people/first_people.ts'
+import { bodybuilding } from '../../people/sports.ts'
+import { type RunningLocalServices, startLocalServices } from '../../start_local_services.ts'
+import { TestClient } from '../../test_client.ts'
+
+const base = '/fitness/api/v1'
+const category = `categoryId=${bodybuilding.id}`
+const group = `groupId=${bodybuilding.group.id}`
+
+/** No test runs into the next day. */
+const noon = new Date().setHours(12, 0, 0, 0)
+const hour = 3_600_000
+
+let running: RunningLocalServices
+
+beforeEach(async () => {
+  running = await startLocalServices({ now: () => noon, print: () => undefined })
+})
+
+afterEach(() => running.close())
+
+const signIn = async ({ mobile }: { mobile: string }) => {
+  const client = new TestClient(running)
+  await client.verify(mobile)
+  const ask = (method: string, path: string, body?: unknown) => client.request(method, base + path, body)
+  return { ask, get: async (path: string) => (await ask('GET', path)).body }
+}
+
+/** What stands there in an answer. */
+const at = (value: unknown, ...path: (string | number)[]): unknown =>
+  path.reduce((inner, key) => Reflect.get(Object(inner), key), value)
+
+test('The athlete trains what is due today; a result that is reported twice counts once', async () => {
+  const phone = await signIn(athlete)
+  const list = await phone.get(`/Workouts/assignments?athleteId=${athlete.id}&${category}&page=1&pageSize=20`)
+  const assignment = `/Workouts/assignments/${at(list, 'items', 0, 'id')}`
+  const progress = await phone.get(`${assignment}/progress`)
+  expect(progress).toMatchObject({ currentWeek: 3, targetSessions: 24, endedTargetSessions: 8 })
+
+  const session = `${assignment}/sessions/${progress.nextSessionId}`
+  expect(await phone.get(`${session}/start-preview`)).toMatchObject({ warnings: [], ordinal: 3 })
+
+  const report = {
+    completedStages: 12,
+    totalStages: 12,
+    startedAtUtc: new Date(noon - hour).toISOString(),
+    completedAtUtc: new Date(noon).toISOString(),
+    notes: null,
+  }
+  const path = `${session}/reports/${randomUUID()}`
+  expect(await phone.ask('PUT', path, report)).toMatchObject({ status: 400 })
+  const whole = { ...report, completedStages: 16, totalStages: 16 }
+  const answer = await phone.ask('PUT', path, whole)
+  expect(answer).toMatchObject({ status: 200, body: { status: 'Completed', executionOrdinal: 3 } })
+  expect(await phone.ask('PUT', path, whole)).toEqual(answer)
+  expect(await phone.get(`${assignment}/progress`)).toMatchObject({ endedTargetSessions: 9 })
+  expect(await phone.get(`${session}/start-preview`)).toMatchObject({ ordinal: 4 })
+})
+
+test('The coach writes a program, changes its latest state only, and gives it once', async () => {
+  const phone = await signIn(coach)
+  const library = await phone.get(
+    `/Workouts/programs/assignable?${group}&pageSize=20&allPrograms=true&archived=false&query=`,
+  )
+  expect(library.items).toHaveLength(3)
+  const known = await phone.get(`/Workouts/programs/${at(library, 'items', 0, 'id')}`)
+  const movementId = at(known, 'sessions', 0, 'sections', 0, 'blocks', 0, 'sets', 0, 'rows', 0, 'movementId')
+  const row = {
+    orderIndex: 0,
+    movementId,
+    targetType: 'reps',
+    targetValue: 10,
+    targetRepMin: null,
+    targetRepMax: null,
+    loadType: 'none',
+    loadValue: null,
+    targetRpe: null,
+    targetRir: null,
+    restSeconds: 60,
+    notes: null,
+  }
+  const block = {
+    orderIndex: 0,
+    name: null,
+    roundsCount: 3,
+    restAfterRoundSeconds: 0,
+    restAfterGroupSeconds: 0,
+    sets: [{ orderIndex: 0, rows: [row] }],
+  }
+  const session = {
+    name: 'یک',
+    orderIndex: 0,
+    weekOffset: 0,
+    dayOfWeek: null,
+    scheduleType: 'Rotating',
+    intervalDays: null,
+    sections: [{ name: 'اصلی', orderIndex: 0, restAfterSectionSeconds: 0, blocks: [block] }],
+  }
+  const content = {
+    name: 'تازه',
+    description: null,
+    sessions: [session],
+    status: 'Active',
+    scheduleType: 'Rotating',
+    intervalDays: null,
+    weeklyDays: null,
+    repeatWeeks: null,
+    rotationCount: 6,
+  }
+
+  const inCategory = { ...content, groupId: bodybuilding.id }
+  expect(await phone.ask('POST', '/Workouts/programs', inCategory)).toMatchObject({
+    body: { code: 'workspace.invalid_group' },
+  })
+  const { body: written } = await phone.ask('POST', '/Workouts/programs', {
+    ...content,
+    groupId: bodybuilding.group.id,
+  })
+  const path = `/Workouts/programs/${written.id}`
+  const changed = { ...content, version: written.version, name: 'تازه‌تر' }
+  expect(await phone.ask('PUT', path, changed)).toMatchObject({ status: 200, body: { name: 'تازه‌تر' } })
+  expect(await phone.ask('PUT', path, changed)).toMatchObject({
+    status: 409,
+    body: { code: 'CONCURRENT_UPDATE' },
+  })
+
+  const order = {
+    programId: written.id,
+    athleteId: athlete.id,
+    categoryId: bodybuilding.id,
+    name: 'تازه‌تر',
+    startDate: new Date(noon + 48 * hour).toISOString().slice(0, 10),
+    amount: 0,
+    priceConfirmed: true,
+    freeConfirmed: true,
+    idempotencyKey: randomUUID(),
+  }
+  const given = await phone.ask('POST', '/Workouts/assignments', order)
+  expect(given).toMatchObject({ status: 200, body: { status: 'Scheduled', canManage: true } })
+  expect(await phone.ask('POST', '/Workouts/assignments', order)).toEqual(given)
+  expect(await phone.get(`${path}/recipients?page=1&${category}`)).toHaveLength(1)
+  expect(await phone.get(path)).toMatchObject({ isLocked: true, assignmentCount: 1 })
+})
