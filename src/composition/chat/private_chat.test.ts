@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { MessageDrafts } from '@/application/chat/messages/message_drafts'
 import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
+import { StorageFailure } from '@/core/errors/failure'
+import { failed } from '@/core/errors/result'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
+import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { openEnvelopesJob } from '@/infrastructure/keys/crypto/open_envelopes_job'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { inlineWorker } from '@/platform/workers/inline_worker'
@@ -129,6 +132,29 @@ describe('two people', () => {
     mine.close()
     expect((await open(phone, coach, athlete)).chat.state.settings).toEqual({ ttlSeconds: 2 })
   })
+})
+
+it('no message leaves without the timer of its chat, however early it is written', async () => {
+  const phone = await phones.take(coach)
+  const { chat } = await open(phone, coach, friend)
+  chat.add(new UpdateChatSecuritySettingsEvent(60))
+  chat.close()
+  const settings = phone.get(UserSettingRepository)
+  const get = settings.get.bind(settings)
+  vi.spyOn(settings, 'get').mockImplementation(async (wanted) => {
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    return get(wanted)
+  })
+  const again = createPrivateMessageBloc(phone.get, { accountId: coach.id, peerId: friend.id })
+  chats.push(again)
+  again.add(new SendMessageEvent('at once'))
+  await expect.poll(() => again.state.messages).toMatchObject([{ ttlSeconds: 60 }])
+
+  vi.spyOn(settings, 'get').mockResolvedValue(failed(new StorageFailure()))
+  const { chat: blind, said } = await open(phone, coach, friend)
+  blind.add(new SendMessageEvent('unsafe'))
+  await expect.poll(() => said.map(({ name }) => name)).toEqual(['textNotSent', 'notice'])
+  expect(phones.services.residents.read.map(({ text }) => text)).toEqual(['at once'])
 })
 
 it('what was written without a connection is there after a restart, and goes when there is one', async () => {

@@ -152,7 +152,7 @@ export class AccountDeliveries {
     try {
       const page = await this.ask(conversation, 'page', place, readDeliveryAnswer)
       const { messages, throughMessageId, frontier } = page
-      const firstMessageId = messages[0]?.messageId ?? null
+      const firstMessageId = messages.find((message) => message !== null)?.messageId ?? null
       const positions = { firstMessageId, throughMessageId, frontier, continuation: page.continuation }
       const delivery = {
         page: { ...conversation, ...positions },

@@ -1,10 +1,10 @@
 import { FormatException } from '@/core/exceptions/format_exception'
-import { isTrue, list, object, text } from '@/core/json/json_reader'
-import { readSyncPrivateMessage, type SyncPrivateMessages } from './models/sync_private_messages'
+import { isTrue, object, text } from '@/core/json/json_reader'
+import { readSyncPrivateMessages, type SyncPrivateMessages } from './models/sync_private_messages'
 
 /** Messages of one peer that had waited for this device, oldest first. */
 export interface DeliveryAnswer {
-  readonly messages: readonly SyncPrivateMessages[]
+  readonly messages: readonly (SyncPrivateMessages | null)[]
   /** Everything up to here has come with this page. */
   readonly throughMessageId: string | null
   /** Where the next page begins; null when there is none. */
@@ -21,7 +21,7 @@ export const readDeliveryAnswer = object<DeliveryAnswer>((field) => {
     throw new FormatException('Invalid offline Delivery continuation')
   }
   return {
-    messages: field('messages', list(readSyncPrivateMessage), []),
+    messages: field('messages', readSyncPrivateMessages, []),
     throughMessageId: field('pageThroughMessageId', text, null),
     continuation,
     frontier: field('deliveredThroughMessageId', text, null),

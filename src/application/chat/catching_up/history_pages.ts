@@ -84,7 +84,9 @@ export class HistoryPages {
     const { conversations, chats, events, keyVersions } = this.services
     const { conversation, sessionId, isCurrent } = walk
     const { mode, pageIndex, fromMessageId } = page
-    const messageIds = page.messages.map(({ messageId }) => messageId)
+    const received = page.messages.filter((message) => message !== null)
+    if (received.length < page.messages.length) this.report('A message of the history is damaged')
+    const messageIds = received.map(({ messageId }) => messageId)
     const [oldestOverlap] = checkOverlap(page, messageIds)
     const known = await conversations.syncState(conversation)
     const applied = withHistoryPage(known, { ...page, messageIds })
@@ -100,7 +102,7 @@ export class HistoryPages {
         ...conversation,
         sessionId,
         pageIndex,
-        messages: page.messages
+        messages: received
           .map((message) => toPrivateMessage(conversation, message))
           .filter((message) => this.belongs(conversation, message)),
         state,
@@ -125,9 +127,12 @@ export class HistoryPages {
     // Timed messages stand in no history: they would never end.
     const isTimed = (ttlSeconds ?? 0) > 0 && payload.encryptionType === 'e2ee'
     if (isHere && !isTimed) return true
-    const problem = isHere ? 'Timed message in normal history' : 'Wrong history conversation'
-    this.services.guard.capture(new FormatException(problem), 'HistoryPages.store')
+    this.report(isHere ? 'Timed message in normal history' : 'Wrong history conversation')
     return false
+  }
+
+  private report(problem: string): void {
+    this.services.guard.capture(new FormatException(problem), 'HistoryPages.store')
   }
 }
 

@@ -1,5 +1,14 @@
 import { FormatException } from '@/core/exceptions/format_exception'
-import { boolean, isTrue, type JsonReader, list, object, orNull, text } from '@/core/json/json_reader'
+import {
+  boolean,
+  isTrue,
+  type JsonReader,
+  list,
+  object,
+  orNull,
+  readable,
+  text,
+} from '@/core/json/json_reader'
 import { readConversationHydrate, type SyncConversationHydrate } from './models/sync_conversation'
 
 /** Some conversations of the account, as the service sums them up. */
@@ -26,7 +35,8 @@ const mostHeads = 100
 /** `requested`: the peers that were asked about. */
 export function readInboxPreviews(requested: readonly string[]): JsonReader<InboxPreviews> {
   return object((field) => {
-    const conversations = field('conversations', list(readConversationHydrate), [])
+    // One that is damaged must not keep the others from the list.
+    const conversations = field('conversations', readable(readConversationHydrate), [])
     const remainingPeers = field('remainingPeers', list(text), [])
     const told = [...conversations.map(({ withId }) => withId), ...remainingPeers]
     const isSound = new Set(told).size === told.length && told.every((peerId) => requested.includes(peerId))

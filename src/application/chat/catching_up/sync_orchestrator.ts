@@ -9,15 +9,15 @@ import type { SocketConnectionState } from '@/application/socket/user_socket_con
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import { whileCurrent } from '@/core/helpers/while_current'
-import { boolean, list, object, orNull } from '@/core/json/json_reader'
+import { boolean, object } from '@/core/json/json_reader'
 import { CreateSessionId } from '@/core/utils/create_session_id'
 import type { ReceivedPrivateMessageUseCase } from '../messages/received_private_message_use_case'
-import { readSyncPrivateMessage } from './models/sync_private_messages'
+import { readSyncPrivateMessages } from './models/sync_private_messages'
 
 /** The service sends all at once. How long a slow phone takes to store it is another matter. */
 const longestSilence = 5_000
 
-const readMessages = object((field) => field('messages', list(orNull(readSyncPrivateMessage)), []))
+const readMessages = object((field) => field('messages', readSyncPrivateMessages, []))
 const readSuccess = object((field) => field('success', boolean))
 
 /**
@@ -87,13 +87,9 @@ export class SyncOrchestrator implements SocketService {
 
   private async store({ payload }: IncomingEvent, isCurrent: () => boolean): Promise<void> {
     const messages = readMessages(payload)
-    const sound = messages.flatMap((message) => message ?? [])
-    if (sound.length < messages.length) {
-      this.guard.capture(new Error('A message that waited is damaged'), 'SyncOrchestrator.store')
-    }
     const accountId = AccountContext.currentId
     try {
-      await this.turns.take(() => this.received.receiveWaiting(accountId, sound))
+      await this.turns.take(() => this.received.receiveWaiting(accountId, messages))
     } catch (error) {
       // The next connection brings them again.
       if (isCurrent()) this.giveUp()

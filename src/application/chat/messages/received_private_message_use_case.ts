@@ -49,10 +49,13 @@ export class ReceivedPrivateMessageUseCase {
   /** They had waited for this device. */
   async receiveWaiting(
     accountId: string,
-    waiting: readonly SyncPrivateMessages[],
+    waiting: readonly (SyncPrivateMessages | null)[],
     delivery: Delivery | null = null,
   ): Promise<void> {
-    const all = waiting.map((one) => toPrivateMessage({ accountId, peerId: one.senderUserId }, one))
+    const all = waiting
+      .filter((one) => one !== null)
+      .map((one) => toPrivateMessage({ accountId, peerId: one.senderUserId }, one))
+    if (all.length < waiting.length) this.report('A message that waited is damaged')
     const messages = this.check(accountId, all, delivery?.page.peerId)
     const stored = delivery
       ? await this.messages.persistDeliveryPage(delivery.page, messages, delivery.isCurrent)

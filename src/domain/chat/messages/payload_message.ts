@@ -75,8 +75,9 @@ export function parsePayload(json: string): PayloadMessage {
 }
 
 /** Never fails: what a peer has damaged must not keep others from being read. */
-export function parseReceivedPayload(json: string): PayloadMessage {
-  return parseJson(json, orNull(readPayload)) ?? unreadablePayload
+export function parseReceivedPayload(json: unknown): PayloadMessage {
+  const payload = typeof json === 'string' ? parseJson(json, orNull(readPayload)) : null
+  return payload ?? unreadablePayload
 }
 
 function firstText(json: JsonRecord, ...names: string[]): string | null {

@@ -10,7 +10,7 @@ import {
 import { type MessageType, readMessageType } from './message_type'
 import {
   type PayloadMessage,
-  parsePayload,
+  parseReceivedPayload,
   payloadToJson,
   plainPayload,
   readPayload,
@@ -42,12 +42,17 @@ export function replyStubToJson(stub: ReplyMessageStub): JsonRecord {
   }
 }
 
+/** Fails only for what is no object: a quote comes from a peer, and must not keep its message from being read. */
 export const readReplyStub: JsonReader<ReplyMessageStub> = object((field) => ({
   messageId: field('messageId', anyText, ''),
   senderId: field('senderId', anyText, ''),
   sendDateTime: field('sendDateTime', orNull(anyInteger), 0) ?? 0,
   value: quotable(
-    field('value', (value) => (typeof value === 'string' ? parsePayload(value) : readPayload(value)), null),
+    field(
+      'value',
+      (value) => (typeof value === 'string' ? parseReceivedPayload(value) : readPayload(value)),
+      null,
+    ),
   ),
   messageType: field('messageType', readMessageType, 'text'),
 }))

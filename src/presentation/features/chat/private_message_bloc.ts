@@ -118,10 +118,10 @@ export class PrivateMessageBloc extends Bloc<
   }
 
   private takeWriting(): void {
-    const { chat, files, services } = this
+    const { chat, files, services, settings } = this
     const actions = new OngoingActions(chat, services)
-    const texts = new TextSending(chat, actions, services)
-    const media = new MediaSending(chat, actions, files, services)
+    const texts = new TextSending(chat, actions, settings, services)
+    const media = new MediaSending(chat, actions, settings, files, services)
     const voices = new VoiceMessages(chat, actions, media, services)
     const menu = new MessageActions(chat, files, services)
 

@@ -1,10 +1,10 @@
 import { boolean, integer, isTrue, type JsonReader, list, object, text } from '@/core/json/json_reader'
 import type { HistoryMode } from '@/domain/chat/history/history_request'
-import { readSyncPrivateMessage, type SyncPrivateMessages } from './sync_private_messages'
+import { readSyncPrivateMessages, type SyncPrivateMessages } from './sync_private_messages'
 
 /** One page of a conversation's history, as the chat service answers it. */
 export interface SyncHistoryPage {
-  readonly messages: readonly SyncPrivateMessages[]
+  readonly messages: readonly (SyncPrivateMessages | null)[]
   readonly hasMore: boolean
   readonly mode: HistoryMode
   /** The database for which it was asked. */
@@ -26,7 +26,7 @@ const modes: readonly HistoryMode[] = ['latest', 'forward', 'backward', 'jump', 
 const readMode: JsonReader<HistoryMode> = (value) => modes.find((mode) => mode === value) ?? 'history'
 
 export const readSyncHistoryPage = object<SyncHistoryPage>((field) => ({
-  messages: field('messages', list(readSyncPrivateMessage), []),
+  messages: field('messages', readSyncPrivateMessages, []),
   hasMore: field('hasMore', boolean, false),
   mode: field('mode', readMode),
   clientKeyNamespace: field('clientKeyNamespace', text, null),

@@ -1,7 +1,7 @@
-import { anyText, integer, type JsonReader, object, text } from '@/core/json/json_reader'
+import { anyText, integer, type JsonReader, list, object, orNull, text } from '@/core/json/json_reader'
 import type { Conversation } from '@/domain/chat/chats/conversation'
-import { readMessageType } from '@/domain/chat/messages/message_type'
-import { parseReceivedPayload } from '@/domain/chat/messages/payload_message'
+import { type MessageType, readMessageType } from '@/domain/chat/messages/message_type'
+import { type PayloadMessage, parseReceivedPayload } from '@/domain/chat/messages/payload_message'
 import { createPrivateMessage, type PrivateMessage } from '@/domain/chat/messages/private_message'
 import {
   parseReplyStub,
@@ -15,10 +15,8 @@ export interface SyncPrivateMessages {
   readonly workspaceId: string | null
   readonly senderUserId: string
   readonly receiverUserId: string | null
-  /** The name of a `MessageType`. */
-  readonly type: string
-  /** The payload as JSON. */
-  readonly value: string
+  readonly type: MessageType
+  readonly payload: PayloadMessage
   readonly dateTime: number
   /** The name that the sending device gave it. */
   readonly clientKey: string | null
@@ -28,13 +26,13 @@ export interface SyncPrivateMessages {
   readonly replyStub: ReplyMessageStub | null
 }
 
-export const readSyncPrivateMessage: JsonReader<SyncPrivateMessages> = object((field) => ({
+const readRecord: JsonReader<SyncPrivateMessages> = object((field, json) => ({
   messageId: field('messageId', text),
   workspaceId: field('workspaceId', text, null),
   senderUserId: field('senderUserId', text),
   receiverUserId: field('receiverUserId', text, null),
-  type: field('type', text),
-  value: field('value', text),
+  type: readMessageType(json.type),
+  payload: parseReceivedPayload(json.value),
   dateTime: field('dateTime', integer),
   clientKey: field('clientKey', anyText, null) ?? field('key', anyText, null),
   seenDateTime: field('seenDateTime', integer, null),
@@ -42,6 +40,12 @@ export const readSyncPrivateMessage: JsonReader<SyncPrivateMessages> = object((f
   editedAt: field('editedAt', integer, null),
   replyStub: field('replyStub', readAnyReplyStub, null) ?? field('replyToMessage', readAnyReplyStub, null),
 }))
+
+/**
+ * Messages of a page, each read by itself. What its sender can have damaged is shown as unreadable; null stands for a
+ * record of which nobody can say whose it is, or where it belongs.
+ */
+export const readSyncPrivateMessages: JsonReader<(SyncPrivateMessages | null)[]> = list(orNull(readRecord))
 
 /** The account's copy of a message in its conversation with the peer. */
 export function toPrivateMessage(
@@ -56,8 +60,8 @@ export function toPrivateMessage(
     clientKey: message.clientKey,
     senderId,
     receiverId: message.receiverUserId ?? (senderId === accountId ? peerId : accountId),
-    type: readMessageType(message.type),
-    payload: parseReceivedPayload(message.value),
+    type: message.type,
+    payload: message.payload,
     sentAt: message.dateTime,
     seenAt,
     status: seenAt === null ? 'sentSuccess' : 'seen',

@@ -1,5 +1,5 @@
 import { filter } from 'rxjs'
-import { type Result, valueOr } from '@/core/errors/result'
+import { mapResult, type Result, success, valueOr } from '@/core/errors/result'
 import type { TextKey } from '@/core/texts/text_table'
 import { ChatMutationFailedEvent } from '@/domain/chat/chats/chat_mutation_events'
 import { chatScrollOffsetSettingKey, privateChatTtlSettingKey } from '@/domain/settings/user_setting_keys'
@@ -19,6 +19,8 @@ export function readScrollOffset(value: string | undefined): number | null {
 /** What is kept of a conversation besides its messages: their timer, and where its user has left it. */
 export class ChatSettings {
   private scrollOffset: number | null = null
+  /** What was read, or what the user has set since. */
+  private ttl: Promise<Result<number | null>> | null = null
 
   constructor(
     private readonly chat: ChatContext,
@@ -29,17 +31,26 @@ export class ChatSettings {
 
   async load(): Promise<void> {
     const { peerId } = this.chat.conversation
-    const [ttl, offset] = await Promise.all([
-      this.read(privateChatTtlSettingKey(peerId)),
-      this.read(chatScrollOffsetSettingKey(peerId)),
-    ])
-    this.chat.patch({
-      settings: { ttlSeconds: readTtl(ttl) },
-      restoredScrollOffset: readScrollOffset(offset),
-    })
+    const [, offset] = await Promise.all([this.timer(), this.read(chatScrollOffsetSettingKey(peerId))])
+    this.chat.patch({ restoredScrollOffset: readScrollOffset(valueOr(offset, undefined)) })
+  }
+
+  /**
+   * How long a message lives that is sent now. Every message waits for this: one that left without its timer would
+   * stay for ever.
+   */
+  readonly timer = async (): Promise<Result<number | null>> => {
+    const reading = this.ttl ?? this.readTimer()
+    this.ttl = reading
+    const ttl = await reading
+    if (this.ttl !== reading) return this.timer()
+    if (ttl.ok) this.chat.patch({ settings: { ttlSeconds: ttl.value } })
+    else this.ttl = null
+    return ttl
   }
 
   readonly setTtl = async (ttlSeconds: number | null): Promise<void> => {
+    this.ttl = Promise.resolve(success(ttlSeconds))
     this.chat.patch({ settings: { ttlSeconds } })
     const saved = await this.write(
       privateChatTtlSettingKey(this.chat.conversation.peerId),
@@ -61,9 +72,13 @@ export class ChatSettings {
     void this.write(key, scrollOffset.toFixed(2))
   }
 
-  private async read(key: string): Promise<string | undefined> {
+  private async readTimer(): Promise<Result<number | null>> {
+    return mapResult(await this.read(privateChatTtlSettingKey(this.chat.conversation.peerId)), readTtl)
+  }
+
+  private async read(key: string): Promise<Result<string | undefined>> {
     const { accountId } = this.chat.conversation
-    return valueOr(await this.services.settings.get({ accountId, key }), null)?.value
+    return mapResult(await this.services.settings.get({ accountId, key }), (setting) => setting?.value)
   }
 
   private write(key: string, value: string | null): Promise<Result<void>> {

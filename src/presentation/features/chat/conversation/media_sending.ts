@@ -3,6 +3,7 @@ import { createUniqueName, type FilePath, temporaryPath, userFilePath } from '@/
 import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
+import type { ChatSettings } from './chat_settings'
 import type { OngoingActions } from './ongoing_actions'
 
 const actionOf = { image: 'image', video: 'video', voice: 'audio' } as const
@@ -20,6 +21,7 @@ export class MediaSending {
   constructor(
     private readonly chat: ChatContext,
     private readonly actions: Pick<OngoingActions, 'begin'>,
+    private readonly settings: Pick<ChatSettings, 'timer'>,
     private readonly files: Pick<MessageFilesCubit, 'transfer'>,
     private readonly services: Pick<ChatServices, 'sendMedia' | 'privateFiles' | 'guard'>,
   ) {}
@@ -46,16 +48,24 @@ export class MediaSending {
 
   async send(file: NewFile, media: PickedMedia): Promise<void> {
     const { chat } = this
-    const { replyingToMessage, messages, settings } = chat.state
+    const { replyingToMessage } = chat.state
     const { accountId, peerId } = chat.conversation
     chat.patch({ replyingToMessage: null })
+    const timer = await this.settings.timer()
+    if (!timer.ok) {
+      await this.services.guard.runBoundary(
+        () => this.services.privateFiles.delete(file.path),
+        'MediaSending.discard',
+      )
+      return chat.tell(timer.failure)
+    }
     const stored = await this.services.sendMedia.call(accountId, {
       receiverId: peerId,
       fileName: file.name,
       media,
-      latestSentAt: messages[0]?.sentAt ?? null,
+      latestSentAt: chat.state.messages[0]?.sentAt ?? null,
       replyToMessageId: replyingToMessage?.messageId ?? null,
-      ttlSeconds: settings.ttlSeconds,
+      ttlSeconds: timer.value,
     })
     if (!stored.ok) return chat.tell(stored.failure)
     const localId = stored.value.id

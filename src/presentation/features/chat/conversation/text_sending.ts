@@ -1,5 +1,7 @@
 import { filter, map, merge } from 'rxjs'
+import type { Result } from '@/core/errors/result'
 import { plainPayload } from '@/domain/chat/messages/payload_message'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import {
   PrivateMessageSendFailedEvent,
   PrivateMessageSendRejectedEvent,
@@ -8,6 +10,7 @@ import {
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
+import type { ChatSettings } from './chat_settings'
 import type { OngoingActions } from './ongoing_actions'
 
 interface Words {
@@ -23,6 +26,7 @@ export class TextSending {
   constructor(
     private readonly chat: ChatContext,
     private readonly actions: Pick<OngoingActions, 'stopTyping'>,
+    private readonly settings: Pick<ChatSettings, 'timer'>,
     private readonly services: Pick<ChatServices, 'sendText' | 'events'>,
   ) {
     const refused = services.events.on(PrivateMessageSendRejectedEvent)
@@ -31,16 +35,10 @@ export class TextSending {
 
   readonly send = async (text: string): Promise<void> => {
     const { chat } = this
-    const { replyingToMessage, messages, settings } = chat.state
+    const { replyingToMessage } = chat.state
     this.actions.stopTyping()
     chat.patch({ replyingToMessage: null })
-    const stored = await this.services.sendText.call(chat.conversation.accountId, {
-      receiverId: chat.conversation.peerId,
-      payload: { ...plainPayload(text, settings.ttlSeconds), encryptionType: 'e2ee' },
-      type: 'text',
-      latestSentAt: messages[0]?.sentAt ?? null,
-      replyToMessageId: replyingToMessage?.messageId ?? null,
-    })
+    const stored = await this.store({ text, replyingToMessage })
     if (stored.ok) {
       this.words.set(stored.value.id ?? -1, { text, replyingToMessage })
       return
@@ -48,6 +46,19 @@ export class TextSending {
     const isReplyLost = stored.failure.messageKey === 'chat.error.reply_target_deleted'
     this.giveBack({ text, replyingToMessage: isReplyLost ? null : replyingToMessage })
     chat.tell(stored.failure)
+  }
+
+  private async store({ text, replyingToMessage }: Words): Promise<Result<PrivateMessage>> {
+    const { accountId, peerId } = this.chat.conversation
+    const timer = await this.settings.timer()
+    if (!timer.ok) return timer
+    return this.services.sendText.call(accountId, {
+      receiverId: peerId,
+      payload: { ...plainPayload(text, timer.value), encryptionType: 'e2ee' },
+      type: 'text',
+      latestSentAt: this.chat.state.messages[0]?.sentAt ?? null,
+      replyToMessageId: replyingToMessage?.messageId ?? null,
+    })
   }
 
   private giveBack(words: Words | undefined): void {
