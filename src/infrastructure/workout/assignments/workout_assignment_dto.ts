@@ -22,6 +22,7 @@ import type {
   WorkoutAssignmentProgress,
   WorkoutAssignmentStatus,
 } from '@/domain/workout/assignments/workout_assignment'
+import type { LoadBasis } from '@/domain/workout/programs/prescription'
 import { readProgramSessions } from '../programs/program_tree_dto'
 
 const statuses = new Map<string, WorkoutAssignmentStatus>([
@@ -58,7 +59,12 @@ const readSummary = (field: JsonField) => ({
   athleteAccountDeleted: field('athleteAccountDeleted', isTrue),
 })
 
-export const readAssignmentDetails = objectInEitherCase<WorkoutAssignmentDetails>((field) => ({
+export const readLoadBasis = objectInEitherCase<LoadBasis>((field) => ({
+  bodyWeightKg: field('bodyWeightKg', orNull(anyNumber), null),
+  oneRepMaxes: field('oneRepMaxes', byMovement(number), new Map()),
+}))
+
+export const readAssignmentDetails = objectInEitherCase<WorkoutAssignmentDetails>((field, json) => ({
   ...readSummary(field),
   sessions: field('sessions', readProgramSessions, []),
   coachId: field('coachId', filledText, null),
@@ -75,10 +81,7 @@ export const readAssignmentDetails = objectInEitherCase<WorkoutAssignmentDetails
   cancellationReason: field('cancellationReason', filledText, null),
   cancelledByUserId: field('cancelledByUserId', filledText, null),
   cancelledAtUtc: field('cancelledAtUtc', orNull(dateTime), null),
-  basis: {
-    bodyWeightKg: field('bodyWeightKg', orNull(anyNumber), null),
-    oneRepMaxes: field('oneRepMaxes', byMovement(number), new Map()),
-  },
+  basis: readLoadBasis(json),
   bodyWeightMeasuredAt: field('bodyWeightMeasuredAt', orNull(dateTime), null),
   oneRepMaxMeasuredAt: field('oneRepMaxMeasuredAt', byMovement(dateTime), new Map()),
 }))

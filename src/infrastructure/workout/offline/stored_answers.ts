@@ -1,0 +1,48 @@
+import { TimeoutError } from 'rxjs'
+import { AccountContext } from '@/core/context/account_context'
+import type { Guard } from '@/core/errors/guard'
+import { NetworkException } from '@/core/exceptions/server_exception'
+import { within } from '@/core/helpers/within'
+import type { JsonReader, JsonRecord } from '@/core/json/json_reader'
+import type { WorkoutDocumentDao } from './workout_document_dao'
+
+/** A weak network lets a request hang for long; somebody in a gym does not wait for it. */
+const patience = 5000
+
+/** Answers of the fitness service that are there without a network too, once they were received. */
+export class StoredAnswers {
+  constructor(
+    private readonly documents: Pick<WorkoutDocumentDao, 'get' | 'save'>,
+    private readonly guard: Pick<Guard, 'runBoundary'>,
+  ) {}
+
+  /**
+   * Asks the service and stores its answer as received. When none comes, or none in time, the stored one is read; the
+   * late one is stored when it comes. A refusal is an answer: it is thrown.
+   */
+  async read<T>(key: string, ask: () => Promise<JsonRecord>, read: JsonReader<T>): Promise<T> {
+    const accountId = AccountContext.currentId
+    const answer = this.askAndStore(accountId, key, ask)
+    try {
+      return read(await within(patience, answer))
+    } catch (error) {
+      if (!(error instanceof NetworkException || error instanceof TimeoutError)) throw error
+      const stored = await this.documents.get(accountId, key)
+      if (!stored) return read(await answer)
+      // Nobody waits any more: the next reading asks again.
+      answer.catch(() => undefined)
+      return read(stored)
+    }
+  }
+
+  private async askAndStore(
+    accountId: string,
+    key: string,
+    ask: () => Promise<JsonRecord>,
+  ): Promise<JsonRecord> {
+    const answer = await ask()
+    // A full disk must not keep back what was received.
+    await this.guard.runBoundary(() => this.documents.save(accountId, key, answer), 'StoredAnswers.save')
+    return answer
+  }
+}

@@ -1,0 +1,84 @@
+import { type JsonRecord, parseJson, record } from '@/core/json/json_reader'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+
+/** The keys under which documents are kept; what lies under one prefix is found together. */
+export const documentKeys = {
+  assignment: (assignmentId: string) => `assignment/${assignmentId}`,
+  /** A page of a list, by everything that was asked for. */
+  assignments: (question: readonly unknown[]) => `assignments/${JSON.stringify(question)}`,
+  history: (assignmentId: string, cursor: string | null) => `history/${assignmentId}/${cursor ?? 'first'}`,
+  preview: (assignmentId: string, sessionId: string) => `preview/${assignmentId}/${sessionId}`,
+  /** The session of an unfinished run, as it was when the run was made. */
+  runSession: (runId: string) => `run-session/${runId}`,
+}
+
+/** JSON objects of an account: mostly answers of the fitness service, as they were received. */
+export class WorkoutDocumentDao {
+  constructor(private readonly database: AppDatabase) {}
+
+  async save(accountId: string, key: string, value: JsonRecord): Promise<void> {
+    await this.database.upsert('workout_local_documents', rowOf(accountId, key, value))
+  }
+
+  /** False when the key is taken: what stands there stays. */
+  async create(accountId: string, key: string, value: JsonRecord): Promise<boolean> {
+    return (
+      (await this.database.insertIfAbsent('workout_local_documents', rowOf(accountId, key, value))) !== null
+    )
+  }
+
+  async get(accountId: string, key: string): Promise<JsonRecord | null> {
+    const row = await this.database.first<{ value: string }>(
+      'SELECT value FROM workout_local_documents WHERE account_id=? AND document_key=?',
+      [accountId, key],
+    )
+    return row && parseJson(row.value, record, 'Stored document')
+  }
+
+  async delete(accountId: string, key: string): Promise<void> {
+    await this.database.run('DELETE FROM workout_local_documents WHERE account_id=? AND document_key=?', [
+      accountId,
+      key,
+    ])
+  }
+
+  /** Those of the keys that have a document. */
+  async findKeys(accountId: string, keys: readonly string[]): Promise<ReadonlySet<string>> {
+    const rows = await this.database.all<{ document_key: string }>(
+      `SELECT document_key FROM workout_local_documents
+       WHERE account_id=? AND document_key IN (SELECT value FROM json_each(?))`,
+      [accountId, JSON.stringify(keys)],
+    )
+    return new Set(rows.map((row) => row.document_key))
+  }
+
+  /** The documents whose keys begin so, in the order of the keys, from behind `after` on. */
+  async list(
+    accountId: string,
+    prefix: string,
+    { after = '', limit = -1 }: { after?: string | null; limit?: number } = {},
+  ): Promise<{ key: string; value: JsonRecord }[]> {
+    const rows = await this.database.all<{ document_key: string; value: string }>(
+      `SELECT document_key, value FROM workout_local_documents
+       WHERE account_id=? AND substr(document_key,1,length(?2))=?2 AND document_key>? ORDER BY document_key LIMIT ?`,
+      [accountId, prefix, after ?? '', limit],
+    )
+    return rows.map((row) => ({
+      key: row.document_key,
+      value: parseJson(row.value, record, 'Stored document'),
+    }))
+  }
+
+  async deleteAll(accountId: string, prefix: string): Promise<void> {
+    await this.database.run(
+      'DELETE FROM workout_local_documents WHERE account_id=? AND substr(document_key,1,length(?2))=?2',
+      [accountId, prefix],
+    )
+  }
+}
+
+const rowOf = (accountId: string, key: string, value: JsonRecord) => ({
+  account_id: accountId,
+  document_key: key,
+  value: JSON.stringify(value),
+})

@@ -1,0 +1,257 @@
+import type { Observable } from 'rxjs'
+import { FormatException } from '@/core/exceptions/format_exception'
+import { type JsonRecord, mapOf, number, object, parseJson, record } from '@/core/json/json_reader'
+import type { OpenRun, ReportStatus, WorkoutRun } from '@/domain/workout/runs/workout_run'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import type { WorkoutRunChanges, WorkoutRunRow } from '@/infrastructure/database/tables/workout_runs'
+import { documentKeys, WorkoutDocumentDao } from '../offline/workout_document_dao'
+import { readProgramSession } from '../programs/program_tree_dto'
+import { readWorkoutRun } from './workout_run_dto'
+
+interface SessionKey {
+  readonly assignmentId: string
+  /** The session of the assigned program. */
+  readonly sessionId: string
+}
+
+// The same expressions as in the table's indexes, which serve no others.
+const ofSession = `account_id=? AND assignment_id=? AND json_extract(state,'$.assignedWorkoutSessionId')=?`
+const isOpen = `json_extract(state,'$.status') IN ('Planned','InProgress')`
+
+/** The runs of this device, from their making until the service has their result, and the last ones after that. */
+export class WorkoutRunDao {
+  private readonly documents: WorkoutDocumentDao
+
+  constructor(private readonly database: AppDatabase) {
+    this.documents = new WorkoutDocumentDao(database)
+  }
+
+  async get(accountId: string, runId: string): Promise<WorkoutRun | null> {
+    const row = await this.row(accountId, runId)
+    return row && runOf(row)
+  }
+
+  watch(accountId: string, runId: string): Observable<WorkoutRun | null> {
+    return this.database.watch(['workout_runs'], () => this.get(accountId, runId))
+  }
+
+  /** Newest first. */
+  async listOfAssignment(accountId: string, assignmentId: string): Promise<WorkoutRun[]> {
+    const rows = await this.database.all<WorkoutRunRow>(
+      'SELECT * FROM workout_runs WHERE account_id=? AND assignment_id=? ORDER BY rowid DESC LIMIT 100',
+      [accountId, assignmentId],
+    )
+    return rows.map(runOf)
+  }
+
+  /** The unfinished run of a session, with its place among all runs of the session. There is one at most. */
+  async findOpen(
+    accountId: string,
+    { assignmentId, sessionId }: SessionKey,
+  ): Promise<{ runId: string; ordinal: number } | null> {
+    return this.database.first(
+      `SELECT session_id AS runId, json_extract(state,'$.executionOrdinal') AS ordinal
+       FROM workout_runs WHERE ${ofSession} AND ${isOpen}`,
+      [accountId, assignmentId, sessionId],
+    )
+  }
+
+  /** The place of the next run of a session: at least `floor`, which the service has told. */
+  async nextOrdinal(
+    accountId: string,
+    { assignmentId, sessionId }: SessionKey,
+    floor: number,
+  ): Promise<number> {
+    const last = await this.database.first<{ ordinal: number | null }>(
+      `SELECT max(json_extract(state,'$.executionOrdinal')) AS ordinal FROM workout_runs WHERE ${ofSession}`,
+      [accountId, assignmentId, sessionId],
+    )
+    return Math.max((last?.ordinal ?? 0) + 1, floor)
+  }
+
+  /** What is needed to go on with a run; null when it is finished or not of this device. */
+  async open(accountId: string, runId: string): Promise<OpenRun | null> {
+    const row = await this.row(accountId, runId)
+    const session = row && (await this.documents.get(accountId, documentKeys.runSession(runId)))
+    return (
+      session && {
+        run: runOf(row),
+        session: readProgramSession(session),
+        basis: parseJson(row.state, readBasis),
+        position: row.position,
+      }
+    )
+  }
+
+  /** Lets a run begin, or go on. False when it is finished or not of this device. */
+  async start(accountId: string, runId: string, now: Date): Promise<boolean> {
+    const { changes } = await this.database.run(
+      `UPDATE workout_runs SET state=CASE json_extract(state,'$.status') WHEN 'Planned'
+         THEN json_set(state,'$.status','InProgress','$.startedAtUtc',?) ELSE state END
+       WHERE account_id=? AND session_id=? AND ${isOpen}`,
+      [now.toISOString(), accountId, runId],
+    )
+    return changes > 0
+  }
+
+  /**
+   * Confirms the stage after the first `completed` ones, together with the position that follows it: nothing can come
+   * between the two. False when the run has another number of finished stages, or none to go on with.
+   */
+  async advance(accountId: string, runId: string, completed: number, position: string): Promise<boolean> {
+    const { changes } = await this.database.run(
+      `UPDATE workout_runs SET state=json_set(state,'$.completedStages',?+1), position=?
+       WHERE account_id=? AND session_id=? AND json_extract(state,'$.status')='InProgress'
+         AND json_extract(state,'$.completedStages')=?`,
+      [completed, position, accountId, runId, completed],
+    )
+    return changes > 0
+  }
+
+  /** A finished run is left as it is. */
+  async savePosition(accountId: string, runId: string, position: string): Promise<void> {
+    await this.database.run(
+      `UPDATE workout_runs SET position=? WHERE account_id=? AND session_id=? AND ${isOpen}`,
+      [position, accountId, runId],
+    )
+  }
+
+  /** Ends a run and makes its result ready to be sent. One that is finished already stays as it is. */
+  finish(
+    accountId: string,
+    runId: string,
+    { totalStages, notes, now }: { totalStages: number; notes: string; now: Date },
+  ): Promise<WorkoutRun> {
+    return this.database.transaction(async () => {
+      const row = await this.row(accountId, runId)
+      if (!row) throw new Error('Unknown workout run')
+      const run = runOf(row)
+      if (run.status === 'completed' || run.status === 'incomplete') return run
+      if (run.status !== 'inProgress') throw new Error('Run is not active')
+      const { completedStages, startedAtUtc } = run
+      if (totalStages < 1 || completedStages > totalStages) throw new Error('Invalid progress')
+      const trimmedNotes = notes.trim() || null
+      if (trimmedNotes && trimmedNotes.length > 1000) throw new RangeError('Notes are too long')
+      // The service refuses an end before the start, which a clock that was set back would tell.
+      const end = new Date(Math.max(now.getTime(), startedAtUtc?.getTime() ?? 0))
+      const report = {
+        completedStages,
+        totalStages,
+        startedAtUtc: startedAtUtc?.toISOString() ?? null,
+        completedAtUtc: end.toISOString(),
+        notes: trimmedNotes,
+      }
+      const status = completedStages === totalStages ? 'Completed' : 'Incomplete'
+      const state = { ...parseJson(row.state, record), ...report, status }
+      await this.documents.delete(accountId, documentKeys.runSession(runId))
+      return this.change(accountId, runId, {
+        state: JSON.stringify(state),
+        report: JSON.stringify(report),
+        sync_status: 'pending',
+        failure: null,
+      })
+    })
+  }
+
+  /** The result that the service does not have yet. */
+  async getReport(accountId: string, runId: string): Promise<JsonRecord | null> {
+    const row = await this.row(accountId, runId)
+    return row?.report && row.sync_status !== 'synced' ? parseJson(row.report, record) : null
+  }
+
+  /** The runs whose results can go by themselves, oldest first. */
+  async listQueued(accountId: string): Promise<string[]> {
+    const rows = await this.database.all<{ session_id: string }>(
+      `SELECT session_id FROM workout_runs
+       WHERE account_id=? AND sync_status IN ('pending','syncing') AND report IS NOT NULL ORDER BY rowid LIMIT 100`,
+      [accountId],
+    )
+    return rows.map((row) => row.session_id)
+  }
+
+  /** Whether results wait at all, also those that were refused. */
+  async hasUnsent(accountId: string): Promise<boolean> {
+    const found = await this.database.first(
+      `SELECT 1 FROM workout_runs WHERE account_id=? AND sync_status<>'synced' AND report IS NOT NULL LIMIT 1`,
+      [accountId],
+    )
+    return found !== null
+  }
+
+  async mark(
+    accountId: string,
+    runId: string,
+    status: ReportStatus,
+    failure: string | null = null,
+  ): Promise<void> {
+    await this.database.update(
+      'workout_runs',
+      { account_id: accountId, session_id: runId },
+      { sync_status: status, failure },
+    )
+  }
+
+  /** Lets results go again that were refused: that of one run, or all. */
+  async unblock(accountId: string, runId: string | null = null): Promise<void> {
+    await this.database.run(
+      `UPDATE workout_runs SET sync_status='pending', failure=NULL
+       WHERE account_id=?1 AND sync_status='blocked' AND (?2 IS NULL OR session_id=?2)`,
+      [accountId, runId],
+    )
+  }
+
+  /** The service has the result: the run is now what the service says of it. */
+  async acknowledge(accountId: string, runId: string, answer: JsonRecord): Promise<void> {
+    if (answer.id !== runId) throw new FormatException('Report acknowledgement mismatch')
+    await this.database.transaction(async () => {
+      await this.freeOrdinal(accountId, readWorkoutRun(answer), Number(answer.executionOrdinal))
+      const run = await this.change(accountId, runId, {
+        state: JSON.stringify(answer),
+        report: null,
+        sync_status: 'synced',
+        failure: null,
+        position: null,
+      })
+      await this.database.run(
+        `DELETE FROM workout_runs WHERE rowid IN (
+           SELECT rowid FROM workout_runs WHERE account_id=? AND assignment_id=? AND sync_status='synced'
+             AND report IS NULL ORDER BY rowid DESC LIMIT -1 OFFSET 100)`,
+        [accountId, run.assignmentId],
+      )
+    })
+  }
+
+  /** Two devices number their runs alike. When the service gives a number to one, another one here makes room. */
+  private async freeOrdinal(accountId: string, run: WorkoutRun, ordinal: number): Promise<void> {
+    const { id, assignmentId, assignedWorkoutSessionId: sessionId } = run
+    const next = await this.nextOrdinal(accountId, { assignmentId, sessionId }, ordinal + 1)
+    await this.database.run(
+      `UPDATE workout_runs SET state=json_set(state,'$.executionOrdinal',?)
+       WHERE ${ofSession} AND json_extract(state,'$.executionOrdinal')=? AND session_id<>?`,
+      [next, accountId, assignmentId, sessionId, ordinal, id],
+    )
+  }
+
+  private row(accountId: string, runId: string): Promise<WorkoutRunRow | null> {
+    return this.database.first('SELECT * FROM workout_runs WHERE account_id=? AND session_id=?', [
+      accountId,
+      runId,
+    ])
+  }
+
+  private async change(accountId: string, runId: string, changes: WorkoutRunChanges): Promise<WorkoutRun> {
+    const key = { account_id: accountId, session_id: runId }
+    const row = await this.database.update('workout_runs', key, changes)
+    if (!row) throw new Error('Unknown workout run')
+    return runOf(row)
+  }
+}
+
+const readBasis = object((field) => ({
+  bodyWeightKg: field('bodyWeightSnapshotKg', number, null),
+  oneRepMaxes: new Map(Object.entries(field('oneRepMaxesSnapshot', mapOf(number), {}))),
+}))
+
+function runOf(row: WorkoutRunRow): WorkoutRun {
+  return { ...parseJson(row.state, readWorkoutRun), syncStatus: row.sync_status, syncFailure: row.failure }
+}

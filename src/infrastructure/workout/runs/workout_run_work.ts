@@ -1,0 +1,73 @@
+import { anyText, isTrue, looseList, objectInEitherCase, record } from '@/core/json/json_reader'
+import { rowsOf } from '@/domain/workout/programs/program_tree'
+import type { WorkoutStartPreview } from '@/domain/workout/runs/workout_run'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import { defineDatabaseWork } from '@/platform/database/database_work'
+import { readLoadBasis } from '../assignments/workout_assignment_dto'
+import { documentKeys, WorkoutDocumentDao } from '../offline/workout_document_dao'
+import { readProgramSession } from '../programs/program_tree_dto'
+import { WorkoutRunDao } from './workout_run_dao'
+
+const readId = objectInEitherCase((field) => field('id', anyText, ''))
+
+const readAssignment = objectInEitherCase((field, json) => ({
+  canExecute: field('canExecute', isTrue),
+  sessions: field('sessions', looseList(record), []),
+  basis: readLoadBasis(json),
+  bodyWeightMeasuredAt: field('bodyWeightMeasuredAt', (value) => value, null),
+}))
+
+/**
+ * Makes the run of a preview from the stored assignment, and answers its id; that of the open run where the session
+ * has one. Null when the user may not run it. The run keeps its session and the athlete's measurements as they are
+ * now: a program of a year is read here, in the worker, and never again while the run goes on.
+ */
+export const createWorkoutRun = defineDatabaseWork(
+  'createWorkoutRun',
+  async (
+    database: AppDatabase,
+    { accountId, preview, now }: { accountId: string; preview: WorkoutStartPreview; now: Date },
+  ): Promise<string | null> => {
+    const { assignmentId, sessionId } = preview
+    const runs = new WorkoutRunDao(database)
+    const documents = new WorkoutDocumentDao(database)
+    const open = await runs.findOpen(accountId, preview)
+    if (open) return open.runId
+
+    const stored = await documents.get(accountId, documentKeys.assignment(assignmentId))
+    const assignment = stored && readAssignment(stored)
+    if (!assignment?.canExecute) return null
+    const found = assignment.sessions.find((json) => readId(json) === sessionId)
+    if (!found) throw new Error('Workout preview does not match the assigned session')
+
+    const { bodyWeightKg, oneRepMaxes } = assignment.basis
+    const movements = rowsOf(readProgramSession(found))
+      .filter(({ loadType }) => loadType === 'percentage1rm' || loadType === 'bodyweight_percentage')
+      .map(({ movementId }) => movementId)
+    const state = {
+      id: preview.id,
+      assignmentId,
+      assignedWorkoutSessionId: sessionId,
+      executionOrdinal: await runs.nextOrdinal(accountId, preview, preview.executionOrdinal),
+      scheduledDate: (preview.suggestedDate ?? now).toISOString(),
+      status: 'Planned',
+      completedStages: 0,
+      recordedByUserId: accountId,
+      oneRepMaxesSnapshotCaptured: true,
+      oneRepMaxesSnapshot: Object.fromEntries(
+        movements.flatMap((id) => (oneRepMaxes.has(id) ? [[id, oneRepMaxes.get(id)]] : [])),
+      ),
+      bodyWeightSnapshotCaptured: true,
+      bodyWeightSnapshotKg: bodyWeightKg,
+      bodyWeightSnapshotMeasuredAt: assignment.bodyWeightMeasuredAt,
+    }
+    await database.insert('workout_runs', {
+      account_id: accountId,
+      session_id: preview.id,
+      assignment_id: assignmentId,
+      state: JSON.stringify(state),
+    })
+    await documents.save(accountId, documentKeys.runSession(preview.id), found)
+    return preview.id
+  },
+)
