@@ -1,9 +1,11 @@
+import { first } from 'rxjs'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { ExternalLinkService } from '@/application/device/external_link_service'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { PaymentReturn } from '@/application/payments/payment_return'
 import { PaymentUseCase } from '@/application/payments/payment_use_case'
 import { ComingSoonPage } from '@/composition/coming_soon'
+import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import { AppHttpClient } from '@/core/network/app_http_client'
@@ -17,8 +19,11 @@ import { PaymentAttemptDao } from '@/infrastructure/payments/payment_attempt_dao
 import { PaymentAttemptRepositoryImpl } from '@/infrastructure/payments/payment_attempt_repository_impl'
 import { PaymentRemoteDataSource } from '@/infrastructure/payments/payment_remote_data_source'
 import { PaymentRepositoryImpl } from '@/infrastructure/payments/payment_repository_impl'
+import { LaunchLink } from '@/platform/links/launch_link'
 import { Preferences } from '@/platform/preferences/preferences'
+import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
 import { PaymentsRouteBuilder } from '@/presentation/features/payments/routing/payments_route_builder'
+import { openPaymentReturn } from './open_payment_return'
 
 /** The links that lead to payment pages. */
 export const paymentLinks = 'payments'
@@ -49,7 +54,7 @@ export const payments: Subsystem = {
           get(Guard),
         ),
     )
-    services.addClass(PaymentReturn, Preferences)
+    services.addClass(PaymentReturn, Preferences, LaunchLink)
     services.add(ExternalLinkService, () => new ExternalLinkServiceImpl('payments'), paymentLinks)
     services.add(
       PaymentUseCase,
@@ -63,10 +68,22 @@ export const payments: Subsystem = {
           get(Guard),
         ),
     )
-    services.set(PaymentsRouteBuilder, {
+    const pages = services.onFirstUse(() => import('./payment_pages'))
+    services.add(PaymentsRouteBuilder, (get) => ({
       buildPurchases: () => <ComingSoonPage />,
       buildWorkspaceOrders: () => <ComingSoonPage />,
-      buildReceipt: () => <ComingSoonPage />,
-    })
+      buildReceipt: (receipt) => pages(({ buildReceipt }) => buildReceipt(get, receipt)),
+    }))
+  },
+
+  start(get) {
+    const comeBack = (accountId: string | null) => {
+      if (accountId === null) return
+      void get(Guard).runBoundary(() => openPaymentReturn(get, accountId), 'PaymentReturn')
+    }
+    const { ready$ } = get(AccountNavigationReadiness)
+    ready$.subscribe(comeBack)
+    // A browser can also bring the old window back, with all its pages.
+    get(StartupTasks).addOnResume('payments.return', () => ready$.pipe(first()).forEach(comeBack))
   },
 }

@@ -21,6 +21,7 @@ import { PrivateFiles } from '@/platform/files/private_files'
 import { WorkerPrivateFiles } from '@/platform/files/worker_private_files'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { PageLifecycle } from '@/platform/lifecycle/page_lifecycle'
+import { LaunchLink } from '@/platform/links/launch_link'
 import { Preferences } from '@/platform/preferences/preferences'
 import { SealedStorage } from '@/platform/secure_storage/sealed_storage'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
@@ -44,6 +45,8 @@ export async function browserDevice({ databaseWorker, preferences }: BrowserDevi
     register(services) {
       services.set(AppDatabase, openAppDatabase(databaseWorker))
       services.set(Preferences, loadedPreferences)
+      // At once, before anything else looks at the page's address.
+      services.set(LaunchLink, new LaunchLink())
       services.add(SecureStorage, () => new SealedStorage())
       services.add(DeviceInfoProvider, () => new BrowserDeviceInfoProvider())
       services.add(Connectivity, () => new BrowserConnectivity())

@@ -12,6 +12,7 @@ import { MemoryPrivateFiles } from '@/platform/files/memory_private_files'
 import { PrivateFiles } from '@/platform/files/private_files'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { ManualLifecycle } from '@/platform/lifecycle/manual_lifecycle'
+import { LaunchLink } from '@/platform/links/launch_link'
 import { MemoryPreferences } from '@/platform/preferences/memory_preferences'
 import { Preferences } from '@/platform/preferences/preferences'
 import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
@@ -31,6 +32,8 @@ export function memoryDevice() {
   const mediaWorker = new JobWorker(() => inlineWorker(Object.values(jobs)))
   const encryption = new MediaEncryptionServiceImpl(mediaWorker, jobs, files)
   const preferences = new MemoryPreferences()
+  /** The address with which the application starts next. */
+  const page = { location: { href: 'http://localhost/' }, history: { state: null, replaceState: () => {} } }
   const ground: Subsystem = {
     register(services) {
       services.set(AppDatabase, database)
@@ -42,7 +45,8 @@ export function memoryDevice() {
       services.set(MediaEncryptionService, encryption)
       services.set(MediaServer, new MediaServer(async () => false))
       services.set(Preferences, preferences)
+      services.set(LaunchLink, new LaunchLink(page))
     },
   }
-  return { ground, database, storage, connectivity, lifecycle, files, preferences }
+  return { ground, database, storage, connectivity, lifecycle, files, preferences, page }
 }

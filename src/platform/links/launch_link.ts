@@ -1,3 +1,8 @@
+interface OpenedPage {
+  readonly location: Pick<Location, 'href'>
+  readonly history: Pick<History, 'state' | 'replaceState'>
+}
+
 /**
  * The address of the application's own scheme with which it was opened: `/?link=tavora://…`. It is there once, and
  * leaves the page's address at once, so that neither a reload nor the history repeats it.
@@ -5,7 +10,7 @@
 export class LaunchLink {
   private waiting: URL | null
 
-  constructor(page: Pick<Window, 'location' | 'history'> = window) {
+  constructor(page: OpenedPage = window) {
     const address = new URL(page.location.href)
     const link = address.searchParams.get('link')
     this.waiting = link !== null && URL.canParse(link) ? new URL(link) : null

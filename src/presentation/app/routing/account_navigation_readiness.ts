@@ -1,4 +1,4 @@
-import { BehaviorSubject, filter, firstValueFrom, map, race, timer } from 'rxjs'
+import { BehaviorSubject, filter, firstValueFrom, map, type Observable, race, timer } from 'rxjs'
 import type { Preferences } from '@/platform/preferences/preferences'
 
 const knownKey = (userId: string) => `account_was_ready_${userId}`
@@ -9,6 +9,11 @@ export class AccountNavigationReadiness {
     userId: null,
     isReady: false,
   })
+
+  /** Each account from the moment when it is ready, beginning with the present one. Null while none is. */
+  readonly ready$: Observable<string | null> = this.state.pipe(
+    map(({ userId, isReady }) => (isReady ? userId : null)),
+  )
 
   constructor(private readonly preferences: Preferences) {}
 

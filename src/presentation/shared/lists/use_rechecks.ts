@@ -2,8 +2,8 @@ import { useEffect, useRef } from 'react'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 
 interface Rechecks {
-  /** In milliseconds, from the end of one look to the next. */
-  every: number
+  /** In milliseconds, from the end of one look to the next. A function is asked after each look. */
+  every: number | (() => number)
   /** After so many looks in a row it stops; coming back to the page begins anew. */
   most?: number
 }
@@ -17,8 +17,8 @@ export function useRechecks(
   { every, most = Infinity }: Rechecks,
 ): void {
   const isInFront = useIsInFront()
-  const latest = useRef(check)
-  latest.current = check
+  const latest = useRef({ check, every, most })
+  latest.current = { check, every, most }
   const hasBeenAway = useRef(false)
   const isWaiting = check !== null
   useEffect(() => {
@@ -27,17 +27,21 @@ export function useRechecks(
     let timer: ReturnType<typeof setTimeout> | undefined
     let isOver = false
     let looks = 0
+    const plan = () => {
+      const { every, most } = latest.current
+      if (!isOver && looks < most) timer = setTimeout(look, typeof every === 'number' ? every : every())
+    }
     const look = async () => {
       looks++
-      await latest.current?.()
-      if (!isOver && looks < most) timer = setTimeout(look, every)
+      await latest.current.check?.()
+      plan()
     }
     if (hasBeenAway.current) void look()
-    else timer = setTimeout(look, every)
+    else plan()
     hasBeenAway.current = false
     return () => {
       isOver = true
       clearTimeout(timer)
     }
-  }, [isInFront, isWaiting, every, most])
+  }, [isInFront, isWaiting])
 }

@@ -3,7 +3,7 @@ import type { TextKey } from '@/core/texts/text_table'
 
 /** A short report that a state holder announces and its page shows as a snack bar. */
 export interface Notice {
-  readonly type: 'error' | 'success'
+  readonly type: 'error' | 'success' | 'info'
   readonly messageKey: TextKey
 }
 
@@ -12,3 +12,4 @@ export const errorNotice = ({ messageKey }: Pick<Failure, 'messageKey'>): Notice
   messageKey,
 })
 export const successNotice = (messageKey: TextKey): Notice => ({ type: 'success', messageKey })
+export const infoNotice = (messageKey: TextKey): Notice => ({ type: 'info', messageKey })

@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest'
+import { LaunchLink } from '@/platform/links/launch_link'
+import { MemoryPreferences } from '@/platform/preferences/memory_preferences'
+import { PaymentReturn } from './payment_return'
+
+const paymentId = '0b8f2c1e-9d3a-4f6b-8c7d-123456789abc'
+const expected = { accountId: 'me', paymentId, scope: 'workspace:1' }
+const receipt = { paymentId, scope: 'workspace:1' }
+
+/** The application, opened with a link or without one. */
+function open(preferences: MemoryPreferences, link?: string) {
+  const address = `https://app.example/${link ? `?link=${encodeURIComponent(link)}` : ''}`
+  const page = { location: { href: address }, history: { state: null, replaceState: () => {} } }
+  return new PaymentReturn(preferences, new LaunchLink(page))
+}
+
+it.each([undefined, `tavora://payments/return?payment=${paymentId}`])(
+  'leads to the receipt once, when its account is there, with the link %s',
+  async (link) => {
+    const preferences = new MemoryPreferences()
+    await open(preferences).expect(expected)
+    const back = open(preferences, link)
+    expect([await back.take('other'), await back.take('other')]).toEqual(['of_another_account', null])
+    expect(await open(preferences).take('other')).toBeNull()
+    expect(await Promise.all([back.take('me'), back.take('me')])).toEqual([receipt, null])
+    expect(await open(preferences).take('me')).toBeNull()
+  },
+)
+
+it('follows a link that nobody has expected, for whoever is there', async () => {
+  const back = open(new MemoryPreferences(), `tavora://payments/return?payment=${paymentId}`)
+  expect([await back.take('me'), await back.take('me')]).toEqual([{ paymentId, scope: null }, null])
+  expect(await open(new MemoryPreferences(), 'tavora://elsewhere').take('me')).toBeNull()
+})

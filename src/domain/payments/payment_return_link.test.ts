@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest'
+import { readPaymentReturnLink, receiptPaymentId } from './payment_return_link'
+
+const id = '0b8f2c1e-9d3a-4f6b-8c7d-123456789abc'
+
+it.each([
+  [`tavora://payments/return?payment=${id}`, id],
+  [`tavora://payments/return?from=bank&payment=${id.toUpperCase()}`, id],
+  [`tavora://payments/return?payment=${id}&payment=${id}`, null],
+  [`tavora://payments/return?payment=${id.slice(1)}`, null],
+  ['tavora://payments/return', null],
+  [`tavora://payments/other?payment=${id}`, null],
+  [`tavora://payments:80/return?payment=${id}`, null],
+  [`tavora://me@payments/return?payment=${id}`, null],
+  [`tavora://payments/return?payment=${id}#top`, null],
+  [`https://payments/return?payment=${id}`, null],
+])('%s leads to %s', (link, payment) => {
+  expect(readPaymentReturnLink(new URL(link))).toBe(payment)
+})
+
+it.each([
+  [id.toUpperCase(), id],
+  [id.replaceAll('-', ''), id],
+  [id.replaceAll('-', '').slice(1), null],
+  ['', null],
+  [null, null],
+])('the reference %s names %s', (reference, payment) => {
+  expect(receiptPaymentId(reference)).toBe(payment)
+})

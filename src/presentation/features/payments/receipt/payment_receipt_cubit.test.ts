@@ -1,0 +1,61 @@
+import { expect, it } from 'vitest'
+import { NetworkFailure } from '@/core/errors/failure'
+import { failed, type Result, success } from '@/core/errors/result'
+import type { PaymentSnapshot } from '@/domain/payments/payment_snapshot'
+import { PaymentReceiptCubit } from './payment_receipt_cubit'
+
+const payment = (changes: Partial<PaymentSnapshot> = {}): PaymentSnapshot => ({
+  paymentId: 'p1',
+  status: 'awaitingGateway',
+  redirectUrl: null,
+  amount: null,
+  refId: null,
+  nextCheckAtUtc: null,
+  source: 'WorkspaceRequest',
+  ...changes,
+})
+
+/** A receipt whose looks wait until the test answers them. */
+function open() {
+  const looks: { asksGateway: boolean; answer: (payment: Result<PaymentSnapshot>) => void }[] = []
+  const cubit = new PaymentReceiptCubit({
+    check: ({ asksGateway }) => new Promise((answer) => looks.push({ asksGateway, answer })),
+    asksGateway: false,
+    time: { now: () => 0 },
+  })
+  return { cubit, looks }
+}
+
+it('looks once at a time, and keeps what it knows when a look brings nothing', async () => {
+  const { cubit, looks } = open()
+  const first = cubit.refresh()
+  await cubit.refresh({ asksGateway: true })
+  expect(looks.map(({ asksGateway }) => asksGateway)).toEqual([false])
+  looks[0]?.answer(success(payment()))
+  await first
+
+  const second = cubit.refresh({ asksGateway: true })
+  looks[1]?.answer(failed(new NetworkFailure()))
+  await second
+  expect(cubit.state).toEqual({ payment: payment(), isLoading: false, failure: new NetworkFailure() })
+
+  const late = cubit.refresh()
+  cubit.close()
+  looks[2]?.answer(success(payment({ status: 'paid' })))
+  await late
+  expect(cubit.state.payment?.status).toBe('awaitingGateway')
+})
+
+it.each([
+  [null, 10_000],
+  [-5000, 3000],
+  [1000, 3000],
+  [7900, 7000],
+  [300_000, 60_000],
+])('when the service advises to look again at %s, it does so after %d ms', async (at, pause) => {
+  const { cubit, looks } = open()
+  const look = cubit.refresh()
+  looks[0]?.answer(success(payment({ nextCheckAtUtc: at === null ? null : new Date(at) })))
+  await look
+  expect(cubit.pause()).toBe(pause)
+})

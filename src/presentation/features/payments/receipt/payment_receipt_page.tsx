@@ -1,0 +1,144 @@
+import CheckRounded from '@mui/icons-material/CheckRounded'
+import CloseRounded from '@mui/icons-material/CloseRounded'
+import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
+import RefreshRounded from '@mui/icons-material/RefreshRounded'
+import ScheduleRounded from '@mui/icons-material/ScheduleRounded'
+import { Button, Stack, type SvgIcon, Typography } from '@mui/material'
+import { useEffect } from 'react'
+import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import { hasFailed, isMoving, type PaymentSnapshot } from '@/domain/payments/payment_snapshot'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useClose } from '@/platform/navigation/navigator_view'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
+import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
+import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { useRechecks } from '@/presentation/shared/lists/use_rechecks'
+import { walletMoney } from '@/presentation/shared/money/wallet_money'
+import { WalletPageContent } from '@/presentation/shared/money/wallet_page_content'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
+import type { PaymentReceiptCubit } from './payment_receipt_cubit'
+
+interface PaymentReceiptPageProps {
+  title: TextKey
+  createCubit: () => PaymentReceiptCubit
+  /** Leads to the order, where an unfinished payment can be continued. */
+  onOpenOrder?: () => void
+}
+
+/** What has become of a payment, also while it is still moving. */
+export function PaymentReceiptPage({ title, createCubit, onOpenOrder }: PaymentReceiptPageProps) {
+  const translate = useTranslate()
+  const close = useClose()
+  const isInFront = useIsInFront()
+  const cubit = useOwned(createCubit)
+  const { payment, isLoading, failure } = useBlocState(cubit)
+  useNotices(cubit)
+  useEffect(() => {
+    if (isInFront) void cubit.refresh()
+  }, [cubit, isInFront])
+  useRechecks(payment && isMoving(payment) && !failure ? cubit.refresh : null, {
+    every: cubit.pause,
+    most: 12,
+  })
+
+  const isPaid = payment?.status === 'paid'
+  const isOver = payment !== null && (isPaid || hasFailed(payment))
+  return (
+    <AppScaffold
+      title={translate.get(title)}
+      bottom={
+        <FormActionBar
+          primaryLabel={translate.get(isOver ? 'financial.close' : 'wallet.check_payment_status')}
+          primaryIcon={isOver ? CheckRounded : RefreshRounded}
+          onPrimary={isOver ? () => close() : cubit.checkNow}
+          showSecondary={!isOver}
+          onSecondary={() => close()}
+          busy={isLoading}
+          stackWhenNarrow
+        />
+      }
+    >
+      <WalletPageContent onRefresh={cubit.checkNow}>
+        {payment && <Receipt payment={payment} />}
+        {payment && failure && (
+          <Typography role="alert" color="error" align="center">
+            {translate.explain(failure)}
+          </Typography>
+        )}
+        {payment && !isPaid && onOpenOrder && (
+          <Button onClick={onOpenOrder}>{translate.get('label.workspace_orders')}</Button>
+        )}
+        {!payment &&
+          (failure ? (
+            <AppFeedback
+              icon={CloudOffRounded}
+              title={translate.get('wallet.payment_unavailable')}
+              message={translate.explain(failure)}
+            />
+          ) : (
+            <AppShimmer>
+              <AppShimmerPlaceholder height={280} radius={20} />
+            </AppShimmer>
+          ))}
+      </WalletPageContent>
+    </AppScaffold>
+  )
+}
+
+function Receipt({ payment }: { payment: PaymentSnapshot }) {
+  const translate = useTranslate()
+  const { status, amount, refId } = payment
+  return (
+    <AppFormCard>
+      <Stack
+        role="status"
+        sx={{ alignItems: 'center', gap: '12px', paddingBlock: '16px', textAlign: 'center' }}
+      >
+        <IconBadge
+          icon={iconOf(payment)}
+          size={80}
+          iconSize={44}
+          sx={({ roles }) =>
+            status === 'paid'
+              ? {}
+              : { backgroundColor: roles.secondaryContainer, color: roles.onSecondaryContainer }
+          }
+        />
+        <Typography variant="titleLarge" component="h2">
+          {translate.get(`commerce.payment.${status}`)}
+        </Typography>
+        <Typography sx={({ roles }) => ({ color: roles.onSurfaceVariant })}>
+          {translate.get(hintOf(payment))}
+        </Typography>
+        {amount !== null && (
+          <Typography variant="headlineSmall" component="p">
+            {walletMoney(translate, amount)}
+          </Typography>
+        )}
+        {status === 'paid' && refId !== null && (
+          <Typography sx={{ userSelect: 'text' }}>
+            {translate.get('financial.reference_number')}: <bdi>{refId}</bdi>
+          </Typography>
+        )}
+      </Stack>
+    </AppFormCard>
+  )
+}
+
+function iconOf(payment: PaymentSnapshot): typeof SvgIcon {
+  if (payment.status === 'paid') return CheckRounded
+  return hasFailed(payment) ? CloseRounded : ScheduleRounded
+}
+
+function hintOf(payment: PaymentSnapshot): TextKey {
+  const isTopUp = payment.source === null
+  if (payment.status === 'paid')
+    return isTopUp ? 'wallet.payment_success_hint' : 'payment.purchase_success_hint'
+  if (hasFailed(payment)) return isTopUp ? 'wallet.payment_failure_hint' : 'payment.purchase_failure_hint'
+  return isMoving(payment) ? 'wallet.payment_waiting_hint' : 'wallet.payment_review_status'
+}
