@@ -18,6 +18,7 @@ import { deviceSessions } from './services/device_sessions.ts'
 import { fileAccessTokens } from './services/file_access_tokens.ts'
 import { files } from './services/files.ts'
 import { assignments } from './services/fitness/assignments.ts'
+import { movements } from './services/fitness/movements.ts'
 import { programs } from './services/fitness/programs.ts'
 import { runs } from './services/fitness/runs.ts'
 import { geography } from './services/geography.ts'
@@ -55,6 +56,7 @@ export const services: Service[] = [
   history,
   identities,
   inbox,
+  movements,
   ordinaryDelivery,
   passwordRecovery,
   payments,

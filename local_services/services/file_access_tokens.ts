@@ -1,12 +1,12 @@
 import { randomBytes } from 'node:crypto'
 import { fields, nullable, oneOf, text } from '../frame/fields.ts'
 import { Refusal } from '../frame/refusal.ts'
-import { readBody, type Service } from '../frame/service.ts'
+import { type Frame, readBody, type Service } from '../frame/service.ts'
 import type { State } from '../frame/state.ts'
 import type { StoredFile } from './files.ts'
 
 interface Access {
-  fileId: string
+  fileIds: string[]
   userId: string
   expiresAt: number
 }
@@ -24,14 +24,21 @@ export function canOpen(
 ): boolean {
   if (isPublic || ownerId === userId || encryptionType === 'e2ee') return true
   const access = tokensIn(state).get(token ?? '')
-  return access?.fileId === id && access.userId === userId && access.expiresAt > now
+  return access?.fileIds.includes(id) === true && access.userId === userId && access.expiresAt > now
+}
+
+/** A token with which this user may fetch these files for some minutes. */
+export function grantAccess({ state, now }: Pick<Frame, 'state' | 'now'>, userId: string, fileIds: string[]) {
+  const accessToken = randomBytes(24).toString('base64url')
+  tokensIn(state).set(accessToken, { fileIds, userId, expiresAt: now() + seconds * 1000 })
+  return { accessToken, expiresIn: seconds }
 }
 
 /** Lets somebody in to the file of one message. */
 export const fileAccessTokens: Service = {
   path: '/chat/api',
-  start(http, { state, signedIn, now }) {
-    const tokens = tokensIn(state)
+  start(http, frame) {
+    const { state, signedIn } = frame
     const files = state.table<StoredFile>('files')
 
     http.post('/files/access-token', signedIn, (c) => {
@@ -44,10 +51,7 @@ export const fileAccessTokens: Service = {
       )
       const file = files.get(request.fileId ?? '')
       if (!file || file.ownerId !== request.senderId) throw new Refusal('errors.not_found', 404)
-      const accessToken = randomBytes(24).toString('base64url')
-      const access = { fileId: file.id, userId: c.var.session.userId, expiresAt: now() + seconds * 1000 }
-      tokens.set(accessToken, access)
-      return c.json({ accessToken, expiresIn: seconds })
+      return c.json(grantAccess(frame, c.var.session.userId, [file.id]))
     })
   },
 }

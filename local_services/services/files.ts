@@ -3,6 +3,7 @@ import type { Context } from 'hono'
 import { fields, nullable, optional, text, truth, whole } from '../frame/fields.ts'
 import { Refusal } from '../frame/refusal.ts'
 import { type Frame, readBody, readQuery, type Service } from '../frame/service.ts'
+import { drawPicture } from '../people/movement_pictures.ts'
 import { canOpen } from './file_access_tokens.ts'
 
 /** A file whose parts have come, or are still coming. */
@@ -35,23 +36,25 @@ function fileIdAt(time: number): string {
 }
 
 interface NewFile {
+  id?: string
   ownerId: string
   fileName: string
   mimeType: string
   content: Uint8Array
+  encryptionType?: string
 }
 
-/** Keeps a file that nobody has uploaded. Everybody may fetch it who knows its id, as if it were sealed. */
+/** Keeps a file that nobody has uploaded. Unless it is protected, everybody may fetch it who knows its id. */
 export function storeFile(
   { bytes, state, now }: Pick<Frame, 'bytes' | 'state' | 'now'>,
-  { content, ...given }: NewFile,
+  { content, id = fileIdAt(now()), encryptionType = 'e2ee', ...given }: NewFile,
 ): StoredFile {
   const file: StoredFile = {
     ...given,
-    id: fileIdAt(now()),
+    id,
     size: content.length,
     isPublic: false,
-    encryptionType: 'e2ee',
+    encryptionType,
     sessionId: randomUUID(),
     createdAt: now(),
     expiresAt: null,
@@ -67,10 +70,17 @@ export function storeFile(
   return file
 }
 
+export function deleteFile({ bytes, state }: Pick<Frame, 'bytes' | 'state'>, id: string) {
+  const files = state.table<StoredFile>('files')
+  for (const part of Object.keys(files.get(id)?.parts ?? {})) bytes.delete(`${id}.${part}`)
+  files.delete(id)
+}
+
 /** Keeps everybody's files. Their bytes come and go at signed addresses, as they would at an object store. */
 export const files: Service = {
   path: '/file/api',
-  start(http, { bytes, state, signedIn, now }) {
+  start(http, frame) {
+    const { bytes, state, signedIn, now } = frame
     const files = state.table<StoredFile>('files')
     const [[, key] = ['', '']] = state.table('file_address_key', [['key', randomBytes(32).toString('hex')]])
 
@@ -114,11 +124,6 @@ export const files: Service = {
         uploadUrl: addressOf(c, `/file/api/parts/${file.id}/${first + index}`),
         expiresAt: new Date(now() + addressSeconds * 1000).toISOString(),
       }))
-
-    const remove = (file: StoredFile) => {
-      for (const part of Object.keys(file.parts)) bytes.delete(`${file.id}.${part}`)
-      files.delete(file.id)
-    }
 
     const eTagOf = ({ parts }: StoredFile) =>
       createHash('md5').update(Object.values(parts).join()).digest('hex')
@@ -224,17 +229,20 @@ export const files: Service = {
       const { fileId, sessionId } = c.req.param()
       const file = ownUpload(c.var.session.userId, fileId, sessionId)
       if (file.completedAt !== null) throw new Refusal('file.upload.completed', 409)
-      remove(file)
+      deleteFile(frame, file.id)
       return c.body(null, 204)
     })
 
     http.delete('/Files/DeleteFile/:fileId', signedIn, (c) => {
-      remove(ownUpload(c.var.session.userId, c.req.param('fileId')))
+      deleteFile(frame, ownUpload(c.var.session.userId, c.req.param('fileId')).id)
       return c.body(null, 204)
     })
 
-    http.get('/Files/GetFileMetadata/:fileId', signedIn, (c) => {
-      const file = find(c.req.param('fileId'))
+    http.get('/Files/GetFileMetadata/:fileId', signedIn, async (c) => {
+      const fileId = c.req.param('fileId')
+      const drawn = files.has(fileId) ? undefined : await drawPicture(fileId)
+      if (drawn) storeFile(frame, { ...drawn, id: fileId, ownerId: '', encryptionType: 'AES256' })
+      const file = find(fileId)
       if (file.completedAt === null) throw new Refusal('errors.not_found', 404)
       if (!canOpen(state, file, c.var.session.userId, c.req.header('file_access_token'), now())) {
         throw new Refusal('errors.forbidden', 403)

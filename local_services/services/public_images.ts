@@ -1,16 +1,9 @@
-import { createRequire } from 'node:module'
-import type Sharp from 'sharp'
 import { fields, list, text } from '../frame/fields.ts'
+import { loadSharp } from '../frame/load_sharp.ts'
 import { Refusal } from '../frame/refusal.ts'
 import { type Frame, readBody, type Service } from '../frame/service.ts'
 import { drawPortrait } from '../people/portraits.ts'
 import { partsOf, type StoredFile } from './files.ts'
-
-/**
- * It takes a moment to load, which nobody shall wait for who starts the services; and not by `import`, which ends
- * with whoever has started them from the sources.
- */
-const loadSharp = (): typeof Sharp => createRequire(import.meta.url)('sharp')
 
 const sizes = [128, 256, 512, 1024]
 const refreshHours = 24

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { Refusal } from '../../frame/refusal.ts'
 import type { State } from '../../frame/state.ts'
+import { pictureOf } from '../../people/movement_pictures.ts'
 import { bodybuilding, sports } from '../../people/sports.ts'
 import { startingMovements } from '../../people/starting_movements.ts'
 import type { Attachment } from './attachments.ts'
@@ -65,6 +66,10 @@ export class MovementLibrary {
     return category
   }
 
+  deleteCategory(id: string) {
+    categoriesIn(this.state).delete(id)
+  }
+
   addMovement(movementCategoryId: string, name: string, attachments: Attachment[] = []): Movement {
     const { ownerId: createdByPersonId, groupId } = this
     const id = randomUUID()
@@ -80,13 +85,15 @@ export class MovementLibrary {
   private fill() {
     for (const { name, movements } of startingMovements) {
       const category = this.addCategory(name)
-      for (const [movement] of movements) this.addMovement(category.id, movement)
+      for (const [movement] of movements) {
+        this.addMovement(category.id, movement, [{ ...pictureOf(movement), id: randomUUID() }])
+      }
     }
   }
 }
 
 export const movementsIn = (state: State) => state.table<Movement>('movements')
-export const categoriesIn = (state: State) => state.table<MovementCategory>('movement_categories')
+const categoriesIn = (state: State) => state.table<MovementCategory>('movement_categories')
 
 export function found<T>(record: T | undefined): T {
   if (record === undefined) throw new Refusal('errors.not_found', 404)

@@ -25,7 +25,8 @@ const signIn = async ({ mobile }: { mobile: string }) => {
   const client = new TestClient(running)
   await client.verify(mobile)
   const ask = (method: string, path: string, body?: unknown) => client.request(method, base + path, body)
-  return { ask, get: async (path: string) => (await ask('GET', path)).body }
+  const { accessToken } = client
+  return { accessToken, ask, get: async (path: string) => (await ask('GET', path)).body }
 }
 
 /** What stands there in an answer. */
@@ -142,4 +143,34 @@ test('The coach writes a program, changes its latest state only, and gives it on
   expect(await phone.ask('POST', '/Workouts/assignments', order)).toEqual(given)
   expect(await phone.get(`${path}/recipients?page=1&${category}`)).toHaveLength(1)
   expect(await phone.get(path)).toMatchObject({ isLocked: true, assignmentCount: 1 })
+})
+
+test('The library of movements keeps what is used, and shows its pictures to those who train', async () => {
+  const [coachPhone, athletePhone] = [await signIn(coach), await signIn(athlete)]
+  const categories = await coachPhone.get(`/Workouts/movement-categories?${group}`)
+  expect(categories).toHaveLength(8)
+  const inCategory = `movementCategoryId=${at(categories, 0, 'id')}`
+  const { items } = await coachPhone.get(`/Workouts/movements?${group}&${inCategory}&page=1&pageSize=100`)
+  expect(items).toHaveLength(9)
+
+  const used = `/Workouts/movements/${at(items, 0, 'id')}?${group}`
+  expect(await coachPhone.ask('DELETE', used)).toMatchObject({ status: 409 })
+  const unused = `/Workouts/movements/${at(items, 8, 'id')}?${group}`
+  expect(await coachPhone.ask('DELETE', unused)).toMatchObject({ status: 204 })
+  const again = { groupId: bodybuilding.group.id, name: ` ${at(items, 1, 'name')}` }
+  expect(
+    await coachPhone.ask('POST', '/Workouts/movements', {
+      ...again,
+      movementCategoryId: at(categories, 0, 'id'),
+    }),
+  ).toMatchObject({ body: { code: 'workout.movement.duplicate' } })
+
+  const picture = at(items, 0, 'attachments', 0)
+  const path = `${running.origin}/file/api/Files/GetFileMetadata/${at(picture, 'fileId')}`
+  const { token } = await athletePhone.get(`/Workouts/movement-attachments/${at(picture, 'id')}/access-token`)
+  const authorization = `Bearer ${athletePhone.accessToken}`
+  expect((await fetch(path, { headers: { authorization } })).status).toBe(403)
+  const metadata = await fetch(path, { headers: { authorization, file_access_token: String(token) } })
+  const file = await fetch(String(at(await metadata.json(), 'downloadUrl')))
+  expect(new Uint8Array(await file.arrayBuffer()).subarray(0, 2)).toEqual(new Uint8Array([0xff, 0xd8]))
 })
