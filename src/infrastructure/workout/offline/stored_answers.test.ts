@@ -18,7 +18,7 @@ const answers = new StoredAnswers(
   new DefaultGuard({ capture: () => undefined }),
 )
 const read = (ask: () => Promise<JsonRecord>) =>
-  AccountContext.run('me', () => answers.read('key', ask, readName))
+  AccountContext.run('me', () => answers.read(['key'], ask, readName))
 
 beforeEach(() => {
   stored = { name: 'stored' }

@@ -18,21 +18,34 @@ export class StoredAnswers {
 
   /**
    * Asks the service and stores its answer as received. When none comes, or none in time, the stored one is read; the
-   * late one is stored when it comes. A refusal is an answer: it is thrown.
+   * late one is stored when it comes. A refusal is an answer: it is thrown. `others` are keys under which the same can
+   * be found, and more.
    */
-  async read<T>(key: string, ask: () => Promise<JsonRecord>, read: JsonReader<T>): Promise<T> {
+  async read<T>(
+    [key, ...others]: readonly [key: string, ...others: string[]],
+    ask: () => Promise<JsonRecord>,
+    read: JsonReader<T>,
+  ): Promise<T> {
     const accountId = AccountContext.currentId
     const answer = this.askAndStore(accountId, key, ask)
     try {
       return read(await within(patience, answer))
     } catch (error) {
       if (!(error instanceof NetworkException || error instanceof TimeoutError)) throw error
-      const stored = await this.documents.get(accountId, key)
+      const stored = await this.findStored(accountId, [key, ...others])
       if (!stored) return read(await answer)
       // Nobody waits any more: the next reading asks again.
       answer.catch(() => undefined)
       return read(stored)
     }
+  }
+
+  private async findStored(accountId: string, keys: readonly string[]): Promise<JsonRecord | null> {
+    for (const key of keys) {
+      const stored = await this.documents.get(accountId, key)
+      if (stored) return stored
+    }
+    return null
   }
 
   private async askAndStore(

@@ -41,8 +41,8 @@ export class BodyMeasurementRemoteDataSource {
     return readNewId(response.data, 'Response')
   }
 
-  async delete(scope: RecordScope, measurementId: string): Promise<void> {
-    await this.http.delete(fitnessService`Workouts/body-measurements/${measurementId}`, {
+  async delete(scope: RecordScope, { id }: BodyMeasurement): Promise<void> {
+    await this.http.delete(fitnessService`Workouts/body-measurements/${id}`, {
       query: { ...scope },
     })
   }

@@ -1,0 +1,95 @@
+import type { Subsystems } from '@/composition/subsystem'
+import { Guard } from '@/core/errors/guard'
+import { guarded } from '@/core/errors/guarded'
+import { AppHttpClient } from '@/core/network/app_http_client'
+import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { WorkoutAthleteRepository } from '@/domain/workout/athletes/workout_athlete'
+import { DashboardListsRepository } from '@/domain/workout/dashboards/dashboard_lists_repository'
+import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
+import { WorkoutOrderRepository } from '@/domain/workout/orders/workout_order'
+import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
+import {
+  BodyMeasurementRepository,
+  MeasurementMediaRepository,
+} from '@/domain/workout/records/body_measurement_repository'
+import { OneRepMaxRepository } from '@/domain/workout/records/one_rep_max'
+import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selection_repository'
+import { AppDatabase } from '@/infrastructure/database/app_database'
+import { WorkoutAssignmentRemoteDataSource } from '@/infrastructure/workout/assignments/workout_assignment_remote_data_source'
+import { createWorkoutAssignmentRepository } from '@/infrastructure/workout/assignments/workout_assignment_repository'
+import { WorkoutAthleteRemoteDataSource } from '@/infrastructure/workout/athletes/workout_athlete_remote_data_source'
+import { DashboardRemoteDataSource } from '@/infrastructure/workout/dashboards/dashboard_remote_data_source'
+import { WorkoutMediaDao } from '@/infrastructure/workout/media/workout_media_dao'
+import { WorkoutMovementRemoteDataSource } from '@/infrastructure/workout/movements/workout_movement_remote_data_source'
+import { StoredAnswers } from '@/infrastructure/workout/offline/stored_answers'
+import { StoredMeasurementsDao } from '@/infrastructure/workout/offline/stored_measurements_dao'
+import { WorkoutDocumentDao } from '@/infrastructure/workout/offline/workout_document_dao'
+import { WorkoutOrderRemoteDataSource } from '@/infrastructure/workout/orders/workout_order_remote_data_source'
+import { WorkoutLibraryScope } from '@/infrastructure/workout/programs/workout_library_scope'
+import { WorkoutProgramRemoteDataSource } from '@/infrastructure/workout/programs/workout_program_remote_data_source'
+import { BodyMeasurementRemoteDataSource } from '@/infrastructure/workout/records/body_measurement_remote_data_source'
+import { MeasurementMediaRemoteDataSource } from '@/infrastructure/workout/records/measurement_media_remote_data_source'
+import { OneRepMaxRemoteDataSource } from '@/infrastructure/workout/records/one_rep_max_remote_data_source'
+import {
+  createBodyMeasurementRepository,
+  createOneRepMaxRepository,
+} from '@/infrastructure/workout/records/record_repositories'
+import { WorkoutRunDao } from '@/infrastructure/workout/runs/workout_run_dao'
+import { WorkoutRunRemoteDataSource } from '@/infrastructure/workout/runs/workout_run_remote_data_source'
+
+/** What the pages about training have in common. */
+export function register(services: Subsystems): void {
+  services.addClass(WorkoutDocumentDao, AppDatabase)
+  services.addClass(StoredMeasurementsDao, AppDatabase)
+  services.addClass(WorkoutRunDao, AppDatabase)
+  services.addClass(WorkoutMediaDao, AppDatabase)
+  services.add(StoredAnswers, (get) => new StoredAnswers(get(WorkoutDocumentDao), get(Guard)))
+  services.add(WorkoutLibraryScope, (get) => new WorkoutLibraryScope(get(WorkspaceSelectionRepository)))
+
+  services.addClass(WorkoutProgramRemoteDataSource, AppHttpClient, WorkoutLibraryScope)
+  services.add(WorkoutProgramRepository, (get) =>
+    guarded('WorkoutProgramRepository', get(WorkoutProgramRemoteDataSource), get(Guard)),
+  )
+  services.addClass(WorkoutMovementRemoteDataSource, AppHttpClient, WorkoutLibraryScope)
+  services.add(WorkoutMovementRepository, (get) =>
+    guarded('WorkoutMovementRepository', get(WorkoutMovementRemoteDataSource), get(Guard)),
+  )
+  services.addClass(WorkoutAssignmentRemoteDataSource, AppHttpClient)
+  services.add(WorkoutAssignmentRepository, (get) =>
+    createWorkoutAssignmentRepository(
+      get(WorkoutAssignmentRemoteDataSource),
+      get(StoredAnswers),
+      get(WorkoutDocumentDao),
+      get(Guard),
+    ),
+  )
+  services.addClass(WorkoutRunRemoteDataSource, AppHttpClient)
+  services.addClass(WorkoutAthleteRemoteDataSource, AppHttpClient)
+  services.add(WorkoutAthleteRepository, (get) =>
+    guarded('WorkoutAthleteRepository', get(WorkoutAthleteRemoteDataSource), get(Guard)),
+  )
+  services.addClass(WorkoutOrderRemoteDataSource, AppHttpClient)
+  services.add(WorkoutOrderRepository, (get) =>
+    guarded('WorkoutOrderRepository', get(WorkoutOrderRemoteDataSource), get(Guard)),
+  )
+  services.addClass(BodyMeasurementRemoteDataSource, AppHttpClient)
+  services.add(BodyMeasurementRepository, (get) =>
+    createBodyMeasurementRepository(
+      get(BodyMeasurementRemoteDataSource),
+      get(StoredMeasurementsDao),
+      get(Guard),
+    ),
+  )
+  services.addClass(MeasurementMediaRemoteDataSource, AppHttpClient)
+  services.add(MeasurementMediaRepository, (get) =>
+    guarded('MeasurementMediaRepository', get(MeasurementMediaRemoteDataSource), get(Guard)),
+  )
+  services.addClass(OneRepMaxRemoteDataSource, AppHttpClient)
+  services.add(OneRepMaxRepository, (get) =>
+    createOneRepMaxRepository(get(OneRepMaxRemoteDataSource), get(StoredMeasurementsDao), get(Guard)),
+  )
+  services.addClass(DashboardRemoteDataSource, AppHttpClient)
+  services.add(DashboardListsRepository, (get) =>
+    guarded('DashboardListsRepository', get(DashboardRemoteDataSource), get(Guard)),
+  )
+}

@@ -1,0 +1,71 @@
+import { NEVER } from 'rxjs'
+import { expect, it } from 'vitest'
+import { AccountContext } from '@/core/context/account_context'
+import { DefaultGuard } from '@/core/errors/default_guard'
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import type { AssignmentFilter } from '@/domain/workout/assignments/workout_assignment_repository'
+import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
+import { fakeService } from '@/infrastructure/http/fake_service'
+import { HttpClientImpl } from '@/infrastructure/http/http_client_impl'
+import { HttpEngine } from '@/platform/http/http_engine'
+import { StoredAnswers } from '../offline/stored_answers'
+import { WorkoutDocumentDao } from '../offline/workout_document_dao'
+import { WorkoutAssignmentRemoteDataSource } from './workout_assignment_remote_data_source'
+import { createWorkoutAssignmentRepository } from './workout_assignment_repository'
+
+const { http, check } = fakeService()
+const noNetwork = new HttpClientImpl(
+  new HttpEngine(),
+  { isAvailable: false, onConnectivityChanged: NEVER },
+  { languageCode: 'fa' },
+)
+const guard = new DefaultGuard({ capture: () => undefined })
+const documents = new WorkoutDocumentDao(openMemoryAppDatabase())
+
+const through = (client: AppHttpClient) =>
+  createWorkoutAssignmentRepository(
+    new WorkoutAssignmentRemoteDataSource(client),
+    new StoredAnswers(documents, guard),
+    documents,
+    guard,
+  )
+
+async function list(client: AppHttpClient, filter: Partial<AssignmentFilter> = {}) {
+  const all = {
+    categoryId: 'c1',
+    athleteId: null,
+    status: null,
+    includeArchived: false,
+    includeHistory: false,
+  }
+  const result = await AccountContext.run('me', () =>
+    through(client).list({ ...all, excludeSelfAssigned: false, ...filter }, null),
+  )
+  return result.ok
+    ? result.value.items.map(({ id, offlineReady }) => (offlineReady ? `${id} ready` : id))
+    : result.failure.name
+}
+
+it('finds lists without a network in wider ones, and tells which assignments were opened', async () => {
+  await check({
+    call: () => AccountContext.run('me', () => through(http).get('a1')),
+    request: 'GET /fitness/api/v1/Workouts/assignments/a1',
+    answer: { data: { id: 'a1', status: 'Active' } },
+    result: expect.objectContaining({ ok: true }),
+  })
+  await check({
+    call: () => list(http),
+    request: 'GET /fitness/api/v1/Workouts/assignments?categoryId=c1&page=1&pageSize=20',
+    answer: {
+      items: [
+        { id: 'a1', athleteId: 'me' },
+        { id: 'a2', athleteId: 'me', isSelfAssigned: true },
+        { id: 'a3', athleteId: 'other' },
+      ],
+    },
+    result: ['a1 ready', 'a2', 'a3'],
+  })
+  expect(await list(noNetwork, { excludeSelfAssigned: true })).toEqual(['a1 ready', 'a3'])
+  expect(await list(noNetwork, { athleteId: 'me' })).toEqual(['a1 ready', 'a2'])
+  expect(await list(noNetwork, { athleteId: 'other' })).toBe('NetworkFailure')
+})

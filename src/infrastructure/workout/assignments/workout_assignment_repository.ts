@@ -1,0 +1,71 @@
+import { AccountContext } from '@/core/context/account_context'
+import type { Guard } from '@/core/errors/guard'
+import { guarded } from '@/core/errors/guarded'
+import type {
+  AssignmentFilter,
+  WorkoutAssignmentRepository,
+} from '@/domain/workout/assignments/workout_assignment_repository'
+import type { StoredAnswers } from '../offline/stored_answers'
+import { documentKeys, type WorkoutDocumentDao } from '../offline/workout_document_dao'
+import { readAssignmentDetails, readAssignmentPage } from './workout_assignment_dto'
+import type { WorkoutAssignmentRemoteDataSource } from './workout_assignment_remote_data_source'
+
+export function createWorkoutAssignmentRepository(
+  remote: WorkoutAssignmentRemoteDataSource,
+  answers: StoredAnswers,
+  documents: Pick<WorkoutDocumentDao, 'findKeys'>,
+  guard: Guard,
+): WorkoutAssignmentRepository {
+  const name = 'WorkoutAssignmentRepository'
+
+  async function list(filter: AssignmentFilter, cursor: string | null) {
+    const accountId = AccountContext.currentId
+    const { items, next } = await answers.read(
+      listKeys(filter, cursor, accountId),
+      () => remote.list(filter, cursor),
+      readAssignmentPage,
+    )
+    // A stored list may hold more than was asked for.
+    const wanted = items.filter(
+      ({ athleteId, isSelfAssigned }) =>
+        (filter.athleteId === null || athleteId === filter.athleteId) &&
+        !(filter.excludeSelfAssigned && isSelfAssigned),
+    )
+    const keyOf = ({ id }: { id: string }) => documentKeys.assignment(id)
+    const opened = await documents.findKeys(accountId, wanted.map(keyOf))
+    return { items: wanted.map((item) => ({ ...item, offlineReady: opened.has(keyOf(item)) })), next }
+  }
+
+  return {
+    ...guarded(name, remote, guard),
+    list: (filter, cursor) => guard.runAsync(() => list(filter, cursor), { context: `${name}.list` }),
+    get: (assignmentId) =>
+      guard.runAsync(
+        () =>
+          answers.read(
+            [documentKeys.assignment(assignmentId)],
+            () => remote.get(assignmentId),
+            readAssignmentDetails,
+          ),
+        { context: `${name}.get` },
+      ),
+  }
+}
+
+/** The list itself, then wider ones in which the same assignments stand. */
+function listKeys(filter: AssignmentFilter, cursor: string | null, accountId: string): [string, ...string[]] {
+  const key = ({ athleteId, excludeSelfAssigned }: Partial<AssignmentFilter>) =>
+    documentKeys.assignments([
+      filter.categoryId,
+      athleteId,
+      filter.includeArchived,
+      filter.includeHistory,
+      1,
+      20,
+      cursor,
+      filter.status,
+      ...(excludeSelfAssigned ? ['excludeSelfAssigned'] : []),
+    ])
+  const { athleteId } = filter
+  return [key(filter), key({ athleteId }), ...(athleteId === accountId ? [key({ athleteId: null })] : [])]
+}
