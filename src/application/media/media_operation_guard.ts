@@ -6,52 +6,54 @@ interface Attempt {
   readonly result: Promise<Result<void>>
 }
 
-/** Moves the file of each message once at a time, whoever asks for it. */
-export class MediaOperationGuard {
-  /** By the messages' local ids: the last attempt that was asked for, which may wait for a cancelled one. */
-  private readonly attempts = new Map<number, Attempt>()
-  private readonly endings = new Subject<number>()
+/**
+ * Moves each file once at a time, whoever asks for it. A key says to what it belongs: for a message its local id.
+ */
+export class MediaOperationGuard<Key extends string | number = number> {
+  /** The last attempts that were asked for, which may wait for a cancelled one. */
+  private readonly attempts = new Map<Key, Attempt>()
+  private readonly endings = new Subject<Key>()
 
-  /** The messages for which nothing runs any more, or nothing that is wanted. */
-  readonly ended: Observable<number> = this.endings
+  /** Those for which nothing runs any more, or nothing that is wanted. */
+  readonly ended: Observable<Key> = this.endings
 
   /**
-   * Joins the attempt that runs for this message, or begins one, once a cancelled one has let go of the file. An
+   * Joins the attempt that runs for this key, or begins one, once a cancelled one has let go of the file. An
    * attempt decides by itself where it stops when asked to; cancelled, it is a success.
    */
-  run(messageId: number, operation: (signal: AbortSignal) => Promise<Result<void>>): Promise<Result<void>> {
-    const last = this.attempts.get(messageId)
+  run(key: Key, operation: (signal: AbortSignal) => Promise<Result<void>>): Promise<Result<void>> {
+    const last = this.attempts.get(key)
     if (last && !last.cancel.signal.aborted) return last.result
     const cancel = new AbortController()
-    const result = this.attempt(messageId, cancel.signal, operation, last?.result)
-    this.attempts.set(messageId, { cancel, result })
+    const result = this.attempt(key, cancel.signal, operation, last?.result)
+    this.attempts.set(key, { cancel, result })
     return result
   }
 
   /** Nobody hears of the attempt from now on. Settles when it touches its files no more. */
-  async cancel(messageId: number): Promise<void> {
-    const attempt = this.attempts.get(messageId)
+  async cancel(key: Key): Promise<void> {
+    const attempt = this.attempts.get(key)
     if (!attempt) return
     attempt.cancel.abort()
-    this.endings.next(messageId)
+    this.endings.next(key)
     await attempt.result
   }
 
-  isRunning(messageId: number): boolean {
-    return this.attempts.get(messageId)?.cancel.signal.aborted === false
+  isRunning(key: Key): boolean {
+    return this.attempts.get(key)?.cancel.signal.aborted === false
   }
 
   private async attempt(
-    messageId: number,
+    key: Key,
     signal: AbortSignal,
     operation: (signal: AbortSignal) => Promise<Result<void>>,
     before: Promise<unknown> | undefined,
   ): Promise<Result<void>> {
     await before
     const result = signal.aborted ? success() : await operation(signal)
-    if (this.attempts.get(messageId)?.cancel.signal === signal) this.attempts.delete(messageId)
+    if (this.attempts.get(key)?.cancel.signal === signal) this.attempts.delete(key)
     if (signal.aborted) return success()
-    this.endings.next(messageId)
+    this.endings.next(key)
     return result
   }
 }

@@ -1,8 +1,8 @@
 import type { MediaPreparation } from '@/application/media/media_preparation'
+import { steadyProgress } from '@/application/media/steady_progress'
 import { type Result, success } from '@/core/errors/result'
 import { type VideoMessage, withNewBytes } from '@/domain/media/media_message'
 import type { MessageFileUpload } from './message_file_upload'
-import { phaseReporter } from './phase_reporter'
 import type { VideoPreviews } from './video_preview'
 
 /** Brings the chosen part into a form that everybody can play. */
@@ -27,7 +27,7 @@ export async function prepareVideo(
       start: (media.trimStartMs ?? 0) / 1000,
       end: media.trimEndMs === null ? null : media.trimEndMs / 1000,
       signal,
-      onProgress: phaseReporter(upload, 'encoding'),
+      onProgress: steadyProgress((fraction) => upload.report({ stage: 'encoding', fraction })),
     },
     ({ width, height, seconds, size }) =>
       upload.save({

@@ -1,3 +1,4 @@
+import { steadyProgress } from '@/application/media/steady_progress'
 import { AccountContext } from '@/core/context/account_context'
 import { AuthenticationFailure, ValidationFailure } from '@/core/errors/failure'
 import { failed, flatResult, mapResult, type Result, success } from '@/core/errors/result'
@@ -5,7 +6,6 @@ import { userFilePath } from '@/domain/media/file_path'
 import type { MediaMessage } from '@/domain/media/media_message'
 import type { MessageFileServices } from './message_file_services'
 import { MessageFileUpload } from './message_file_upload'
-import { phaseReporter } from './phase_reporter'
 import { prepareImage } from './prepare_image'
 import { prepareVideo } from './prepare_video'
 import { prepareVoice } from './prepare_voice'
@@ -78,7 +78,9 @@ export class UploadMessageFileUseCase {
       media,
       media.fileKey,
       (fileKey, size) => ({ ...media, fileKey, size }),
-      media.type === 'video' ? phaseReporter(upload, 'preparing') : undefined,
+      media.type === 'video'
+        ? steadyProgress((fraction) => upload.report({ stage: 'preparing', fraction }))
+        : undefined,
     )
   }
 

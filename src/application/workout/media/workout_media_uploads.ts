@@ -1,0 +1,233 @@
+import { TimeoutError } from 'rxjs'
+import type { MediaOperationGuard } from '@/application/media/media_operation_guard'
+import { AccountContext } from '@/core/context/account_context'
+import {
+  type Failure,
+  FileTooLargeFailure,
+  ServerFailure,
+  UnknownFailure,
+  ValidationFailure,
+} from '@/core/errors/failure'
+import type { Guard } from '@/core/errors/guard'
+import { failed, flatResult, type Result, success } from '@/core/errors/result'
+import { largestUpload } from '@/domain/media/file_limits'
+import { createUniqueName, temporaryPath } from '@/domain/media/file_path'
+import type { WorkoutMediaPayload, WorkoutMediaUpload } from '@/domain/workout/media/workout_media_upload'
+import { workoutUploadFiles } from './workout_upload_files'
+import {
+  type WorkoutUploadJournal,
+  WorkoutUploadRun,
+  type WorkoutUploadRunServices,
+} from './workout_upload_run'
+
+/** A file as its user has picked it, for one of two options. */
+export interface PickedWorkoutMedia {
+  readonly file: File
+  readonly fileType: WorkoutMediaPayload['fileType']
+}
+
+/** What a new upload is made of. */
+export interface NewWorkoutUpload<Upload> {
+  readonly picked: PickedWorkoutMedia
+  /** Adds what uploads of this kind know besides. */
+  readonly describe: (upload: WorkoutMediaUpload) => Upload
+}
+
+/** To what uploads of one kind belong, and what their kind does in its own way. */
+export interface WorkoutUploadTarget<Upload extends WorkoutMediaUpload, Attached>
+  extends WorkoutUploadJournal<Upload> {
+  /** There is one upload at a time for each. */
+  readonly key: string
+  read(): Promise<Upload | null>
+  /** False when another one is stored already. */
+  create(upload: Upload): Promise<boolean>
+  remove(): Promise<void>
+  attach(upload: Upload): Promise<Result<Attached>>
+  /** Frees a file that was uploaded and not attached. */
+  discard(upload: Upload, fileId: string): Promise<Result<void>>
+  /** `attached` is null when an earlier attempt had attached the file without hearing of it. */
+  tellAttached(attached: Attached | null): void
+}
+
+interface Services extends WorkoutUploadRunServices {
+  readonly operations: MediaOperationGuard<string>
+  readonly guard: Guard
+}
+
+const alreadyAttached = 'workout.movement.already_attached'
+
+/** Brings pictures and videos to movements and measurements. What has begun is there until it is attached or discarded. */
+export class WorkoutMediaUploads {
+  constructor(private readonly services: Services) {}
+
+  /** Goes on with the stored upload, or begins one with the picked file. One that is paused ends as a success. */
+  async upload<Upload extends WorkoutMediaUpload, Attached>(
+    accountId: string,
+    target: WorkoutUploadTarget<Upload, Attached>,
+    first: NewWorkoutUpload<Upload> | null,
+  ): Promise<Result<void>> {
+    return this.run(accountId, target.key, 'upload', async (signal) => {
+      const begun = await this.begin(accountId, target, first)
+      if (!begun.ok) return begun
+      const run = new WorkoutUploadRun(accountId, begun.value, target, signal, this.services)
+      const attached = await this.guarded('upload', () => this.sendAndAttach(run, target, signal))
+      if (attached.ok && attached.value) {
+        await this.forget(accountId, target, run.upload)
+        target.tellAttached(attached.value.attached)
+        return success()
+      }
+      if (signal.aborted) await run.enter('paused', 'workout.media.paused')
+      else if (!attached.ok) await run.enter('failed', attached.failure.messageKey)
+      return attached.ok ? success() : attached
+    })
+  }
+
+  pause(accountId: string, key: string): void {
+    void this.services.operations.cancel(operationOf(accountId, key))
+  }
+
+  isRunning(accountId: string, key: string): boolean {
+    return this.services.operations.isRunning(operationOf(accountId, key))
+  }
+
+  /** Removes what was begun, here and on the service. It has to be paused. */
+  discard<Upload extends WorkoutMediaUpload>(
+    accountId: string,
+    target: WorkoutUploadTarget<Upload, unknown>,
+  ): Promise<Result<void>> {
+    return this.run(accountId, target.key, 'discard', async () => {
+      const upload = await target.read()
+      if (!upload) return success()
+      for (const fileId of [upload.payload.fileId, upload.thumbnail?.fileId]) {
+        const discarded = fileId ? await target.discard(upload, fileId) : success()
+        if (!discarded.ok && !isAttached(discarded.failure)) return discarded
+      }
+      await this.forget(accountId, target, upload)
+      return success()
+    })
+  }
+
+  private async run(
+    accountId: string,
+    key: string,
+    name: string,
+    work: (signal: AbortSignal) => Promise<Result<void>>,
+  ): Promise<Result<void>> {
+    if (this.isRunning(accountId, key)) return failed(pending())
+    return this.services.operations.run(operationOf(accountId, key), (signal) =>
+      AccountContext.run(accountId, () => this.guarded(name, () => work(signal))),
+    )
+  }
+
+  private async guarded<T>(name: string, work: () => Promise<Result<T>>): Promise<Result<T>> {
+    let isOverdue = false
+    const result = flatResult(
+      await this.services.guard.runAsync(
+        () =>
+          work().catch((error) => {
+            isOverdue = error instanceof TimeoutError
+            throw error
+          }),
+        { context: `WorkoutMediaUploads.${name}` },
+      ),
+    )
+    if (isOverdue) return failed(new ServerFailure('workout.media.preparation_timeout'))
+    return !result.ok && result.failure instanceof UnknownFailure
+      ? failed(new ServerFailure('workout.media.upload_failed'))
+      : result
+  }
+
+  private async begin<Upload extends WorkoutMediaUpload>(
+    accountId: string,
+    target: WorkoutUploadTarget<Upload, unknown>,
+    first: NewWorkoutUpload<Upload> | null,
+  ): Promise<Result<Upload>> {
+    const stored = await target.read()
+    if (stored) return success(stored)
+    if (!first) return failed(new ValidationFailure('errors.media_source_missing'))
+    const refusal = refusalOf(first.picked)
+    if (refusal) return failed(refusal)
+    const { files } = this.services
+    const upload = first.describe(newUpload(first.picked))
+    const { source } = workoutUploadFiles(accountId, upload)
+    // Under this name it goes with the next start, should the application end before the upload is stored.
+    const copy = temporaryPath(source)
+    await files.write(copy, first.picked.file)
+    if (await target.create(upload)) {
+      await files.rename(copy, source)
+      return success(upload)
+    }
+    await files.delete(copy)
+    return failed(pending())
+  }
+
+  /** Null when it was paused before. */
+  private async sendAndAttach<Upload extends WorkoutMediaUpload, Attached>(
+    run: WorkoutUploadRun<Upload>,
+    target: WorkoutUploadTarget<Upload, Attached>,
+    signal: AbortSignal,
+  ): Promise<Result<{ attached: Attached | null } | null>> {
+    const sent = await run.send()
+    if (!sent.ok) return sent
+    if (signal.aborted) return success(null)
+    await run.enter('attaching')
+    const attached = await target.attach(run.upload)
+    if (attached.ok) return success({ attached: attached.value })
+    return isAttached(attached.failure) ? success({ attached: null }) : attached
+  }
+
+  private async forget<Upload extends WorkoutMediaUpload>(
+    accountId: string,
+    target: WorkoutUploadTarget<Upload, unknown>,
+    upload: Upload,
+  ): Promise<void> {
+    await target.remove()
+    const { source, output, preview } = workoutUploadFiles(accountId, upload)
+    await this.services.guard.runBoundary(async () => {
+      for (const path of [source, output, preview]) await this.services.files.delete(path)
+    }, 'WorkoutMediaUploads.forget')
+  }
+}
+
+const operationOf = (accountId: string, key: string) => `${accountId}/${key}`
+
+function isAttached(failure: Failure): boolean {
+  return failure instanceof ValidationFailure && failure.code === alreadyAttached
+}
+
+const pending = () => new ValidationFailure('workout.media.upload_pending')
+
+function refusalOf({ file, fileType }: PickedWorkoutMedia): Failure | null {
+  if (file.size === 0) return new ValidationFailure('errors.file_empty')
+  // Some browsers do not know every kind of picture.
+  if (file.type && !file.type.startsWith(`${fileType}/`)) {
+    return new ValidationFailure('workout.movement.file_type_mismatch')
+  }
+  // Of a video only the size counts that it has when it is prepared.
+  return fileType === 'image' && file.size > largestUpload ? new FileTooLargeFailure() : null
+}
+
+function newUpload({ file, fileType }: PickedWorkoutMedia): WorkoutMediaUpload {
+  const originalUniqueName = createUniqueName(fileType === 'image' ? 'image.jpg' : 'video.mp4')
+  return {
+    payload: {
+      fileType,
+      originalUniqueName,
+      displayName: file.name,
+      mimeType: file.type,
+      fileId: '',
+      uploadSessionId: null,
+      size: 0,
+      width: 0,
+      height: 0,
+      blurHash: '',
+    },
+    source: `picked-${originalUniqueName}`,
+    phase: 'preparing',
+    error: null,
+    processed: false,
+    uploaded: false,
+    thumbnail: null,
+    thumbnailUploaded: false,
+  }
+}

@@ -1,0 +1,92 @@
+import { type Observable, Subject } from 'rxjs'
+import type { Result } from '@/core/errors/result'
+import type {
+  WorkoutMovementUpload,
+  WorkoutMovementUploadStore,
+} from '@/domain/workout/media/movement_upload'
+import { attachmentOf, type WorkoutMediaUpload } from '@/domain/workout/media/workout_media_upload'
+import type { WorkoutMovement } from '@/domain/workout/movements/workout_movement'
+import type { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
+import type {
+  PickedWorkoutMedia,
+  WorkoutMediaUploads,
+  WorkoutUploadTarget,
+} from '../media/workout_media_uploads'
+
+export interface NewMovementMedia {
+  readonly categoryId: string
+  readonly movementId: string
+  /** It becomes the movement's main one. */
+  readonly primary: boolean
+  readonly picked: PickedWorkoutMedia
+}
+
+export interface MovementUploadUpdate {
+  readonly accountId: string
+  readonly movementId: string
+  /** Null when the file is attached. */
+  readonly upload: WorkoutMovementUpload | null
+  /** From 0 to 1; null when nobody knows. */
+  readonly progress: number | null
+  /** With the new file. Null while that is on its way, and when an earlier attempt had attached it. */
+  readonly movement: WorkoutMovement | null
+}
+
+/** Pictures and videos on their way to the movements of a coach's library, one for each movement. */
+export class MovementUploads {
+  private readonly updates = new Subject<MovementUploadUpdate>()
+
+  /** Of all accounts. */
+  readonly changes: Observable<MovementUploadUpdate> = this.updates
+
+  constructor(
+    private readonly uploads: WorkoutMediaUploads,
+    private readonly store: WorkoutMovementUploadStore,
+    private readonly movements: Pick<WorkoutMovementRepository, 'addAttachment' | 'discardUpload'>,
+  ) {}
+
+  begin(accountId: string, { movementId, categoryId, primary, picked }: NewMovementMedia) {
+    const describe = (upload: WorkoutMediaUpload) => ({ ...upload, movementId, categoryId, primary })
+    return this.uploads.upload(accountId, this.target(accountId, movementId), { picked, describe })
+  }
+
+  resume(accountId: string, movementId: string): Promise<Result<void>> {
+    return this.uploads.upload(accountId, this.target(accountId, movementId), null)
+  }
+
+  pause(accountId: string, movementId: string): void {
+    this.uploads.pause(accountId, movementId)
+  }
+
+  discard(accountId: string, movementId: string): Promise<Result<void>> {
+    return this.uploads.discard(accountId, this.target(accountId, movementId))
+  }
+
+  /** What was interrupted counts as paused. */
+  async find(accountId: string, movementId: string): Promise<WorkoutMovementUpload | null> {
+    const upload = await this.store.read(accountId, movementId)
+    const isHeld = upload?.phase === 'failed' || this.uploads.isRunning(accountId, movementId)
+    return upload && !isHeld ? { ...upload, phase: 'paused' } : upload
+  }
+
+  private target(
+    accountId: string,
+    movementId: string,
+  ): WorkoutUploadTarget<WorkoutMovementUpload, WorkoutMovement> {
+    const { store, movements, updates } = this
+    const id = { accountId, movementId }
+    return {
+      key: movementId,
+      requestSource: 'workoutMovement',
+      read: () => store.read(accountId, movementId),
+      create: (upload) => store.create(accountId, upload),
+      save: (upload) => store.save(accountId, upload),
+      remove: () => store.remove(accountId, movementId),
+      attach: (upload) =>
+        movements.addAttachment(upload.categoryId, movementId, attachmentOf(upload, upload.primary)),
+      discard: (_, fileId) => movements.discardUpload(movementId, fileId),
+      report: (upload, progress) => updates.next({ ...id, upload, progress, movement: null }),
+      tellAttached: (movement) => updates.next({ ...id, upload: null, progress: null, movement }),
+    }
+  }
+}
