@@ -18,7 +18,9 @@ import { deviceSessions } from './services/device_sessions.ts'
 import { fileAccessTokens } from './services/file_access_tokens.ts'
 import { files } from './services/files.ts'
 import { assignments } from './services/fitness/assignments.ts'
+import { dashboards } from './services/fitness/dashboards.ts'
 import { movements } from './services/fitness/movements.ts'
+import { orders } from './services/fitness/orders.ts'
 import { programs } from './services/fitness/programs.ts'
 import { runs } from './services/fitness/runs.ts'
 import { geography } from './services/geography.ts'
@@ -47,6 +49,7 @@ export const services: Service[] = [
   catchingUp,
   changes,
   clientErrors,
+  dashboards,
   deviceSessions,
   fileAccessTokens,
   files,
@@ -57,6 +60,7 @@ export const services: Service[] = [
   identities,
   inbox,
   movements,
+  orders,
   ordinaryDelivery,
   passwordRecovery,
   payments,

@@ -78,7 +78,8 @@ export class Training {
     this.train(trained)
     const home = this.write(plans.atHome)
     this.give(home, friend.id, addDays(today, -10), addDays(today, 3))
-    this.write(plans.rotation)
+    const paid = this.give(this.write(plans.rotation), athlete.id, today)
+    Object.assign(paid, { amount: 450_000, orderId: randomUUID() })
     this.write(plans.lastYear).isArchived = true
     this.measure()
   }

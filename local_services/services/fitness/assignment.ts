@@ -1,7 +1,8 @@
 import type { Frame } from '../../frame/service.ts'
 import type { State } from '../../frame/state.ts'
+import { paymentOf } from '../wallet/payment.ts'
 import { bodyMeasurementsOf } from './body_measurement.ts'
-import { endOf, type Target, targetsOf } from './calendar.ts'
+import { dayAt, endOf, type Target, targetsOf } from './calendar.ts'
 import { oneRepMaxesOf } from './one_rep_max.ts'
 import type { Schedule, Session } from './program_tree.ts'
 import { isCoached } from './relationship.ts'
@@ -20,13 +21,16 @@ export interface Assignment extends Schedule {
   startDate: string
   /** Chosen by the coach, for flexible programs only. */
   chosenEndDate: string | null
-  phase: 'PendingPayment' | 'Running' | 'Cancelled' | 'Refunded'
+  /** Names its order; null for what is free. */
+  orderId: string | null
   createdAt: number
   cancellation: { reason: string; userId: string; at: number } | null
   /** Who has put it aside, and when. */
   archivedAt: Record<string, number>
   sessions: Session[]
 }
+
+export type Place = Pick<Frame, 'accounts' | 'state' | 'now'>
 
 export const assignmentsIn = (state: State) => state.table<Assignment>('workout_assignments')
 
@@ -53,46 +57,40 @@ export function progressOf(state: State, assignment: Assignment): Progress {
   return { runs, targets, open, isReached: targets !== null && open.length === 0 }
 }
 
-export type Status =
-  'PendingPayment' | 'Active' | 'Scheduled' | 'Completed' | 'Cancelled' | 'Expired' | 'Refunded'
+export type Status = 'PendingPayment' | 'Active' | 'Scheduled' | 'Completed' | 'Cancelled' | 'Expired'
 
-export function statusOf(state: State, assignment: Assignment, today: string): Status {
-  if (assignment.phase !== 'Running') return assignment.phase
+export const isPaid = (place: Place, { orderId }: Assignment): boolean =>
+  orderId === null || paymentOf(place, orderId)?.status === 'Paid'
+
+export function statusOf(place: Place, assignment: Assignment): Status {
+  const today = dayAt(place.now())
+  if (assignment.cancellation) return 'Cancelled'
+  if (!isPaid(place, assignment)) return 'PendingPayment'
   if (assignment.startDate > today) return 'Scheduled'
-  if (progressOf(state, assignment).isReached) return 'Completed'
+  if (progressOf(place.state, assignment).isReached) return 'Completed'
   return (endDateOf(assignment) ?? today) < today ? 'Expired' : 'Active'
 }
 
 /** Why the coach no longer looks after the athlete's training; null while the coach does. */
-export function personalReasonOf(
-  { state, accounts }: Pick<Frame, 'state' | 'accounts'>,
-  assignment: Assignment,
-  today: string,
-): string | null {
+export function personalReasonOf(place: Place, assignment: Assignment): string | null {
   const { coachId: mentorId, athleteId: studentId, categoryId } = assignment
   if (isSelfAssigned(assignment)) return 'self_assigned'
-  if (isDeleted(accounts, studentId)) return 'athlete_deleted'
-  if (isDeleted(accounts, mentorId)) return 'coach_deleted'
-  if (assignment.phase === 'Cancelled') return 'cancelled'
-  if (!isCoached(state, { mentorId, studentId, categoryId })) return 'relationship_ended'
-  const status = statusOf(state, assignment, today)
+  if (isDeleted(place, studentId)) return 'athlete_deleted'
+  if (isDeleted(place, mentorId)) return 'coach_deleted'
+  if (assignment.cancellation) return 'cancelled'
+  if (!isCoached(place.state, { mentorId, studentId, categoryId })) return 'relationship_ended'
+  const status = statusOf(place, assignment)
   if (status === 'Completed') return 'target_reached'
   return status === 'Expired' ? 'calendar_end' : null
 }
 
-export const isDeleted = (accounts: Frame['accounts'], userId: string): boolean =>
+export const isDeleted = ({ accounts }: Place, userId: string): boolean =>
   (accounts.find(userId)?.deletedAt ?? null) !== null
 
 /** Athletes train what is paid; coaches may record it for them as long as they look after them. */
-export function mayTrain(
-  frame: Pick<Frame, 'state' | 'accounts'>,
-  one: Assignment,
-  userId: string,
-  today: string,
-) {
-  if (one.phase === 'PendingPayment' || one.phase === 'Refunded') return false
-  return userId === one.athleteId || (userId === one.coachId && personalReasonOf(frame, one, today) === null)
-}
+export const mayTrain = (place: Place, one: Assignment, userId: string): boolean =>
+  isPaid(place, one) &&
+  (userId === one.athleteId || (userId === one.coachId && personalReasonOf(place, one) === null))
 
 /** The newest strength and weight of the athlete, from which relative loads are worked out. */
 export function strengthOf(state: State, { athleteId, categoryId }: Assignment) {

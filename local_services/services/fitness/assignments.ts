@@ -20,6 +20,7 @@ import {
   assignmentsIn,
   endDateOf,
   isDeleted,
+  isPaid,
   isSelfAssigned,
   mayTrain,
   personalReasonOf,
@@ -49,7 +50,7 @@ export function assign(program: Program, terms: Terms): Assignment {
     id: randomUUID(),
     programId,
     coachId,
-    phase: terms.amount > 0 ? 'PendingPayment' : 'Running',
+    orderId: terms.amount > 0 ? randomUUID() : null,
     cancellation: null,
     archivedAt: {},
     scheduleType,
@@ -66,7 +67,7 @@ const past = ['Completed', 'Cancelled', 'Expired', 'Refunded']
 export const assignments: Service = {
   path: '/fitness/api/v1',
   start(http, frame) {
-    const { state, accounts, signedIn, now } = frame
+    const { state, signedIn, now } = frame
     const all = assignmentsIn(state)
     const today = () => dayAt(now())
 
@@ -86,12 +87,12 @@ export const assignments: Service = {
         athleteId: assignment.athleteId,
         categoryId: assignment.categoryId,
         name: assignment.name,
-        status: statusOf(state, assignment, today()),
+        status: statusOf(frame, assignment),
         startDate: assignment.startDate,
         endDate: endDateOf(assignment),
         isSelfAssigned: isSelfAssigned(assignment),
-        coachAccountDeleted: isDeleted(accounts, assignment.coachId),
-        athleteAccountDeleted: isDeleted(accounts, assignment.athleteId),
+        coachAccountDeleted: isDeleted(frame, assignment.coachId),
+        athleteAccountDeleted: isDeleted(frame, assignment.athleteId),
         isArchived: archivedAt !== undefined,
         archivedAtUtc: archivedAt === undefined ? null : new Date(archivedAt).toISOString(),
         completedSessionCount: runs.filter(({ status }) => status === 'Completed').length,
@@ -105,15 +106,15 @@ export const assignments: Service = {
         userId,
       )
       const { cancellation, coachId, scheduleType, intervalDays, repeatWeeks, rotationCount } = assignment
-      const personalReason = personalReasonOf(frame, assignment, today())
+      const personalReason = personalReasonOf(frame, assignment)
       const { runs } = progressOf(state, assignment)
       // Nobody trains, or copies, what is not paid.
-      const sessions = assignment.phase === 'PendingPayment' ? [] : assignment.sessions
+      const sessions = isPaid(frame, assignment) ? assignment.sessions : []
       const timesOf = (id: string) => runs.filter((run) => run.assignedWorkoutSessionId === id).length
       return {
         ...shown,
         coachId,
-        canExecute: mayTrain(frame, assignment, userId, today()),
+        canExecute: mayTrain(frame, assignment, userId),
         canManage: userId === coachId,
         supervisionStatus: personalReason === null ? 'Supervised' : 'Personal',
         supervisionEndReason: personalReason,
@@ -257,10 +258,10 @@ export const assignments: Service = {
       else if (action === 'cancel') {
         const { reason } = readQuery(c, fields({ reason: textOf(1, 1000) }))
         if (assignment.coachId !== userId) throw new Refusal('errors.forbidden', 403)
-        if (assignment.phase !== 'Cancelled') {
-          const status = statusOf(state, assignment, today())
+        if (!assignment.cancellation) {
+          const status = statusOf(frame, assignment)
           if (status !== 'Active' && status !== 'Scheduled') throw new Refusal('errors.conflict', 409)
-          Object.assign(assignment, { phase: 'Cancelled', cancellation: { reason, userId, at: now() } })
+          assignment.cancellation = { reason, userId, at: now() }
         }
       } else throw new Refusal('workout.assignment.action_retired')
       return c.json(whole(assignment, userId))

@@ -4,7 +4,7 @@ import { Refusal } from '../../frame/refusal.ts'
 import { readBody, readQuery, type Service } from '../../frame/service.ts'
 import type { State } from '../../frame/state.ts'
 import { assignmentsIn, statusOf } from './assignment.ts'
-import { dayAt, endOf, targetsOf } from './calendar.ts'
+import { endOf, targetsOf } from './calendar.ts'
 import { found, MovementLibrary, movementsIn } from './movement_library.ts'
 import { behindCursor, numberedPage, pageBehind } from './pages.ts'
 import {
@@ -97,7 +97,8 @@ export function withMovements(state: State, sessions: Session[]) {
 /** Coaches write programs, keep them in order and see who trains by them. */
 export const programs: Service = {
   path: '/fitness/api/v1',
-  start(http, { state, signedIn, now }) {
+  start(http, frame) {
+    const { state, signedIn, now } = frame
     const all = programsIn(state)
 
     const assignmentsOf = (program: Program) =>
@@ -240,7 +241,7 @@ export const programs: Service = {
         .map((assignment) => ({
           assignmentId: assignment.id,
           athleteId: assignment.athleteId,
-          status: statusOf(state, assignment, dayAt(now())),
+          status: statusOf(frame, assignment),
           amount: assignment.amount,
           isSelfAssigned: assignment.coachId === assignment.athleteId,
         }))

@@ -78,7 +78,7 @@ export const runs: Service = {
       const progress = progressOf(state, assignment)
       const last = progress.runs[0]
       const { intervalDays, startDate } = assignment
-      const reason = personalReasonOf(frame, assignment, today)
+      const reason = personalReasonOf(frame, assignment)
       const isExtra = nextRun(progress, session.id).isExtra
       const isLate = (endDateOf(assignment) ?? today) < today
       const isSoon =
@@ -108,7 +108,7 @@ export const runs: Service = {
       const { userId } = c.var.session
       const assignment = seenBy(userId, c.req.param('assignmentId'))
       const session = sessionOf(assignment, c.req.param('sessionId'))
-      if (!mayTrain(frame, assignment, userId, dayAt(now()))) throw new Refusal('errors.forbidden', 403)
+      if (!mayTrain(frame, assignment, userId)) throw new Refusal('errors.forbidden', 403)
       const { executionOrdinal, scheduledDate, isExtra } = nextRun(progressOf(state, assignment), session.id)
       return c.json({
         assignmentId: assignment.id,
@@ -135,7 +135,7 @@ export const runs: Service = {
         if (!isSame) throw new Refusal('workout.session.operation_reused', 409)
         return c.json(known)
       }
-      if (!mayTrain(frame, assignment, userId, dayAt(now()))) throw new Refusal('errors.forbidden', 403)
+      if (!mayTrain(frame, assignment, userId)) throw new Refusal('errors.forbidden', 403)
       const stages = stagesOf(session)
       if (report.totalStages !== stages) throw new FieldError(`the session has ${stages} stages`)
       if (report.completedStages > stages) throw new FieldError('more stages are completed than there are')

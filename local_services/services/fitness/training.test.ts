@@ -4,6 +4,7 @@ import { athlete, coach } from '../../people/first_people.ts'
 import { bodybuilding } from '../../people/sports.ts'
 import { type RunningLocalServices, startLocalServices } from '../../start_local_services.ts'
 import { TestClient } from '../../test_client.ts'
+import { dayAt } from './calendar.ts'
 
 const base = '/fitness/api/v1'
 const category = `categoryId=${bodybuilding.id}`
@@ -25,8 +26,7 @@ const signIn = async ({ mobile }: { mobile: string }) => {
   const client = new TestClient(running)
   await client.verify(mobile)
   const ask = (method: string, path: string, body?: unknown) => client.request(method, base + path, body)
-  const { accessToken } = client
-  return { accessToken, ask, get: async (path: string) => (await ask('GET', path)).body }
+  return { client, ask, get: async (path: string) => (await ask('GET', path)).body }
 }
 
 /** What stands there in an answer. */
@@ -168,9 +168,65 @@ test('The library of movements keeps what is used, and shows its pictures to tho
   const picture = at(items, 0, 'attachments', 0)
   const path = `${running.origin}/file/api/Files/GetFileMetadata/${at(picture, 'fileId')}`
   const { token } = await athletePhone.get(`/Workouts/movement-attachments/${at(picture, 'id')}/access-token`)
-  const authorization = `Bearer ${athletePhone.accessToken}`
+  const authorization = `Bearer ${athletePhone.client.accessToken}`
   expect((await fetch(path, { headers: { authorization } })).status).toBe(403)
   const metadata = await fetch(path, { headers: { authorization, file_access_token: String(token) } })
   const file = await fetch(String(at(await metadata.json(), 'downloadUrl')))
   expect(new Uint8Array(await file.arrayBuffer()).subarray(0, 2)).toEqual(new Uint8Array([0xff, 0xd8]))
+})
+
+test('A program that costs something can be trained once it is paid; both homes tell the day', async () => {
+  const [coachPhone, athletePhone] = [await signIn(coach), await signIn(athlete)]
+  const today = `${category}&referenceDate=${dayAt(noon)}`
+  const memberHome = `/Workouts/member-dashboard/summary?${today}&includeNextSession=false&includeTodaySession=true`
+  expect(await athletePhone.get(memberHome)).toMatchObject({
+    activeAssignmentCount: 1,
+    executionCount: 8,
+    completedSessionCount: 7,
+    todaySessionCount: 1,
+    todayCompletedCount: 0,
+    pendingOrderCount: 1,
+    todaySession: { statusRank: 0, assignmentStatus: 'Active' },
+  })
+  const coachHome = `/Workouts/mentor-dashboard/summary?${today}`
+  expect(await coachPhone.get(coachHome)).toMatchObject({
+    activeAthletes: 2,
+    activeOnlyAssignments: 2,
+    activePrograms: 3,
+    expiringAssignments: 1,
+    todaySessions: 1,
+    awaitingPaymentOrders: 1,
+  })
+
+  const orders = await athletePhone.get(`/Workouts/orders/page?scope=member&pageSize=20&${category}`)
+  const order = at(orders, 'items', 0)
+  expect(order).toMatchObject({ amount: 450_000, commissionAmount: 45_000, canPay: true, canCancel: true })
+  const intent = await athletePhone.ask('POST', `/Workouts/orders/${at(order, 'id')}/payment-intent`)
+  const payment = await athletePhone.client.request('POST', '/wallet/api/v1/Payments', {
+    idempotencyKey: randomUUID(),
+    paymentIntent: intent.body.paymentIntent,
+    checkoutContext: {
+      platform: 'Android',
+      installation: {
+        installationId: randomUUID(),
+        clientApp: 'test',
+        platform: 'android',
+        deviceName: 'Test',
+        osVersion: '14',
+      },
+      bazaarAvailability: 'NotChecked',
+      requestFallback: false,
+    },
+  })
+  const inAssignment = `/Workouts/assignments?athleteId=${athlete.id}&${category}&page=1&pageSize=20`
+  const bought = at(await athletePhone.get(`${inAssignment}&status=pendingPayment`), 'items', 0, 'id')
+  expect(await athletePhone.get(`/Workouts/assignments/${bought}`)).toMatchObject({ sessions: [] })
+  await fetch(`${payment.body.redirectUrl}/pay`, { method: 'POST', redirect: 'manual' })
+  const paid = await athletePhone.get(`/Workouts/assignments/${bought}`)
+  expect(paid).toMatchObject({ status: 'Active', canExecute: true })
+  expect(paid.sessions).toHaveLength(2)
+  expect(await coachPhone.get(coachHome)).toMatchObject({
+    activeOnlyAssignments: 3,
+    awaitingPaymentOrders: 0,
+  })
 })
