@@ -1,0 +1,106 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { trainingPhone } from '@/composition/test/training_phone'
+import { AccountContext } from '@/core/context/account_context'
+import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
+import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
+import { planExecution } from '@/domain/workout/runs/execution_plan'
+import { AppDatabase } from '@/infrastructure/database/app_database'
+import { WorkoutRunDao } from '@/infrastructure/workout/runs/workout_run_dao'
+import { WorkoutRunRemoteDataSource } from '@/infrastructure/workout/runs/workout_run_remote_data_source'
+import { createWorkoutRun } from '@/infrastructure/workout/runs/workout_run_work'
+import { athlete, coach } from '../../../local_services/people/first_people'
+import { bodybuilding } from '../../../local_services/people/sports'
+import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+
+let running: RunningLocalServices
+
+beforeEach(async () => {
+  running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin })
+})
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await running.close()
+})
+
+const categoryId = bodybuilding.id
+
+it('lets a coach change a program, and give it to an athlete', async () => {
+  const { ask } = await trainingPhone(running, coach)
+  const filter = { categoryId, query: '', isArchived: false, isAssignable: true }
+  const { items } = await ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
+  const found = await ask(WorkoutProgramRepository, (programs) => programs.get(String(items[0]?.id)))
+  expect(found.sessions.length).toBeGreaterThan(0)
+
+  const copy = await ask(WorkoutProgramRepository, (programs) => programs.clone(found.id))
+  const saved = await ask(WorkoutProgramRepository, (programs) =>
+    programs.update(copy, { ...found, name: 'New' }),
+  )
+  expect(saved).toMatchObject({ name: 'New', status: 'active' })
+  const late = ask(WorkoutProgramRepository, (programs) => programs.rename(copy, 'Late'))
+  await expect(late).rejects.toThrow('workout.program.stale_version')
+
+  const startDate = new Date()
+  const { suggestedEndDate } = await ask(WorkoutAssignmentRepository, (assignments) =>
+    assignments.getSchedule(saved.id, startDate),
+  )
+  const given = await ask(WorkoutAssignmentRepository, (assignments) =>
+    assignments.create({
+      ...{ programId: saved.id, athleteId: athlete.id, categoryId, name: 'New', startDate },
+      ...{ endDate: saved.scheduleType === 'Flexible' ? suggestedEndDate : null },
+      ...{ amount: 0, idempotencyKey: crypto.randomUUID() },
+    }),
+  )
+  const opened = await ask(WorkoutAssignmentRepository, (assignments) => assignments.get(given))
+  expect(opened).toMatchObject({ name: 'New', coachId: coach.id, athleteId: athlete.id })
+  await ask(WorkoutAssignmentRepository, (assignments) => assignments.cancel(given, 'Injured'))
+})
+
+it('keeps the movements of a library in their drawers', async () => {
+  const { ask } = await trainingPhone(running, coach)
+  const drawer = await ask(WorkoutMovementRepository, (movements) =>
+    movements.createCategory(categoryId, ' Grip '),
+  )
+  const movement = await ask(WorkoutMovementRepository, (movements) =>
+    movements.create(categoryId, { name: 'Farmer walk', movementCategoryId: drawer.id }),
+  )
+  const { items } = await ask(WorkoutMovementRepository, (movements) =>
+    movements.list(categoryId, drawer.id, 1),
+  )
+  expect([drawer.name, items]).toEqual(['Grip', [movement]])
+})
+
+it('lets an athlete train, and takes the result', async () => {
+  const { ask, services } = await trainingPhone(running, athlete)
+  const filter = { categoryId, athleteId: athlete.id, status: null, includeArchived: false }
+  const { items } = await ask(WorkoutAssignmentRepository, (assignments) =>
+    assignments.list({ ...filter, includeHistory: false, excludeSelfAssigned: false }, null),
+  )
+  const assignmentId = String(items[0]?.id)
+  await ask(WorkoutAssignmentRepository, (assignments) => assignments.get(assignmentId))
+  const { nextSessionId } = await ask(WorkoutAssignmentRepository, (assignments) =>
+    assignments.getProgress(assignmentId),
+  )
+
+  const runs = services.get(WorkoutRunDao)
+  const id = crypto.randomUUID()
+  const preview = { id, assignmentId, sessionId: String(nextSessionId), executionOrdinal: 3 }
+  const now = new Date()
+  await services.get(AppDatabase).perform(createWorkoutRun, {
+    accountId: athlete.id,
+    preview: { ...preview, warnings: [], suggestedDate: null },
+    now,
+  })
+  await runs.start(athlete.id, id, now)
+  const open = await runs.open(athlete.id, id)
+  if (!open) throw new Error('The run cannot be done')
+  const totalStages = planExecution(open.session, open.basis).stages.length
+  const run = await runs.finish(athlete.id, id, { totalStages, notes: '', now: new Date() })
+  const answer = await AccountContext.run(athlete.id, async () =>
+    services.get(WorkoutRunRemoteDataSource).submitReport(run, (await runs.getReport(athlete.id, id)) ?? {}),
+  )
+  await runs.acknowledge(athlete.id, id, answer)
+  expect(await runs.get(athlete.id, id)).toMatchObject({ status: 'incomplete', syncStatus: 'synced' })
+})
