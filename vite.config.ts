@@ -5,12 +5,20 @@ import { localServices } from './local_services/vite_plugin.ts'
 import { contentSecurityPolicy } from './scripts/build/content_security_policy.ts'
 import { preloadApplication } from './scripts/build/preload_application.ts'
 import { serviceWorker } from './scripts/build/service_worker.ts'
+import { textsWithViews } from './scripts/build/texts_with_views.ts'
 
 /** Most phones encode sound by themselves, and few have photos that browsers cannot read. */
 const rare = /aac-encoder|decode_heic/
 
 export default defineConfig({
-  plugins: [react(), localServices(), contentSecurityPolicy(), preloadApplication(), serviceWorker({ rare })],
+  plugins: [
+    react(),
+    localServices(),
+    textsWithViews(),
+    contentSecurityPolicy(),
+    preloadApplication(),
+    serviceWorker({ rare }),
+  ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   envPrefix: 'TAVORA_',
   // Native async functions would lose the asynchronous context; lowered ones keep it.

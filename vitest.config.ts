@@ -3,7 +3,7 @@ import { defineConfig, mergeConfig } from 'vitest/config'
 import { findChromium } from './scripts/chromium.js'
 import vite from './vite.config.ts'
 
-const setupFiles = ['src/platform/async_context/install.ts', 'src/core/texts/later_texts.ts']
+const setupFiles = ['src/platform/async_context/install.ts']
 const globalSetup = ['src/platform/http/echo_server.setup.ts']
 
 export default mergeConfig(

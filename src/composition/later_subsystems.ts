@@ -1,4 +1,3 @@
-import '@/core/texts/later_texts'
 import { security } from '@/composition/account/security'
 import { chatSync } from '@/composition/chat/chat_sync'
 import { chats } from '@/composition/chat/chats'

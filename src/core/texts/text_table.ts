@@ -1,34 +1,10 @@
-import { app } from './app'
-import { calendar } from './calendar'
-import { chat } from './chat'
+import { allTexts } from './all_texts'
 import type { TextRow, TextValues } from './define_texts'
-import { deviceSessions } from './device_sessions'
-import { errors } from './errors'
-import { help } from './help'
-import { labels } from './labels/labels'
-import type { laterTexts } from './later_texts'
-import { onboarding } from './onboarding'
-import { profilePrivacy } from './profile_privacy'
-import { startup } from './startup'
 
-/** What can be read from the first screen on. Keys are joined here; each module holds those of one subject. */
-const firstTexts = {
-  ...app,
-  ...calendar,
-  ...chat,
-  ...deviceSessions,
-  ...errors,
-  ...help,
-  ...labels,
-  ...onboarding,
-  ...profilePrivacy,
-  ...startup,
-}
-
-type Table = typeof firstTexts & typeof laterTexts
+type Table = typeof allTexts
 
 /** Every text that the application shows, by its key. */
-export const textTable: Record<string, TextRow> = { ...firstTexts }
+export const textTable: Readonly<Record<string, TextRow>> = allTexts
 
 /** The key of a text that stands by itself. */
 export type TextKey = {

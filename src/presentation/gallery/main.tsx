@@ -1,6 +1,5 @@
 // The workshop for shared views: `npm start`, then /gallery.html. No part of the production build.
 import '@/platform/async_context/install'
-import '@/core/texts/later_texts'
 import { createRoot } from 'react-dom/client'
 import { Gallery } from './gallery'
 

@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import '@/core/texts/later_texts'
 import { Translate } from '@/core/texts/translate'
 import { rial, rialFromToman } from '@/domain/payments/rial'
 import { walletMoney } from './wallet_money'

@@ -1,0 +1,82 @@
+import type { Plugin, Rollup } from 'vite'
+import { importTypeScript } from '../import_typescript.js'
+
+type Texts = Readonly<Record<string, readonly string[]>>
+type Chunks = Readonly<Record<string, Rollup.RenderedChunk>>
+
+/** The one object in which the built application's files meet their texts. */
+const table = '(globalThis.tavoraTexts??={})'
+
+/** Puts each text into the first file of the build that names its key. Otherwise all would load with the first screen. */
+export function textsWithViews(): Plugin {
+  let texts: Texts = {}
+  let named = new Map<string, ReadonlySet<string>>()
+  const keysOf = (file: string, chunks: Chunks) => {
+    const keys = named.get(file) ?? new Set(keysNamedIn(codeOf(chunks[file]), Object.keys(texts)))
+    named.set(file, keys)
+    return keys
+  }
+  return {
+    name: 'texts-with-views',
+    apply: 'build',
+    async buildStart() {
+      texts = (await importTypeScript('src/core/texts/all_texts.ts')).allTexts
+      named = new Map()
+    },
+    load: {
+      filter: { id: /\/core\/texts\/all_texts\.ts$/ },
+      handler: () => `export const allTexts = ${table}`,
+    },
+    renderChunk(code, chunk, _, { chunks }) {
+      const earlier = filesBefore(chunk.fileName, chunks).map((file) => keysOf(file, chunks))
+      const own = [...keysOf(chunk.fileName, chunks)].filter((key) => !earlier.some((keys) => keys.has(key)))
+      if (own.length === 0) return null
+      const rows = Object.fromEntries(own.map((key) => [key, texts[key]]))
+      // On the first line, so that all others keep their place in the source map.
+      return { code: `Object.assign(${table},${JSON.stringify(rows)});${code}`, map: null }
+    },
+  }
+}
+
+/**
+ * The texts that a piece of code can ask for. Their keys are written out, or joined from a beginning that is:
+ * `help.value.${value}` may need each that begins so.
+ */
+export function keysNamedIn(code: string, keys: readonly string[]): string[] {
+  const literals = code.matchAll(/["'`](\w+\.[\w.]*)(?=["'`]|\$\{)/g)
+  const names = new Set([...literals].map(([, name = '']) => name))
+  const beginnings = [...names].filter((name) => !keys.includes(name))
+  return keys.filter((key) => names.has(key) || beginnings.some((beginning) => key.startsWith(beginning)))
+}
+
+/** What the application's own modules of a file say. */
+function codeOf(chunk: Rollup.RenderedChunk | undefined): string {
+  return Object.entries(chunk?.modules ?? {})
+    .filter(([id]) => !/\/(node_modules|core\/texts)\//.test(id))
+    .map(([, { code }]) => code ?? '')
+    .join('\n')
+}
+
+/** The files that are there whenever this one runs. */
+function filesBefore(file: string, chunks: Chunks): string[] {
+  const entries = Object.values(chunks).filter(({ isEntry }) => isEntry)
+  const first = withImports(
+    entries.flatMap(({ dynamicImports }) => dynamicImports),
+    chunks,
+  )
+  const imported = withImports([file], chunks)
+  const others = first.has(file) ? imported : new Set([...first, ...imported])
+  // Of two that import each other, both keep their texts.
+  return [...others].filter((other) => !withImports([other], chunks).has(file))
+}
+
+function withImports(files: readonly string[], chunks: Chunks): Set<string> {
+  const found = new Set<string>()
+  const add = (file: string) => {
+    if (found.has(file)) return
+    found.add(file)
+    chunks[file]?.imports.forEach(add)
+  }
+  files.forEach(add)
+  return found
+}
