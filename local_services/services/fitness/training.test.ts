@@ -35,7 +35,9 @@ const at = (value: unknown, ...path: (string | number)[]): unknown =>
 
 test('The athlete trains what is due today; a result that is reported twice counts once', async () => {
   const phone = await signIn(athlete)
-  const list = await phone.get(`/Workouts/assignments?athleteId=${athlete.id}&${category}&page=1&pageSize=20`)
+  const list = await phone.get(
+    `/Workouts/assignments?athleteId=${athlete.id}&${category}&status=active&page=1&pageSize=20`,
+  )
   const assignment = `/Workouts/assignments/${at(list, 'items', 0, 'id')}`
   const progress = await phone.get(`${assignment}/progress`)
   expect(progress).toMatchObject({ currentWeek: 3, targetSessions: 24, endedTargetSessions: 8 })
