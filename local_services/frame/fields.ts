@@ -48,7 +48,7 @@ export const textOf = (least: number, most: number) =>
 export const matching = (pattern: RegExp) =>
   check(`like ${pattern}`, (value): value is string => typeof value === 'string' && pattern.test(value))
 
-export const uuid = matching(/^[0-9a-f]{8}-[0-9a-f]{4}-[1-5][0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/)
+export const uuid = matching(/^[0-9a-f]{8}-[0-9a-f]{4}-[1-8][0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/)
 
 /** A day such as 2026-03-21. */
 export const day = check(

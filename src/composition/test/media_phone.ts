@@ -9,6 +9,7 @@ import { MediaEncryptionService } from '@/application/media/media_encryption_ser
 import { MediaMessageStore } from '@/application/media/media_message_store'
 import { SocketAuthCoordinator } from '@/application/socket/socket_auth_coordinator'
 import { StartupTasks } from '@/composition/start/startup_tasks'
+import type { Subsystems } from '@/composition/subsystem'
 import { AccountContext } from '@/core/context/account_context'
 import { type Result, success } from '@/core/errors/result'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
@@ -16,7 +17,6 @@ import { PrivateMessageRepository } from '@/domain/chat/messages/private_message
 import { temporaryPath } from '@/domain/media/file_path'
 import type { MediaMessageType } from '@/domain/media/media_message'
 import { NodeUpload } from '@/platform/http/node_upload'
-import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { NodeWebSocket } from '@/platform/socket/phoenix_test_server'
 import type { FaultOrder } from '../../../local_services/frame/faults'
 import { athlete, type coach } from '../../../local_services/people/first_people'
@@ -36,7 +36,7 @@ export class MediaPhone {
   constructor(
     readonly person: Person,
     readonly device: ReturnType<typeof memoryDevice>,
-    readonly services: ServiceLocator,
+    readonly services: Subsystems,
   ) {}
 
   get files() {

@@ -3,52 +3,26 @@ import { VideoProcessingService } from '@/application/media/video_processing_ser
 import { MovementUploads, type MovementUploadUpdate } from '@/application/workout/movements/movement_uploads'
 import { content, mediaPhones } from '@/composition/test/media_phone'
 import { memoryDevice } from '@/composition/test/memory_device'
-import { ValidationFailure } from '@/core/errors/failure'
-import { failed, type Result, success } from '@/core/errors/result'
-import type { NewMediaAttachment, WorkoutMovement } from '@/domain/workout/movements/workout_movement'
+import type { Result } from '@/core/errors/result'
 import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
-import { AppDatabase } from '@/infrastructure/database/app_database'
-import { WorkoutMediaDao } from '@/infrastructure/workout/media/workout_media_dao'
-import { WorkoutLibraryScope } from '@/infrastructure/workout/programs/workout_library_scope'
+import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selection_repository'
+import { readCachedWorkspace } from '@/infrastructure/workspace/cached_workspace_mapper'
+import type { FaultOrder } from '../../../local_services/frame/faults'
 import { coach } from '../../../local_services/people/first_people'
-import { register } from './workout_media_services'
+import { bodybuilding } from '../../../local_services/people/sports'
+import * as workoutMedia from './workout_media_services'
+import * as workout from './workout_services'
 
 const phones = mediaPhones()
 const metadata = { width: 320, height: 180, seconds: 8.6, frameRate: 30, size: 1_200_000, isPlayable: true }
-const movement: WorkoutMovement = {
-  movementId: 'squat',
-  name: 'Squat',
-  createdByPersonId: coach.id,
-  movementCategoryId: 'legs',
-  attachments: [],
-}
 const video = new File([content], 'squat.mov', { type: 'video/quicktime' })
 const image = new File([content], 'squat')
+const categoryId = bodybuilding.id
 
-/** The fitness service, as far as uploads see it. */
-function movementService() {
-  const attached: NewMediaAttachment[] = []
-  const discarded: string[] = []
-  const has = (fileId: string) => attached.some((file) => file.fileId === fileId)
-  const refusal = failed(ValidationFailure.fromCode('workout.movement.already_attached'))
-  return {
-    attached,
-    discarded,
-    addAttachment: async (_category: string, _movement: string, file: NewMediaAttachment) => {
-      if (has(file.fileId)) return refusal
-      attached.push(file)
-      return success(movement)
-    },
-    discardUpload: async (_movement: string, fileId: string) => {
-      if (has(fileId)) return refusal
-      discarded.push(fileId)
-      return success()
-    },
-  }
-}
-
-async function start(service = movementService(), device = memoryDevice()) {
-  const { services } = await phones.take(coach, device)
+/** The coach's phone, and a movement without files. */
+async function start(device = memoryDevice(), movementId?: string) {
+  const phone = await phones.take(coach, device)
+  const { services } = phone
   const encode = vi.fn(async ({ output }: { output: string }) => {
     await device.files.write(output, content.subarray(0, metadata.size))
     return metadata
@@ -60,76 +34,69 @@ async function start(service = movementService(), device = memoryDevice()) {
       yield new Blob([content.subarray(0, 9)])
     },
   })
-  services.set(WorkoutMovementRepository, service as unknown as WorkoutMovementRepository)
-  services.addClass(WorkoutMediaDao, AppDatabase)
-  const workspace = { categoryId: 'c1', groupId: 'g1' }
-  services.set(WorkoutLibraryScope, new WorkoutLibraryScope({ getCachedWorkspaces: () => [workspace] }))
-  register(services)
+  await services.begin([workout, workoutMedia])
+  const workspace = readCachedWorkspace({ categoryId, groupId: bodybuilding.group.id })
+  await services.get(WorkspaceSelectionRepository).setCachedWorkspaces(coach.id, [workspace])
+
+  const create = () =>
+    services.get(WorkoutMovementRepository).create(categoryId, { name: 'Squat', movementCategoryId: null })
+  const created = movementId ? null : await phone.ask(create)
+  const id = movementId ?? (typeof created === 'object' ? created?.movementId : null) ?? ''
   const uploads = services.get(MovementUploads)
   const heard: MovementUploadUpdate[] = []
   uploads.changes.subscribe((update) => heard.push(update))
-  const keyOf = async (answer: Promise<Result<void>>) => {
-    const result = await answer
-    return result.ok ? undefined : result.failure.messageKey
-  }
+  const ask = (work: () => Promise<Result<void>>) => phone.ask(work)
   return {
+    device,
+    id,
     heard,
     encode,
-    begin: (file: File, fileType: 'image' | 'video') => {
-      const place = { categoryId: 'c1', movementId: 'squat', primary: true }
-      return keyOf(uploads.begin(coach.id, { ...place, picked: { file, fileType } }))
+    begin: (file: File, fileType: 'image' | 'video') =>
+      ask(() =>
+        uploads.begin(coach.id, { categoryId, movementId: id, primary: true, picked: { file, fileType } }),
+      ),
+    pause: () => uploads.pause(coach.id, id),
+    resume: () => ask(() => uploads.resume(coach.id, id)),
+    discard: () => ask(() => uploads.discard(coach.id, id)),
+    find: () => uploads.find(coach.id, id),
+    filesLeft: async () => {
+      const folders = ['video', 'image'].map((type) => device.files.list(`users/files/${type}/${coach.id}`))
+      return (await Promise.all(folders)).flat()
     },
-    pause: () => uploads.pause(coach.id, 'squat'),
-    resume: () => keyOf(uploads.resume(coach.id, 'squat')),
-    discard: () => keyOf(uploads.discard(coach.id, 'squat')),
-    find: () => uploads.find(coach.id, 'squat'),
-    filesLeft: async () => [
-      ...(await device.files.list(`users/files/video/${coach.id}`)),
-      ...(await device.files.list(`users/files/image/${coach.id}`)),
-    ],
   }
 }
 
+const order = (method: string, path: string, answer: FaultOrder['answer']) =>
+  phones.services.faults.order({ method, path, answer })
+
 it('a video goes on where it was, whatever interrupts it, and is attached with its picture once', async () => {
-  const service = movementService()
-  const device = memoryDevice()
-  const interruptions: [string, string, 'refused' | 'half' | 'lost'][] = [
-    ['POST', 'Files/InitiateUpload', 'refused'],
-    ['PUT', 'parts/*', 'half'],
-    ['POST', 'Files/CompleteUpload', 'lost'],
-    ['PUT', 'parts/*/2', 'half'],
+  let phone = await start()
+  const interruptions: Parameters<typeof order>[] = [
+    ['POST', '*/Files/InitiateUpload', 'refused'],
+    ['PUT', '*/parts/*', 'half'],
+    ['POST', '*/Files/CompleteUpload', 'lost'],
+    ['PUT', '*/parts/*/2', 'half'],
+    ['POST', '*/Workouts/movements/*/attachments', 'lost'],
   ]
-  for (const [index, [method, path, answer]] of interruptions.entries()) {
-    phones.order(method, path, { answer })
-    const phone = await start(service, device)
+  for (const [index, interruption] of interruptions.entries()) {
+    order(...interruption)
     expect(await (index === 0 ? phone.begin(video, 'video') : phone.resume())).toBe('errors.network')
     expect(await phone.find()).toMatchObject({ phase: 'failed', error: 'errors.network', processed: true })
     expect(phone.encode).toHaveBeenCalledTimes(index === 0 ? 1 : 0)
+    phone = await start(phone.device, phone.id)
   }
-  const add = service.addAttachment
-  service.addAttachment = async (...file) => {
-    await add(...file)
-    throw new Error('killed')
-  }
-  let phone = await start(service, device)
-  expect(await phone.resume()).toBe('workout.media.upload_failed')
-  service.addAttachment = add
-  phone = await start(service, device)
   expect(await phone.resume()).toBeUndefined()
-
   expect(phones.received('POST', '*/Files/InitiateUpload')).toHaveLength(3)
-  expect(service.attached).toMatchObject([
-    {
-      fileType: 'video',
-      displayName: 'squat.mov',
-      mimeType: 'video/mp4',
-      isPrimary: true,
-      width: 320,
-      blurHash: 'LK',
-      thumbnailSize: 9,
-    },
-  ])
-  expect(phone.heard.at(-1)).toMatchObject({ upload: null })
+  const attachment = {
+    fileType: 'video',
+    displayName: 'squat.mov',
+    mimeType: 'video/mp4',
+    isPrimary: true,
+    width: 320,
+    blurHash: 'LK',
+    thumbnailSize: 9,
+  }
+  expect(phone.heard.at(-1)).toMatchObject({ upload: null, movement: { attachments: [attachment] } })
   expect(await phone.find()).toBeNull()
   expect(await phone.filesLeft()).toEqual([])
 })
@@ -145,24 +112,19 @@ it('a picture can be paused, and goes on with the stored file', async () => {
   phone.pause()
   expect(await uploading).toBeUndefined()
   expect(await phone.find()).toMatchObject({ phase: 'paused', error: 'workout.media.paused' })
+
+  order('POST', '*/attachments', { status: 409, body: { code: 'workout.movement.already_attached' } })
   expect(await phone.begin(video, 'video')).toBeUndefined()
-  expect(phone.heard.at(-1)).toEqual({
-    accountId: coach.id,
-    movementId: 'squat',
-    upload: null,
-    progress: null,
-    movement,
-  })
-  expect(phones.received('POST', '*/Files/InitiateUpload')).toHaveLength(1)
+  expect(phone.encode).not.toHaveBeenCalled()
+  expect(phone.heard.at(-1)).toMatchObject({ upload: null, movement: null })
 })
 
 it('a discarded upload leaves nothing, here and on the service', async () => {
-  const service = movementService()
-  const phone = await start(service)
-  phones.order('PUT', 'parts/*/2', { answer: 'refused' })
+  const phone = await start()
+  order('PUT', '*/parts/*/2', 'refused')
   await phone.begin(video, 'video')
   expect(await phone.discard()).toBeUndefined()
-  expect(service.discarded).toHaveLength(2)
+  expect(phones.received('POST', '*/uploads/*/discard')).toHaveLength(2)
   expect(await phone.find()).toBeNull()
   expect(await phone.filesLeft()).toEqual([])
   expect(await phone.resume()).toBe('errors.media_source_missing')
