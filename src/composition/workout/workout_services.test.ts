@@ -2,10 +2,13 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { AccountContext } from '@/core/context/account_context'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { DashboardListsRepository } from '@/domain/workout/dashboards/dashboard_lists_repository'
 import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
+import { WorkoutOrderRepository } from '@/domain/workout/orders/workout_order'
 import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
 import { planExecution } from '@/domain/workout/runs/execution_plan'
 import { AppDatabase } from '@/infrastructure/database/app_database'
+import { DashboardRemoteDataSource } from '@/infrastructure/workout/dashboards/dashboard_remote_data_source'
 import { WorkoutRunDao } from '@/infrastructure/workout/runs/workout_run_dao'
 import { WorkoutRunRemoteDataSource } from '@/infrastructure/workout/runs/workout_run_remote_data_source'
 import { createWorkoutRun } from '@/infrastructure/workout/runs/workout_run_work'
@@ -78,7 +81,7 @@ it('lets an athlete train, and takes the result', async () => {
   const { items } = await ask(WorkoutAssignmentRepository, (assignments) =>
     assignments.list({ ...filter, includeHistory: false, excludeSelfAssigned: false }, null),
   )
-  const assignmentId = String(items[0]?.id)
+  const assignmentId = String(items.find(({ status }) => status === 'active')?.id)
   await ask(WorkoutAssignmentRepository, (assignments) => assignments.get(assignmentId))
   const { nextSessionId } = await ask(WorkoutAssignmentRepository, (assignments) =>
     assignments.getProgress(assignmentId),
@@ -103,4 +106,31 @@ it('lets an athlete train, and takes the result', async () => {
   )
   await runs.acknowledge(athlete.id, id, answer)
   expect(await runs.get(athlete.id, id)).toMatchObject({ status: 'incomplete', syncStatus: 'synced' })
+})
+
+it('tells both homes the same session and the same order', async () => {
+  const of = { categoryId, day: new Date() }
+  const onCoachsPhone = await trainingPhone(running, coach)
+  const onAthletesPhone = await trainingPhone(running, athlete)
+  const ofCoach = await onCoachsPhone.ask(DashboardListsRepository, (lists) =>
+    lists.listActivity({ ...of, kind: 'today' }, null),
+  )
+  const ofAthlete = await onAthletesPhone.ask(DashboardListsRepository, (lists) =>
+    lists.listDailySessions(of, null),
+  )
+  expect(ofCoach.items.map(({ sessionId }) => sessionId)).toEqual(
+    ofAthlete.items.map(({ sessionId }) => sessionId),
+  )
+  const statistics = await AccountContext.run(athlete.id, () =>
+    onAthletesPhone.services.get(DashboardRemoteDataSource).getStatistics('member', of),
+  )
+  expect(statistics).toMatchObject({ todaySessionCount: ofAthlete.items.length, pendingOrderCount: 1 })
+
+  const sold = await onCoachsPhone.ask(WorkoutOrderRepository, (orders) =>
+    orders.list({ role: 'mentor', categoryId }, null),
+  )
+  const bought = await onAthletesPhone.ask(WorkoutOrderRepository, (orders) =>
+    orders.list({ role: 'member' }, null),
+  )
+  expect([sold.items[0]?.id, sold.items[0]?.canPay]).toEqual([bought.items[0]?.id, true])
 })
