@@ -18,8 +18,10 @@ import { deviceSessions } from './services/device_sessions.ts'
 import { fileAccessTokens } from './services/file_access_tokens.ts'
 import { files } from './services/files.ts'
 import { assignments } from './services/fitness/assignments.ts'
+import { bodyMeasurements } from './services/fitness/body_measurements.ts'
 import { dashboards } from './services/fitness/dashboards.ts'
 import { movements } from './services/fitness/movements.ts'
+import { oneRepMaxes } from './services/fitness/one_rep_maxes.ts'
 import { orders } from './services/fitness/orders.ts'
 import { programs } from './services/fitness/programs.ts'
 import { runs } from './services/fitness/runs.ts'
@@ -46,6 +48,7 @@ export const services: Service[] = [
   actions,
   assignments,
   blocks,
+  bodyMeasurements,
   catchingUp,
   changes,
   clientErrors,
@@ -60,6 +63,7 @@ export const services: Service[] = [
   identities,
   inbox,
   movements,
+  oneRepMaxes,
   orders,
   ordinaryDelivery,
   passwordRecovery,

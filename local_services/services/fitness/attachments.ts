@@ -48,9 +48,10 @@ export class Attachments {
   ) {}
 
   /** The same file again changes nothing: its first answer may have been lost. */
-  add(userId: string, given: GivenAttachment, isPrimary = false) {
+  add(userId: string, given: GivenAttachment, isPrimary = false): Attachment {
     const { thumbnailFileId = null, thumbnailFileName, thumbnailSize } = given
-    if (this.all.some(({ fileId }) => fileId === given.fileId)) return
+    const known = this.all.find(({ fileId }) => fileId === given.fileId)
+    if (known) return known
     const hasPreview = thumbnailFileId !== null
     if (hasPreview !== (thumbnailFileName !== undefined) || hasPreview !== (thumbnailSize !== undefined)) {
       throw new FieldError('the three fields of the thumbnail come together or not at all')
@@ -71,6 +72,7 @@ export class Attachments {
     }
     this.all.push(attachment)
     if (isPrimary || this.all.length === 1) this.prefer(attachment.id)
+    return attachment
   }
 
   /** This one stands for the record. */

@@ -1,3 +1,4 @@
+import { Refusal } from '../../frame/refusal.ts'
 import type { State } from '../../frame/state.ts'
 
 /** One coach and one athlete in one sport, from the request to the end. */
@@ -23,3 +24,15 @@ export const isCoached = (
       studentId === who.studentId &&
       categoryId === who.categoryId,
   )
+
+/** Whose records somebody asks for: one's own, or those of an athlete whom one coaches. */
+export function athleteFor(
+  state: State,
+  userId: string,
+  { athleteId = userId, categoryId }: { athleteId?: string; categoryId: string },
+): string {
+  const isAllowed =
+    athleteId === userId || isCoached(state, { mentorId: userId, studentId: athleteId, categoryId })
+  if (!isAllowed) throw new Refusal('errors.forbidden', 403)
+  return athleteId
+}

@@ -4,7 +4,7 @@ import { athlete, coach } from '../../people/first_people.ts'
 import { bodybuilding } from '../../people/sports.ts'
 import { type RunningLocalServices, startLocalServices } from '../../start_local_services.ts'
 import { TestClient } from '../../test_client.ts'
-import { dayAt } from './calendar.ts'
+import { addDays, dayAt } from './calendar.ts'
 
 const base = '/fitness/api/v1'
 const category = `categoryId=${bodybuilding.id}`
@@ -231,4 +231,42 @@ test('A program that costs something can be trained once it is paid; both homes 
     activeOnlyAssignments: 3,
     awaitingPaymentOrders: 0,
   })
+})
+
+test('What the athlete measures is kept once a day, for the athlete and the coach only', async () => {
+  const [coachPhone, athletePhone] = [await signIn(coach), await signIn(athlete)]
+  const stranger = await signIn({ mobile: '+989121112233' })
+  const measurements = '/Workouts/body-measurements'
+  const ofAthlete = `${category}&athleteId=${athlete.id}`
+  const given = { categoryId: bodybuilding.id, date: dayAt(noon), weightKg: 79.5 }
+  const created = await athletePhone.ask('POST', measurements, given)
+  expect(created.status).toBe(200)
+  expect(await athletePhone.ask('POST', measurements, given)).toMatchObject({
+    body: { code: 'BODY_MEASUREMENT_DATE_EXISTS' },
+  })
+
+  const list = await coachPhone.get(`${measurements}?${ofAthlete}&pageSize=20`)
+  expect(list).toMatchObject({ items: { length: 15 }, hasMore: false })
+  expect(list).toMatchObject({ items: { 0: { weightKg: 79.5 }, 1: { bmi: 24.1 } } })
+  expect(await stranger.ask('GET', `${measurements}?${ofAthlete}&pageSize=20`)).toMatchObject({ status: 403 })
+  const range = `from=${addDays(dayAt(noon), -190)}&to=${dayAt(noon)}`
+  const progress = await coachPhone.get(`${measurements}/progress?${ofAthlete}&metric=waistCm&${range}`)
+  expect(progress).toMatchObject({ first: { value: 93 }, last: { value: 86 }, change: -7, bucketDays: 4 })
+
+  const strength = '/Workouts/one-rep-maxes'
+  const { items } = await coachPhone.get(`${strength}/movements?${ofAthlete}&page=1&pageSize=100`)
+  const movementId = at(items, 0, 'movementId')
+  expect(items).toMatchObject({ 0: { latestValueKg: 85 } })
+  const record = {
+    valueKg: 90,
+    movementId,
+    measuredAtUtc: new Date(noon).toISOString(),
+    categoryId: bodybuilding.id,
+    athleteId: '00000000-0000-0000-0000-000000000000',
+    source: 'athlete_reported',
+  }
+  expect(await athletePhone.ask('POST', strength, record)).toMatchObject({ status: 200 })
+  expect(
+    await coachPhone.get(`${strength}/movements/${movementId}/history?${ofAthlete}&pageSize=20`),
+  ).toMatchObject({ items: { length: 4, 0: { valueKg: 90, source: 'athlete_reported' } } })
 })
