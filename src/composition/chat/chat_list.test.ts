@@ -35,7 +35,7 @@ function open({ get }: ConnectedPhone): ChatBloc {
 }
 
 const texts = ({ state }: ChatBloc) => state.chats.map(({ preview }) => preview?.text)
-const waiting = (list: ChatBloc) => expect.poll(() => texts(list), { timeout: 10_000 })
+const waiting = (list: ChatBloc) => expect.poll(() => texts(list))
 
 it('shows who has written last, and what, also after a restart without a network', async () => {
   const phone = await phones.take()
@@ -77,7 +77,7 @@ it('a deleted conversation stays until the server has deleted it, and then goes 
   await expect.poll(() => listAgain.state.busyPeerIds).toEqual(new Set([friend.id]))
   again.device.connectivity.setOnline(true)
   await expect
-    .poll(() => listAgain.state, { timeout: 10_000 })
+    .poll(() => listAgain.state)
     .toMatchObject({ chats: [], busyPeerIds: new Set() })
   expect(residents.sees(coach.id)).toEqual([])
 })

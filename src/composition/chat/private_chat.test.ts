@@ -174,7 +174,7 @@ it('what was written without a connection is there after a restart, and goes whe
   expect(chat.state.restoredScrollOffset).toBe(312.5)
   phone.device.connectivity.setOnline(true)
   vi.advanceTimersByTime(2_000)
-  await expect.poll(() => find(chat, 'two').status, { timeout: 10_000 }).toBe('seen')
+  await expect.poll(() => find(chat, 'two').status).toBe('seen')
 })
 
 it('a message that the service refuses goes back to its user, or waits to be tried again', async () => {
@@ -261,7 +261,7 @@ it('after a long absence the newest messages come first, and nothing is missing 
   for (let n = 1; n <= 400; n++) residents.say(coach.id, `${n}`)
   phone.device.connectivity.setOnline(true)
   vi.advanceTimersByTime(1_500)
-  await expect.poll(() => texts(chat)[0], { timeout: 10_000 }).toBe('400')
+  await expect.poll(() => texts(chat)[0]).toBe('400')
   await expect.poll(() => texts(chat).at(-1)).toBe('371')
   while (chat.state.olderHistory !== 'complete') {
     chat.add(new LoadMoreEvent())

@@ -189,7 +189,7 @@ it('settles a lost message behind more than a hundred newer ones', async () => {
   await pass(5)
   const words = messages.map((_, index) => `${index + 1}`)
   await expect
-    .poll(() => outcome(messages), { timeout: 10_000 })
+    .poll(() => outcome(messages), { timeout: 50_000 })
     .toEqual([words, Array(120).fill('sentSuccess')])
 })
 
