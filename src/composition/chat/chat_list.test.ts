@@ -76,9 +76,7 @@ it('a deleted conversation stays until the server has deleted it, and then goes 
   const listAgain = open(again)
   await expect.poll(() => listAgain.state.busyPeerIds).toEqual(new Set([friend.id]))
   again.device.connectivity.setOnline(true)
-  await expect
-    .poll(() => listAgain.state)
-    .toMatchObject({ chats: [], busyPeerIds: new Set() })
+  await expect.poll(() => listAgain.state).toMatchObject({ chats: [], busyPeerIds: new Set() })
   expect(residents.sees(coach.id)).toEqual([])
 })
 

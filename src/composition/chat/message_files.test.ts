@@ -1,12 +1,13 @@
 import { describe, expect, it, vi } from 'vitest'
 import { PrepareReportMediaUseCase } from '@/application/chat/files/prepare_report_media_use_case'
+import { SendUploadedMessageUseCase } from '@/application/chat/files/send_uploaded_message_use_case'
 import { SendPrivateMessageUseCase } from '@/application/chat/messages/send_private_message_use_case'
-import { OutboundQueue } from '@/application/chat/sending/outbound_queue'
 import { createProfileMediaCubit } from '@/composition/profile/profile_holders'
 import { content, folderOf, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { OutboundMessageRepository } from '@/domain/chat/messages/outbound_message_repository'
 import { plainPayload } from '@/domain/chat/messages/payload_message'
+import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { PrivateFileError } from '@/platform/files/private_files'
 import { athlete, coach } from '../../../local_services/people/first_people'
 
@@ -60,6 +61,20 @@ describe('a file in a message', () => {
     expect(await device.files.list(folderOf(coach, 'image'))).toEqual(['a.jpg'])
   })
 
+  it('takes its message along as surely as a text goes, also after a restart or a loss', async () => {
+    const hers = await phones.take(athlete)
+    const mine = await phones.take(coach)
+    const first = await mine.store(content)
+    // The chat service is away while the file service is there.
+    mine.end()
+    expect(await mine.transfer(first)).toBeUndefined()
+    phones.services.faults.order({ method: 'PUSH', path: 'send.message', answer: 'refused' })
+    const restarted = await phones.take(coach, mine.device)
+    await hers.receive(coach, 'voice')
+    const stored = await restarted.services.get(PrivateMessageRepository).findByLocalId(first)
+    expect(stored?.status).not.toBe('failed')
+  })
+
   it.each<[what: string, file: Uint8Array | null, key: string]>([
     ['empty', new Uint8Array(), 'errors.file_empty'],
     ['larger than allowed', new Uint8Array(100 * 1024 * 1024 + 1), 'errors.file_too_large'],
@@ -82,7 +97,7 @@ describe('a file in a message', () => {
       } as const
       const params = { receiverId: athlete.id, payload, type: 'image' } as const
       const sent = await mine.services.get(SendPrivateMessageUseCase).call(coach.id, params)
-      if (sent.ok) mine.services.get(OutboundQueue).enqueue(sent.value)
+      if (sent.ok) await mine.services.get(SendUploadedMessageUseCase).call(coach.id, sent.value.id ?? 0)
       const received = await hers.receive(coach, 'image')
       expect(await hers.transfer(received.id)).toBe('errors.file_damaged')
       expect(await hers.files.list('users')).toEqual([])

@@ -8,13 +8,13 @@ import { PrepareReportMediaUseCase } from '@/application/chat/files/prepare_repo
 import { PreviewMessageFileUseCase } from '@/application/chat/files/preview_message_file_use_case'
 import { RemovedMediaCleaner } from '@/application/chat/files/removed_media_cleaner'
 import { SendMediaMessageUseCase } from '@/application/chat/files/send_media_message_use_case'
-import { sendUploadedMessages } from '@/application/chat/files/send_uploaded_messages'
+import { SendUploadedMessageUseCase } from '@/application/chat/files/send_uploaded_message_use_case'
 import { UnfinishedUploads } from '@/application/chat/files/unfinished_uploads'
 import { UploadMessageFileUseCase } from '@/application/chat/files/upload_message_file_use_case'
 import { RetryPrivateMessageUseCase } from '@/application/chat/messages/retry_private_message_use_case'
 import { SendPrivateMessageUseCase } from '@/application/chat/messages/send_private_message_use_case'
-import { OutboundQueue } from '@/application/chat/sending/outbound_queue'
 import { SecureTimeService } from '@/application/device/secure_time_service'
+import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { FileTransferService } from '@/application/media/file_transfer/file_transfer_service'
 import { ImageProcessingService } from '@/application/media/image_processing_service'
 import { MediaEncryptionService } from '@/application/media/media_encryption_service'
@@ -26,6 +26,7 @@ import { VideoProcessingService } from '@/application/media/video_processing_ser
 import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
+import { OutboundMessageRepository } from '@/domain/chat/messages/outbound_message_repository'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { NetworkAvailability } from '@/domain/device/network_availability'
 import { FileRepository } from '@/domain/media/file_repository'
@@ -69,9 +70,11 @@ export const messageFiles: Subsystem = {
     )
     services.add(PreviewMessageFileUseCase, (get) => new PreviewMessageFileUseCase(common(get)))
     services.addClass(UnfinishedUploads, UserSettingRepository)
+    services.addClass(SendUploadedMessageUseCase, OutboundMessageRepository, DomainEventPublisher)
     services.add(
       UploadMessageFileUseCase,
-      (get) => new UploadMessageFileUseCase(common(get), get(UnfinishedUploads)),
+      (get) =>
+        new UploadMessageFileUseCase(common(get), get(UnfinishedUploads), get(SendUploadedMessageUseCase)),
     )
     services.add(DownloadMessageFileUseCase, (get) => new DownloadMessageFileUseCase(common(get)))
     services.add(
@@ -108,7 +111,6 @@ export const messageFiles: Subsystem = {
   },
 
   start(get) {
-    sendUploadedMessages(common(get), (message) => get(OutboundQueue).enqueue(message))
     get(StartupTasks).addAfterFirstFrame('MessageFileTransfers', () => get(MessageFileTransfers).resume())
     get(StartupTasks).addAfterFirstFrame('RemovedMediaCleaner', () => void get(RemovedMediaCleaner).start())
   },

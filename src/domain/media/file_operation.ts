@@ -22,8 +22,6 @@ export interface FileOperationMetadata extends FileOperationKey {
   readonly requiresAccessToken: boolean
   /** What the feature asks a token for, where that is not `id`. */
   readonly accessAttachmentId?: string
-  /** Asked by those who act on the finished transfer, such as the one who then sends the message. */
-  readonly isCurrent?: () => boolean
   /** Cancels the transfer. */
   readonly signal?: AbortSignal
 }
@@ -31,7 +29,6 @@ export interface FileOperationMetadata extends FileOperationKey {
 export interface FileProgressEvent {
   readonly key: FileOperationKey
   readonly accountId: string
-  readonly isCurrent?: () => boolean
   readonly transferredBytes: number
   readonly totalBytes: number
   /** Once for each transfer, when the whole file is where it belongs. */

@@ -60,12 +60,19 @@ class Story {
         createPrivateMessage({
           ...sides,
           messageId: null,
-          type: 'text',
+          type: this.random(4) ? 'text' : 'voice',
           payload,
           sentAt: time,
           status: 'sending',
         }),
       )
+    },
+
+    bringFile: async ({ messages, outbound }) => {
+      const voice = (await shown(messages)).find(
+        ({ type, status }) => type === 'voice' && status === 'sending',
+      )
+      if (voice?.id) await outbound.noteFileArrived(accountId, voice.id)
     },
 
     send: async ({ outbound }) => {
@@ -169,11 +176,11 @@ class Story {
 
   /** In the end everything was sent and has arrived, and nothing was lost. */
   private async settle(): Promise<void> {
-    const { send, retry, askAboutDrafts } = this.user
+    const { bringFile, send, retry, askAboutDrafts } = this.user
     const isUnsent = ({ messageId, id }: PrivateMessage) =>
       messageId === null && !this.server.messages.some(({ localId }) => localId === id)
     while (this.shownBefore.some(isUnsent)) {
-      for (const [name, action] of Object.entries({ send, askAboutDrafts, retry }))
+      for (const [name, action] of Object.entries({ bringFile, send, askAboutDrafts, retry }))
         if (action) await this.take(name, action)
     }
     this.server.showToPeer()

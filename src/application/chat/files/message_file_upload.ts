@@ -21,7 +21,7 @@ export interface SentFile {
   readonly size: number
   readonly fileId: string | null
   readonly uploadSessionId: string | null
-  /** Others act when it has arrived: only the message's own file lets the message go. */
+  /** Screens follow the way of the message's own file only. */
   readonly isAnnounced: boolean
 }
 
@@ -46,6 +46,10 @@ export class MessageFileUpload {
 
   get payload(): PayloadMessage {
     return this.message.payload
+  }
+
+  get accountId(): string {
+    return this.message.userAccountId
   }
 
   get ownerId(): string {
@@ -116,7 +120,6 @@ export class MessageFileUpload {
         fileType: type,
         encryptionType,
         requiresAccessToken: false,
-        isCurrent: isAnnounced ? this.isCurrent : undefined,
         signal: this.signal,
       },
       {

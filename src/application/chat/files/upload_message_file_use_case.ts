@@ -1,7 +1,7 @@
 import { steadyProgress } from '@/application/media/steady_progress'
 import { AccountContext } from '@/core/context/account_context'
 import { AuthenticationFailure, ValidationFailure } from '@/core/errors/failure'
-import { failed, flatResult, mapResult, type Result, success } from '@/core/errors/result'
+import { failed, flatResult, type Result, success } from '@/core/errors/result'
 import { userFilePath } from '@/domain/media/file_path'
 import type { MediaMessage } from '@/domain/media/media_message'
 import type { MessageFileServices } from './message_file_services'
@@ -10,6 +10,7 @@ import { prepareImage } from './prepare_image'
 import { prepareVideo } from './prepare_video'
 import { prepareVoice } from './prepare_voice'
 import { sendThumbnail } from './send_thumbnail'
+import type { SendUploadedMessageUseCase } from './send_uploaded_message_use_case'
 import type { UnfinishedUploads } from './unfinished_uploads'
 import { VideoPreviews } from './video_preview'
 
@@ -23,6 +24,7 @@ export class UploadMessageFileUseCase {
   constructor(
     private readonly services: MessageFileServices,
     private readonly unfinished: Pick<UnfinishedUploads, 'endPreparing'>,
+    private readonly arrived: Pick<SendUploadedMessageUseCase, 'call'>,
   ) {
     this.previews = new VideoPreviews(services)
   }
@@ -91,6 +93,8 @@ export class UploadMessageFileUseCase {
       media,
       (uploaded) => ({ ...media, ...uploaded }),
     )
-    return mapResult(sent, () => undefined)
+    if (!sent.ok) return sent
+    if (!upload.signal.aborted) await this.arrived.call(upload.accountId, upload.messageId)
+    return success()
   }
 }

@@ -29,11 +29,6 @@ export class OutboundQueue extends AccountWorkers<AccountQueue> {
       .on(PrivateMessageSendingEvent)
       .subscribe(({ message }) => this.of(message.userAccountId)?.add(message))
   }
-
-  /** The file of a message is on the server: now it can be sent too. */
-  enqueue(message: PrivateMessage): void {
-    this.of(message.userAccountId)?.addUploaded(message)
-  }
 }
 
 const errorDelay = 15_000
@@ -46,8 +41,6 @@ const longestSettling = 3_000
  */
 class AccountQueue {
   private readonly underWay = new Set<number | null>()
-  /** Messages whose files are on the server: their rows do not say so. */
-  private readonly uploaded = new Set<number | null>()
   /** The peers whose messages wait for an older one, which may be lost or has to be sent later. */
   private readonly heldUp = new Set<string>()
   /** The end of each conversation's work, by the peer. */
@@ -61,15 +54,9 @@ class AccountQueue {
     this.reading = new GatedWork(services, account, 'OutboundQueue.read', () => this.queueAll())
   }
 
-  addUploaded(message: PrivateMessage): void {
-    this.uploaded.add(message.id)
-    this.add(message)
-  }
-
   add(message: PrivateMessage): void {
-    if (!this.isReady(message)) return
-    // What is older goes first, and that is just being read, or will be.
-    if (this.reading.isRunning) void this.reading.run()
+    // What is older goes first, and that is just being read, or will be. Whether a file has arrived says its row.
+    if (this.reading.isRunning || message.type !== 'text') void this.reading.run()
     else if (!this.heldUp.has(message.receiverId)) this.queue(message)
   }
 
@@ -83,13 +70,7 @@ class AccountQueue {
     // A service that does not tell keeps nothing else from being sent.
     await within(longestSettling, settle(id)).catch(() => {})
     this.heldUp.clear()
-    for (const message of await messages.getSendingMessages(id)) {
-      if (this.isReady(message)) this.queue(message)
-    }
-  }
-
-  private isReady({ id, type }: PrivateMessage): boolean {
-    return type === 'text' || this.uploaded.has(id)
+    for (const message of await messages.getSendingMessages(id)) this.queue(message)
   }
 
   private queue(message: PrivateMessage): void {

@@ -145,7 +145,10 @@ class AccountPendingStatus {
     for (const localId of await messages.markReconciliationMissing(conversation, localIds)) {
       const losses = (this.losses.get(localId) ?? 0) + 1
       this.losses.set(localId, losses)
-      const message = losses > mostLosses ? null : await messages.claimFailedForRetry(accountId, localId)
+      const message =
+        losses > mostLosses
+          ? null
+          : await messages.claimFailedForRetry(accountId, localId, { isFileThere: true })
       if (message) events.publish(new PrivateMessageSendingEvent(message))
       else failed.push(localId)
     }

@@ -48,11 +48,10 @@ export class Transfer {
   }
 
   private tell(change: Partial<FileProgressEvent>): void {
-    const { requestSource, id, accountId, isCurrent } = this.metadata
+    const { requestSource, id, accountId } = this.metadata
     this.publish({
       key: { requestSource, id },
       accountId,
-      isCurrent,
       transferredBytes: 0,
       totalBytes: 0,
       isCompleted: false,

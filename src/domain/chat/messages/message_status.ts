@@ -14,12 +14,19 @@ export const messageStatusValues = {
 
 export type MessageStatus = keyof typeof messageStatusValues
 
+/**
+ * Stands for `sending` in the row of a message whose file has arrived: only then can the message itself go. One that
+ * still waits for its file has the usual number.
+ */
+export const fileArrivedValue = 6
+
 const byValue: ReadonlyMap<number, MessageStatus> = new Map([
   [0, 'sending'],
   [1, 'sentToServer'],
   [2, 'sentSuccess'],
   [4, 'seen'],
   [5, 'failed'],
+  [fileArrivedValue, 'sending'],
   // An earlier state between `sentSuccess` and `seen`.
   [3, 'sentSuccess'],
 ])

@@ -60,7 +60,7 @@ export type SendAckOutcome = SendAckResult['outcome']
  * retry and synchronisation can race: the first one wins, and the others are told.
  */
 export abstract class OutboundMessageRepository {
-  /** What the account still has to send, in the order in which it was written. */
+  /** What the account still has to send, in the order in which it was written; without those that wait for a file. */
   abstract getSendingMessages(accountId: string): Promise<PrivateMessage[]>
   abstract claimOutboundSend(draft: OutboundDraft): Promise<OutboundSendClaim>
   /** False when the draft is not, or no longer, in the expected state. */
@@ -69,8 +69,17 @@ export abstract class OutboundMessageRepository {
     expected: MessageStatus,
     next: MessageStatus,
   ): Promise<boolean>
-  /** A failed draft waits to be sent again; null when it is no failed draft any more. */
-  abstract claimFailedForRetry(accountId: string, localId: number): Promise<PrivateMessage | null>
+  /** The file of a draft is on the server: now the draft can go. Null when that was known, or the draft is gone. */
+  abstract noteFileArrived(accountId: string, localId: number): Promise<PrivateMessage | null>
+  /**
+   * A failed draft waits to be sent again; null when it is no failed draft any more. Without `isFileThere` one with a
+   * file waits until that is found to have arrived.
+   */
+  abstract claimFailedForRetry(
+    accountId: string,
+    localId: number,
+    options?: { isFileThere?: boolean },
+  ): Promise<PrivateMessage | null>
   /** The server does not allow the conversation: the draft goes, and a chat that has nothing else with it. */
   abstract rejectOptimisticSend(draft: OutboundDraft): Promise<{ removed: boolean; removedChat: boolean }>
   /** The user takes a draft back; only in the expected state, if one is given. False when there is none. */

@@ -1,4 +1,8 @@
-import { type MessageStatus, messageStatusValues } from '@/domain/chat/messages/message_status'
+import {
+  fileArrivedValue,
+  type MessageStatus,
+  messageStatusValues,
+} from '@/domain/chat/messages/message_status'
 import type { OutboundDraft, OutboundSendClaim } from '@/domain/chat/messages/outbound_message_repository'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
@@ -8,6 +12,17 @@ import { ChatPreviewDao } from '../chats/chat_preview_dao'
 
 const { sending, sentToServer, failed } = messageStatusValues
 
+const isText = `status=${sending} AND type=0`
+const hasItsFile = `status=${fileArrivedValue}`
+
+/** What makes a message wait to be sent, with its file if it has one. */
+const ready = `CASE type WHEN 0 THEN ${sending} ELSE ${fileArrivedValue} END`
+
+const isIn = (status: MessageStatus) =>
+  status === 'sending'
+    ? `status IN (${sending},${fileArrivedValue})`
+    : `status=${messageStatusValues[status]}`
+
 /** ?1 to ?3 are account, peer and local id. Without a server id, the message is still a draft. */
 const isDraft = 'id=?3 AND user_account_id=?1 AND sender_id=?1 AND receiver_id=?2 AND message_id IS NULL'
 
@@ -15,30 +30,37 @@ const isDraft = 'id=?3 AND user_account_id=?1 AND sender_id=?1 AND receiver_id=?
 export class OutboundMessageDao {
   constructor(private readonly database: AppDatabase) {}
 
-  /** In the order in which they were written. The plus keeps SQLite on the index of drafts, of which there are few. */
+  /** What is ready to go, in the order in which it was written. The plus keeps SQLite on the index of drafts. */
   getSendingMessages(accountId: string): Promise<PrivateMessageRow[]> {
+    const drafts = 'SELECT * FROM private_messages WHERE message_id IS NULL AND +user_account_id=?1'
     return this.database.all(
-      `SELECT * FROM private_messages WHERE message_id IS NULL AND status=${sending} AND +user_account_id=?
-       ORDER BY sent_at,id`,
+      `${drafts} AND ${isText} UNION ALL ${drafts} AND ${hasItsFile} ORDER BY sent_at,id`,
       [accountId],
     )
   }
 
-  async transitionOutboundDraft(
-    { accountId, peerId, localId }: OutboundDraft,
+  transitionOutboundDraft(
+    draft: OutboundDraft,
     expected: MessageStatus,
     next: MessageStatus,
   ): Promise<boolean> {
-    const { changes } = await this.database.run(
-      `UPDATE private_messages SET status=?4 WHERE ${isDraft} AND status=?5`,
-      [accountId, peerId, localId, messageStatusValues[next], messageStatusValues[expected]],
+    return this.move(draft, isIn(expected), next === 'sending' ? ready : String(messageStatusValues[next]))
+  }
+
+  /** Null when that was known, or there is no such draft any more. */
+  noteFileArrived(accountId: string, localId: number): Promise<PrivateMessageRow | null> {
+    return this.database.first(
+      `UPDATE private_messages SET status=${fileArrivedValue}
+       WHERE id=? AND user_account_id=? AND sender_id=user_account_id AND message_id IS NULL AND type<>0
+         AND status=${sending}
+       RETURNING *`,
+      [localId, accountId],
     )
-    return changes === 1
   }
 
   /** Only one caller is told to send: this is what keeps a message from going out twice. */
   async claimOutboundSend(draft: OutboundDraft): Promise<OutboundSendClaim> {
-    if (await this.transitionOutboundDraft(draft, 'sending', 'sentToServer')) return 'claimed'
+    if (await this.move(draft, `(${isText} OR ${hasItsFile})`, String(sentToServer))) return 'claimed'
     const inFlight = await this.database.first(
       `SELECT 1 FROM private_messages WHERE ${isDraft} AND status=${sentToServer}`,
       [draft.accountId, draft.peerId, draft.localId],
@@ -46,9 +68,14 @@ export class OutboundMessageDao {
     return inFlight ? 'inFlight' : 'rejected'
   }
 
-  claimFailedForRetry(accountId: string, localId: number): Promise<PrivateMessageRow | null> {
+  /** Whether its file is still there has to be found out again, unless the message has only just been lost. */
+  claimFailedForRetry(
+    accountId: string,
+    localId: number,
+    { isFileThere = false } = {},
+  ): Promise<PrivateMessageRow | null> {
     return this.database.first(
-      `UPDATE private_messages SET status=${sending}
+      `UPDATE private_messages SET status=${isFileThere ? ready : sending}
        WHERE id=? AND user_account_id=? AND sender_id=user_account_id AND message_id IS NULL AND status=${failed}
        RETURNING *`,
       [localId, accountId],
@@ -60,10 +87,22 @@ export class OutboundMessageDao {
     { accountId, peerId, localId }: OutboundDraft,
     expected?: MessageStatus,
   ): Promise<boolean> {
-    const isExpected = expected ? `${isDraft} AND status=${messageStatusValues[expected]}` : isDraft
+    const isExpected = expected ? `${isDraft} AND ${isIn(expected)}` : isDraft
     const values = [accountId, peerId, localId]
     await new MessageRemovalDao(this.database).captureMedia(isExpected, values)
     const { changes } = await this.database.run(`DELETE FROM private_messages WHERE ${isExpected}`, values)
+    return changes === 1
+  }
+
+  private async move(
+    { accountId, peerId, localId }: OutboundDraft,
+    condition: string,
+    status: string,
+  ): Promise<boolean> {
+    const { changes } = await this.database.run(
+      `UPDATE private_messages SET status=${status} WHERE ${isDraft} AND ${condition}`,
+      [accountId, peerId, localId],
+    )
     return changes === 1
   }
 }

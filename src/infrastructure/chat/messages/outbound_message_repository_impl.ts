@@ -52,9 +52,19 @@ export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
     )
   }
 
-  claimFailedForRetry(accountId: string, localId: number): Promise<PrivateMessage | null> {
+  noteFileArrived(accountId: string, localId: number): Promise<PrivateMessage | null> {
+    return this.run('noteFileArrived', async () =>
+      this.reader.readOrNull(await this.drafts.noteFileArrived(accountId, localId)),
+    )
+  }
+
+  claimFailedForRetry(
+    accountId: string,
+    localId: number,
+    options?: { isFileThere?: boolean },
+  ): Promise<PrivateMessage | null> {
     return this.run('claimFailedForRetry', async () =>
-      this.reader.readOrNull(await this.drafts.claimFailedForRetry(accountId, localId)),
+      this.reader.readOrNull(await this.drafts.claimFailedForRetry(accountId, localId, options)),
     )
   }
 
