@@ -34,6 +34,7 @@ it('lets a coach change a program, and give it to an athlete', async () => {
   const { ask } = await trainingPhone(running, coach)
   const filter = { categoryId, query: '', isArchived: false, isAssignable: true }
   const { items } = await ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
+  // Any of them: flexible ones are given with an end.
   const found = await ask(WorkoutProgramRepository, (programs) => programs.get(String(items[0]?.id)))
   expect(found.sessions.length).toBeGreaterThan(0)
 
@@ -46,13 +47,10 @@ it('lets a coach change a program, and give it to an athlete', async () => {
   await expect(late).rejects.toThrow('workout.program.stale_version')
 
   const startDate = new Date()
-  const { suggestedEndDate } = await ask(WorkoutAssignmentRepository, (assignments) =>
-    assignments.getSchedule(saved.id, startDate),
-  )
   const given = await ask(WorkoutAssignmentRepository, (assignments) =>
     assignments.create({
       ...{ programId: saved.id, athleteId: athlete.id, categoryId, name: 'New', startDate },
-      ...{ endDate: saved.scheduleType === 'Flexible' ? suggestedEndDate : null },
+      ...{ endDate: saved.scheduleType === 'Flexible' ? startDate : null },
       ...{ amount: 0, idempotencyKey: crypto.randomUUID() },
     }),
   )
