@@ -41,6 +41,9 @@ import { signIn } from './services/sign_in.ts'
 import { twoStepVerification } from './services/two_step_verification.ts'
 import { gateway } from './services/wallet/gateway.ts'
 import { payments } from './services/wallet/payments.ts'
+import { catalogue } from './services/workspace/catalogue.ts'
+import { memberships } from './services/workspace/memberships.ts'
+import { workspaceOrders } from './services/workspace/workspace_orders.ts'
 
 /** Every service that runs. A new one is a file in `services/` and a line here. */
 export const services: Service[] = [
@@ -49,6 +52,7 @@ export const services: Service[] = [
   assignments,
   blocks,
   bodyMeasurements,
+  catalogue,
   catchingUp,
   changes,
   clientErrors,
@@ -62,6 +66,7 @@ export const services: Service[] = [
   history,
   identities,
   inbox,
+  memberships,
   movements,
   oneRepMaxes,
   orders,
@@ -86,4 +91,5 @@ export const services: Service[] = [
   signIn,
   systemMessages,
   twoStepVerification,
+  workspaceOrders,
 ]

@@ -40,3 +40,6 @@ export const sports: readonly Sport[] = [
   sport(8, martial, 'کشتی', 'Wrestling'),
   sport(9, martial, 'بوکس', 'Boxing'),
 ]
+
+/** What all of them stand under. */
+export const allSports = { id: '6a1d0000-0000-4000-8000-000000000200', name: { fa: 'ورزش', en: 'Sports' } }

@@ -31,10 +31,20 @@ export abstract class AccountWorkspaces {
     options?: {
       /** Ask whatever is known, because something has changed. */
       force?: boolean
-      /** Open the one that is new in the answer: it has just been bought. */
-      selectNew?: boolean
     },
   ): Promise<void>
+
+  /**
+   * Something was ordered. As soon as the service tells of a new or renewed workspace, that one is opened, also after
+   * a new start, unless the user has chosen another one by then.
+   */
+  abstract ordered(accountId: string): Promise<void>
+
+  /** The service has listed all orders, so many of which are open. */
+  abstract countOpenOrders(accountId: string, openOrders: number): Promise<void>
+
+  /** A push message tells that something has changed. Told again, it changes nothing. */
+  abstract changedElsewhere(accountId: string, notificationId: string): Promise<void>
 
   /** Opens one of them; false when it is not there any more or cannot be opened. */
   abstract select(accountId: string, workspaceId: string, origin?: WorkspaceSelectionOrigin): Promise<boolean>

@@ -19,17 +19,14 @@ import { FileRepository } from '@/domain/media/file_repository'
 import { BlockRepository } from '@/domain/profile/block_repository'
 import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
-import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selection_repository'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { SearchRemoteDataSource } from '@/infrastructure/explore/search_remote_data_source'
 import { BlockRemoteDataSource } from '@/infrastructure/profile/block_remote_data_source'
 import { UserProfileDao } from '@/infrastructure/profile/user_profile_dao'
 import { UserProfileRemoteDataSource } from '@/infrastructure/profile/user_profile_remote_data_source'
 import { UserProfileRepositoryImpl } from '@/infrastructure/profile/user_profile_repository_impl'
-import { WorkspaceSelectionRepositoryImpl } from '@/infrastructure/workspace/workspace_selection_repository_impl'
 import { PrivateFiles } from '@/platform/files/private_files'
 import { lazyViews } from '@/platform/navigation/lazy_view'
-import { Preferences } from '@/platform/preferences/preferences'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
 import { SettingsRouteBuilder } from '@/presentation/features/settings/routing/settings_route_builder'
 import { AvatarBloc } from '@/presentation/shared/profile/avatar/avatar_bloc'
@@ -55,10 +52,6 @@ export const profile: Subsystem = {
           get(AuthStateManager),
           get(Guard),
         ),
-    )
-    services.add(
-      WorkspaceSelectionRepository,
-      (get) => new WorkspaceSelectionRepositoryImpl(get(Preferences), get(Guard)),
     )
     services.add(SearchRepository, (get) =>
       guarded('SearchRepository', get(SearchRemoteDataSource), get(Guard)),

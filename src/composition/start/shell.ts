@@ -3,6 +3,7 @@ import { LaterSubsystems, type Subsystem } from '@/composition/subsystem'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { Preferences } from '@/platform/preferences/preferences'
 import { DrawerEntries } from '@/presentation/app/navigation/drawer_entries'
+import { HomeTabs } from '@/presentation/app/pages/home_tabs'
 import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
 import { StartupTasks } from './startup_tasks'
 
@@ -11,6 +12,7 @@ export const shell: Subsystem = {
   register(services) {
     services.addClass(AccountNavigationReadiness, Preferences)
     services.addClass(DrawerEntries)
+    services.addClass(HomeTabs)
   },
 
   start(get) {

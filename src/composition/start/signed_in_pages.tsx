@@ -6,10 +6,11 @@ import type { Lookup } from '@/platform/service_locator/service_locator'
 import { ErrorBoundary } from '@/presentation/app/error_boundary'
 import { AccountExits } from '@/presentation/app/navigation/account_exits'
 import { HomePage } from '@/presentation/app/pages/home_page'
-import { HomeTab } from '@/presentation/app/pages/home_tab'
 import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
 import { AppStartupGate } from '@/presentation/app/startup/app_startup_gate'
+import { ExploreRouteBuilder } from '@/presentation/features/explore/routing/explore_route_builder'
 import { SettingsRouteBuilder } from '@/presentation/features/settings/routing/settings_route_builder'
+import { WorkspaceRouteBuilder } from '@/presentation/features/workspace/routing/workspace_route_builder'
 import { createStartupGate } from './startup_gate'
 
 /** An account's gate and home page; each account gets its own, with a state of its own. */
@@ -19,7 +20,13 @@ export const buildHome = (get: Lookup, userId: string): ReactNode => (
 
 function SignedIn({ get, userId }: { get: Lookup; userId: string }) {
   const readiness = get(AccountNavigationReadiness)
-  // The list of chats is made behind the home tab, perhaps before everything has started.
+  // The tabs are made before everything has started.
+  const [started] = useState(() =>
+    lazyViews(async () => {
+      await get(LaterSubsystems).begin()
+      return { get }
+    }),
+  )
   const [chatPages] = useState(() =>
     lazyViews(async () => {
       await get(LaterSubsystems).begin()
@@ -41,8 +48,12 @@ function SignedIn({ get, userId }: { get: Lookup; userId: string }) {
       exits={<AccountExits userId={userId} />}
     >
       <HomePage
-        buildHome={() => <HomeTab />}
+        accountId={userId}
+        buildHome={(isActive) =>
+          alone(started(() => get(WorkspaceRouteBuilder).buildHome({ accountId: userId, isActive })))
+        }
         buildChats={() => alone(chatPages(({ buildChatList }) => buildChatList(get, userId)))}
+        buildExplore={() => alone(started(() => get(ExploreRouteBuilder).buildExplore(userId)))}
         buildSettings={() => alone(get(SettingsRouteBuilder).buildSettings())}
       />
     </AppStartupGate>

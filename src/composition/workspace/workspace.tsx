@@ -1,13 +1,81 @@
-import { ComingSoon, ComingSoonPage } from '@/composition/coming_soon'
+import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
+import { AccountHooks } from '@/application/account/account_hooks'
+import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { SecureTimeService } from '@/application/device/secure_time_service'
+import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
+import { AccountWorkspacesImpl } from '@/application/workspace/account_workspaces_impl'
+import { ComingSoonPage } from '@/composition/coming_soon'
 import type { Subsystem } from '@/composition/subsystem'
+import { Guard } from '@/core/errors/guard'
+import { guarded } from '@/core/errors/guarded'
+import { AppHttpClient } from '@/core/network/app_http_client'
+import { isActiveAs } from '@/domain/workspace/user_workspace'
+import { WorkspaceRepository } from '@/domain/workspace/workspace_repository'
+import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selection_repository'
+import { WorkspaceRemoteDataSource } from '@/infrastructure/workspace/workspace_remote_data_source'
+import { WorkspaceSelectionRepositoryImpl } from '@/infrastructure/workspace/workspace_selection_repository_impl'
+import { AppNavigator } from '@/platform/navigation/navigator'
+import { Preferences } from '@/platform/preferences/preferences'
+import { DrawerEntries } from '@/presentation/app/navigation/drawer_entries'
+import { PaymentsRouteBuilder } from '@/presentation/features/payments/routing/payments_route_builder'
+import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
+import { WorkspaceHome } from '@/presentation/features/workspace/home/workspace_home'
 import { WorkspaceRouteBuilder } from '@/presentation/features/workspace/routing/workspace_route_builder'
 
 /** Memberships in sports: joining, choosing, renewing. */
 export const workspace: Subsystem = {
   register(services) {
-    services.set(WorkspaceRouteBuilder, {
-      buildHome: () => <ComingSoon />,
+    services.addClass(WorkspaceRemoteDataSource, AppHttpClient)
+    services.add(WorkspaceRepository, (get) =>
+      guarded('WorkspaceRepository', get(WorkspaceRemoteDataSource), get(Guard)),
+    )
+    services.add(
+      WorkspaceSelectionRepository,
+      (get) => new WorkspaceSelectionRepositoryImpl(get(Preferences), get(Guard)),
+    )
+    services.add(
+      AccountWorkspacesImpl,
+      (get) =>
+        new AccountWorkspacesImpl(get(AuthStateManager), {
+          service: get(WorkspaceRepository),
+          store: get(WorkspaceSelectionRepository),
+          time: get(SecureTimeService),
+        }),
+    )
+    services.add(AccountWorkspaces, (get) => get(AccountWorkspacesImpl))
+    services.add(WorkspaceRouteBuilder, (get) => ({
+      buildHome: ({ accountId, isActive }) => (
+        <WorkspaceHome
+          accountId={accountId}
+          isActive={isActive}
+          buildSport={(opened) =>
+            get(TrainingRouteBuilder).buildHome({ accountId, workspace: opened, isActive })
+          }
+          onJoin={(role) =>
+            void get(AppNavigator).push(() => get(WorkspaceRouteBuilder).buildOnboarding({ accountId, role }))
+          }
+        />
+      ),
       buildOnboarding: () => <ComingSoonPage />,
+    }))
+  },
+
+  start(get) {
+    get(AccountHooks).loggedOut.push((accountId) => void get(AccountWorkspacesImpl).forget(accountId))
+    get(DrawerEntries).add({
+      place: 'orders',
+      title: 'label.workspace_orders',
+      icon: ReceiptLongOutlined,
+      isShown: ({ openOrders }) => openOrders > 0,
+      build: ({ accountId, workspace: opened }) => {
+        const isCoach = isActiveAs('mentor', opened)
+        return get(PaymentsRouteBuilder).buildPurchases({
+          accountId,
+          categoryId: isCoach ? opened.categoryId : null,
+          role: isCoach ? 'mentor' : 'member',
+          tab: 'subscriptions',
+        })
+      },
     })
   },
 }

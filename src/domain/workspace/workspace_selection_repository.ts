@@ -27,9 +27,13 @@ export abstract class WorkspaceSelectionRepository {
   ): Promise<void>
   abstract clearSelectedWorkspaceId(accountId: string): Promise<void>
 
-  /** Those that can be opened. */
+  /** What the service told last. */
   abstract getCachedWorkspaces(accountId: string): UserWorkspace[]
   abstract setCachedWorkspaces(accountId: string, workspaces: readonly UserWorkspace[]): Promise<void>
+
+  /** The workspaces that were active when the last order was made: a further one is what was ordered. */
+  abstract getActiveBeforeOrder(accountId: string): readonly string[] | null
+  abstract setActiveBeforeOrder(accountId: string, workspaceIds: readonly string[] | null): Promise<void>
 
   abstract getWorkspaceReadCache(accountId: string, kind: WorkspaceReadKind): WorkspaceReadCache
   abstract setWorkspaceReadCache(

@@ -100,13 +100,11 @@ describe('the selected workspace', () => {
 })
 
 describe('cached workspaces', () => {
-  it('come back as they were, without those that cannot be opened', async () => {
+  it('come back as they were', async () => {
     const { workspaces } = open()
-    const expired = { ...workspace('run'), isActive: false }
-    const suspended = { ...workspace('swim'), isActive: false, isExpired: false }
     const unpaid = { ...workspace('ride'), isActive: false, periodEndUtc: null }
-    await workspaces.setCachedWorkspaces('me', [workspace('gym', 'mentor'), suspended, expired, unpaid])
-    expect(workspaces.getCachedWorkspaces('me')).toEqual([workspace('gym', 'mentor'), expired])
+    await workspaces.setCachedWorkspaces('me', [workspace('gym', 'mentor'), unpaid])
+    expect(workspaces.getCachedWorkspaces('me')).toEqual([workspace('gym', 'mentor'), unpaid])
   })
 
   it.each([

@@ -3,7 +3,6 @@ import type { Guard } from '@/core/errors/guard'
 import { AsyncMutex } from '@/core/helpers/async_mutex'
 import { list, orNull, parseJson } from '@/core/json/json_reader'
 import {
-  canBrowse,
   type UserWorkspace,
   type WorkspaceRoleType,
   workspaceRoleValues,
@@ -29,6 +28,7 @@ import {
 const selectedKey = (accountId: string, role?: WorkspaceRoleType) =>
   `selected_workspace_id_${accountId}${role ? `_${workspaceRoleValues[role]}` : ''}`
 const cachedKey = (accountId: string) => `cached_workspaces_${accountId}`
+const activeBeforeKey = (accountId: string) => `active_workspaces_before_order_${accountId}`
 const readKey = (accountId: string, kind: WorkspaceReadKind) => `workspace_read_v1_${kind}_${accountId}`
 
 export class WorkspaceSelectionRepositoryImpl extends WorkspaceSelectionRepository {
@@ -80,13 +80,21 @@ export class WorkspaceSelectionRepositoryImpl extends WorkspaceSelectionReposito
     const stored = this.preferences.getString(cachedKey(accountId))
     // Only a copy: without it the workspaces are fetched.
     const workspaces = stored ? parseJson(stored, orNull(list(orNull(readCachedWorkspace)))) : null
-    return (workspaces ?? []).flatMap((workspace) => (workspace && canBrowse(workspace) ? workspace : []))
+    return (workspaces ?? []).flatMap((workspace) => workspace ?? [])
   }
 
   async setCachedWorkspaces(accountId: string, workspaces: readonly UserWorkspace[]): Promise<void> {
     if (!accountId) return
-    const json = workspaces.filter(canBrowse).map(cachedWorkspaceToJson)
-    await this.preferences.set(cachedKey(accountId), JSON.stringify(json))
+    await this.preferences.set(cachedKey(accountId), JSON.stringify(workspaces.map(cachedWorkspaceToJson)))
+  }
+
+  getActiveBeforeOrder(accountId: string): readonly string[] | null {
+    return this.preferences.getStrings(activeBeforeKey(accountId))
+  }
+
+  async setActiveBeforeOrder(accountId: string, workspaceIds: readonly string[] | null): Promise<void> {
+    if (workspaceIds) await this.preferences.set(activeBeforeKey(accountId), workspaceIds)
+    else await this.preferences.remove(activeBeforeKey(accountId))
   }
 
   getWorkspaceReadCache(accountId: string, kind: WorkspaceReadKind): WorkspaceReadCache {

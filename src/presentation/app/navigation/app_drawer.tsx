@@ -1,11 +1,13 @@
-import { Box } from '@mui/material'
-import type { ReactNode } from 'react'
+import { Box, Divider } from '@mui/material'
+import { type ReactNode, useEffect } from 'react'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { EventGateService } from '@/application/socket/event_gate'
 import { SocketAuthCoordinator } from '@/application/socket/socket_auth_coordinator'
+import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
 import { type Translate, useTranslate } from '@/core/texts/translate'
 import { useIsDark } from '@/core/theme/use_is_dark'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
+import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
@@ -13,11 +15,17 @@ import { useLatest } from '@/platform/streams/use_latest'
 import { AccountManagementRouteBuilder } from '@/presentation/features/account/routing/account_management_route_builder'
 import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
+import { SportsProfileRouteBuilder } from '@/presentation/features/sports_profile/routing/sports_profile_route_builder'
+import { WorkspaceRouteBuilder } from '@/presentation/features/workspace/routing/workspace_route_builder'
 import { showDrawerSelectionPanel } from '@/presentation/shared/drawer/drawer_selection_panel'
+import { useWorkspaces } from '@/presentation/shared/workspace/use_workspaces'
 import { AccountNavigationReadiness } from '../routing/account_navigation_readiness'
 import { type AccountChoice, DrawerAccountsView } from './drawer_accounts_view'
 import { DrawerControlsView } from './drawer_controls_view'
+import { DrawerEntriesView } from './drawer_entries_view'
 import { DrawerHeaderView } from './drawer_header_view'
+import { DrawerWorkspaceView } from './drawer_workspace_view'
+import { DrawerWorkspacesView, type WorkspaceWish } from './drawer_workspaces_view'
 
 /** The side drawer of the account on screen: who it is, and the ways to what has no tab. */
 export function AppDrawer() {
@@ -87,7 +95,56 @@ export function AppDrawer() {
         onOpenProfile={() => openPage(() => profileRoutes.buildProfile({ userId }))}
         onOpenSettings={() => openPage(() => managementRoutes.buildManagement(userId))}
       />
+      <AccountPart key={userId} accountId={userId} openPage={openPage} />
     </Box>
+  )
+}
+
+interface AccountPartProps {
+  accountId: string
+  openPage: (build: () => ReactNode) => void
+}
+
+/** The account's sport, and what can be opened in it. */
+function AccountPart({ accountId, openPage }: AccountPartProps) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const workspaces = useService(AccountWorkspaces)
+  const workspaceRoutes = useService(WorkspaceRouteBuilder)
+  const sportsRoutes = useService(SportsProfileRouteBuilder)
+  const { selected, openOrders } = useWorkspaces(accountId)
+  useEffect(() => void workspaces.refresh(accountId), [workspaces, accountId])
+
+  const showWorkspaces = async (card: Element) => {
+    const role = await showDrawerSelectionPanel<WorkspaceWish>(navigator, {
+      anchor: card,
+      title: translate.get('label.workspaces'),
+      build: () => <DrawerWorkspacesView accountId={accountId} />,
+    })
+    if (role) openPage(() => workspaceRoutes.buildOnboarding({ accountId, role }))
+  }
+  const openProfile = ({ categoryId, role }: UserWorkspace) =>
+    openPage(() => sportsRoutes.buildProfile({ accountId, userId: accountId, categoryId, role }))
+  const openSettings = (workspace: UserWorkspace) =>
+    openPage(() => sportsRoutes.buildSettings({ accountId, workspace }))
+  return (
+    <>
+      <DrawerWorkspaceView
+        workspace={selected}
+        onOpenProfile={selected?.categoryId.trim() ? () => openProfile(selected) : undefined}
+        onOpenSettings={selected?.isActive ? () => openSettings(selected) : undefined}
+        onSwitch={showWorkspaces}
+      />
+      <Divider />
+      <Box sx={{ flex: 1, minHeight: 0, overflow: 'auto' }}>
+        <DrawerEntriesView
+          // Another sport has other groups, all closed.
+          key={selected?.id}
+          situation={{ accountId, workspace: selected, openOrders }}
+          openPage={openPage}
+        />
+      </Box>
+    </>
   )
 }
 

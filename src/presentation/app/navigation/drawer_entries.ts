@@ -1,6 +1,10 @@
+import DirectionsRunRounded from '@mui/icons-material/DirectionsRunRounded'
+import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
+import GroupsRounded from '@mui/icons-material/GroupsRounded'
 import type { SvgIcon } from '@mui/material'
 import type { ReactNode } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
+import type { Language } from '@/core/texts/translate'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 
 /** What the drawer's entries depend on. */
@@ -12,35 +16,46 @@ export interface DrawerSituation {
   openOrders: number
 }
 
-/** The groups that open below their heading, and the entries that stand alone, from top to bottom. */
+interface DrawerPlace {
+  name: string
+  /** Of a group, whose entries open below it. Without one they stand alone. */
+  heading?: { title: TextKey; icon: typeof SvgIcon }
+}
+
+/** From top to bottom. */
 export const drawerPlaces = [
-  'training',
-  'programs',
-  'athletes',
-  'orders',
-  'purchases',
-  'earnings',
-  'notifications',
-  'requests',
-] as const
+  { name: 'training', heading: { title: 'workout.member.personal_tools', icon: DirectionsRunRounded } },
+  { name: 'programs', heading: { title: 'workout.dashboard.workout_menu', icon: FitnessCenterRounded } },
+  { name: 'athletes', heading: { title: 'workout.dashboard.athletes_menu', icon: GroupsRounded } },
+  { name: 'orders' },
+  { name: 'purchases' },
+  { name: 'earnings' },
+  { name: 'notifications' },
+  { name: 'requests' },
+] as const satisfies DrawerPlace[]
 
 export interface DrawerEntry {
-  place: (typeof drawerPlaces)[number]
+  place: (typeof drawerPlaces)[number]['name']
   title: TextKey
   icon: typeof SvgIcon
   /** One line below the title. */
-  subtitle?: (situation: DrawerSituation) => string
+  subtitle?: (situation: DrawerSituation, language: Language) => string
   /** Always, if it is not said. */
   isShown?: (situation: DrawerSituation) => boolean
-  /** The page that it opens. The drawer asks again whether account and workspace are still the same. */
+  /** The page that it opens. */
   build: (situation: DrawerSituation) => ReactNode
 }
 
 /** Where features register what they add to the drawer. Those of one place stand in the order of registration. */
 export class DrawerEntries {
-  readonly all: DrawerEntry[] = []
+  private readonly all: DrawerEntry[] = []
 
   add(...entries: DrawerEntry[]): void {
     this.all.push(...entries)
+  }
+
+  /** What the drawer shows at a place. */
+  at(place: DrawerEntry['place'], situation: DrawerSituation): DrawerEntry[] {
+    return this.all.filter((entry) => entry.place === place && (entry.isShown?.(situation) ?? true))
   }
 }

@@ -4,39 +4,55 @@ import HomeOutlined from '@mui/icons-material/HomeOutlined'
 import HomeRounded from '@mui/icons-material/HomeRounded'
 import SettingsOutlined from '@mui/icons-material/SettingsOutlined'
 import SettingsRounded from '@mui/icons-material/SettingsRounded'
+import TravelExploreOutlined from '@mui/icons-material/TravelExploreOutlined'
+import TravelExploreRounded from '@mui/icons-material/TravelExploreRounded'
 import { BottomNavigation, BottomNavigationAction, Box, type SvgIcon } from '@mui/material'
 import { type ReactNode, useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
+import { useService } from '@/platform/service_locator/use_service'
+import { useLatest } from '@/platform/streams/use_latest'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { LazyIndexedStack } from '@/presentation/shared/layout/lazy_indexed_stack'
 import { MenuButton } from '../navigation/menu_button'
+import { type HomeTab, HomeTabs } from './home_tabs'
 
-interface HomeTab {
+interface Tab {
+  name: HomeTab
   title: TextKey
   icon: typeof SvgIcon
   selectedIcon: typeof SvgIcon
 }
 
 const tabs = [
-  { title: 'label.home', icon: HomeOutlined, selectedIcon: HomeRounded },
-  { title: 'label.chats', icon: ChatBubbleOutlineRounded, selectedIcon: ChatBubbleRounded },
-  { title: 'label.settings', icon: SettingsOutlined, selectedIcon: SettingsRounded },
-] as const satisfies HomeTab[]
+  { name: 'home', title: 'label.home', icon: HomeOutlined, selectedIcon: HomeRounded },
+  { name: 'chats', title: 'label.chats', icon: ChatBubbleOutlineRounded, selectedIcon: ChatBubbleRounded },
+  {
+    name: 'explore',
+    title: 'label.explore',
+    icon: TravelExploreOutlined,
+    selectedIcon: TravelExploreRounded,
+  },
+  { name: 'settings', title: 'label.settings', icon: SettingsOutlined, selectedIcon: SettingsRounded },
+] as const satisfies Tab[]
 
-const chatsTab = 1
+const indexOf = (tab: HomeTab) => tabs.findIndex(({ name }) => name === tab)
 
 interface HomePageProps {
-  buildHome: () => ReactNode
+  accountId: string
+  /** `isActive`: it is the tab on screen. */
+  buildHome: (isActive: boolean) => ReactNode
   /** With a bar of its own. */
   buildChats: () => ReactNode
+  buildExplore: () => ReactNode
   buildSettings: () => ReactNode
 }
 
 /** The frame of a signed-in account: its tabs and the way to its drawer. */
-export function HomePage({ buildHome, buildChats, buildSettings }: HomePageProps) {
+export function HomePage({ accountId, buildHome, buildChats, buildExplore, buildSettings }: HomePageProps) {
   const translate = useTranslate()
-  const [selected, setSelected] = useState(0)
+  const homeTabs = useService(HomeTabs)
+  const selected = useLatest(homeTabs.changes, () => homeTabs.of(accountId))
   // Always the same element, so that a long list is not rendered again when another tab is chosen.
   const [chats] = useState(buildChats)
   const withBar = (title: TextKey, build: () => ReactNode) => () => (
@@ -48,22 +64,28 @@ export function HomePage({ buildHome, buildChats, buildSettings }: HomePageProps
     <Box sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
       <Box sx={{ flex: 1, minHeight: 0 }}>
         <LazyIndexedStack
-          index={selected}
-          pages={[withBar('label.home', buildHome), () => chats, withBar('label.settings', buildSettings)]}
-          next={chatsTab}
+          index={indexOf(selected)}
+          pages={[
+            withBar('label.home', () => buildHome(selected === 'home')),
+            () => chats,
+            withBar('label.explore', buildExplore),
+            withBar('label.settings', buildSettings),
+          ]}
+          next={indexOf('chats')}
         />
       </Box>
       <BottomNavigation
         component="nav"
         value={selected}
-        onChange={(_, index: number) => setSelected(index)}
+        onChange={(_, tab: HomeTab) => homeTabs.select(accountId, tab)}
         sx={{ flexShrink: 0, paddingBottom: 'env(safe-area-inset-bottom)' }}
       >
-        {tabs.map(({ title, icon: Icon, selectedIcon: SelectedIcon }, index) => (
+        {tabs.map(({ name, title, icon: Icon, selectedIcon: SelectedIcon }) => (
           <BottomNavigationAction
-            key={title}
+            key={name}
+            value={name}
             label={translate.get(title)}
-            icon={index === selected ? <SelectedIcon /> : <Icon />}
+            icon={name === selected ? <SelectedIcon /> : <Icon />}
           />
         ))}
       </BottomNavigation>

@@ -1,8 +1,10 @@
-import { ListItemButton, type SvgIcon, Typography } from '@mui/material'
+import { Box, ListItemButton, type SvgIcon, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 
 interface DrawerMenuTileProps {
   label: string
+  /** One line. */
+  subtitle?: string
   icon: typeof SvgIcon
   trailing?: ReactNode
   onTap: () => void
@@ -11,7 +13,14 @@ interface DrawerMenuTileProps {
 }
 
 /** A row of the drawer. */
-export function DrawerMenuTile({ label, icon: Icon, trailing, onTap, expanded }: DrawerMenuTileProps) {
+export function DrawerMenuTile({
+  label,
+  subtitle,
+  icon: Icon,
+  trailing,
+  onTap,
+  expanded,
+}: DrawerMenuTileProps) {
   return (
     <ListItemButton
       component="button"
@@ -26,9 +35,21 @@ export function DrawerMenuTile({ label, icon: Icon, trailing, onTap, expanded }:
       })}
     >
       <Icon color="primary" />
-      <Typography component="span" variant="bodyMedium" sx={{ flex: 1 }}>
-        {label}
-      </Typography>
+      <Box component="span" sx={{ flex: 1, minWidth: 0 }}>
+        <Typography component="span" variant="bodyMedium" sx={{ display: 'block' }}>
+          {label}
+        </Typography>
+        {subtitle && (
+          <Typography
+            component="span"
+            variant="bodySmall"
+            noWrap
+            sx={({ roles }) => ({ display: 'block', color: roles.onSurfaceVariant })}
+          >
+            {subtitle}
+          </Typography>
+        )}
+      </Box>
       {trailing}
     </ListItemButton>
   )

@@ -1,0 +1,77 @@
+import { FormatException } from '@/core/exceptions/format_exception'
+import { enveloped, envelopedList, type JsonReader, list, object, text } from '@/core/json/json_reader'
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import type { UserWorkspace } from '@/domain/workspace/user_workspace'
+import type { WorkspaceCategory } from '@/domain/workspace/workspace_category'
+import type {
+  WorkspaceOrder,
+  WorkspacePricingPreview,
+  WorkspaceRequestParams,
+} from '@/domain/workspace/workspace_order'
+import { workspaceService } from '@/infrastructure/http/service_addresses'
+import { readCategory, readMyWorkspace } from './workspace_dto'
+import { readCreatedOrder, readListedOrder, readPricingPreview, requestToJson } from './workspace_order_dto'
+
+const one = <T>(read: JsonReader<T>) => enveloped(read, 'data', 'result')
+const many = <T>(read: JsonReader<T>) => envelopedList(list(read), 'data', 'items', 'result')
+
+const readCount = object((_, { count }) => {
+  if (!Number.isInteger(count) || Number(count) < 0)
+    throw new FormatException('Invalid workspace request count')
+  return Number(count)
+})
+
+/** Memberships in sports, what can be joined, and the orders of both. */
+export class WorkspaceRemoteDataSource {
+  constructor(private readonly http: AppHttpClient) {}
+
+  async getMyWorkspaces(): Promise<UserWorkspace[]> {
+    const response = await this.http.get(workspaceService`MyWorkspaces`)
+    return response.read(many(readMyWorkspace))
+  }
+
+  async getCategoryTree(): Promise<WorkspaceCategory[]> {
+    const response = await this.http.get(workspaceService`WorkspaceCategories/Catalog`)
+    return response.read(many(readCategory)).filter(({ latinName }) => latinName === 'sport')
+  }
+
+  async getDirectory(): Promise<WorkspaceCategory[]> {
+    const response = await this.http.get(workspaceService`WorkspaceCategories/Directory`)
+    return response.read(many(readCategory))
+  }
+
+  async previewPricing(request: WorkspaceRequestParams): Promise<WorkspacePricingPreview> {
+    const response = await this.http.post(workspaceService`WorkspaceRequests/PreviewPricing`, {
+      body: requestToJson(request),
+    })
+    return response.read(one(readPricingPreview))
+  }
+
+  async createRequest(request: WorkspaceRequestParams): Promise<WorkspaceOrder> {
+    const response = await this.http.post(workspaceService`WorkspaceRequests`, {
+      body: requestToJson(request),
+    })
+    return response.read(one(readCreatedOrder))
+  }
+
+  async getMyRequests(): Promise<WorkspaceOrder[]> {
+    const response = await this.http.get(workspaceService`WorkspaceRequests/My`)
+    return response.read(many(readListedOrder))
+  }
+
+  async getOpenRequestCount(): Promise<number> {
+    const response = await this.http.get(workspaceService`WorkspaceRequests/My/open-count`)
+    return response.read(one(readCount))
+  }
+
+  async cancelRequest(requestId: string): Promise<void> {
+    await this.http.post(workspaceService`WorkspaceRequests/${requestId}/cancel`)
+  }
+
+  async createPaymentIntent(requestId: string): Promise<string> {
+    const response = await this.http.post(workspaceService`WorkspaceRequests/${requestId}/payment-intent`, {
+      body: {},
+    })
+    return response.read(one(object((field) => field('paymentIntent', text))))
+  }
+}

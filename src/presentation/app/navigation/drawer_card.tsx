@@ -1,0 +1,61 @@
+import { Box, ButtonBase, Typography } from '@mui/material'
+import { type ReactNode, useRef } from 'react'
+
+interface DrawerCardProps {
+  leading: ReactNode
+  caption: string
+  title: string
+  /** Without it, a tap opens the list of others. */
+  onTap?: () => void
+  /** Opens a list of others at the card; a long press does so, too. */
+  onChoose: (card: Element) => void
+  /** Gets the way to that list. */
+  actions: (choose: () => void) => ReactNode
+  /** Below the title. */
+  children?: ReactNode
+}
+
+/** What the drawer is about: the account, and its sport. */
+export function DrawerCard({ leading, caption, title, onTap, onChoose, actions, children }: DrawerCardProps) {
+  const card = useRef<HTMLDivElement>(null)
+  const choose = () => card.current && onChoose(card.current)
+  return (
+    <Box
+      ref={card}
+      sx={({ roles }) => ({
+        display: 'flex',
+        alignItems: 'center',
+        minHeight: 72,
+        paddingInlineEnd: '4px',
+        borderRadius: '20px',
+        backgroundColor: roles.surfaceContainerHigh,
+      })}
+    >
+      <ButtonBase
+        onClick={onTap ?? choose}
+        // A long press.
+        onContextMenu={(event) => {
+          event.preventDefault()
+          choose()
+        }}
+        sx={{ flex: 1, minWidth: 0, gap: '12px', padding: '12px', borderRadius: '20px', textAlign: 'start' }}
+      >
+        {leading}
+        <Box sx={{ flex: 1, minWidth: 0 }}>
+          <Typography
+            component="div"
+            variant="labelSmall"
+            sx={({ roles }) => ({ color: roles.onSurfaceVariant })}
+          >
+            {caption}
+          </Typography>
+          <Typography component="div" variant="titleSmall" noWrap dir="auto" sx={{ textAlign: 'left' }}>
+            {title}
+          </Typography>
+          {children}
+        </Box>
+      </ButtonBase>
+      {actions(choose)}
+    </Box>
+  )
+}

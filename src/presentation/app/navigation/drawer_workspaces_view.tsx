@@ -1,0 +1,99 @@
+import AddRounded from '@mui/icons-material/AddRounded'
+import SchoolOutlined from '@mui/icons-material/SchoolOutlined'
+import WorkspacesRounded from '@mui/icons-material/WorkspacesRounded'
+import { Avatar, Box, Button, Divider, Stack, Typography } from '@mui/material'
+import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
+import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
+import { useTranslate } from '@/core/texts/translate'
+import { type UserWorkspace, type WorkspaceRoleType, workspaceName } from '@/domain/workspace/user_workspace'
+import { useClose } from '@/platform/navigation/navigator_view'
+import { useService } from '@/platform/service_locator/use_service'
+import { DrawerChoiceTile } from '@/presentation/shared/drawer/drawer_choice_tile'
+import { DrawerMenuTile } from '@/presentation/shared/drawer/drawer_menu_tile'
+import { useWorkspaces } from '@/presentation/shared/workspace/use_workspaces'
+
+/** What the list of workspaces answers when none of them is wanted: the role in which to begin a further one. */
+export type WorkspaceWish = WorkspaceRoleType
+
+/** The account's sports, of which one is open, with the ways to a further one. */
+export function DrawerWorkspacesView({ accountId }: { accountId: string }) {
+  const translate = useTranslate()
+  const close = useClose<WorkspaceWish>()
+  const service = useService(AccountWorkspaces)
+  const { workspaces, selected, status, failure } = useWorkspaces(accountId)
+  const choose = async ({ id }: UserWorkspace) => {
+    if (await service.select(accountId, id)) close()
+  }
+  return (
+    <Box sx={({ roles }) => ({ backgroundColor: roles.surfaceContainerLow })}>
+      <Stack spacing="4px" sx={{ padding: '8px' }}>
+        {status === 'loading' && (
+          <AppShimmer>
+            <AppShimmerPlaceholder height={64} radius={12} />
+          </AppShimmer>
+        )}
+        {status === 'ready' && workspaces.length === 0 && (
+          <Typography variant="bodyMedium" sx={{ padding: '8px' }}>
+            {translate.get('label.no_workspaces_yet')}
+          </Typography>
+        )}
+        {inOrder(workspaces).map((workspace) => (
+          <DrawerChoiceTile
+            key={workspace.id}
+            leading={
+              <Avatar
+                sx={({ roles }) => ({
+                  width: 36,
+                  height: 36,
+                  color: roles.onSecondaryContainer,
+                  backgroundColor: roles.secondaryContainer,
+                })}
+              >
+                <WorkspacesRounded sx={{ fontSize: 20 }} />
+              </Avatar>
+            }
+            title={workspaceName(workspace, translate.language)}
+            subtitle={[
+              translate.get(workspace.role === 'mentor' ? 'label.mentor' : 'drawer.athlete'),
+              ...(workspace.isActive ? [] : [translate.get('drawer.history_only')]),
+            ].join(' · ')}
+            selected={workspace.id === selected?.id}
+            onTap={() => choose(workspace)}
+          />
+        ))}
+        {failure && (
+          <Stack spacing="4px" sx={{ alignItems: 'center', padding: '4px' }}>
+            <Typography variant="bodySmall" color="error" sx={{ textAlign: 'center' }}>
+              {translate.explain(failure)}
+            </Typography>
+            <Button size="small" onClick={() => service.refresh(accountId, { force: true })}>
+              {translate.get('label.retry')}
+            </Button>
+          </Stack>
+        )}
+      </Stack>
+      <Divider />
+      <Stack spacing="4px" sx={{ padding: '8px' }}>
+        <DrawerMenuTile
+          icon={AddRounded}
+          label={translate.get('label.join_workspace')}
+          onTap={() => close('member')}
+        />
+        <DrawerMenuTile
+          icon={SchoolOutlined}
+          label={translate.get('label.mentor_workspace_entry')}
+          onTap={() => close('mentor')}
+        />
+      </Stack>
+    </Box>
+  )
+}
+
+/** What somebody does in one sport stands together, as an athlete first. */
+function inOrder(workspaces: readonly UserWorkspace[]): UserWorkspace[] {
+  const sports = [...new Set(workspaces.map(({ categoryId }) => categoryId))]
+  return sports.flatMap((sport) => {
+    const own = workspaces.filter(({ categoryId }) => categoryId === sport)
+    return [...own.filter(({ role }) => role === 'member'), ...own.filter(({ role }) => role === 'mentor')]
+  })
+}

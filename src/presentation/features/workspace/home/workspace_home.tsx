@@ -1,0 +1,81 @@
+import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
+import { Box, Stack } from '@mui/material'
+import { type ReactNode, useEffect, useRef } from 'react'
+import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
+import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
+import { useTranslate } from '@/core/texts/translate'
+import type { UserWorkspace, WorkspaceRoleType } from '@/domain/workspace/user_workspace'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { useService } from '@/platform/service_locator/use_service'
+import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { MembershipEnded } from '@/presentation/shared/workspace/membership_ended'
+import { useWorkspaces } from '@/presentation/shared/workspace/use_workspaces'
+import { NoWorkspaceHome } from './no_workspace_home'
+
+interface WorkspaceHomeProps {
+  accountId: string
+  /** The home tab is the one on screen. */
+  isActive: boolean
+  /** The home of a sport, for athletes and for coaches. */
+  buildSport: (workspace: UserWorkspace) => ReactNode
+  /** Leads into a sport. */
+  onJoin: (role: WorkspaceRoleType) => void
+}
+
+/** What the home tab shows: the sport that is open, or the way into the first one. */
+export function WorkspaceHome({ accountId, isActive, buildSport, onJoin }: WorkspaceHomeProps) {
+  const translate = useTranslate()
+  const workspaces = useService(AccountWorkspaces)
+  const { status, selected } = useWorkspaces(accountId)
+  useFreshness(isActive, (force) => workspaces.refresh(accountId, { force }))
+
+  if (selected) {
+    return (
+      // Another sport begins anew.
+      <Box key={selected.id} sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
+        {!selected.isActive && <MembershipEnded onRenew={() => onJoin(selected.role)} />}
+        <Box sx={{ flex: 1, minHeight: 0, overflow: 'auto' }}>{buildSport(selected)}</Box>
+      </Box>
+    )
+  }
+  switch (status) {
+    case 'loading':
+      return <Skeleton />
+    case 'failed':
+      return (
+        <AppFeedback
+          icon={CloudOffRounded}
+          title={translate.get('workout.home.load_workspaces_failed')}
+          action={() => workspaces.refresh(accountId, { force: true })}
+          actionLabel={translate.get('label.retry')}
+        />
+      )
+    case 'ready':
+      return <NoWorkspaceHome onJoin={onJoin} />
+  }
+}
+
+/** Who comes back from another page or application may have changed something there; another tab changes nothing. */
+function useFreshness(isActive: boolean, refresh: (force: boolean) => Promise<void>): void {
+  const isInFront = useIsInFront()
+  const hasBeenAway = useRef(false)
+  const latest = useRef({ isActive, refresh })
+  latest.current = { isActive, refresh }
+  useEffect(() => {
+    if (isInFront) void latest.current.refresh(hasBeenAway.current)
+    else hasBeenAway.current = latest.current.isActive
+  }, [isInFront])
+}
+
+function Skeleton() {
+  return (
+    <AppShimmer>
+      <Stack spacing="12px" sx={{ maxWidth: 632, marginInline: 'auto', padding: '16px' }}>
+        {[140, 96, 96].map((height, row) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the rows never change
+          <AppShimmerPlaceholder key={row} height={height} radius={20} />
+        ))}
+      </Stack>
+    </AppShimmer>
+  )
+}
