@@ -1,17 +1,26 @@
+import { FileAccessTokenResolver } from '@/application/media/file_transfer/file_access_token_resolver'
 import { FileTransferService } from '@/application/media/file_transfer/file_transfer_service'
 import { ImageProcessingService } from '@/application/media/image_processing_service'
 import { MediaOperationGuard } from '@/application/media/media_operation_guard'
+import { MediaPipelineReporter } from '@/application/media/media_pipeline_reporter'
 import { MediaPreparation } from '@/application/media/media_preparation'
+import {
+  WorkoutMediaService,
+  type WorkoutMediaServices,
+} from '@/application/workout/media/workout_media_service'
 import { WorkoutMediaUploads } from '@/application/workout/media/workout_media_uploads'
 import { MovementUploads } from '@/application/workout/movements/movement_uploads'
 import { Guard } from '@/core/errors/guard'
+import { NetworkAvailability } from '@/domain/device/network_availability'
 import { WorkoutMovementUploadStore } from '@/domain/workout/media/movement_upload'
+import { WorkoutMediaCopyStore } from '@/domain/workout/media/workout_media_copy'
 import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
+import { WorkoutMediaCopyStoreImpl } from '@/infrastructure/workout/media/workout_media_copy_store_impl'
 import { WorkoutMediaDao } from '@/infrastructure/workout/media/workout_media_dao'
 import { WorkoutMovementUploadStoreImpl } from '@/infrastructure/workout/media/workout_movement_upload_store_impl'
 import { WorkoutLibraryScope } from '@/infrastructure/workout/programs/workout_library_scope'
 import { PrivateFiles } from '@/platform/files/private_files'
-import type { ServiceLocator } from '@/platform/service_locator/service_locator'
+import type { Lookup, ServiceLocator } from '@/platform/service_locator/service_locator'
 
 /** Pictures and videos of movements and measurements. */
 export function register(services: ServiceLocator): void {
@@ -36,5 +45,27 @@ export function register(services: ServiceLocator): void {
     WorkoutMediaUploads,
     WorkoutMovementUploadStore,
     WorkoutMovementRepository,
+    WorkoutMediaService,
+  )
+  services.add(WorkoutMediaCopyStore, (get) => new WorkoutMediaCopyStoreImpl(get(WorkoutMediaDao)))
+  services.add(WorkoutMediaService, (get) => {
+    const scope = { requestSource: 'workoutMovement', ownerId: null, accessIdOf: (id: string) => id } as const
+    return new WorkoutMediaService(scope, mediaServices(get))
+  })
+}
+
+export function start(get: Lookup): void {
+  get(FileAccessTokenResolver).register('workoutMovement', ({ accessAttachmentId, id }) =>
+    get(WorkoutMovementRepository).getAccessToken(accessAttachmentId ?? id),
   )
 }
+
+const mediaServices = (get: Lookup): WorkoutMediaServices => ({
+  copies: get(WorkoutMediaCopyStore),
+  transfers: get(FileTransferService),
+  preparation: get(MediaPreparation),
+  reporter: get(MediaPipelineReporter),
+  files: get(PrivateFiles),
+  network: get(NetworkAvailability),
+  guard: get(Guard),
+})

@@ -33,6 +33,15 @@ export function profileFolder(userId: string): FilePath | null {
   return safeOwner.test(userId) ? `users/profile/${userId}` : null
 }
 
+/**
+ * The copy of a picture or video of the training. Those of movements are there for all accounts of this device, which
+ * `null` stands for; those of measurements belong to one.
+ */
+export function workoutFilePath(ownerId: string | null, fileId: string): FilePath | null {
+  if (ownerId === null) return pathOf('workout', fileId)
+  return safeOwner.test(ownerId) ? pathOf(`users/workout/${ownerId}`, fileId) : null
+}
+
 /** Where a file stands until it is whole: while it is downloaded, recorded or still as it was picked. */
 export function temporaryPath(path: FilePath): FilePath {
   return `${path}.temp`

@@ -71,7 +71,7 @@ export class DownloadMessageFileUseCase {
   private fetch(path: FilePath, file: FileOperationMetadata, key: string | null): Promise<Result<void>> {
     const isSound = async (downloaded: FilePath) =>
       key === null || this.services.encryption.isEncrypted(downloaded, key)
-    return this.services.transfers.downloadFile(path, file, isSound)
+    return this.services.transfers.downloadFile(path, file, { isSound })
   }
 
   private async findLive(messageId: number): Promise<PrivateMessage | null> {

@@ -1,10 +1,18 @@
 import { type Result, success } from '@/core/errors/result'
 import { ValidationException } from '@/core/exceptions/server_exception'
+import type { FileMetadata } from '@/domain/media/file_metadata'
 import { type FilePath, temporaryPath } from '@/domain/media/file_path'
 import type { FileRepository } from '@/domain/media/file_repository'
 import { PrivateFileError, type PrivateFiles } from '@/platform/files/private_files'
 import { inBatches } from './batches'
 import type { Transfer } from './transfer'
+
+export interface DownloadChecks {
+  /** Whether a piece that is here belongs to the file that the service has now. Only its size is compared otherwise. */
+  readonly canContinue?: (found: FileMetadata) => Promise<boolean>
+  /** Whether the file is what it should be; it is thrown away otherwise. */
+  readonly isSound?: (file: FilePath) => Promise<boolean>
+}
 
 /** Fetches what the temporary file lacks and gives the whole file its place. */
 export async function download(
@@ -13,7 +21,7 @@ export async function download(
   headers: Readonly<Record<string, string>>,
   repository: FileRepository,
   files: PrivateFiles,
-  isSound: (file: FilePath) => Promise<boolean>,
+  { canContinue = async () => true, isSound = async () => true }: DownloadChecks,
 ): Promise<Result<void>> {
   const { metadata, cancelToken } = transfer
   const found = await repository.getFileMetadata(metadata.fileId, { headers, cancelToken })
@@ -25,7 +33,7 @@ export async function download(
   const temporary = temporaryPath(path)
 
   let received = (await files.exists(temporary)) ? await files.size(temporary) : 0
-  if (received > size) {
+  if (!(await canContinue(found.value)) || received > size) {
     // It is no part of this file; and of one whose size nobody knows, it cannot be told.
     await files.delete(temporary)
     received = 0

@@ -2,12 +2,13 @@ import { type Observable, Subject } from 'rxjs'
 import type { Guard } from '@/core/errors/guard'
 import { flatResult, type Result, success } from '@/core/errors/result'
 import { CancellationToken } from '@/core/network/cancellation_token'
+import type { FileMetadata } from '@/domain/media/file_metadata'
 import type { FileOperationMetadata, FileProgressEvent } from '@/domain/media/file_operation'
 import type { FilePath } from '@/domain/media/file_path'
 import type { FileRepository, UploadReference } from '@/domain/media/file_repository'
 import { type InitiatedUpload, isFinalized, missingParts, type UploadRequest } from '@/domain/media/upload'
 import type { PrivateFiles } from '@/platform/files/private_files'
-import { download } from './download'
+import { type DownloadChecks, download } from './download'
 import type { FileAccessTokenResolver } from './file_access_token_resolver'
 import { Transfer } from './transfer'
 import { type Remaining, upload } from './upload'
@@ -89,19 +90,22 @@ export class FileTransferService {
     })
   }
 
-  /**
-   * The file is there, whole, when this has succeeded; until then it grows at its temporary path. One that `isSound`
-   * refuses is thrown away.
-   */
+  /** What the service says of a file, to those whom it lets in. */
+  async getFileMetadata(metadata: FileOperationMetadata): Promise<Result<FileMetadata>> {
+    const headers = await this.headersFor(metadata)
+    return headers.ok ? this.repository.getFileMetadata(metadata.fileId, { headers: headers.value }) : headers
+  }
+
+  /** The file is there, whole, when this has succeeded; until then it grows at its temporary path. */
   downloadFile(
     path: FilePath,
     metadata: FileOperationMetadata,
-    isSound = async (_file: FilePath) => true,
+    checks: DownloadChecks = {},
   ): Promise<Result<void>> {
     return this.run(metadata, 'downloadFile', async (transfer) => {
       const headers = await this.headersFor(metadata)
       if (!headers.ok) return headers
-      return download(path, transfer, headers.value, this.repository, this.files, isSound)
+      return download(path, transfer, headers.value, this.repository, this.files, checks)
     })
   }
 

@@ -43,6 +43,8 @@ export interface WorkoutUploadTarget<Upload extends WorkoutMediaUpload, Attached
   create(upload: Upload): Promise<boolean>
   remove(): Promise<void>
   attach(upload: Upload): Promise<Result<Attached>>
+  /** Takes over the files, which would have to be downloaded otherwise. */
+  keep(upload: Upload): Promise<void>
   /** Frees a file that was uploaded and not attached. */
   discard(upload: Upload, fileId: string): Promise<Result<void>>
   /** `attached` is null when an earlier attempt had attached the file without hearing of it. */
@@ -72,6 +74,7 @@ export class WorkoutMediaUploads {
       const run = new WorkoutUploadRun(accountId, begun.value, target, signal, this.services)
       const attached = await this.guarded('upload', () => this.sendAndAttach(run, target, signal))
       if (attached.ok && attached.value) {
+        await this.services.guard.runBoundary(() => target.keep(run.upload), 'WorkoutMediaUploads.keep')
         await this.forget(accountId, target, run.upload)
         target.tellAttached(attached.value.attached)
         return success()

@@ -7,6 +7,7 @@ import type {
 import { attachmentOf, type WorkoutMediaUpload } from '@/domain/workout/media/workout_media_upload'
 import type { WorkoutMovement } from '@/domain/workout/movements/workout_movement'
 import type { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
+import type { WorkoutMediaService } from '../media/workout_media_service'
 import type {
   PickedWorkoutMedia,
   WorkoutMediaUploads,
@@ -43,6 +44,7 @@ export class MovementUploads {
     private readonly uploads: WorkoutMediaUploads,
     private readonly store: WorkoutMovementUploadStore,
     private readonly movements: Pick<WorkoutMovementRepository, 'addAttachment' | 'discardUpload'>,
+    private readonly media: Pick<WorkoutMediaService, 'keep'>,
   ) {}
 
   begin(accountId: string, { movementId, categoryId, primary, picked }: NewMovementMedia) {
@@ -84,6 +86,7 @@ export class MovementUploads {
       remove: () => store.remove(accountId, movementId),
       attach: (upload) =>
         movements.addAttachment(upload.categoryId, movementId, attachmentOf(upload, upload.primary)),
+      keep: (upload) => this.media.keep(accountId, upload),
       discard: (_, fileId) => movements.discardUpload(movementId, fileId),
       report: (upload, progress) => updates.next({ ...id, upload, progress, movement: null }),
       tellAttached: (movement) => updates.next({ ...id, upload: null, progress: null, movement }),

@@ -39,14 +39,6 @@ export class WorkoutMediaDao {
     await this.database.upsert('workout_media_downloads', download)
   }
 
-  /** A file that is there completely keeps its entry. */
-  async saveDownloadIfIncomplete(download: NewWorkoutMediaDownload): Promise<void> {
-    await this.database.transaction(async () => {
-      const stored = await this.readDownload(download.account_id, download.file_id)
-      if (!stored?.complete) await this.saveDownload(download)
-    })
-  }
-
   async saveDownloadIfAbsent(download: NewWorkoutMediaDownload): Promise<void> {
     await this.database.insertIfAbsent('workout_media_downloads', download)
   }

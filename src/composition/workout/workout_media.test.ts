@@ -1,9 +1,10 @@
-import { expect, it, vi } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { VideoProcessingService } from '@/application/media/video_processing_service'
+import { WorkoutMediaService } from '@/application/workout/media/workout_media_service'
 import { MovementUploads, type MovementUploadUpdate } from '@/application/workout/movements/movement_uploads'
-import { content, mediaPhones } from '@/composition/test/media_phone'
+import { content, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
 import { memoryDevice } from '@/composition/test/memory_device'
-import type { Result } from '@/core/errors/result'
+import { WorkoutMediaCopyStore } from '@/domain/workout/media/workout_media_copy'
 import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
 import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selection_repository'
 import { readCachedWorkspace } from '@/infrastructure/workspace/cached_workspace_mapper'
@@ -45,9 +46,12 @@ async function start(device = memoryDevice(), movementId?: string) {
   const uploads = services.get(MovementUploads)
   const heard: MovementUploadUpdate[] = []
   uploads.changes.subscribe((update) => heard.push(update))
-  const ask = (work: () => Promise<Result<void>>) => phone.ask(work)
+  const ask: MediaPhone['ask'] = (work) => phone.ask(work)
   return {
     device,
+    ask,
+    media: services.get(WorkoutMediaService),
+    copies: services.get(WorkoutMediaCopyStore),
     id,
     heard,
     encode,
@@ -139,4 +143,61 @@ it.each<[string, File, 'image' | 'video']>([
   expect(await phone.begin(file, fileType)).toBe(key)
   expect(await phone.find()).toBeNull()
   expect(await phone.filesLeft()).toEqual([])
+})
+
+describe('the files of a movement', () => {
+  /** A coach has sent a video from one phone and takes another. */
+  async function attached() {
+    const first = await start()
+    await first.begin(video, 'video')
+    const [attachment] = first.heard.at(-1)?.movement?.attachments ?? []
+    if (!attachment) throw new Error('Nothing is attached.')
+    const inspect = ({ ask, media }: typeof first) => ask(() => media.inspect(coach.id, attachment))
+    const second = await start(undefined, first.id)
+    return { first, second, attachment, inspect }
+  }
+
+  it('are where they were sent from, and come elsewhere when they are asked for', async () => {
+    const { first, second, attachment, inspect } = await attached()
+    const there = { localPath: expect.any(String), previewPath: expect.any(String), failure: null }
+    expect(await inspect(first)).toMatchObject(there)
+    expect(phones.received('GET', '*/contents/*')).toEqual([])
+
+    const { ask, media } = second
+    expect(await inspect(second)).toMatchObject({ ...there, localPath: null, size: metadata.size })
+    expect(await ask(() => media.download(coach.id, attachment))).toBeUndefined()
+    const state = await inspect(second)
+    expect(state).toMatchObject(there)
+    const path = typeof state === 'string' ? '' : (state.localPath ?? '')
+    expect(Buffer.compare(await second.device.files.read(path), content.subarray(0, metadata.size))).toBe(0)
+    expect(await ask(() => media.remove(coach.id, attachment))).toBeUndefined()
+    expect(await inspect(second)).toMatchObject({ ...there, localPath: null })
+  })
+
+  it.each([
+    ['goes on', null],
+    ['begins anew when the file is another one', 'other'],
+  ])('an interrupted download %s', async (_, eTag) => {
+    const { second, attachment, inspect } = await attached()
+    const { ask, media } = second
+    await inspect(second)
+    order('GET', '*/contents/*', 'half')
+    expect(await ask(() => media.download(coach.id, attachment))).toBe('errors.network')
+    const fileId = attachment.fileId
+    if (eTag) await second.copies.save(null, fileId, { size: metadata.size, version: eTag, complete: false })
+    expect(await ask(() => media.download(coach.id, attachment))).toBeUndefined()
+    const [last] = phones.received('GET', `*/contents/${fileId}`).slice(-1)
+    expect(/^bytes=0*[1-9]/.test(last?.headers?.range ?? '')).toBe(eTag === null)
+  })
+
+  it('come two at a time', async () => {
+    const { second, attachment } = await attached()
+    const { ask, media } = second
+    phones.order('GET', 'Files/GetFileMetadata/*', { delay: 500, times: 2 })
+    const files = ['a', 'b', 'c'].map((fileId) => ({ ...attachment, fileId }))
+    const answers = files.map((file) => ask(() => media.download(coach.id, file)))
+    expect(await answers[2]).toBe('workout.media.concurrent_limit')
+    for (const { fileId } of files) void media.cancel(fileId)
+    expect(await Promise.all(answers.slice(0, 2))).toEqual([undefined, undefined])
+  })
 })

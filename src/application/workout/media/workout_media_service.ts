@@ -1,0 +1,285 @@
+import { filter, type Observable, Subject } from 'rxjs'
+import type { FileTransferService } from '@/application/media/file_transfer/file_transfer_service'
+import { MediaOperationGuard } from '@/application/media/media_operation_guard'
+import type { MediaPipelineReporter } from '@/application/media/media_pipeline_reporter'
+import type { MediaPreparation } from '@/application/media/media_preparation'
+import { AccountContext } from '@/core/context/account_context'
+import { type Failure, ServerFailure, UnknownFailure, ValidationFailure } from '@/core/errors/failure'
+import type { Guard } from '@/core/errors/guard'
+import { failed, flatResult, mapResult, type Result, success } from '@/core/errors/result'
+import { AsyncMutex } from '@/core/helpers/async_mutex'
+import type { NetworkAvailability } from '@/domain/device/network_availability'
+import type { FileOperationMetadata } from '@/domain/media/file_operation'
+import { type FilePath, temporaryPath, workoutFilePath } from '@/domain/media/file_path'
+import type { FileRequestSource } from '@/domain/media/file_request_source'
+import type { WorkoutMediaCopyStore } from '@/domain/workout/media/workout_media_copy'
+import type { WorkoutMediaUpload } from '@/domain/workout/media/workout_media_upload'
+import type { WorkoutMediaAttachment } from '@/domain/workout/programs/program_tree'
+import type { PrivateFiles } from '@/platform/files/private_files'
+import { workoutUploadFiles } from './workout_upload_files'
+
+/** Whose pictures and videos a service keeps, and how it is let in to them. */
+export interface WorkoutMediaScope {
+  readonly requestSource: FileRequestSource
+  /** Null for what all accounts of this device share. What belongs to one is shown only to those who may see it now. */
+  readonly ownerId: string | null
+  /** What the permission to read an attachment is asked for with: see `FileAccessTokenResolver`. */
+  readonly accessIdOf: (attachmentId: string) => string
+}
+
+/** An attachment as a screen shows it. */
+export interface WorkoutMediaState {
+  readonly attachment: WorkoutMediaAttachment
+  /** In bytes; null when unknown. */
+  readonly size: number | null
+  /** Null until all of it is on this device. */
+  readonly localPath: FilePath | null
+  /** The picture that stands in a video's place. */
+  readonly previewPath: FilePath | null
+  /** Why that one is missing. */
+  readonly failure: Failure | null
+  readonly downloading: boolean
+  /** From 0 to 1. */
+  readonly progress: number
+}
+
+export interface WorkoutMediaChange {
+  readonly fileId: string
+  /** How far its download is, from 0 to 1; null when the attachment has to be inspected anew. */
+  readonly progress: number | null
+}
+
+export interface WorkoutMediaServices {
+  readonly copies: WorkoutMediaCopyStore
+  readonly transfers: Pick<FileTransferService, 'downloadFile' | 'getFileMetadata' | 'progress'>
+  readonly preparation: Pick<MediaPreparation, 'drawPicture'>
+  readonly reporter: Pick<MediaPipelineReporter, 'notifyDiscarded'>
+  readonly files: PrivateFiles
+  readonly network: Pick<NetworkAvailability, 'isAvailable'>
+  readonly guard: Guard
+}
+
+const mostDownloads = 2
+
+/** The copies on this device of the pictures and videos of movements, or of one measurement. */
+export class WorkoutMediaService {
+  private readonly operations = new MediaOperationGuard<string>()
+  /** How far the downloads are, by their files. */
+  private readonly running = new Map<string, number>()
+  /** One at a time: they come by themselves, and must not take the way of what somebody has asked for. */
+  private readonly previews = new AsyncMutex()
+  private readonly news = new Subject<WorkoutMediaChange>()
+
+  readonly changes: Observable<WorkoutMediaChange> = this.news
+
+  constructor(
+    private readonly scope: WorkoutMediaScope,
+    private readonly services: WorkoutMediaServices,
+  ) {}
+
+  /** What is here of an attachment. The preview of a video is fetched with it. */
+  inspect(accountId: string, attachment: WorkoutMediaAttachment): Promise<Result<WorkoutMediaState>> {
+    return this.guarded(accountId, 'inspect', async () => {
+      const { fileId } = attachment
+      const path = this.pathOf(fileId)
+      const size = await this.findSize(accountId, attachment)
+      if (!size.ok) return size
+      const localPath = (await this.isHere(fileId)) ? path : null
+      const preview = attachment.fileType === 'video' ? await this.findPreview(accountId, attachment) : null
+      return success({
+        attachment,
+        size: size.value,
+        localPath,
+        previewPath: preview?.ok ? preview.value : null,
+        failure: preview?.ok === false ? preview.failure : null,
+        downloading: this.running.has(fileId),
+        progress: this.running.get(fileId) ?? 0,
+      })
+    })
+  }
+
+  /** Goes on where an earlier download has ended. One that is cancelled ends as a success. */
+  async download(accountId: string, attachment: WorkoutMediaAttachment): Promise<Result<void>> {
+    const { fileId } = attachment
+    if (!this.operations.isRunning(fileId) && this.running.size >= mostDownloads) {
+      return failed(new ValidationFailure('workout.media.concurrent_limit'))
+    }
+    this.running.set(fileId, this.running.get(fileId) ?? 0)
+    this.news.next({ fileId, progress: null })
+    return this.operations.run(fileId, async (signal) => {
+      const following = this.services.transfers.progress
+        .pipe(filter(({ key }) => key.requestSource === this.scope.requestSource && key.id === fileId))
+        .subscribe(({ transferredBytes, totalBytes }) => {
+          if (signal.aborted) return
+          const progress = Math.min(1, transferredBytes / Math.max(1, totalBytes))
+          this.running.set(fileId, progress)
+          this.news.next({ fileId, progress })
+        })
+      const done = await this.guarded(accountId, 'download', () => this.fetch(accountId, attachment, signal))
+      following.unsubscribe()
+      if (!signal.aborted) this.tellEnded(fileId)
+      return done
+    })
+  }
+
+  /** Settles when the file is touched no more. */
+  async cancel(fileId: string): Promise<void> {
+    const cancelled = this.operations.cancel(fileId)
+    this.tellEnded(fileId)
+    await cancelled
+  }
+
+  /** From this device only. */
+  remove(accountId: string, { fileId }: Pick<WorkoutMediaAttachment, 'fileId'>): Promise<Result<void>> {
+    return this.guarded(accountId, 'remove', async () => {
+      await this.cancel(fileId)
+      const { copies, files, reporter } = this.services
+      const path = this.pathOf(fileId)
+      const known = await copies.read(this.scope.ownerId, fileId)
+      if (known) await copies.save(this.scope.ownerId, fileId, { ...known, complete: false })
+      reporter.notifyDiscarded(path)
+      for (const one of [path, temporaryPath(path)]) await files.delete(one)
+      this.news.next({ fileId, progress: null })
+      return success()
+    })
+  }
+
+  /** Takes over what was just uploaded: nobody should have to download what they have sent. */
+  async keep(accountId: string, upload: WorkoutMediaUpload): Promise<void> {
+    const { output, preview } = workoutUploadFiles(accountId, upload)
+    await this.take(output, upload.payload)
+    if (upload.thumbnail) await this.take(preview, upload.thumbnail)
+  }
+
+  /** Ends what runs. */
+  dispose(): void {
+    for (const fileId of [...this.running.keys()]) void this.cancel(fileId)
+  }
+
+  private tellEnded(fileId: string): void {
+    this.running.delete(fileId)
+    this.news.next({ fileId, progress: null })
+  }
+
+  private async take(file: FilePath, { fileId, size }: { fileId: string; size: number }): Promise<void> {
+    const { files, copies } = this.services
+    // An earlier attempt may have got as far as this.
+    if (!(await files.exists(file))) return
+    await files.rename(file, this.pathOf(fileId))
+    await copies.save(this.scope.ownerId, fileId, { size, version: '', complete: true })
+    this.news.next({ fileId, progress: null })
+  }
+
+  private async isHere(fileId: string): Promise<boolean> {
+    const { copies, files } = this.services
+    const copy = await copies.read(this.scope.ownerId, fileId)
+    const path = this.pathOf(fileId)
+    return !!copy?.complete && (await files.exists(path)) && (await files.size(path)) === copy.size
+  }
+
+  /** Null when nobody can tell it now. */
+  private async findSize(
+    accountId: string,
+    attachment: WorkoutMediaAttachment,
+  ): Promise<Result<number | null>> {
+    const { copies, network, transfers } = this.services
+    const { ownerId } = this.scope
+    const { fileId } = attachment
+    // The permission may have ended since the copy came.
+    const isAsked = ownerId !== null
+    if (isAsked && !network.isAvailable) {
+      return failed(new ServerFailure('workout.measurements.media.offline'))
+    }
+    const known = await copies.read(ownerId, fileId)
+    if (!isAsked && (known || !network.isAvailable)) return success(known?.size ?? null)
+    const found = await transfers.getFileMetadata(this.operationOf(accountId, attachment))
+    if (!found.ok) return found
+    const { size, eTag: version } = found.value
+    await copies.saveIfAbsent(ownerId, fileId, { size, version, complete: false })
+    return success(size)
+  }
+
+  private async fetch(
+    accountId: string,
+    attachment: WorkoutMediaAttachment,
+    signal?: AbortSignal,
+  ): Promise<Result<void>> {
+    const { copies, transfers } = this.services
+    const { ownerId } = this.scope
+    const { fileId } = attachment
+    if (await this.isHere(fileId)) return success()
+    let copy = { size: 0, version: '', complete: true }
+    const operation = { ...this.operationOf(accountId, attachment), signal }
+    const done = await transfers.downloadFile(this.pathOf(fileId), operation, {
+      canContinue: async ({ size, eTag: version }) => {
+        const known = await copies.read(ownerId, fileId)
+        copy = { size, version, complete: true }
+        await copies.save(ownerId, fileId, { ...copy, complete: false })
+        return version !== '' && known?.version === version && known.size === size
+      },
+    })
+    if (done.ok && !signal?.aborted) await copies.save(ownerId, fileId, copy)
+    return done
+  }
+
+  /** The one that came with the video, or else one that is drawn from it once it is here. */
+  private findPreview(accountId: string, video: WorkoutMediaAttachment): Promise<Result<FilePath | null>> {
+    return this.previews.synchronized(() =>
+      this.guarded(accountId, 'preview', async () => {
+        const { files, network, preparation } = this.services
+        if (video.thumbnailFileId) {
+          const path = this.pathOf(video.thumbnailFileId)
+          if (await this.isHere(video.thumbnailFileId)) return success(path)
+          if (!network.isAvailable) return success(null)
+          const picture = { ...video, fileId: video.thumbnailFileId, fileType: 'image' } as const
+          return mapResult(await this.fetch(accountId, picture), () => path)
+        }
+        const path = this.pathOf(`${video.fileId}.preview`)
+        if (await files.exists(path)) return success(path)
+        if (!(await this.isHere(video.fileId))) return success(null)
+        await files.write(path, await preparation.drawPicture(this.pathOf(video.fileId), 0, null))
+        return success(path)
+      }),
+    )
+  }
+
+  private operationOf(
+    accountId: string,
+    { id, fileId, fileType }: WorkoutMediaAttachment,
+  ): FileOperationMetadata {
+    return {
+      accountId,
+      ownerId: accountId,
+      requestSource: this.scope.requestSource,
+      id: fileId,
+      accessAttachmentId: this.scope.accessIdOf(id),
+      fileId,
+      uploadSessionId: null,
+      fileType,
+      encryptionType: 'aes256',
+      requiresAccessToken: true,
+    }
+  }
+
+  private pathOf(fileId: string): FilePath {
+    const path = workoutFilePath(this.scope.ownerId, fileId)
+    if (path === null) throw new Error('The file has a name that is none.')
+    return path
+  }
+
+  private async guarded<T>(
+    accountId: string,
+    name: string,
+    work: () => Promise<Result<T>>,
+  ): Promise<Result<T>> {
+    const { guard } = this.services
+    const result = flatResult(
+      await AccountContext.run(accountId, () =>
+        guard.runAsync(work, { context: `WorkoutMediaService.${name}` }),
+      ),
+    )
+    return !result.ok && result.failure instanceof UnknownFailure
+      ? failed(new ServerFailure('workout.media.download_failed'))
+      : result
+  }
+}
