@@ -30,6 +30,8 @@ it('answers the stored copy without a network only', async () => {
   const offline = () => Promise.reject(new NetworkException('network_error'))
   expect(await read(offline)).toBe('stored')
   await expect(read(() => Promise.reject(new ForbiddenException()))).rejects.toThrow('forbidden')
+  await expect(read(async () => ({ name: 7 }))).rejects.toThrow('name')
+  expect(await read(offline)).toBe('stored')
   stored = null
   await expect(read(offline)).rejects.toThrow('network_error')
 })

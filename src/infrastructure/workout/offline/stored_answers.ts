@@ -27,13 +27,13 @@ export class StoredAnswers {
     read: JsonReader<T>,
   ): Promise<T> {
     const accountId = AccountContext.currentId
-    const answer = this.askAndStore(accountId, key, ask)
+    const answer = this.askAndStore(accountId, key, ask, read)
     try {
-      return read(await within(patience, answer))
+      return await within(patience, answer)
     } catch (error) {
       if (!(error instanceof NetworkException || error instanceof TimeoutError)) throw error
       const stored = await this.findStored(accountId, [key, ...others])
-      if (!stored) return read(await answer)
+      if (!stored) return await answer
       // Nobody waits any more: the next reading asks again.
       answer.catch(() => undefined)
       return read(stored)
@@ -48,14 +48,17 @@ export class StoredAnswers {
     return null
   }
 
-  private async askAndStore(
+  private async askAndStore<T>(
     accountId: string,
     key: string,
     ask: () => Promise<JsonRecord>,
-  ): Promise<JsonRecord> {
+    read: JsonReader<T>,
+  ): Promise<T> {
     const answer = await ask()
+    // What cannot be read must not take the place of what can.
+    const value = read(answer)
     // A full disk must not keep back what was received.
     await this.guard.runBoundary(() => this.documents.save(accountId, key, answer), 'StoredAnswers.save')
-    return answer
+    return value
   }
 }
