@@ -1,21 +1,53 @@
+import { readFileSync } from 'node:fs'
 import { encode } from 'blurhash'
 import { loadSharp } from '../frame/load_sharp.ts'
 import type { Attachment } from '../services/fitness/attachments.ts'
 import { drawFigure } from './figure.ts'
 import { startingMovements } from './starting_movements.ts'
 
-// The movements that are there from the start have drawn pictures. A picture is made when somebody first asks for
-// its file: seventy at once would keep everybody waiting who starts the services.
+// The movements that are there from the start have drawn pictures, and two of them videos. A file is made when
+// somebody first asks for it: seventy at once would keep everybody waiting who starts the services.
 
 const drawn = '00000001-0000-4000-8000-'
 
 const movements = startingMovements.flatMap((category) => category.movements)
 const hueOf = (index: number) => (index * 47) % 360
 
-export const pictureOf = (name: string): Omit<Attachment, 'id'> => {
+const videos = new Map([
+  ['ددلیفت', 'deadlift.mp4'],
+  ['جلوبازو دمبل', 'curl.mp4'],
+])
+/** Lies between the id of a picture and that of its movement's video. */
+const videoIds = 1000
+
+type Unattached = Omit<Attachment, 'id'>
+
+const idOf = (index: number) => drawn + String(index).padStart(12, '0')
+
+/** The picture of a movement, and its video if it has one. */
+export function attachmentsOf(name: string): Unattached[] {
   const index = movements.findIndex(([known]) => known === name)
+  const picture = pictureOf(name, index)
+  const fileName = videos.get(name)
+  if (fileName === undefined) return [picture]
+  const video: Unattached = {
+    ...picture,
+    fileId: idOf(index + videoIds),
+    fileType: 3,
+    fileName,
+    mimeType: 'video/mp4',
+    isPrimary: false,
+    thumbnailFileId: picture.fileId,
+    thumbnailFileName: picture.fileName,
+    width: 640,
+    height: 480,
+  }
+  return [picture, video]
+}
+
+function pictureOf(name: string, index: number): Unattached {
   return {
-    fileId: drawn + String(index).padStart(12, '0'),
+    fileId: idOf(index),
     fileType: 1,
     fileName: `movement-${index}.jpg`,
     mimeType: 'image/jpeg',
@@ -30,15 +62,22 @@ export const pictureOf = (name: string): Omit<Attachment, 'id'> => {
   }
 }
 
-/** The picture with this name; nothing when it is the name of an uploaded file. */
-export async function drawPicture(fileId: string) {
-  const index = fileId.startsWith(drawn) ? Number(fileId.slice(drawn.length)) : -1
+/** The file with this id; nothing when it is the id of an uploaded one. */
+export async function drawFile(fileId: string) {
+  const number = fileId.startsWith(drawn) ? Number(fileId.slice(drawn.length)) : -1
+  const isVideo = number >= videoIds
+  const index = isVideo ? number - videoIds : number
   const movement = movements[index]
   if (!movement) return undefined
   const [name, pose, tool] = movement
+  if (isVideo) {
+    const fileName = videos.get(name) ?? ''
+    const content = readFileSync(new URL(`videos/${fileName}`, import.meta.url))
+    return { content, fileName, mimeType: 'video/mp4' }
+  }
   const svg = drawFigure({ pose, tool, hue: hueOf(index) })
   const content = await loadSharp()(Buffer.from(svg)).jpeg({ quality: 80 }).toBuffer()
-  return { content, fileName: pictureOf(name).fileName, mimeType: 'image/jpeg' }
+  return { content, fileName: pictureOf(name, index).fileName, mimeType: 'image/jpeg' }
 }
 
 /** A dark figure before a light wall, as if seen through frosted glass. */

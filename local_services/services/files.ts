@@ -3,7 +3,7 @@ import type { Context } from 'hono'
 import { fields, nullable, optional, text, truth, whole } from '../frame/fields.ts'
 import { Refusal } from '../frame/refusal.ts'
 import { type Frame, readBody, readQuery, type Service } from '../frame/service.ts'
-import { drawPicture } from '../people/movement_pictures.ts'
+import { drawFile } from '../people/movement_pictures.ts'
 import { canOpen } from './file_access_tokens.ts'
 
 /** A file whose parts have come, or are still coming. */
@@ -240,7 +240,7 @@ export const files: Service = {
 
     http.get('/Files/GetFileMetadata/:fileId', signedIn, async (c) => {
       const fileId = c.req.param('fileId')
-      const drawn = files.has(fileId) ? undefined : await drawPicture(fileId)
+      const drawn = files.has(fileId) ? undefined : await drawFile(fileId)
       if (drawn) storeFile(frame, { ...drawn, id: fileId, ownerId: '', encryptionType: 'AES256' })
       const file = find(fileId)
       if (file.completedAt === null) throw new Refusal('errors.not_found', 404)

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { Refusal } from '../../frame/refusal.ts'
 import type { State } from '../../frame/state.ts'
-import { pictureOf } from '../../people/movement_pictures.ts'
+import { attachmentsOf } from '../../people/movement_pictures.ts'
 import { bodybuilding, sports } from '../../people/sports.ts'
 import { startingMovements } from '../../people/starting_movements.ts'
 import type { Attachment } from './attachments.ts'
@@ -86,7 +86,8 @@ export class MovementLibrary {
     for (const { name, movements } of startingMovements) {
       const category = this.addCategory(name)
       for (const [movement] of movements) {
-        this.addMovement(category.id, movement, [{ ...pictureOf(movement), id: randomUUID() }])
+        const attachments = attachmentsOf(movement).map((one) => ({ ...one, id: randomUUID() }))
+        this.addMovement(category.id, movement, attachments)
       }
     }
   }
