@@ -4,7 +4,6 @@ import { ExternalLinkService } from '@/application/device/external_link_service'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { PaymentReturn } from '@/application/payments/payment_return'
 import { PaymentUseCase } from '@/application/payments/payment_use_case'
-import { ComingSoonPage } from '@/composition/coming_soon'
 import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
@@ -70,8 +69,9 @@ export const payments: Subsystem = {
     )
     const pages = services.onFirstUse(() => import('./payment_pages'))
     services.add(PaymentsRouteBuilder, (get) => ({
-      buildPurchases: () => <ComingSoonPage />,
-      buildWorkspaceOrders: () => <ComingSoonPage />,
+      buildPurchases: (purchases) => pages(({ buildPurchases }) => buildPurchases(get, purchases)),
+      buildWorkspaceOrders: (orders) =>
+        pages(({ buildWorkspaceOrders }) => buildWorkspaceOrders(get, orders)),
       buildReceipt: (receipt) => pages(({ buildReceipt }) => buildReceipt(get, receipt)),
     }))
   },

@@ -2,7 +2,9 @@ import type { ReactNode } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 
-export type PurchaseTab = 'workouts' | 'subscriptions' | 'transactions'
+/** Side by side, in this order. */
+export const purchaseTabs = ['workouts', 'subscriptions', 'transactions'] as const
+export type PurchaseTab = (typeof purchaseTabs)[number]
 
 export interface ReceiptRoute {
   accountId: string
@@ -15,17 +17,25 @@ export interface ReceiptRoute {
   onOpenOrder?: () => void
 }
 
+export interface PurchasesRoute {
+  accountId: string
+  /** With a coach's workspace it is about that sport. */
+  categoryId: string | null
+  role: WorkspaceRoleType
+  tab?: PurchaseTab
+}
+
+export interface WorkspaceOrdersRoute {
+  accountId: string
+  /** The order that the user comes for. */
+  requestId: string | null
+}
+
 /** The pages of this feature, for whoever opens them. */
 export abstract class PaymentsRouteBuilder {
-  /** What the account has bought and paid. With a coach's workspace it is about that sport. */
-  abstract buildPurchases(purchases: {
-    accountId: string
-    categoryId: string | null
-    role: WorkspaceRoleType
-    tab?: PurchaseTab
-  }): ReactNode
-  /** The orders of workspaces, with one of them marked. */
-  abstract buildWorkspaceOrders(orders: { accountId: string; requestId: string | null }): ReactNode
+  /** What the account has bought and paid. */
+  abstract buildPurchases(purchases: PurchasesRoute): ReactNode
+  abstract buildWorkspaceOrders(orders: WorkspaceOrdersRoute): ReactNode
   /** What has become of a payment. */
   abstract buildReceipt(receipt: ReceiptRoute): ReactNode
 }

@@ -3,9 +3,9 @@ import { type RefObject, useEffect, useRef, useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { isMediaMessageType, type MediaMessageType, mediaMessageTypes } from '@/domain/media/media_message'
+import { useSwipe } from '@/presentation/shared/layout/use_swipe'
 import type { ProfileMediaCubit } from './profile_media_cubit'
 import { ProfileMediaTab } from './profile_media_tab'
-import { useSwipe } from './use_swipe'
 
 const labels: Record<MediaMessageType, TextKey> = {
   image: 'label.photos',

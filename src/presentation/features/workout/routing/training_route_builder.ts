@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { UserWorkspace } from '@/domain/workspace/user_workspace'
+import type { UserWorkspace, WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 
 interface InWorkspace {
   accountId: string
@@ -20,5 +20,10 @@ export abstract class TrainingRouteBuilder {
   abstract buildStrength(of: InWorkspace & { athleteId?: string }): ReactNode
   abstract buildMeasurements(of: InWorkspace & { athleteId?: string }): ReactNode
   /** Programs that were bought, as a part of another page. */
-  abstract buildOrders(accountId: string): ReactNode
+  abstract buildOrders(orders: {
+    accountId: string
+    /** Of the sport that a coach has open; null for all. */
+    categoryId: string | null
+    role: WorkspaceRoleType
+  }): ReactNode
 }

@@ -1,0 +1,44 @@
+import { Box, Tab, Tabs } from '@mui/material'
+import { type ReactNode, useState } from 'react'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { LazyIndexedStack } from '@/presentation/shared/layout/lazy_indexed_stack'
+import { useSwipe } from '@/presentation/shared/layout/use_swipe'
+import { type PurchaseTab, purchaseTabs } from './routing/payments_route_builder'
+
+interface PurchasesPaymentsPageProps {
+  role: WorkspaceRoleType
+  initialTab?: PurchaseTab
+  build: Record<PurchaseTab, () => ReactNode>
+}
+
+/** Everything that the account has bought and paid. A tab stays as it was left. */
+export function PurchasesPaymentsPage({ role, initialTab = 'workouts', build }: PurchasesPaymentsPageProps) {
+  const translate = useTranslate()
+  const [shown, setShown] = useState(purchaseTabs.indexOf(initialTab))
+  const swipe = useSwipe((step) => setShown((tab) => (purchaseTabs[tab + step] ? tab + step : tab)))
+  const labels: Record<PurchaseTab, TextKey> = {
+    workouts: role === 'mentor' ? 'purchases.assigned_programs' : 'purchases.workout_programs',
+    subscriptions: 'purchases.sports_subscriptions',
+    transactions: 'financial.transactions',
+  }
+  return (
+    <AppScaffold
+      title={translate.get('earnings.payment_history')}
+      fixed
+      barBottom={
+        <Tabs value={shown} onChange={(_, tab: number) => setShown(tab)} variant="fullWidth">
+          {purchaseTabs.map((tab) => (
+            <Tab key={tab} label={translate.get(labels[tab])} sx={{ minWidth: 0, paddingInline: '4px' }} />
+          ))}
+        </Tabs>
+      }
+    >
+      <Box {...swipe} sx={{ height: '100%', touchAction: 'pan-y' }}>
+        <LazyIndexedStack index={shown} pages={purchaseTabs.map((tab) => build[tab])} />
+      </Box>
+    </AppScaffold>
+  )
+}

@@ -1,0 +1,58 @@
+import type { Theme } from '@mui/material'
+import type { TextKey } from '@/core/texts/text_table'
+import { isPending, type WorkspaceOrder } from '@/domain/workspace/workspace_order'
+
+/** What the user is told of an order: its own status, or for one that waits for money, how that stands. */
+export function displayStatus(order: WorkspaceOrder): string {
+  if (!isPending(order)) return order.status
+  switch (order.paymentState) {
+    case 'AwaitingPayment':
+      return 'Verifying'
+    case 'RequiresReview':
+      return 'RequiresReview'
+    default:
+      return order.status
+  }
+}
+
+interface StatusLook {
+  label: TextKey
+  color: (theme: Theme) => string
+}
+
+const looks: ReadonlyMap<string, StatusLook> = new Map<string, StatusLook>([
+  ['Succeeded', { label: 'label.membership_activated', color: ({ extraColors }) => extraColors.green }],
+  ['Cancelled', { label: 'label.order_cancelled_status', color: ({ roles }) => roles.outline }],
+  ['Refunded', { label: 'commerce.refunded', color: ({ roles }) => roles.secondary }],
+  ['Expired', { label: 'label.payment_expired', color: ({ extraColors }) => extraColors.amber }],
+  ['PendingPayment', { label: 'label.payment_pending', color: ({ roles }) => roles.primary }],
+  ['Failed', { label: 'financial.status.Failed', color: ({ roles }) => roles.error }],
+  ['Verifying', { label: 'workspace.payment.awaiting_confirmation', color: ({ roles }) => roles.primary }],
+])
+
+export const lookOf = (status: string): StatusLook =>
+  looks.get(status) ?? { label: 'label.payment_under_review', color: ({ roles }) => roles.secondary }
+
+const periods: ReadonlyMap<number | null, TextKey> = new Map([
+  [1, 'label.monthly'],
+  [2, 'label.six_months'],
+  [3, 'label.yearly'],
+])
+
+export const periodOf = ({ billingPeriod }: WorkspaceOrder): TextKey =>
+  periods.get(billingPeriod) ?? 'workspace.payment.unknown_period'
+
+/** Whole seconds until the order can no longer be paid; null when it has no deadline. */
+export const secondsLeft = ({ expiresAtUtc }: WorkspaceOrder, now: number): number | null =>
+  expiresAtUtc && Math.floor((expiresAtUtc.getTime() - now) / 1000)
+
+/**
+ * Whether a payment can begin or go on. Who has a payment page already may return to it; a new one is only opened when
+ * there is time enough to pay on it.
+ */
+export function isPayable(order: WorkspaceOrder, now: number, canResume: boolean): boolean {
+  if (!isPending(order) || order.paymentState === 'RequiresReview') return false
+  const left = secondsLeft(order, now)
+  const needed = order.minimumPaymentStartWindowSeconds ?? 0
+  return canResume || (left !== null && needed > 0 && left >= needed)
+}

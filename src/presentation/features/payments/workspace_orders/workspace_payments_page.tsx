@@ -1,0 +1,130 @@
+import FilterListRounded from '@mui/icons-material/FilterListRounded'
+import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
+import { Stack } from '@mui/material'
+import { useEffect } from 'react'
+import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
+import { useTranslate } from '@/core/texts/translate'
+import { receiptPaymentId } from '@/domain/payments/payment_return_link'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
+import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppDropdownField } from '@/presentation/shared/forms/app_dropdown_field'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { useRechecks } from '@/presentation/shared/lists/use_rechecks'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
+import { displayStatus, lookOf } from './order_display'
+import { WorkspacePaymentCard } from './workspace_payment_card'
+import type { WorkspacePaymentCubit } from './workspace_payment_cubit'
+
+interface WorkspacePaymentsProps {
+  createCubit: () => WorkspacePaymentCubit
+  /** The order that the user comes for. */
+  highlightedRequestId?: string | null
+  onOpenReceipt: (paymentId: string) => void
+  /** Offers to show only the orders of one status. */
+  hasFilter?: boolean
+}
+
+/** The account's orders of memberships, on a page of their own. */
+export function WorkspacePaymentsPage(props: WorkspacePaymentsProps) {
+  const translate = useTranslate()
+  return (
+    <AppScaffold title={translate.get('label.workspace_orders')} fixed>
+      <WorkspacePayments {...props} />
+    </AppScaffold>
+  )
+}
+
+/** The same as a part of another page. */
+export function WorkspacePayments({
+  createCubit,
+  highlightedRequestId = null,
+  onOpenReceipt,
+  hasFilter = false,
+}: WorkspacePaymentsProps) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const isInFront = useIsInFront()
+  const cubit = useOwned(createCubit)
+  const { orders, busy } = useBlocState(cubit)
+  useNotices(cubit)
+  useEffect(() => {
+    if (isInFront) void cubit.load()
+  }, [cubit, isInFront])
+  useRechecks(cubit.isFollowing ? cubit.follow : null, { every: 5000, most: 24 })
+
+  const cancel = async (requestId: string) => {
+    const confirmed = await ConfirmationDialog.show(navigator, {
+      title: 'label.cancel_order',
+      message: 'label.cancel_order_confirm',
+      confirm: 'label.cancel_order',
+      cancel: 'label.back',
+    })
+    if (confirmed) await cubit.cancel(requestId)
+  }
+  return (
+    <PagedList
+      list={cubit}
+      keyOf={({ requestId }) => requestId}
+      gap={12}
+      header={hasFilter && orders.length > 0 && <StatusFilter cubit={cubit} />}
+      skeleton={
+        <AppShimmer>
+          <Stack spacing="12px">
+            {[1, 2, 3].map((row) => (
+              <AppShimmerPlaceholder key={row} height={190} radius={20} />
+            ))}
+          </Stack>
+        </AppShimmer>
+      }
+      empty={
+        <AppFeedback
+          icon={ReceiptLongOutlined}
+          title={translate.get(
+            orders.length === 0 ? 'workspace.payment.empty' : 'workspace.payment.no_matching_orders',
+          )}
+        />
+      }
+    >
+      {(order) => {
+        const { requestId } = order
+        const paymentId = receiptPaymentId(order.paymentReference)
+        return (
+          <WorkspacePaymentCard
+            order={order}
+            isHighlighted={requestId === highlightedRequestId}
+            isBusy={busy.has(requestId)}
+            canResume={cubit.canResume(order)}
+            onPay={() => cubit.pay(requestId)}
+            onCancel={() => cancel(requestId)}
+            onExpired={cubit.read}
+            onOpenReceipt={paymentId === null ? undefined : () => onOpenReceipt(paymentId)}
+          />
+        )
+      }}
+    </PagedList>
+  )
+}
+
+function StatusFilter({ cubit }: { cubit: WorkspacePaymentCubit }) {
+  const translate = useTranslate()
+  const { orders, query } = useBlocState(cubit)
+  // The chosen one stays, also when no order has it any more.
+  const statuses = new Set([...orders.map(displayStatus), ...(query === null ? [] : [query])])
+  return (
+    <AppDropdownField
+      label={translate.get('financial.status_label')}
+      hint={translate.get('financial.all')}
+      leadingIcon={FilterListRounded}
+      value={query}
+      items={[
+        { value: null, label: translate.get('financial.all') },
+        ...[...statuses].map((status) => ({ value: status, label: translate.get(lookOf(status).label) })),
+      ]}
+      onChanged={cubit.filter}
+    />
+  )
+}
