@@ -45,6 +45,20 @@ export function isActiveMember(world: World, userId: string, sportId: string, ro
   )
 }
 
+/** What was paid for begins at once, or when the present period ends. */
+export function extendMembership(
+  world: World,
+  userId: string,
+  { sportId, role, months }: { sportId: string; role: Role; months: number },
+): void {
+  const own = membershipsOf(world, userId)
+  const now = world.now()
+  const known = own.find((membership) => membership.sportId === sportId && membership.role === role)
+  const membership = known ?? { sportId, role, activatedAt: now, periodEnd: now }
+  membership.periodEnd = Math.max(membership.periodEnd, now) + months * 30 * day
+  if (!known) own.push(membership)
+}
+
 /** Which sports people belong to, and as what. */
 export const memberships: Service = {
   path: '/workspace/api',

@@ -1,23 +1,91 @@
-import type { Service } from '../../frame/service.ts'
-
-interface Order {
-  userId: string
-  finalAmount: number
-  status: 'PendingPayment' | 'Succeeded' | 'Cancelled' | 'Expired'
-  /** Milliseconds since the epoch. */
-  expiresAt: number
-}
+import { fields } from '../../frame/fields.ts'
+import { Refusal } from '../../frame/refusal.ts'
+import { readBody, type Service } from '../../frame/service.ts'
+import { sports } from '../../people/sports.ts'
+import { createPaymentIntent, isBeingPaid, type Payment, paymentOf } from '../wallet/payment.ts'
+import { type Order, ordersOf } from './order.ts'
 
 /** What people want to join, until it is paid. */
 export const workspaceOrders: Service = {
   path: '/workspace/api',
-  start(http, { state, signedIn, now }) {
-    const orders = state.table<Order>('workspace_orders')
-    const isOpen = ({ status, expiresAt }: Order) => status === 'PendingPayment' && expiresAt > now()
+  start(http, frame) {
+    const { signedIn } = frame
+    const find = (userId: string, id: string) => {
+      const order = ordersOf(frame, userId).find((own) => own.id === id)
+      if (!order) throw new Refusal('errors.not_found', 404)
+      const payment = paymentOf(frame, id)
+      if (isBeingPaid(payment) || (order.status === 'PendingPayment' && payment?.status === 'Paid'))
+        throw new Refusal('workspace.payment_in_progress', 409)
+      if (order.status !== 'PendingPayment') throw new Refusal('workspace.request_expired', 409)
+      return order
+    }
+
+    http.get('/WorkspaceRequests/My', signedIn, (c) =>
+      c.json({
+        data: ordersOf(frame, c.var.session.userId).map((order) =>
+          describe(order, paymentOf(frame, order.id)),
+        ),
+      }),
+    )
 
     http.get('/WorkspaceRequests/My/open-count', signedIn, (c) => {
-      const own = [...orders.values()].filter(({ userId }) => userId === c.var.session.userId)
-      return c.json({ data: { count: own.filter(isOpen).length } })
+      const open = ordersOf(frame, c.var.session.userId).filter(({ status }) => status === 'PendingPayment')
+      return c.json({ data: { count: open.length } })
     })
+
+    http.post('/WorkspaceRequests/:id/payment-intent', signedIn, (c) => {
+      readBody(c, fields({}))
+      const { id, userId, finalAmount, expiresAt } = find(c.var.session.userId, c.req.param('id'))
+      const amountRial = finalAmount * 10
+      const intent = { userId, orderId: id, source: 'WorkspaceRequest', amountRial, expiresAt }
+      return c.json({
+        data: {
+          requestId: id,
+          paymentIntent: createPaymentIntent(frame, intent),
+          amount: amountRial,
+          currency: 'IRR',
+          expiresAtUtc: new Date(expiresAt).toISOString(),
+        },
+      })
+    })
+
+    http.post('/WorkspaceRequests/:id/cancel', signedIn, (c) => {
+      find(c.var.session.userId, c.req.param('id')).status = 'Cancelled'
+      return c.body(null, 204)
+    })
+
+    const describe = (order: Order, payment: Payment | undefined) => {
+      const isPending = order.status === 'PendingPayment'
+      return {
+        requestId: order.id,
+        role: order.role,
+        billingPeriod: order.billingPeriod,
+        originalAmount: order.originalAmount,
+        finalAmount: order.finalAmount,
+        currency: 'IRT',
+        currencyLabel: 'IRT',
+        status: order.status,
+        paymentState: isPending && payment ? paymentStates[payment.status] : null,
+        paymentReference: payment?.id.replaceAll('-', '') ?? null,
+        canCancel: isPending && payment?.status !== 'Paid' && !isBeingPaid(payment),
+        minimumPaymentStartWindowSeconds: 60,
+        finalizedAtUtc: null,
+        expiresAtUtc: new Date(order.expiresAt).toISOString(),
+        items: order.sportIds.map((categoryId) => ({
+          categoryId,
+          categoryName: sports.find(({ id }) => id === categoryId)?.name.fa ?? '',
+          finalPrice: order.finalAmount / order.sportIds.length,
+        })),
+      }
+    }
   },
 }
+
+/** How the order's owner is told of the payment. What is paid awaits its membership. */
+const paymentStates = {
+  AwaitingGateway: 'AwaitingPayment',
+  Paid: 'AwaitingPayment',
+  Failed: 'Failed',
+  Cancelled: 'Cancelled',
+  Expired: 'Failed',
+} satisfies Record<Payment['status'], string>

@@ -1,0 +1,168 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { PaymentReturn } from '@/application/payments/payment_return'
+import { PaymentUseCase } from '@/application/payments/payment_use_case'
+import { composeApplication } from '@/composition/service_locator'
+import { Interruption } from '@/composition/test/interruption'
+import { memoryDevice } from '@/composition/test/memory_device'
+import { forAccount } from '@/core/context/account_context'
+import { UserAccount } from '@/domain/account/user_account'
+import { WorkspaceRepository } from '@/domain/workspace/workspace_repository'
+import { PaymentAttemptDao } from '@/infrastructure/payments/payment_attempt_dao'
+import { HttpEngine } from '@/platform/http/http_engine'
+import type { Lookup } from '@/platform/service_locator/service_locator'
+import { athlete } from '../../../local_services/people/first_people'
+import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+import { TestClient } from '../../../local_services/test_client'
+
+type Device = ReturnType<typeof memoryDevice>
+
+let running: RunningLocalServices
+/** The payment pages that have taken the application's place. */
+let pages: string[]
+
+beforeEach(async () => {
+  pages = []
+  await openServices()
+})
+
+afterEach(async () => {
+  vi.restoreAllMocks()
+  vi.unstubAllGlobals()
+  await running.close()
+})
+
+async function openServices() {
+  running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin, assign: (page: string) => pages.push(page) })
+}
+
+/** Somebody's new phone. */
+async function takePhone(): Promise<{ device: Device; get: Lookup }> {
+  const device = memoryDevice()
+  const get = await start(device)
+  const client = new TestClient(running)
+  await client.verify(athlete.mobile)
+  await get(AuthStateManager).login(
+    new UserAccount(athlete.id, athlete.mobile),
+    client.accessToken,
+    client.refreshToken,
+  )
+  return { device, get }
+}
+
+/** The application on this phone: after a kill, or in a second window. */
+const start = async ({ ground }: Device): Promise<Lookup> => (await composeApplication(ground)).get
+
+const ordersOf = (get: Lookup) => forAccount(athlete.id, get(WorkspaceRepository))
+
+async function pendingOrder(get: Lookup): Promise<string> {
+  const orders = await ordersOf(get).getMyRequests()
+  const order = orders.ok && orders.value.find(({ status }) => status === 'PendingPayment')
+  if (!order) throw new Error('There is nothing to pay.')
+  return order.requestId
+}
+
+/** What the user is told: the payment's state, or why there is none. */
+async function pay(get: Lookup, requestId: string): Promise<string> {
+  const payment = await get(PaymentUseCase).pay(athlete.id, {
+    scope: `workspace:${requestId}`,
+    createIntent: () => ordersOf(get).createPaymentIntent(requestId),
+  })
+  return payment.ok ? payment.value.status : payment.failure.messageKey
+}
+
+const atGateway = (way: 'pay' | 'refuse') =>
+  fetch(`${pages.at(-1)}/${way}`, { method: 'POST', redirect: 'manual' })
+
+/** The states of all payments that there ever were; it ends the services. */
+const paymentsMade = () =>
+  JSON.parse(running.services.close()).payments.map(([, { status }]: [string, { status: string }]) => status)
+
+/** Breaks a payment off before or after one of its requests and writes. */
+const interrupt = (device: Device, point: number, how: 'killed' | 'failed') =>
+  new Interruption(point, how)
+    .watch(HttpEngine.prototype, 'send', ({ url }) => /Payments|payment-intent/.test(url))
+    .watch(PaymentAttemptDao.prototype, 'claim')
+    .watch(PaymentAttemptDao.prototype, 'save')
+    .watch(PaymentAttemptDao.prototype, 'clear')
+    .watch(device.preferences, 'set', (key) => key.startsWith('payment'))
+
+describe('an order is paid once', () => {
+  it.each([
+    ['killed', 'its first payment'],
+    ['failed', 'its first payment'],
+    ['killed', 'another payment, after one that was refused,'],
+    ['failed', 'another payment, after one that was refused,'],
+  ] as const)('wherever the application was %s while it began %s', async (how, which) => {
+    const refused = which === 'its first payment' ? [] : ['Cancelled']
+    for (let point = 0, isThere = true; isThere; point++) {
+      const { device, get } = await takePhone()
+      const order = await pendingOrder(get)
+      if (refused.length > 0) {
+        expect(await pay(get, order)).toBe('awaitingGateway')
+        await atGateway('refuse')
+      }
+      const interruption = interrupt(device, point, how)
+      const told = await Promise.race([pay(get, order), interruption.isKilled])
+      isThere = interruption.end()
+      if (!isThere) expect(told).toBe('awaitingGateway')
+
+      expect(await pay(how === 'killed' ? await start(device) : get, order)).toBe('awaitingGateway')
+      await atGateway('pay')
+      const back = await start(device)
+      expect(await back(PaymentReturn).take(athlete.id)).toMatchObject({ scope: `workspace:${order}` })
+      const opened = pages.length
+      expect([await pay(back, order), pages.length]).toEqual(['paid', opened])
+      expect(paymentsMade()).toEqual([...refused, 'Paid'])
+      await running.close()
+      await openServices()
+    }
+  })
+
+  it('when two windows begin at the same time, and when the first request comes last', async () => {
+    const { device, get } = await takePhone()
+    const order = await pendingOrder(get)
+    running.services.faults.order({ method: 'POST', path: '*/Payments', delay: 200 })
+    const told = await Promise.all([pay(get, order), pay(await start(device), order)])
+    expect([told, new Set(pages).size]).toEqual([['awaitingGateway', 'awaitingGateway'], 1])
+    await atGateway('pay')
+    expect([await pay(get, order), paymentsMade()]).toEqual(['paid', ['Paid']])
+  })
+
+  it('from two phones: the second one is told that it is being paid, and may pay when that came to nothing', async () => {
+    const [mine, other] = [await takePhone(), await takePhone()]
+    const order = await pendingOrder(mine.get)
+    expect(await pay(mine.get, order)).toBe('awaitingGateway')
+    expect(await pay(other.get, order)).toBe('workspace.payment_in_progress')
+    await atGateway('refuse')
+    expect(await pay(other.get, order)).toBe('awaitingGateway')
+    expect(await pay(mine.get, order)).toBe('workspace.payment_in_progress')
+    await atGateway('pay')
+    expect([await pay(other.get, order), await pay(mine.get, order)]).toEqual([
+      'paid',
+      'workspace.payment_in_progress',
+    ])
+    expect(paymentsMade()).toEqual(['Cancelled', 'Paid'])
+  })
+})
+
+it('a payment belongs to its account, and to the page that wants it', async () => {
+  const { get } = await takePhone()
+  const order = await pendingOrder(get)
+  const params = {
+    scope: `workspace:${order}`,
+    createIntent: () => ordersOf(get).createPaymentIntent(order),
+  } as const
+  let isWanted = true
+  const closed = get(PaymentUseCase).pay(athlete.id, {
+    ...params,
+    createIntent: async () => {
+      isWanted = false
+      return params.createIntent()
+    },
+    isWanted: () => isWanted,
+  })
+  expect([(await closed).ok, (await get(PaymentUseCase).pay('somebody', params)).ok]).toEqual([false, false])
+  expect([pages, running.services.received.find('POST', '*/Payments')]).toEqual([[], []])
+})
