@@ -130,7 +130,7 @@ export const bodyMeasurements: Service = {
     ): BodyMeasurement => {
       const athleteId = athleteFor(state, userId, asked)
       const record = bodyMeasurementsOf(state, athleteId, asked.categoryId).find((one) => one.id === id)
-      if (!record) throw new Refusal('workout.measurements.media.record_missing', 404)
+      if (!record) throw new Refusal('workout.measurements.media.record_missing', 409)
       return record
     }
 

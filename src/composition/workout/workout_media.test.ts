@@ -2,16 +2,22 @@ import { describe, expect, it, vi } from 'vitest'
 import { VideoProcessingService } from '@/application/media/video_processing_service'
 import { WorkoutMediaService } from '@/application/workout/media/workout_media_service'
 import { MovementUploads, type MovementUploadUpdate } from '@/application/workout/movements/movement_uploads'
+import { MeasurementUploads } from '@/application/workout/records/measurement_uploads'
 import { content, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { WorkoutMediaCopyStore } from '@/domain/workout/media/workout_media_copy'
 import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
+import {
+  BodyMeasurementRepository,
+  MeasurementMediaRepository,
+} from '@/domain/workout/records/body_measurement_repository'
 import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selection_repository'
 import { readCachedWorkspace } from '@/infrastructure/workspace/cached_workspace_mapper'
 import type { FaultOrder } from '../../../local_services/frame/faults'
 import { coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
 import * as workoutMedia from './workout_media_services'
+import { createMeasurementMediaService } from './workout_media_services'
 import * as workout from './workout_services'
 
 const phones = mediaPhones()
@@ -50,6 +56,7 @@ async function start(device = memoryDevice(), movementId?: string) {
   return {
     device,
     ask,
+    get: services.get,
     media: services.get(WorkoutMediaService),
     copies: services.get(WorkoutMediaCopyStore),
     id,
@@ -199,5 +206,63 @@ describe('the files of a movement', () => {
     expect(await answers[2]).toBe('workout.media.concurrent_limit')
     for (const { fileId } of files) void media.cancel(fileId)
     expect(await Promise.all(answers.slice(0, 2))).toEqual([undefined, undefined])
+  })
+})
+
+describe('the files of a measurement', () => {
+  const scope = { categoryId, athleteId: coach.id }
+
+  async function measured() {
+    const phone = await start()
+    const values = { weightKg: 80 }
+    const measurementId = await phone.ask(() =>
+      phone.get(BodyMeasurementRepository).create(scope, new Date(), values),
+    )
+    if (!measurementId) throw new Error('It was not measured.')
+    const uploads = phone.get(MeasurementUploads)
+    return { phone, uploads, ask: phone.ask, measurement: { ...scope, measurementId } }
+  }
+  const picked = { file: image, fileType: 'image' } as const
+
+  it('are attached, and shown to those who may see them now', async () => {
+    const { phone, uploads, ask, measurement } = await measured()
+    expect(await ask(() => uploads.begin(coach.id, measurement, picked))).toBeUndefined()
+    const media = await ask(() => phone.get(MeasurementMediaRepository).list(measurement, null))
+    const [attachment] = typeof media === 'string' ? [] : media.items
+    if (!attachment) throw new Error('Nothing is attached.')
+    const copies = createMeasurementMediaService(phone.get, coach.id, measurement)
+    const inspect = () => ask(() => copies.inspect(coach.id, attachment))
+    expect(await inspect()).toMatchObject({ localPath: expect.stringContaining(coach.id) })
+    order('GET', '*/attachments/*/access', { status: 403 })
+    expect(await inspect()).toBe('errors.forbidden')
+    phone.device.connectivity.setOnline(false)
+    expect(await inspect()).toBe('workout.measurements.media.offline')
+  })
+
+  it('go with a measurement that was deleted elsewhere', async () => {
+    const { phone, uploads, ask, measurement } = await measured()
+    order('PUT', '*/parts/*/2', 'refused')
+    expect(await ask(() => uploads.begin(coach.id, measurement, picked))).toBe('errors.network')
+    await uploads.reconcile(coach.id, measurement, () => true)
+    expect(await uploads.find(coach.id, measurement)).toMatchObject({ phase: 'failed' })
+
+    const record = { id: measurement.measurementId, date: new Date(), values: {}, attachmentCount: 0 }
+    await ask(() => phone.get(BodyMeasurementRepository).delete(scope, record))
+    await uploads.reconcile(coach.id, measurement, () => true)
+    expect(await uploads.find(coach.id, measurement)).toBeNull()
+    expect(await phone.filesLeft()).toEqual([])
+    const gone = 'workout.measurements.media.record_missing'
+    expect(await ask(() => uploads.begin(coach.id, measurement, picked))).toBe(gone)
+  })
+
+  it('are discarded from all categories before a measurement is deleted', async () => {
+    const { phone, uploads, ask, measurement } = await measured()
+    order('PUT', '*/parts/*/2', 'refused')
+    await ask(() => uploads.begin(coach.id, measurement, picked))
+    const here = { ...measurement, categoryId: 'another' }
+    phones.services.faults.order({ method: 'DELETE', path: '*/uploads/*', answer: { status: 204 } })
+    expect(await ask(() => uploads.discardAll(coach.id, here))).toBeUndefined()
+    expect(await uploads.find(coach.id, measurement)).toBeNull()
+    expect(await phone.filesLeft()).toEqual([])
   })
 })

@@ -56,8 +56,6 @@ interface Services extends WorkoutUploadRunServices {
   readonly guard: Guard
 }
 
-const alreadyAttached = 'workout.movement.already_attached'
-
 /** Brings pictures and videos to movements and measurements. What has begun is there until it is attached or discarded. */
 export class WorkoutMediaUploads {
   constructor(private readonly services: Services) {}
@@ -85,8 +83,19 @@ export class WorkoutMediaUploads {
     })
   }
 
-  pause(accountId: string, key: string): void {
-    void this.services.operations.cancel(operationOf(accountId, key))
+  /** Settles when the upload has ended. */
+  pause(accountId: string, key: string): Promise<void> {
+    return this.services.operations.cancel(operationOf(accountId, key))
+  }
+
+  /** What was interrupted counts as paused. */
+  async find<Upload extends WorkoutMediaUpload>(
+    accountId: string,
+    { key, read }: Pick<WorkoutUploadTarget<Upload, unknown>, 'key' | 'read'>,
+  ): Promise<Upload | null> {
+    const upload = await read()
+    const isHeld = upload?.phase === 'failed' || this.isRunning(accountId, key)
+    return upload && !isHeld ? { ...upload, phase: 'paused' } : upload
   }
 
   isRunning(accountId: string, key: string): boolean {
@@ -194,10 +203,7 @@ export class WorkoutMediaUploads {
 
 const operationOf = (accountId: string, key: string) => `${accountId}/${key}`
 
-function isAttached(failure: Failure): boolean {
-  return failure instanceof ValidationFailure && failure.code === alreadyAttached
-}
-
+const isAttached = ({ messageKey }: Failure) => messageKey === 'workout.movement.already_attached'
 const pending = () => new ValidationFailure('workout.media.upload_pending')
 
 function refusalOf({ file, fileType }: PickedWorkoutMedia): Failure | null {

@@ -56,8 +56,8 @@ export class MovementUploads {
     return this.uploads.upload(accountId, this.target(accountId, movementId), null)
   }
 
-  pause(accountId: string, movementId: string): void {
-    this.uploads.pause(accountId, movementId)
+  pause(accountId: string, movementId: string): Promise<void> {
+    return this.uploads.pause(accountId, movementId)
   }
 
   discard(accountId: string, movementId: string): Promise<Result<void>> {
@@ -65,10 +65,8 @@ export class MovementUploads {
   }
 
   /** What was interrupted counts as paused. */
-  async find(accountId: string, movementId: string): Promise<WorkoutMovementUpload | null> {
-    const upload = await this.store.read(accountId, movementId)
-    const isHeld = upload?.phase === 'failed' || this.uploads.isRunning(accountId, movementId)
-    return upload && !isHeld ? { ...upload, phase: 'paused' } : upload
+  find(accountId: string, movementId: string): Promise<WorkoutMovementUpload | null> {
+    return this.uploads.find(accountId, this.target(accountId, movementId))
   }
 
   private target(
@@ -85,7 +83,10 @@ export class MovementUploads {
       save: (upload) => store.save(accountId, upload),
       remove: () => store.remove(accountId, movementId),
       attach: (upload) =>
-        movements.addAttachment(upload.categoryId, movementId, attachmentOf(upload, upload.primary)),
+        movements.addAttachment(upload.categoryId, movementId, {
+          ...attachmentOf(upload),
+          isPrimary: upload.primary,
+        }),
       keep: (upload) => this.media.keep(accountId, upload),
       discard: (_, fileId) => movements.discardUpload(movementId, fileId),
       report: (upload, progress) => updates.next({ ...id, upload, progress, movement: null }),

@@ -46,17 +46,13 @@ export interface WorkoutMediaUpload {
   readonly thumbnailUploaded: boolean
 }
 
-export function attachmentOf(
-  { payload, thumbnail }: WorkoutMediaUpload,
-  isPrimary: boolean,
-): NewMediaAttachment {
+export function attachmentOf({ payload, thumbnail }: WorkoutMediaUpload): NewMediaAttachment {
   const { fileId, fileType, originalUniqueName, mimeType, displayName, blurHash, width, height } = payload
   return {
     fileId,
     fileType,
     fileName: originalUniqueName,
     mimeType,
-    isPrimary,
     displayName,
     thumbnailFileId: thumbnail?.fileId ?? null,
     thumbnailFileName: thumbnail?.originalUniqueName ?? null,

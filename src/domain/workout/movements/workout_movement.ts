@@ -18,4 +18,7 @@ export interface MovementCategory {
 }
 
 /** An uploaded file that is to be shown with a movement or a measurement. */
-export type NewMediaAttachment = Omit<WorkoutMediaAttachment, 'id'>
+export type NewMediaAttachment = Omit<WorkoutMediaAttachment, 'id' | 'isPrimary'>
+
+/** Only movements have a main file. */
+export type NewMovementAttachment = Omit<WorkoutMediaAttachment, 'id'>

@@ -1,6 +1,6 @@
 import type { Result } from '@/core/errors/result'
 import type { Page } from '@/core/json/page'
-import type { MovementCategory, NewMediaAttachment, WorkoutMovement } from './workout_movement'
+import type { MovementCategory, NewMovementAttachment, WorkoutMovement } from './workout_movement'
 
 /**
  * The movements of a sports category. Each operation takes the category of the workspace; the movement's own
@@ -35,7 +35,7 @@ export abstract class WorkoutMovementRepository {
   abstract addAttachment(
     categoryId: string,
     movementId: string,
-    attachment: NewMediaAttachment,
+    attachment: NewMovementAttachment,
   ): Promise<Result<WorkoutMovement>>
   abstract setPrimaryAttachment(
     categoryId: string,

@@ -4,7 +4,7 @@ import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { HttpResponse } from '@/core/network/http_response'
 import type {
   MovementCategory,
-  NewMediaAttachment,
+  NewMovementAttachment,
   WorkoutMovement,
 } from '@/domain/workout/movements/workout_movement'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
@@ -86,7 +86,7 @@ export class WorkoutMovementRemoteDataSource {
   async addAttachment(
     categoryId: string,
     movementId: string,
-    attachment: NewMediaAttachment,
+    attachment: NewMovementAttachment,
   ): Promise<WorkoutMovement> {
     const body = { ...attachmentToJson(attachment), ...this.in(categoryId) }
     return readOne(

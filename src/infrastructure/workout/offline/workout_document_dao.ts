@@ -10,6 +10,8 @@ export const documentKeys = {
   preview: (assignmentId: string, sessionId: string) => `preview/${assignmentId}/${sessionId}`,
   /** The session of an unfinished run, as it was when the run was made. */
   runSession: (runId: string) => `run-session/${runId}`,
+  /** The beginning of them all. */
+  measurementUploads: 'measurement-upload/',
 }
 
 /** JSON objects of an account: mostly answers of the fitness service, as they were received. */

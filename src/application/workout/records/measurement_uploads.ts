@@ -1,0 +1,146 @@
+import { type Observable, Subject } from 'rxjs'
+import { AccountContext } from '@/core/context/account_context'
+import type { Failure } from '@/core/errors/failure'
+import type { Guard } from '@/core/errors/guard'
+import { type Result, success } from '@/core/errors/result'
+import type { MeasurementUpload, MeasurementUploadStore } from '@/domain/workout/media/measurement_upload'
+import { attachmentOf, type WorkoutMediaUpload } from '@/domain/workout/media/workout_media_upload'
+import type { MeasurementOwner } from '@/domain/workout/records/body_measurement'
+import type { MeasurementMediaRepository } from '@/domain/workout/records/body_measurement_repository'
+import type { WorkoutMediaService } from '../media/workout_media_service'
+import type {
+  NewWorkoutUpload,
+  PickedWorkoutMedia,
+  WorkoutMediaUploads,
+  WorkoutUploadTarget,
+} from '../media/workout_media_uploads'
+
+export interface MeasurementUploadUpdate {
+  readonly accountId: string
+  readonly owner: MeasurementOwner
+  /** Null when the file is attached. */
+  readonly upload: MeasurementUpload | null
+  /** From 0 to 1; null when nobody knows. */
+  readonly progress: number | null
+}
+
+interface Services {
+  readonly uploads: WorkoutMediaUploads
+  readonly store: MeasurementUploadStore
+  readonly media: Pick<MeasurementMediaRepository, 'list' | 'add' | 'discardUpload'>
+  readonly copiesOf: (accountId: string, owner: MeasurementOwner) => Pick<WorkoutMediaService, 'keep'>
+  readonly guard: Guard
+}
+
+/** Pictures and videos on their way to body measurements, one for each measurement. */
+export class MeasurementUploads {
+  private readonly updates = new Subject<MeasurementUploadUpdate>()
+
+  /** Of all accounts. */
+  readonly changes: Observable<MeasurementUploadUpdate> = this.updates
+
+  constructor(private readonly services: Services) {}
+
+  begin(accountId: string, owner: MeasurementOwner, picked: PickedWorkoutMedia): Promise<Result<void>> {
+    const describe = (upload: WorkoutMediaUpload) => ({ ...upload, owner })
+    return this.send(accountId, owner, { picked, describe })
+  }
+
+  resume(accountId: string, owner: MeasurementOwner): Promise<Result<void>> {
+    return this.send(accountId, owner, null)
+  }
+
+  /** Settles when the upload has ended. */
+  pause(accountId: string, owner: MeasurementOwner): Promise<void> {
+    return this.services.uploads.pause(accountId, keyOf(owner))
+  }
+
+  /** What was interrupted counts as paused. */
+  find(accountId: string, owner: MeasurementOwner): Promise<MeasurementUpload | null> {
+    return this.services.uploads.find(accountId, this.target(accountId, owner))
+  }
+
+  /** `access` is the measurement as it can be reached now, where that is another category. */
+  async discard(accountId: string, owner: MeasurementOwner, access = owner): Promise<Result<void>> {
+    await this.pause(accountId, owner)
+    return this.services.uploads.discard(accountId, this.target(accountId, owner, access))
+  }
+
+  /** For a measurement that is about to be deleted: its uploads from all categories. */
+  async discardAll(accountId: string, owner: MeasurementOwner): Promise<Result<void>> {
+    const { measurementId, athleteId } = owner
+    for (const { owner: one } of await this.services.store.list(accountId)) {
+      if (one.measurementId !== measurementId || one.athleteId !== athleteId) continue
+      const discarded = await this.discard(accountId, one, owner)
+      if (!discarded.ok) return discarded
+    }
+    return success()
+  }
+
+  /** Discards what waits for measurements that were deleted elsewhere. */
+  reconcile(
+    accountId: string,
+    { categoryId, athleteId }: Omit<MeasurementOwner, 'measurementId'>,
+    isWanted: () => boolean,
+  ): Promise<void> {
+    const { store, uploads, guard } = this.services
+    return guard.runBoundary(async () => {
+      for (const { owner } of await store.list(accountId)) {
+        if (!isWanted()) return
+        if (owner.athleteId !== athleteId || uploads.isRunning(accountId, keyOf(owner))) continue
+        const access = { ...owner, categoryId }
+        const found = await this.look(accountId, access)
+        if (!found.ok && isGone(found.failure) && isWanted()) await this.discard(accountId, owner, access)
+      }
+    }, 'MeasurementUploads.reconcile')
+  }
+
+  private async send(
+    accountId: string,
+    owner: MeasurementOwner,
+    first: NewWorkoutUpload<MeasurementUpload> | null,
+  ): Promise<Result<void>> {
+    // Nobody should wait for a file to be prepared and sent that has nowhere to go.
+    const found = await this.look(accountId, owner)
+    const sent = found.ok
+      ? await this.services.uploads.upload(accountId, this.target(accountId, owner), first)
+      : found
+    if (!sent.ok && isGone(sent.failure)) await this.discard(accountId, owner)
+    return sent
+  }
+
+  private async look(accountId: string, owner: MeasurementOwner): Promise<Result<unknown>> {
+    return AccountContext.run(accountId, () => this.services.media.list(owner, null))
+  }
+
+  private target(
+    accountId: string,
+    owner: MeasurementOwner,
+    access = owner,
+  ): WorkoutUploadTarget<MeasurementUpload, void> {
+    const { store, media, copiesOf } = this.services
+    const tell = (upload: MeasurementUpload | null, progress: number | null) =>
+      this.updates.next({ accountId, owner, upload, progress })
+    return {
+      key: keyOf(owner),
+      requestSource: 'bodyMeasurement',
+      read: () => store.read(accountId, owner),
+      create: (upload) => store.create(accountId, upload),
+      save: (upload) => store.save(accountId, upload),
+      remove: () => store.remove(accountId, owner),
+      attach: (upload) => media.add(owner, attachmentOf(upload)),
+      keep: (upload) => copiesOf(accountId, owner).keep(accountId, upload),
+      discard: async (_, fileId) => {
+        const discarded = await media.discardUpload(access, fileId)
+        return !discarded.ok && isGone(discarded.failure) ? success() : discarded
+      },
+      report: tell,
+      tellAttached: () => tell(null, null),
+    }
+  }
+}
+
+const isGone = ({ messageKey }: Failure) => messageKey === 'workout.measurements.media.record_missing'
+
+const keyOf = ({ categoryId, athleteId, measurementId }: MeasurementOwner) =>
+  `${categoryId}/${athleteId}/${measurementId}`
