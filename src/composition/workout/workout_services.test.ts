@@ -6,6 +6,8 @@ import { DashboardListsRepository } from '@/domain/workout/dashboards/dashboard_
 import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
 import { WorkoutOrderRepository } from '@/domain/workout/orders/workout_order'
 import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
+import { BodyMeasurementRepository } from '@/domain/workout/records/body_measurement_repository'
+import { OneRepMaxRepository } from '@/domain/workout/records/one_rep_max'
 import { planExecution } from '@/domain/workout/runs/execution_plan'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { DashboardRemoteDataSource } from '@/infrastructure/workout/dashboards/dashboard_remote_data_source'
@@ -131,4 +133,37 @@ it('tells both homes the same session and the same order', async () => {
     orders.list({ role: 'member' }, null),
   )
   expect([sold.items[0]?.id, sold.items[0]?.canPay]).toEqual([bought.items[0]?.id, true])
+})
+
+it('keeps what was measured, and has it ready for the next run', async () => {
+  const { ask } = await trainingPhone(running, athlete)
+  const own = { categoryId, athleteId: null }
+  const { items } = await ask(BodyMeasurementRepository, (measurements) => measurements.list(own, null))
+  const [newest] = items
+  if (!newest) throw new Error('Nothing was measured')
+  const again = ask(BodyMeasurementRepository, (measurements) =>
+    measurements.create(own, newest.date, { weightKg: 80 }),
+  )
+  await expect(again).rejects.toThrow('workout.measurements.date_exists')
+
+  await ask(BodyMeasurementRepository, (measurements) => measurements.delete(own, newest))
+  const id = await ask(BodyMeasurementRepository, (measurements) =>
+    measurements.create(own, newest.date, { weightKg: 80, waistCm: 0 }),
+  )
+  const found = await ask(BodyMeasurementRepository, (measurements) => measurements.find(own, id))
+  expect(found).toMatchObject({ date: newest.date, values: { weightKg: 80 } })
+  const { last } = await ask(BodyMeasurementRepository, (measurements) =>
+    measurements.getProgress(own, 'weightKg', {
+      from: newest.date,
+      to: newest.date,
+    }),
+  )
+  expect(last).toEqual({ date: newest.date, value: 80 })
+
+  const strength = await ask(OneRepMaxRepository, (records) => records.listMovements(own, null, 1))
+  const movementId = String(strength.items[0]?.movementId)
+  const record = { movementId, valueKg: 102.5, measuredAtUtc: new Date(), isCoachReported: false }
+  await ask(OneRepMaxRepository, (records) => records.create(own, record))
+  const history = await ask(OneRepMaxRepository, (records) => records.listHistory(own, movementId, null))
+  expect(history.items[0]).toMatchObject({ valueKg: 102.5, isCoachReported: false })
 })
