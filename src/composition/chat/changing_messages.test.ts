@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case'
 import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import {
   type DeletePrivateMessageParams,
@@ -91,6 +92,32 @@ it('takes messages away from everybody, or from this device alone', async () => 
   expect(await remove(here)).toBe('done')
   expect(await remove(here)).toBe('done')
   await expect.poll(words).toEqual([['4'], ['3', '4']])
+})
+
+it.each([true, false])(
+  'delivers nothing that was cleared before it could leave, here at once (with the chat: %s)',
+  async (removeConversation) => {
+    await send('1')
+    phone.device.connectivity.setOnline(false)
+    await write('2')
+    const params = { peerId: friend.id, forEveryone: true, removeConversation }
+    expect(answerOf(await phone.get(DeleteChatUseCase).call(coach.id, params))).toBe('done')
+    expect(await words()).toEqual([[], ['1']])
+    await write('3')
+    phone = await phones.restart(phone)
+    phone.device.connectivity.setOnline(true)
+    vi.advanceTimersByTime(1_500)
+    await expect.poll(() => phones.services.residents.read.map(({ text }) => text)).toEqual(['1', '3'])
+  },
+)
+
+it('shows a message again that the service does not take away from everybody', async () => {
+  const localId = await send('1')
+  const refusal = { status: 409, body: { reason: 'conversation_permission_denied' } }
+  phones.services.faults.order({ method: 'PUSH', path: 'chat.mutate', answer: refusal })
+  expect(await remove(localId, { forEveryone: true })).toBe('done')
+  expect(await words()).toEqual([[], ['1']])
+  await expect.poll(words).toEqual([['1'], ['1']])
 })
 
 it('never sends what its user has stopped, and says so when it is too late', async () => {

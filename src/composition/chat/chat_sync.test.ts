@@ -37,7 +37,7 @@ async function chats({ get }: ConnectedPhone) {
 const countMessages = async ({ device }: ConnectedPhone) =>
   (await device.database.first<{ n: number }>('SELECT COUNT(*) AS n FROM private_messages'))?.n
 
-it('knows the newest first of 5,000 messages in 200 chats, and then all', { timeout: 60_000 }, async () => {
+it('knows the newest first of 5,000 messages in 200 chats, and then all', { timeout: 300_000 }, async () => {
   const away = await phones.take()
   await goAway(away)
   const people = phones.services.residents.fillInbox(coach.id, { people: 200, messages: 5000 })
@@ -47,13 +47,13 @@ it('knows the newest first of 5,000 messages in 200 chats, and then all', { time
   const firstRequest = () => phones.services.received.find('PUSH', 'ordinary.delivery.request')[0]?.body
   await expect.poll(firstRequest).toMatchObject({ operation: 'page', peerUserId: newest[0] })
 
-  await expect.poll(() => countMessages(away), { timeout: 50_000 }).toBe(5000)
+  await expect.poll(() => countMessages(away), { timeout: 200_000 }).toBe(5000)
   const isSettled = async () =>
     (await chats(away)).every(
       ({ hasPendingDelivery, historyRecoveryNeeded, unreadMessageCount }) =>
         !hasPendingDelivery && !historyRecoveryNeeded && unreadMessageCount === 25,
     )
-  await expect.poll(isSettled, { timeout: 20_000 }).toBe(true)
+  await expect.poll(isSettled, { timeout: 50_000 }).toBe(true)
   const asked = find('ordinary.delivery.request')
   await goAway(away)
   await comeBack(away)

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { ObsoleteWorkException } from '@/core/helpers/while_current'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { plainPayload } from '@/domain/chat/messages/payload_message'
 import { createPrivateMessage, type PrivateMessage } from '@/domain/chat/messages/private_message'
@@ -19,6 +20,8 @@ class Story {
   private server = new TalkativeServer('', this.clock)
   /** Those that the user has deleted here. */
   private readonly removed = new Set<string>()
+  /** Those that the user has deleted or cleared for everyone, by the command. */
+  private readonly hidden = new Map<string, readonly string[]>()
   /** Timed ones that the user has read. */
   private readonly read = new Set<string>()
   private shownBefore: readonly PrivateMessage[] = []
@@ -32,7 +35,9 @@ class Story {
     for (let i = 0; i < 60; i++) {
       this.pick(this.elsewhere)?.()
       const news = this.random(2) ? this.pick(this.server.news) : undefined
-      const [name, action] = news ? [news.name, news.arrive] : (this.pick(Object.entries(this.user)) ?? [])
+      const [name, action] = news
+        ? [news.name, news.arrive]
+        : (this.pick(Object.entries({ ...this.user, ...this.forEveryone })) ?? [])
       if (name && action) await this.take(name, action, this.random(4) ? undefined : this.random(40))
       await this.wait(this.random(20))
     }
@@ -126,9 +131,60 @@ class Story {
     },
   }
 
+  /** What others see too, so the server has its say. */
+  private readonly forEveryone = {
+    removeForAll: async ({ messages, mutations }) => {
+      const ordinary = (await shown(messages)).filter((one) => one.messageId && one.ttlSeconds === null)
+      const messageId = this.pick(ordinary)?.messageId
+      if (!messageId) return
+      const command = { ...this.newCommand(), action: 'delete', messageId } as const
+      await mutations.deleteMessage(conversation, messageId, command)
+      this.hidden.set(command.requestId, [messageId])
+    },
+
+    clearForAll: async ({ mutations }) => {
+      if (this.random(6)) return
+      const newest = await mutations.latestKnownMessageId(conversation)
+      const action = this.random(2) ? 'clear' : 'deleteConversation'
+      const command = { ...this.newCommand(), action, scope: 'everyone' } as const
+      await mutations.clearChat(conversation, newest, command)
+      const ids = this.server.messages.map(({ id }) => id)
+      const isCleared = (id: string) => newest !== null && MessagePosition.compare(id, newest) <= 0
+      this.hidden.set(command.requestId, ids.filter(isCleared))
+    },
+
+    sendCommands: async ({ commands }) => {
+      // The next one waits for the answer to this one.
+      const [command] = await commands.pending(accountId)
+      if (!command || command.action === 'edit') return
+      this.server.obey(command, this.random(3) === 0, () => this.showAgain(command.requestId))
+    },
+  } satisfies Record<string, Action>
+
+  private newCommand() {
+    return { requestId: crypto.randomUUID(), peerUserId: peerId }
+  }
+
+  private showAgain(requestId: string): void {
+    const ids = this.hidden.get(requestId) ?? []
+    this.hidden.delete(requestId)
+    // They stand in no history that could bring them back.
+    const timed = this.server.messages.filter(({ id, ttlSeconds }) => ttlSeconds && ids.includes(id))
+    for (const { id } of timed) this.removed.add(id)
+  }
+
+  private isRemoved(id: string): boolean {
+    return this.removed.has(id) || [...this.hidden.values()].some((ids) => ids.includes(id))
+  }
+
   private async take(name: string, action: Action, statementsLeft?: number): Promise<void> {
     this.steps.push(name)
-    if (!(await this.application.run(action, statementsLeft))) this.steps.push('killed')
+    const survived = await this.application.run(action, statementsLeft).catch((error: unknown) => {
+      // Nothing of a conversation is taken in while the server does not know that it was cleared.
+      if (!(error instanceof ObsoleteWorkException)) throw error
+      return true
+    })
+    if (!survived) this.steps.push('killed')
     // Its receipt can come when the time of a message is over already.
     if (name.startsWith('receipt')) await this.wait(0)
     await this.check()
@@ -144,7 +200,7 @@ class Story {
       const now = await shown(messages)
       const ids = now.flatMap(({ messageId }) => messageId ?? [])
       expect(new Set(ids).size, 'none is doubled').toBe(ids.length)
-      const isGone = (id: string) => this.removed.has(id) || this.server.gone.has(id)
+      const isGone = (id: string) => this.isRemoved(id) || this.server.gone.has(id)
       expect(ids.filter(isGone), 'none is shown after its deletion').toEqual([])
       const isOver = ({ expiresAt }: PrivateMessage) => expiresAt !== null && expiresAt <= this.time
       expect(now.filter(isOver), 'none is shown after its time').toEqual([])
@@ -183,6 +239,7 @@ class Story {
       for (const [name, action] of Object.entries({ bringFile, send, askAboutDrafts, retry }))
         if (action) await this.take(name, action)
     }
+    await this.answerCommands()
     this.server.showToPeer()
     this.server.tellHistory()
     const inAnyOrder = this.server.news.map((news) => ({ ...news, place: this.random(1000) }))
@@ -192,13 +249,27 @@ class Story {
     await this.wait(3600)
     await this.check()
     const left = this.server.remaining.filter(
-      ({ id, isOwn, ttlSeconds }) => !this.removed.has(id) && !(ttlSeconds && (isOwn || this.read.has(id))),
+      ({ id, isOwn, ttlSeconds }) => !this.isRemoved(id) && !(ttlSeconds && (isOwn || this.read.has(id))),
     )
     expect(this.shownBefore.map(({ messageId, payload }) => [messageId, payload.content])).toEqual(
       left.toReversed().map(({ id, revision }) => [id, textOf(revision)]),
     )
     const own = this.shownBefore.filter(({ senderId }) => senderId === accountId)
     expect(own.filter(({ status }) => status !== 'seen')).toEqual([])
+  }
+
+  private async answerCommands(): Promise<void> {
+    const count = async () => {
+      let waiting = 0
+      await this.application.run(async ({ commands }) => {
+        waiting = (await commands.pending(accountId)).length
+      })
+      return waiting
+    }
+    while ((await count()) > 0) {
+      await this.take('sendCommands', this.forEveryone.sendCommands)
+      for (const { name, arrive } of this.server.answers) await this.take(name, arrive)
+    }
   }
 
   private change(change: (message: Written) => void): void {

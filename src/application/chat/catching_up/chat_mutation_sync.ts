@@ -127,7 +127,9 @@ class AccountChanges {
     const { requestId, peerUserId: peerId } = command
     const accountId = this.account.id
     await commands.reject(accountId, requestId, reason)
-    if ('messageId' in command) await changes.tell({ accountId, peerId }, [command.messageId])
+    const isAboutMessage = 'messageId' in command
+    await changes.tell({ accountId, peerId }, isAboutMessage ? [command.messageId] : 'all')
+    if (!isAboutMessage) this.services.refreshInbox(accountId)
     events.publish(new ChatMutationFailedEvent(accountId, peerId, reason))
   }
 }

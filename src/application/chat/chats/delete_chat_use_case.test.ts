@@ -8,7 +8,6 @@ function setUp() {
   const chats = {
     latestKnownMessageId: async () => 'newest',
     clearChat: vi.fn(async () => {}),
-    queueConversationCommand: vi.fn(async () => {}),
   }
   const changes = { tell: vi.fn(async () => {}) }
   const sync = { flush: vi.fn() }
@@ -19,7 +18,7 @@ it('clears a conversation on this device alone', async () => {
   const { chats, changes, sync, deleteChat } = setUp()
   const params = { peerId: 'peer', forEveryone: false, removeConversation: false }
   expect(await deleteChat.call('me', params)).toEqual(success())
-  expect(chats.clearChat).toHaveBeenCalledWith(conversation, 'newest')
+  expect(chats.clearChat).toHaveBeenCalledWith(conversation, 'newest', undefined)
   expect(changes.tell).toHaveBeenCalledWith(conversation, 'all')
   expect(sync.flush).not.toHaveBeenCalled()
 })
@@ -35,8 +34,7 @@ it.each([
     const params = { peerId: 'peer', forEveryone, removeConversation }
     expect(await deleteChat.call('me', params)).toEqual(success())
     const command = { requestId: expect.any(String), action, scope, peerUserId: 'peer' }
-    expect(chats.queueConversationCommand).toHaveBeenCalledWith(conversation, command)
-    expect(chats.clearChat).not.toHaveBeenCalled()
+    expect(chats.clearChat).toHaveBeenCalledWith(conversation, 'newest', command)
     expect(sync.flush).toHaveBeenCalledWith('me')
   },
 )

@@ -2,6 +2,7 @@ import { AccountContext } from '@/core/context/account_context'
 import { StorageFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import { AccountUseCase } from '@/core/use_cases/account_use_case'
+import type { ConversationCommand } from '@/domain/chat/chats/chat_command'
 import type { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
 import type { ChatMutationSync } from '../catching_up/chat_mutation_sync'
 import type { ApplyChatChangesUseCase } from './apply_chat_changes_use_case'
@@ -14,13 +15,13 @@ interface Params {
   readonly removeConversation: boolean
 }
 
-/** Clears a conversation on this device alone, unless the parameters reach further. */
+/**
+ * Clears a conversation: here at once, with what still waited to be sent, and elsewhere as far as the parameters reach,
+ * as soon as there is a way.
+ */
 export class DeleteChatUseCase extends AccountUseCase<void, Params> {
   constructor(
-    private readonly chats: Pick<
-      ChatMutationRepository,
-      'latestKnownMessageId' | 'clearChat' | 'queueConversationCommand'
-    >,
+    private readonly chats: Pick<ChatMutationRepository, 'latestKnownMessageId' | 'clearChat'>,
     private readonly changes: Pick<ApplyChatChangesUseCase, 'tell'>,
     private readonly sync: Pick<ChatMutationSync, 'flush'>,
   ) {
@@ -30,19 +31,18 @@ export class DeleteChatUseCase extends AccountUseCase<void, Params> {
   protected async execute({ peerId, forEveryone, removeConversation }: Params): Promise<Result<void>> {
     const accountId = AccountContext.currentId
     const conversation = { accountId, peerId }
+    const command: ConversationCommand = {
+      requestId: crypto.randomUUID(),
+      action: removeConversation ? 'deleteConversation' : 'clear',
+      scope: forEveryone ? 'everyone' : 'me',
+      peerUserId: peerId,
+    }
+    const isForThisDevice = !forEveryone && !removeConversation
     try {
-      if (forEveryone || removeConversation) {
-        await this.chats.queueConversationCommand(conversation, {
-          requestId: crypto.randomUUID(),
-          action: removeConversation ? 'deleteConversation' : 'clear',
-          scope: forEveryone ? 'everyone' : 'me',
-          peerUserId: peerId,
-        })
-        this.sync.flush(accountId)
-      } else {
-        await this.chats.clearChat(conversation, await this.chats.latestKnownMessageId(conversation))
-        await this.changes.tell(conversation, 'all')
-      }
+      const boundary = await this.chats.latestKnownMessageId(conversation)
+      await this.chats.clearChat(conversation, boundary, isForThisDevice ? undefined : command)
+      await this.changes.tell(conversation, 'all')
+      if (!isForThisDevice) this.sync.flush(accountId)
       return success()
     } catch {
       // The repository has reported why.

@@ -49,10 +49,12 @@ export abstract class ChatMutationRepository {
     messageId: string,
     command?: DeleteCommand,
   ): Promise<void>
-  /** On this device only: up to the message, with all that was not sent. */
-  abstract clearChat(conversation: Conversation, boundary: string | null): Promise<void>
-  /** The command alone: the conversation is cleared here when the server says that it was done. */
-  abstract queueConversationCommand(conversation: Conversation, command: ConversationCommand): Promise<void>
+  /** Up to the message, with all that was not sent. */
+  abstract clearChat(
+    conversation: Conversation,
+    boundary: string | null,
+    command?: ConversationCommand,
+  ): Promise<void>
 
   /** Whether the message was deleted or cleared on this device. */
   abstract hidden(conversation: Conversation, messageId: string): Promise<boolean>

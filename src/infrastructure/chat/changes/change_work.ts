@@ -1,9 +1,13 @@
 import type { ConversationChange, MessageChange } from '@/domain/chat/chats/chat_change'
+import type { ConversationCommand } from '@/domain/chat/chats/chat_command'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { TimedChange } from '@/domain/chat/chats/timed_change'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { defineDatabaseWork } from '@/platform/database/database_work'
+import { ChatDao } from '../chats/chat_dao'
 import { ChatPreviewDao } from '../chats/chat_preview_dao'
+import { ChatControlDao } from '../controls/chat_control_dao'
+import { PendingCommandDao } from '../controls/pending_command_dao'
 import { ChatChangeDao } from './chat_change_dao'
 import { MessageRemovalDao } from './message_removal_dao'
 import { TimedMessageDao } from './timed_message_dao'
@@ -15,6 +19,9 @@ const open = (database: AppDatabase, now: number) => ({
   changes: new ChatChangeDao(database),
   removals: new MessageRemovalDao(database),
   timed: new TimedMessageDao(database),
+  chats: new ChatDao(database),
+  commands: new PendingCommandDao(database),
+  controls: new ChatControlDao(database),
   refreshChat: (conversation: Conversation, removedIds?: readonly string[]) =>
     new ChatPreviewDao(database, now).refresh(conversation, removedIds),
   now,
@@ -69,14 +76,25 @@ export const removeOldestMessages = define(
   ({ removals }, { conversation, boundary }: Clearing) => removals.removeOldest(conversation, boundary),
 )
 
+interface LastClearing {
+  readonly conversation: Conversation
+  /** Null when the server knows nothing of the conversation. */
+  readonly boundary: string | null
+  /** For the server to do the same; it may refuse. */
+  readonly command?: ConversationCommand
+}
+
 export const clearConversation = define(
   'clearConversation',
   async (
-    { removals, refreshChat, now },
-    { conversation, boundary }: { conversation: Conversation; boundary: string | null },
+    { chats, commands, controls, removals, refreshChat, now },
+    { conversation, boundary, command }: LastClearing,
   ) => {
+    const clearedBefore = await controls.clearedThrough(conversation)
     await removals.clearAll(conversation, boundary, now)
-    await refreshChat(conversation)
+    if (command) await commands.queue(conversation, command, { clearedThrough: boundary, clearedBefore })
+    if (command?.action === 'deleteConversation') await chats.deleteChat(conversation)
+    else await refreshChat(conversation)
   },
 )
 

@@ -13,6 +13,8 @@ import {
   storeChat,
   storeMessage,
 } from '@/infrastructure/database/test/sample_messages'
+import { LocalUnreadProjection } from '../delivery/local_unread_projection'
+import { MessagePageDao } from '../messages/message_page_dao'
 import { toPrivateMessage } from '../messages/private_message_mapper'
 import { ChatCommandRepositoryImpl } from './chat_command_repository_impl'
 import { ChatMutationRepositoryImpl } from './chat_mutation_repository_impl'
@@ -57,12 +59,32 @@ it('an edit counts here at once, and is taken back when the server refuses it', 
 })
 
 it('a message that is deleted for everyone stays away, unless the server refuses', async () => {
-  const { commands, database, mutations, texts } = open()
-  await storeMessage(database, receivedMessage(1))
+  const { commands, database, mutations } = open()
+  const { id } = await storeMessage(database, receivedMessage(1))
+  await storeMessage(database, receivedMessage(2))
+  const pages = new MessagePageDao(database)
+  const shown = async () => (await pages.getMessages(conversation, now)).map((message) => message.id)
+  const unread = () => new LocalUnreadProjection(database).count(conversation, now)
+  const told: number[] = []
+  database.watchRows('private_messages').subscribe((ids) => told.push(...ids))
   await mutations.deleteMessage(conversation, messageId(1), deletion)
-  expect([await texts(), await commands.pending(accountId)]).toEqual([[], [deletion]])
-  expect(await mutations.hidden(conversation, messageId(1))).toBe(true)
+  await mutations.deleteMessage(conversation, messageId(1), { ...deletion, requestId: 's' })
+  expect([await shown(), await unread(), await commands.pending(accountId)]).toEqual([[2], 1, [deletion]])
   await commands.reject(accountId, 'r', 'conversation_permission_denied')
+  expect([await shown(), await unread(), told]).toEqual([[2, id], 2, [id, id]])
+})
+
+it('a conversation is cleared here at once, and can come back when the server refuses', async () => {
+  const { commands, database, mutations, texts } = open()
+  const chats = () => database.all('SELECT last_message FROM chats')
+  const remove = { requestId: 'a', peerUserId: peerId, action: 'deleteConversation', scope: 'me' } as const
+  await storeChat(database)
+  for (const message of [receivedMessage(1), sentMessage(2, { message_id: null, status: 0 })])
+    await storeMessage(database, message)
+  await mutations.clearChat(conversation, messageId(1), remove)
+  expect([await texts(), await chats(), await commands.pending(accountId)]).toEqual([[], [], [remove]])
+  expect(await mutations.hidden(conversation, messageId(1))).toBe(true)
+  await commands.reject(accountId, 'a', 'conversation_permission_denied')
   expect(await mutations.hidden(conversation, messageId(1))).toBe(false)
 })
 
@@ -71,7 +93,7 @@ it('commands wait in their order; what nobody can send holds up no other', async
   await queueCommand(database, { action: 'sing' })
   await queueCommand(database, { action: 'edit' }, 'incomingTimedEdit')
   const clear = { requestId: 'b', peerUserId: peerId, action: 'clear', scope: 'everyone' } as const
-  await mutations.queueConversationCommand(conversation, clear)
+  await mutations.clearChat(conversation, null, clear)
   await mutations.deleteMessage(conversation, messageId(1), { ...deletion, requestId: 'a' })
   expect((await commands.pending(accountId)).map(({ requestId }) => requestId)).toEqual(['b', 'a'])
   expect(reported).toHaveLength(1)

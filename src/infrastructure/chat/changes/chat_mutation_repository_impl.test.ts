@@ -125,7 +125,8 @@ describe('a conversation that is cleared elsewhere', () => {
   }
 
   it('loses what the server knew up to there, and nothing that waits to be sent', async () => {
-    const { chat, mutations, stored } = await openChat()
+    const { chat, database, mutations, stored } = await openChat()
+    await storeMessage(database, sentMessage(1, { message_id: null, status: 5 }))
     await mutations.applyConversationChanges(accountId, [clearing(2)])
     expect([await stored(), await chat()]).toEqual([
       [3, 4],

@@ -94,23 +94,26 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
   deleteMessage(conversation: Conversation, messageId: string, command?: DeleteCommand): Promise<void> {
     return this.run('deleteMessage', () =>
       this.database.transaction(async () => {
-        await this.messages.deleteMessage(conversation, messageId)
-        if (command) await this.commands.queue(conversation, command)
+        if (command) {
+          if (await this.controls.hidden(conversation, messageId)) return
+          await this.messages.hideMessage(conversation, messageId)
+          await this.commands.queue(conversation, command)
+        } else await this.messages.deleteMessage(conversation, messageId)
         await this.refreshChat(conversation)
       }),
     )
   }
 
-  clearChat(conversation: Conversation, boundary: string | null): Promise<void> {
-    const input = { conversation, boundary }
+  clearChat(
+    conversation: Conversation,
+    boundary: string | null,
+    command?: ConversationCommand,
+  ): Promise<void> {
+    const input = { conversation, boundary, command }
     return this.run('clearChat', async () => {
       if (boundary !== null) await this.thinOut(conversation, boundary)
       await this.database.perform(clearConversation, { input, now: this.time.now() })
     })
-  }
-
-  queueConversationCommand(conversation: Conversation, command: ConversationCommand): Promise<void> {
-    return this.run('queueConversationCommand', () => this.commands.queue(conversation, command))
   }
 
   hidden(conversation: Conversation, messageId: string): Promise<boolean> {

@@ -1,6 +1,7 @@
 import { chatPreviewMarkers } from '@/domain/chat/chats/chat'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
+import { messageStatusValues } from '@/domain/chat/messages/message_status'
 import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { SqlParameter } from '@/platform/database/connection'
@@ -10,6 +11,8 @@ import { deliveryScanKey } from '../delivery/ordinary_delivery_dao'
 import { coverageKey } from '../history/conversation_sync_dao'
 import { historyCheckKey } from '../history/history_check'
 import { historyRequestKey } from '../history/history_request_dao'
+
+const { failed } = messageStatusValues
 
 const ofConversation = `user_account_id=?1
   AND ((sender_id=?1 AND receiver_id=?2) OR (sender_id=?2 AND receiver_id=?1))`
@@ -46,6 +49,13 @@ export class MessageRemovalDao {
     await this.dropReceipts(conversation)
   }
 
+  /** The same, but only hidden: the server may still refuse, and then it is there again at once. */
+  async hideMessage({ accountId, peerId }: Conversation, messageId: string): Promise<void> {
+    await this.controls.markDeleted({ accountId, peerId }, messageId)
+    await this.records.delete(accountId, historyRequestKey(peerId))
+    await this.controls.tellHidden(accountId, messageId)
+  }
+
   /**
    * A long history goes piece by piece before it is cleared, because everybody waits for a transaction. Until then
    * the newest messages stay; what has gone counts as not fetched. False when there is nothing left to do before.
@@ -70,8 +80,8 @@ export class MessageRemovalDao {
   }
 
   /**
-   * Removes what the server knows up to the boundary, and keeps it away; what still waits to be sent stays. The chat
-   * says that it was cleared, or, without `keepMarker`, nothing.
+   * Removes everything up to the boundary, and keeps it away; only what still waits to be sent stays. The chat says that
+   * it was cleared, or, without `keepMarker`, nothing.
    */
   async clearHistory(
     conversation: Conversation,
@@ -96,7 +106,7 @@ export class MessageRemovalDao {
        ON CONFLICT(account_id,peer_id) DO UPDATE SET order_key=MAX(order_key,excluded.order_key)`,
       [accountId, peerId, orderKey],
     )
-    const isCleared = `${ofConversation} AND message_id IS NOT NULL AND server_order_key<=?3`
+    const isCleared = `${ofConversation} AND (message_id IS NOT NULL OR status=${failed}) AND server_order_key<=?3`
     const values = [accountId, peerId, orderKey]
     await this.captureSeen(isCleared, values)
     await this.captureMedia(isCleared, values)

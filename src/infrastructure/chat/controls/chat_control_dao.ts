@@ -33,6 +33,15 @@ export class ChatControlDao {
     )
   }
 
+  /** The position up to which the conversation was cleared, as hexadecimal digits; none when it never was. */
+  async clearedThrough({ accountId, peerId }: Conversation): Promise<string> {
+    const cleared = await this.database.first<{ position: string }>(
+      'SELECT hex(order_key) AS position FROM chat_local_clear WHERE account_id=? AND peer_id=?',
+      [accountId, peerId],
+    )
+    return cleared?.position ?? ''
+  }
+
   /** Whether the conversation was cleared up to the message or further. */
   async historyHides({ accountId, peerId }: Conversation, messageId: string): Promise<boolean> {
     const orderKey = MessagePosition.keyOrNull(messageId)
@@ -72,6 +81,15 @@ export class ChatControlDao {
       'DELETE FROM chat_delivery_outbox WHERE account_id=? AND peer_id=? AND message_id=? AND range_start=char(0)',
       [accountId, peerId, messageId],
     )
+  }
+
+  /** To be called when a stored message is hidden, or no more: nothing in its row says so to those who follow it. */
+  async tellHidden(accountId: string, messageId: string): Promise<boolean> {
+    const { changes } = await this.database.run(
+      'UPDATE private_messages SET message_id=message_id WHERE user_account_id=? AND message_id=?',
+      [accountId, messageId],
+    )
+    return changes > 0
   }
 
   /**

@@ -5,9 +5,7 @@ import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { payloadToJsonText } from '@/domain/chat/messages/payload_message'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
-import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
-import { coverageKey } from '../history/conversation_sync_dao'
 import { ChatControlDao } from './chat_control_dao'
 
 /** An edit, with what the message was before. */
@@ -21,6 +19,12 @@ const readEdit = object((field) => ({
 const readDeletion = object((field) => ({
   action: field('action', text),
   messageId: field('messageId', text),
+}))
+
+/** Up to where the conversation was cleared with the command, and, as hexadecimal digits, up to where before it. */
+const readClearing = object((field) => ({
+  clearedThrough: field('clearedThrough', text),
+  clearedBefore: field('clearedBefore', text),
 }))
 
 /** The user's changes that the server has not answered, each stored with what it has changed here. */
@@ -104,6 +108,7 @@ export class PendingCommandDao {
     const { peerId, body } = command
     const edit = parseJson(body, orNull(readEdit))
     const deletion = parseJson(body, orNull(readDeletion))
+    const clearing = parseJson(body, orNull(readClearing))
     if (edit) {
       // Unless it was edited elsewhere since.
       await this.database.run(
@@ -112,13 +117,33 @@ export class PendingCommandDao {
         [edit.previousValue, edit.previousEditedAt, accountId, edit.messageId, edit.expectedRevision, now],
       )
     } else if (deletion?.action === 'delete') {
-      // The message comes back with the history.
+      // One that is not stored any more was deleted elsewhere since.
+      const isHere = await this.controls.tellHidden(accountId, deletion.messageId)
+      if (!isHere) return peerId
       await this.database.run(
         'DELETE FROM chat_local_message_delete WHERE account_id=? AND peer_id=? AND message_id=? AND deleted=1',
         [accountId, peerId, deletion.messageId],
       )
-      await new AccountRecords(this.database).delete(accountId, coverageKey(peerId))
-    }
+    } else if (clearing) await this.undoClearing({ accountId, peerId }, clearing)
     return peerId
+  }
+
+  /** What was there comes back with the history, unless the conversation was cleared again since. */
+  private async undoClearing(
+    { accountId, peerId }: Conversation,
+    { clearedBefore, clearedThrough }: ReturnType<typeof readClearing>,
+  ): Promise<void> {
+    const values = [accountId, peerId, MessagePosition.key(clearedThrough), clearedBefore]
+    // The next clearing, should it be refused too, goes back to where this one began.
+    const { changes } = await this.database.run(
+      `UPDATE chat_pending_command SET body=json_set(body,'$.clearedBefore',?4)
+       WHERE account_id=?1 AND peer_id=?2 AND error IS NULL AND json_extract(body,'$.clearedBefore')=hex(?3)`,
+      values,
+    )
+    if (changes > 0) return
+    await this.database.run(
+      'UPDATE chat_local_clear SET order_key=unhex(?4) WHERE account_id=?1 AND peer_id=?2 AND order_key=?3',
+      values,
+    )
   }
 }

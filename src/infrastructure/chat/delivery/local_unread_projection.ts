@@ -4,6 +4,7 @@ import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { chatLastClearedAtSettingKey } from '@/domain/settings/user_setting_keys'
 import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
+import { hiddenMessageSql, messageOfRow } from '../controls/hidden_messages'
 
 const excludedKey = (peerId: string) => `chat.unreadExcluded.${peerId}`
 const readBoundary = object((field) => field('throughId', text))
@@ -39,6 +40,7 @@ export class LocalUnreadProjection {
              WHERE user_account_id=?1 AND setting_key=?4),0)
            AND (?5 IS NULL OR server_order_key>?5)
            AND (?6 IS NULL OR sent_at>=?6)
+           AND NOT ${hiddenMessageSql(messageOfRow)}
          LIMIT 100)`,
       [
         accountId,

@@ -3,6 +3,7 @@ import { AppDatabase, appSchema } from '@/infrastructure/database/app_database'
 import type { Connection, SqlValue } from '@/platform/database/connection'
 import { MemoryConnection } from '@/platform/database/memory_connection'
 import { Transactions } from '@/platform/database/transactions'
+import { ChatCommandRepositoryImpl } from '../changes/chat_command_repository_impl'
 import { ChatMutationRepositoryImpl } from '../changes/chat_mutation_repository_impl'
 import { ChatRepositoryImpl } from '../chats/chat_repository_impl'
 import { ConversationSyncRepositoryImpl } from '../history/conversation_sync_repository_impl'
@@ -29,6 +30,7 @@ function openRepositories(connection: Connection, clock: Clock) {
     receipts: new SeenReceiptRepositoryImpl(...needed),
     sync: new ConversationSyncRepositoryImpl(...needed),
     mutations: new ChatMutationRepositoryImpl(database, clock, guard),
+    commands: new ChatCommandRepositoryImpl(database, clock, guard),
     timed: new TimedMessageRepositoryImpl(database, clock, guard),
     chats: new ChatRepositoryImpl(database, { getFileAccessToken: async () => '' }, clock, guard),
   }

@@ -1,3 +1,4 @@
+import type { ConversationCommand, DeleteCommand } from '@/domain/chat/chats/chat_command'
 import { emptyChat, noPreview, previewOfMessage } from '@/domain/chat/chats/chat_preview'
 import { emptySyncState } from '@/domain/chat/history/conversation_sync_state'
 import { payloadToJsonText, plainPayload } from '@/domain/chat/messages/payload_message'
@@ -39,6 +40,7 @@ export class TalkativeServer {
   /** Those that the device knows to be deleted or cleared. */
   readonly gone = new Set<string>()
   private cleared = 0
+  private readonly obeyed = new Set<string>()
 
   constructor(
     private readonly namespace: string,
@@ -48,6 +50,11 @@ export class TalkativeServer {
   /** What everybody can still read. */
   get remaining(): Written[] {
     return this.messages.slice(this.cleared).filter(({ isDeleted }) => !isDeleted)
+  }
+
+  /** To what the user has changed for everyone. */
+  get answers(): readonly News[] {
+    return this.news.filter(({ name }) => /^(consent|refusal)/.test(name))
   }
 
   receive(message: Pick<Written, 'isOwn' | 'localId' | 'ttlSeconds'>): void {
@@ -97,6 +104,30 @@ export class TalkativeServer {
         { action: 'clear', eventId, boundary, peerUserId: peerId },
       ])
       for (const id of ids) this.gone.add(id)
+    })
+  }
+
+  /** The user's change of what others see too. It is asked again until its answer has come, and done once. */
+  obey(command: DeleteCommand | ConversationCommand, isRefused: boolean, onRefused: () => void): void {
+    const { requestId } = command
+    if (this.obeyed.has(requestId)) return
+    this.obeyed.add(requestId)
+    if (isRefused) {
+      this.tell(`refusal to ${command.action}`, async ({ commands }) => {
+        const isOpen = (await commands.pending(accountId)).some((open) => open.requestId === requestId)
+        await commands.reject(accountId, requestId, 'refused')
+        if (isOpen) onRefused()
+      })
+      return
+    }
+    if (command.action === 'delete') {
+      const message = this.messages.find(({ id }) => id === command.messageId)
+      if (message) this.delete(message)
+    } else this.clear()
+    const done = this.news.at(-1)
+    this.tell(`consent to ${command.action}`, async (repositories) => {
+      await done?.arrive(repositories)
+      await repositories.commands.settle(accountId, requestId)
     })
   }
 
