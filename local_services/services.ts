@@ -18,13 +18,16 @@ import { deviceSessions } from './services/device_sessions.ts'
 import { fileAccessTokens } from './services/file_access_tokens.ts'
 import { files } from './services/files.ts'
 import { assignments } from './services/fitness/assignments.ts'
+import { athleteSearch, athletes } from './services/fitness/athletes.ts'
 import { bodyMeasurements } from './services/fitness/body_measurements.ts'
 import { dashboards } from './services/fitness/dashboards.ts'
 import { movements } from './services/fitness/movements.ts'
 import { oneRepMaxes } from './services/fitness/one_rep_maxes.ts'
 import { orders } from './services/fitness/orders.ts'
 import { programs } from './services/fitness/programs.ts'
+import { relationshipRequests } from './services/fitness/relationship_requests.ts'
 import { runs } from './services/fitness/runs.ts'
+import { sportsProfiles, sportsWorkspaces } from './services/fitness/sports_profiles.ts'
 import { geography } from './services/geography.ts'
 import { help } from './services/help.ts'
 import { identities } from './services/identities.ts'
@@ -50,6 +53,8 @@ export const services: Service[] = [
   accountDeletion,
   actions,
   assignments,
+  athleteSearch,
+  athletes,
   blocks,
   bodyMeasurements,
   catalogue,
@@ -84,11 +89,14 @@ export const services: Service[] = [
   pushDevices,
   quotas,
   receipts,
+  relationshipRequests,
   releases,
   reportEvidence,
   runs,
   sending,
   signIn,
+  sportsProfiles,
+  sportsWorkspaces,
   systemMessages,
   twoStepVerification,
   workspaceOrders,

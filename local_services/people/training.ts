@@ -1,23 +1,28 @@
 import { randomUUID } from 'node:crypto'
 import type { Frame } from '../frame/service.ts'
-import { type Assignment, assignmentsIn } from '../services/fitness/assignment.ts'
-import { assign } from '../services/fitness/assignments.ts'
+import { type Assignment, assign, assignmentsIn } from '../services/fitness/assignment.ts'
 import { bodyMeasurementsIn } from '../services/fitness/body_measurement.ts'
 import { addDays, dayAt, weekdayOf } from '../services/fitness/calendar.ts'
 import { MovementLibrary } from '../services/fitness/movement_library.ts'
 import { oneRepMaxesIn } from '../services/fitness/one_rep_max.ts'
+import { addProgram, type Program } from '../services/fitness/program.ts'
 import { stagesOf } from '../services/fitness/program_tree.ts'
-import { addProgram, type Program } from '../services/fitness/programs.ts'
-import { relationshipsIn } from '../services/fitness/relationship.ts'
+import { runOf } from '../services/fitness/progress.ts'
+import { beginRelationship, type RelationshipRequest, requestsIn } from '../services/fitness/relationship.ts'
 import { runsIn } from '../services/fitness/run.ts'
-import { runOf } from '../services/fitness/runs.ts'
+import { introduce } from '../services/profiles.ts'
+import { type Membership, membershipsOf, roles } from '../services/workspace/memberships.ts'
 import { athlete, coach, friend } from './first_people.ts'
 import * as plans from './first_programs.ts'
 import { group, kilograms, program, reps, row, section, session, weekly } from './program_builder.ts'
-import { bodybuilding } from './sports.ts'
+import { bodybuilding, sports } from './sports.ts'
 
 const { id: categoryId } = bodybuilding
 const dayMilliseconds = 86_400_000
+
+/** They train with the coach, or would like to. Nobody signs in as them. */
+const second = { id: '5f0c8a52-6d1e-4b7a-9c43-1a2b3c4d5e04', name: 'سارا مرادی' }
+const third = { id: '5f0c8a52-6d1e-4b7a-9c43-1a2b3c4d5e05', name: 'کاوه نوری' }
 
 /** What the coach has written and the athletes have trained when the services start for the first time. */
 export class Training {
@@ -28,11 +33,26 @@ export class Training {
     this.begin()
   }
 
-  /** Somebody new has a coach and something to train at once. */
-  welcome(userId: string) {
-    this.befriend(userId, 0)
-    const starter = this.write(plans.starter)
-    this.give(starter, userId, this.today, addDays(this.today, 27))
+  /** Mina asks whoever is new in a sport; and those who train for strength have something to begin with. */
+  welcome(userId: string, { sportId, role }: Membership) {
+    const { state, now } = this.frame
+    const welcomed = state.table<boolean>('welcomed_members')
+    const name = `${userId}/${sportId}/${role}`
+    if (welcomed.has(name) || userId === coach.id || userId === athlete.id) return
+    welcomed.set(name, true)
+    const isMember = role === roles.member
+    this.ask({
+      mentorId: isMember ? friend.id : userId,
+      studentId: isMember ? userId : friend.id,
+      categoryId: sportId,
+      requesterId: friend.id,
+      receiverId: userId,
+    })
+    const groupId = sports.find(({ id }) => id === sportId)?.group.id
+    if (!isMember || groupId !== bodybuilding.group.id) return
+    const content = program(new MovementLibrary(state, userId, groupId), plans.starter())
+    const starter = addProgram(state, now(), { ownerId: userId, groupId }, content)
+    this.give(starter, { athleteId: userId, categoryId: sportId }, this.today, addDays(this.today, 27))
   }
 
   /**
@@ -55,7 +75,7 @@ export class Training {
     })
     const name = `برنامه ${weeks} هفته‌ای`
     const written = this.write(() => ({ name, description: '', schedule: weekly(weeks), sessions }))
-    return this.give(written, athlete.id, this.today)
+    return this.give(written, { athleteId: athlete.id }, this.today)
   }
 
   private get today(): string {
@@ -68,33 +88,46 @@ export class Training {
 
   private begin() {
     const { today } = this
-    this.befriend(athlete.id, 200)
-    this.befriend(friend.id, 60)
+    beginRelationship(this.frame.state, this.with(athlete.id), this.daysAgo(70))
+    for (const person of [second, third]) this.moveIn(person)
+    beginRelationship(this.frame.state, this.with(second.id), this.daysAgo(40))
+    this.ask({ ...this.with(third.id), requesterId: third.id, receiverId: coach.id })
 
     // Three times a week; today is the last session of the third week.
     const startDate = addDays(today, -18)
     const strength = this.write(() => plans.strength([startDate, addDays(startDate, 2), today]))
-    const trained = this.give(strength, athlete.id, startDate)
+    const trained = this.give(strength, { athleteId: athlete.id }, startDate)
     this.train(trained)
     const home = this.write(plans.atHome)
-    this.give(home, friend.id, addDays(today, -10), addDays(today, 3))
-    const paid = this.give(this.write(plans.rotation), athlete.id, today)
+    this.give(home, { athleteId: second.id }, addDays(today, -10), addDays(today, 3))
+    const paid = this.give(this.write(plans.rotation), { athleteId: athlete.id }, today)
     Object.assign(paid, { amount: 450_000, orderId: randomUUID() })
     this.write(plans.lastYear).isArchived = true
     this.measure()
   }
 
-  private befriend(studentId: string, daysAgo: number) {
-    const startedAt = this.frame.now() - daysAgo * dayMilliseconds
-    const relationship = {
-      id: randomUUID(),
-      mentorId: coach.id,
-      studentId,
-      categoryId,
-      startedAt,
-      endedAt: null,
-    }
-    relationshipsIn(this.frame.state).set(relationship.id, relationship)
+  private daysAgo(days: number): number {
+    return this.frame.now() - days * dayMilliseconds
+  }
+
+  private with(studentId: string) {
+    return { mentorId: coach.id, studentId, categoryId }
+  }
+
+  private ask(
+    request: Pick<RelationshipRequest, 'requesterId' | 'receiverId' | keyof ReturnType<Training['with']>>,
+  ) {
+    const id = randomUUID()
+    const requestedAt = this.frame.now()
+    requestsIn(this.frame.state).set(id, { ...request, id, status: 'Pending', requestedAt, settledAt: null })
+  }
+
+  private moveIn({ id, name }: typeof second) {
+    const { accounts, state, now } = this.frame
+    accounts.create('', id)
+    introduce(state, id, { name, userName: null, bio: null }, now())
+    const period = { activatedAt: this.daysAgo(50), periodEnd: this.daysAgo(-300) }
+    membershipsOf(this.frame, id).push({ sportId: categoryId, role: roles.member, ...period })
   }
 
   private write(plan: () => Parameters<typeof program>[1]): Program {
@@ -103,10 +136,15 @@ export class Training {
     return addProgram(state, now(), owner, program(this.library, plan()))
   }
 
-  private give(written: Program, athleteId: string, startDate: string, chosenEndDate: string | null = null) {
+  private give(
+    written: Program,
+    to: { athleteId: string; categoryId?: string },
+    startDate: string,
+    chosenEndDate: string | null = null,
+  ) {
     const { name } = written
     const createdAt = Math.min(this.frame.now(), Date.parse(startDate))
-    const terms = { athleteId, categoryId, name, amount: 0, startDate, chosenEndDate, createdAt }
+    const terms = { categoryId, ...to, name, amount: 0, startDate, chosenEndDate, createdAt }
     const assignment = assign(written, terms)
     assignmentsIn(this.frame.state).set(assignment.id, assignment)
     return assignment

@@ -84,6 +84,28 @@ export function publicFullNameOf(state: State, userId: string): string | null {
   return information?.fullNamePublic ? information.fullName : null
 }
 
+/** What others may see: what is public, and for one's coach all of it. */
+export function visibleInformationOf(state: State, userId: string, canViewPrivate: boolean, now: number) {
+  const information = informationIn(state).get(userId)
+  if (!information) return null
+  const { birthDate, gender, cityId, ...known } = information
+  const place = placeOf(cityId)
+  const show = <T>(isPublic: boolean, value: T) => (isPublic || canViewPrivate ? value : null)
+  const years = birthDate === null ? null : Math.floor((now - Date.parse(birthDate)) / (365.25 * 86_400_000))
+  return {
+    fullName: show(known.fullNamePublic, known.fullName),
+    age: show(known.birthDatePublic, years),
+    gender: show(known.genderPublic, [null, 'male', 'female'][gender] ?? null),
+    city: show(known.locationPublic, place?.cityName ?? null),
+    province: show(known.locationPublic, place?.provinceName ?? null),
+    country: show(known.locationPublic, place?.countryName ?? null),
+    heightCm: show(known.heightPublic, known.heightCm),
+    weightKg: show(known.weightPublic, known.weightKg),
+    bloodType: show(known.bloodTypePublic, known.bloodType),
+    canViewPrivate,
+  }
+}
+
 /** What users tell about themselves besides the chat profile. */
 export const profileInformation: Service = {
   path: '/security/api/v1',

@@ -1,6 +1,6 @@
 import { fields, list, nullable, text, whole } from '../frame/fields.ts'
 import { Refusal } from '../frame/refusal.ts'
-import { readBody, readQuery, type Service } from '../frame/service.ts'
+import { type Frame, readBody, readQuery, type Service } from '../frame/service.ts'
 import type { State } from '../frame/state.ts'
 import { athlete, coach } from '../people/first_people.ts'
 import { portraitOf } from '../people/portraits.ts'
@@ -53,43 +53,49 @@ function checkPhoto(file: StoredFile | undefined, userId: string) {
   if (!isShown) throw new Refusal('chat.profile.gallery.invalid_image')
 }
 
+type Place = Pick<Frame, 'accounts' | 'state' | 'now'>
+
+const storedProfile = ({ accounts, state, now }: Place, userId: string): Profile =>
+  profilesIn(state, now()).get(userId) ?? {
+    name: '',
+    userName: null,
+    bio: null,
+    images: [],
+    updatedAt: accounts.get(userId).createdAt,
+  }
+
+/** Nothing for a user who never was. */
+export function publicProfileOf(place: Place, userId: string) {
+  const account = place.accounts.find(userId)
+  if (!account) return undefined
+  const { name, userName, bio, images, updatedAt } = storedProfile(place, userId)
+  const isDeleted = account.deletedAt !== null
+  return {
+    user_id: userId,
+    is_deleted: isDeleted,
+    deleted_at: account.deletedAt,
+    name: isDeleted ? '' : name,
+    updated_at: account.deletedAt ?? updatedAt,
+    mobile_number: null,
+    user_name: isDeleted ? null : userName,
+    bio: isDeleted ? null : bio,
+    images: isDeleted ? [] : images,
+  }
+}
+
 /** What everybody sees of a user. */
 export const profiles: Service = {
   path: '/chat/api',
-  start(http, { accounts, state, signedIn, now }) {
+  start(http, frame) {
+    const { accounts, state, signedIn, now } = frame
     const profiles = profilesIn(state, now())
     const files = state.table<StoredFile>('files')
 
-    const profileOf = (userId: string): Profile =>
-      profiles.get(userId) ?? {
-        name: '',
-        userName: null,
-        bio: null,
-        images: [],
-        updatedAt: accounts.get(userId).createdAt,
-      }
+    const profileOf = (userId: string) => storedProfile(frame, userId)
+    const publicProfile = (userId: string) => publicProfileOf(frame, userId)
 
     const change = (userId: string, changes: Partial<Profile>) =>
       profiles.set(userId, { ...profileOf(userId), ...changes, updatedAt: now() })
-
-    /** Nothing for a user who never was. */
-    const publicProfile = (userId: string) => {
-      const account = accounts.find(userId)
-      if (!account) return undefined
-      const { name, userName, bio, images, updatedAt } = profileOf(userId)
-      const isDeleted = account.deletedAt !== null
-      return {
-        user_id: userId,
-        is_deleted: isDeleted,
-        deleted_at: account.deletedAt,
-        name: isDeleted ? '' : name,
-        updated_at: account.deletedAt ?? updatedAt,
-        mobile_number: null,
-        user_name: isDeleted ? null : userName,
-        bio: isDeleted ? null : bio,
-        images: isDeleted ? [] : images,
-      }
-    }
 
     const ownerOf = (userName: string) =>
       [...profiles].find(

@@ -4,7 +4,6 @@ import { readBody, type Service } from '../frame/service.ts'
 import { type Account, isPassword } from '../people/accounts.ts'
 import { readMobile } from '../people/mobile.ts'
 import type { Tokens } from '../people/sessions.ts'
-import { Training } from '../people/training.ts'
 
 const upTo160 = textOf(0, 160)
 
@@ -27,14 +26,7 @@ const signInFields = fields({
 /** Signing up and signing in, which are one road, and the exchange of refresh tokens. */
 export const signIn: Service = {
   path: '/security/api/v1',
-  start(http, frame) {
-    const { accounts, challenges, sessions } = frame
-    const signUp = (mobile: string): Account => {
-      const account = accounts.create(mobile)
-      new Training(frame).welcome(account.id)
-      return account
-    }
-
+  start(http, { accounts, challenges, sessions }) {
     http.get('/Verification/:mobile', (c) =>
       c.text(challenges.sendCode('sign-in', readMobile(c.req.param('mobile')))),
     )
@@ -43,7 +35,7 @@ export const signIn: Service = {
       const { mobile, code, otpToken, policiesAccepted, client } = readBody(c, signInFields)
       if (!policiesAccepted) throw new Refusal('security.registration.acceptance_required')
       challenges.prove('sign-in', otpToken, (sent) => sent.address === mobile && sent.code === code)
-      const account = accounts.withMobile(mobile) ?? signUp(mobile)
+      const account = accounts.withMobile(mobile) ?? accounts.create(mobile)
       const device = client ?? null
       if (account.password === null) return c.json(answer(account, sessions.signIn(account.id, device)))
       const twoFactorAuthToken = challenges.open('two-step password', mobile, { device })

@@ -1,12 +1,15 @@
+import { randomUUID } from 'node:crypto'
 import type { Frame } from '../../frame/service.ts'
 import type { State } from '../../frame/state.ts'
 import { paymentOf } from '../wallet/payment.ts'
+import { isActiveMember } from '../workspace/memberships.ts'
 import { bodyMeasurementsOf } from './body_measurement.ts'
-import { dayAt, endOf, type Target, targetsOf } from './calendar.ts'
+import { dayAt, endOf } from './calendar.ts'
 import { oneRepMaxesOf } from './one_rep_max.ts'
-import type { Schedule, Session } from './program_tree.ts'
+import type { Program } from './program.ts'
+import { identify, type Schedule, type Session } from './program_tree.ts'
+import { progressOf } from './progress.ts'
 import { isCoached } from './relationship.ts'
-import { type Run, runsOf } from './run.ts'
 
 /** A program in the hands of one athlete: a copy that stays as it is when the coach goes on writing. */
 export interface Assignment extends Schedule {
@@ -39,24 +42,6 @@ export const isSelfAssigned = ({ coachId, athleteId }: Assignment) => coachId ==
 export const endDateOf = (assignment: Assignment): string | null =>
   assignment.chosenEndDate ?? endOf(assignment, assignment.startDate)
 
-/** How far the athlete has come. */
-export interface Progress {
-  runs: Run[]
-  targets: Target[] | null
-  /** What the program wants and nobody has trained yet. */
-  open: Target[]
-  isReached: boolean
-}
-
-export function progressOf(state: State, assignment: Assignment): Progress {
-  const runs = runsOf(state, assignment.id)
-  const targets = targetsOf(assignment)
-  const isDone = ({ sessionId, ordinal }: Target) =>
-    runs.some((run) => run.assignedWorkoutSessionId === sessionId && run.targetOrdinal === ordinal)
-  const open = targets?.filter((target) => !isDone(target)) ?? []
-  return { runs, targets, open, isReached: targets !== null && open.length === 0 }
-}
-
 export type Status = 'PendingPayment' | 'Active' | 'Scheduled' | 'Completed' | 'Cancelled' | 'Expired'
 
 export const isPaid = (place: Place, { orderId }: Assignment): boolean =>
@@ -88,9 +73,13 @@ export const isDeleted = ({ accounts }: Place, userId: string): boolean =>
   (accounts.find(userId)?.deletedAt ?? null) !== null
 
 /** Athletes train what is paid; coaches may record it for them as long as they look after them. */
-export const mayTrain = (place: Place, one: Assignment, userId: string): boolean =>
+export const mayReport = (place: Place, one: Assignment, userId: string): boolean =>
   isPaid(place, one) &&
   (userId === one.athleteId || (userId === one.coachId && personalReasonOf(place, one) === null))
+
+/** Nobody begins to train without a membership; what was trained before it ended still counts. */
+export const mayTrain = (place: Place, one: Assignment, userId: string): boolean =>
+  mayReport(place, one, userId) && isActiveMember(place, userId, one.categoryId)
 
 /** The newest strength and weight of the athlete, from which relative loads are worked out. */
 export function strengthOf(state: State, { athleteId, categoryId }: Assignment) {
@@ -103,5 +92,29 @@ export function strengthOf(state: State, { athleteId, categoryId }: Assignment) 
     ),
     bodyWeightKg: weighed?.weightKg ?? null,
     bodyWeightMeasuredAt: weighed ? `${weighed.date}T00:00:00.000Z` : null,
+  }
+}
+
+type Terms = Pick<
+  Assignment,
+  'athleteId' | 'categoryId' | 'name' | 'amount' | 'startDate' | 'chosenEndDate' | 'createdAt'
+>
+
+/** A copy of the program for one athlete; one that costs something waits for its payment. */
+export function assign(program: Program, terms: Terms): Assignment {
+  const { id: programId, ownerId: coachId, scheduleType, intervalDays, repeatWeeks, rotationCount } = program
+  return {
+    ...terms,
+    id: randomUUID(),
+    programId,
+    coachId,
+    orderId: terms.amount > 0 ? randomUUID() : null,
+    cancellation: null,
+    archivedAt: {},
+    scheduleType,
+    intervalDays,
+    repeatWeeks,
+    rotationCount,
+    sessions: identify(program.sessions),
   }
 }

@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto'
 import {
   day,
   FieldError,
@@ -15,8 +14,11 @@ import { once } from '../../frame/once.ts'
 import { Refusal } from '../../frame/refusal.ts'
 import { readBody, readQuery, type Service } from '../../frame/service.ts'
 import { sports } from '../../people/sports.ts'
+import { roles } from '../workspace/memberships.ts'
+import { checkMembership, enterSport } from './access.ts'
 import {
   type Assignment,
+  assign,
   assignmentsIn,
   endDateOf,
   isDeleted,
@@ -24,42 +26,17 @@ import {
   isSelfAssigned,
   mayTrain,
   personalReasonOf,
-  progressOf,
   statusOf,
   strengthOf,
 } from './assignment.ts'
 import { addDays, dayAt, daysBetween } from './calendar.ts'
 import { found } from './movement_library.ts'
 import { behindCursor, pageBehind } from './pages.ts'
-import { identify } from './program_tree.ts'
-import { type Program, programsIn, withMovements } from './programs.ts'
+import { programsIn, withMovements } from './program.ts'
+import { progressOf } from './progress.ts'
 import { isCoached } from './relationship.ts'
 
 export const prices = { commissionRatePercent: 10, minimumPaidAmount: 50_000, maximumAmount: 50_000_000 }
-
-type Terms = Pick<
-  Assignment,
-  'athleteId' | 'categoryId' | 'name' | 'amount' | 'startDate' | 'chosenEndDate' | 'createdAt'
->
-
-/** A copy of the program for one athlete; one that costs something waits for its payment. */
-export function assign(program: Program, terms: Terms): Assignment {
-  const { id: programId, ownerId: coachId, scheduleType, intervalDays, repeatWeeks, rotationCount } = program
-  return {
-    ...terms,
-    id: randomUUID(),
-    programId,
-    coachId,
-    orderId: terms.amount > 0 ? randomUUID() : null,
-    cancellation: null,
-    archivedAt: {},
-    scheduleType,
-    intervalDays,
-    repeatWeeks,
-    rotationCount,
-    sessions: identify(program.sessions),
-  }
-}
 
 const past = ['Completed', 'Cancelled', 'Expired', 'Refunded']
 
@@ -150,6 +127,7 @@ export const assignments: Service = {
         }),
       )
       const { userId } = c.var.session
+      enterSport(frame, userId, categoryId)
       const shown = [...all.values()]
         .filter(
           (one) =>
@@ -194,7 +172,9 @@ export const assignments: Service = {
         if (program.status !== 'Active' || program.isArchived) throw new Refusal('workout.program.not_active')
         const sport = sports.find(({ id }) => id === categoryId)
         if (sport?.group.id !== program.groupId) throw new Refusal('workspace.invalid_group')
+        checkMembership(frame, userId, categoryId, roles.mentor)
         const isOwn = athleteId === userId
+        if (isOwn) checkMembership(frame, userId, categoryId, roles.member)
         if (!isOwn && !isCoached(state, { mentorId: userId, studentId: athleteId, categoryId })) {
           throw new Refusal('errors.forbidden', 403)
         }

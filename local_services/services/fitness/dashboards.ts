@@ -1,18 +1,14 @@
 import { day, fields, oneOf, optional, text, uuid } from '../../frame/fields.ts'
 import { readQuery, type Service } from '../../frame/service.ts'
 import { sports } from '../../people/sports.ts'
-import {
-  type Assignment,
-  assignmentsIn,
-  endDateOf,
-  isSelfAssigned,
-  progressOf,
-  statusOf,
-} from './assignment.ts'
+import { roles } from '../workspace/memberships.ts'
+import { enterSport } from './access.ts'
+import { type Assignment, assignmentsIn, endDateOf, isSelfAssigned, statusOf } from './assignment.ts'
 import { addDays, dayAt } from './calendar.ts'
 import { orderOf } from './orders.ts'
 import { behindCursor, pageBehind } from './pages.ts'
-import { programsIn } from './programs.ts'
+import { programsIn } from './program.ts'
+import { progressOf } from './progress.ts'
 import { relationshipsIn } from './relationship.ts'
 
 /** How a session of a day went; clients show the place in this list. */
@@ -71,11 +67,15 @@ export const dashboards: Service = {
       statusRank: outcomes.indexOf(outcome),
     })
 
-    const trainedBy = (userId: string, categoryId: string) =>
-      assignmentsFor(categoryId, ({ athleteId }) => athleteId === userId)
+    const trainedBy = (userId: string, categoryId: string) => {
+      enterSport(frame, userId, categoryId, roles.member)
+      return assignmentsFor(categoryId, ({ athleteId }) => athleteId === userId)
+    }
 
-    const coachedBy = (userId: string, categoryId: string) =>
-      assignmentsFor(categoryId, (one) => one.coachId === userId && !isSelfAssigned(one))
+    const coachedBy = (userId: string, categoryId: string) => {
+      enterSport(frame, userId, categoryId, roles.mentor)
+      return assignmentsFor(categoryId, (one) => one.coachId === userId && !isSelfAssigned(one))
+    }
 
     const endingSoon = (referenceDate: string, known: Known) =>
       known.filter(({ assignment, status }) => {

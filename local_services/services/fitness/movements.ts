@@ -1,18 +1,25 @@
 import { digits, fields, oneOf, text, textOf, truth, uuid } from '../../frame/fields.ts'
 import { Refusal } from '../../frame/refusal.ts'
 import { type Frame, readBody, readQuery, type Service } from '../../frame/service.ts'
+import type { Session } from '../../people/sessions.ts'
+import { enterLibrary } from './access.ts'
 import { assignmentsIn } from './assignment.ts'
 import { Attachments, attachmentFields } from './attachments.ts'
 import {
   found,
   type Movement,
   type MovementCategory,
-  MovementLibrary,
+  type MovementLibrary,
   movementsIn,
 } from './movement_library.ts'
 import { numberedPage } from './pages.ts'
+import { programsIn } from './program.ts'
 import { rowsOf } from './program_tree.ts'
-import { programsIn } from './programs.ts'
+
+interface Asking {
+  req: { method: string }
+  var: { session: Session }
+}
 
 const inGroup = fields({ groupId: text })
 
@@ -34,6 +41,9 @@ export const movements: Service = {
     const all = movementsIn(state)
     const filesOf = ({ attachments }: Movement) => new Attachments(frame, attachments)
 
+    const libraryFor = (c: Asking, groupId: string) =>
+      enterLibrary(frame, c.var.session.userId, groupId, c.req.method !== 'GET')
+
     const shownCategory = (library: MovementLibrary, { id, name, orderId }: MovementCategory) => ({
       id,
       name,
@@ -42,20 +52,20 @@ export const movements: Service = {
     })
 
     http.get('/Workouts/movement-categories', signedIn, (c) => {
-      const library = new MovementLibrary(state, c.var.session.userId, readQuery(c, inGroup).groupId)
+      const library = libraryFor(c, readQuery(c, inGroup).groupId)
       return c.json(library.categories.map((category) => shownCategory(library, category)))
     })
 
     http.post('/Workouts/movement-categories', signedIn, (c) => {
       const { groupId, name } = readBody(c, fields({ groupId: text, name: textOf(1, 200) }))
-      const library = new MovementLibrary(state, c.var.session.userId, groupId)
+      const library = libraryFor(c, groupId)
       if (isTaken(name, library.categories)) throw new Refusal('workout.movement.category_duplicate')
       return c.json(shownCategory(library, library.addCategory(name)))
     })
 
     http.put('/Workouts/movement-categories/:categoryId', signedIn, (c) => {
       const { groupId, name } = readBody(c, fields({ groupId: text, name: textOf(1, 200) }))
-      const library = new MovementLibrary(state, c.var.session.userId, groupId)
+      const library = libraryFor(c, groupId)
       const category = library.category(c.req.param('categoryId'))
       if (isTaken(name, library.categories, category.id)) {
         throw new Refusal('workout.movement.category_duplicate')
@@ -65,7 +75,7 @@ export const movements: Service = {
     })
 
     http.delete('/Workouts/movement-categories/:categoryId', signedIn, (c) => {
-      const library = new MovementLibrary(state, c.var.session.userId, readQuery(c, inGroup).groupId)
+      const library = libraryFor(c, readQuery(c, inGroup).groupId)
       const category = library.category(c.req.param('categoryId'))
       if (shownCategory(library, category).movementCount > 0) {
         throw new Refusal('movement_category.not_empty', 409)
@@ -79,7 +89,7 @@ export const movements: Service = {
         c,
         fields({ groupId: text, movementCategoryId: uuid, page: digits, pageSize: oneOf('100') }),
       )
-      const library = new MovementLibrary(state, c.var.session.userId, groupId)
+      const library = libraryFor(c, groupId)
       const category = library.category(movementCategoryId)
       const inside = library.movements.filter((one) => one.movementCategoryId === category.id)
       return c.json({ items: numberedPage(inside, page, 100), hasMore: inside.length > page * 100 })
@@ -90,7 +100,7 @@ export const movements: Service = {
         c,
         fields({ groupId: text, movementCategoryId: uuid, name: textOf(1, 200) }),
       )
-      const library = new MovementLibrary(state, c.var.session.userId, groupId)
+      const library = libraryFor(c, groupId)
       const category = library.category(movementCategoryId)
       const inside = library.movements.filter((one) => one.movementCategoryId === category.id)
       if (isTaken(name, inside)) throw new Refusal('workout.movement.duplicate')
@@ -99,7 +109,7 @@ export const movements: Service = {
 
     http.put('/Workouts/movements/:movementId', signedIn, (c) => {
       const { groupId, name } = readBody(c, fields({ groupId: text, name: textOf(1, 200) }))
-      const library = new MovementLibrary(state, c.var.session.userId, groupId)
+      const library = libraryFor(c, groupId)
       const movement = library.movement(c.req.param('movementId'))
       const inside = library.movements.filter((one) => one.movementCategoryId === movement.movementCategoryId)
       if (isTaken(name, inside, movement.id)) throw new Refusal('workout.movement.duplicate')
@@ -108,12 +118,12 @@ export const movements: Service = {
     })
 
     http.get('/Workouts/movements/:movementId/usage', signedIn, (c) => {
-      const library = new MovementLibrary(state, c.var.session.userId, readQuery(c, inGroup).groupId)
+      const library = libraryFor(c, readQuery(c, inGroup).groupId)
       return c.json({ totalReferences: usesOf(frame, library.movement(c.req.param('movementId')).id) })
     })
 
     http.delete('/Workouts/movements/:movementId', signedIn, (c) => {
-      const library = new MovementLibrary(state, c.var.session.userId, readQuery(c, inGroup).groupId)
+      const library = libraryFor(c, readQuery(c, inGroup).groupId)
       const movement = library.movement(c.req.param('movementId'))
       if (usesOf(frame, movement.id) > 0) throw new Refusal('movement.in_use', 409)
       for (const { id } of [...movement.attachments]) filesOf(movement).delete(id)
@@ -127,20 +137,20 @@ export const movements: Service = {
         fields({ ...attachmentFields, isPrimary: truth, groupId: text }),
       )
       const { userId } = c.var.session
-      const movement = new MovementLibrary(state, userId, groupId).movement(c.req.param('movementId'))
+      const movement = libraryFor(c, groupId).movement(c.req.param('movementId'))
       filesOf(movement).add(userId, given, isPrimary)
       return c.json(movement)
     })
 
     http.put('/Workouts/movements/:movementId/attachments/:attachmentId/primary', signedIn, (c) => {
-      const library = new MovementLibrary(state, c.var.session.userId, readQuery(c, inGroup).groupId)
+      const library = libraryFor(c, readQuery(c, inGroup).groupId)
       const movement = library.movement(c.req.param('movementId'))
       filesOf(movement).prefer(c.req.param('attachmentId'))
       return c.json(movement)
     })
 
     http.delete('/Workouts/movements/:movementId/attachments/:attachmentId', signedIn, (c) => {
-      const library = new MovementLibrary(state, c.var.session.userId, readQuery(c, inGroup).groupId)
+      const library = libraryFor(c, readQuery(c, inGroup).groupId)
       const movement = library.movement(c.req.param('movementId'))
       filesOf(movement).delete(c.req.param('attachmentId'))
       return c.json(movement)

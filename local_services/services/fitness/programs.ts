@@ -1,98 +1,13 @@
-import { randomUUID } from 'node:crypto'
 import { day, digits, fields, oneOf, text, textOf, truth } from '../../frame/fields.ts'
 import { Refusal } from '../../frame/refusal.ts'
 import { readBody, readQuery, type Service } from '../../frame/service.ts'
-import type { State } from '../../frame/state.ts'
+import { enterLibrary } from './access.ts'
 import { assignmentsIn, statusOf } from './assignment.ts'
 import { endOf, targetsOf } from './calendar.ts'
-import { found, MovementLibrary, movementsIn } from './movement_library.ts'
+import { found } from './movement_library.ts'
 import { behindCursor, numberedPage, pageBehind } from './pages.ts'
-import {
-  checkProgram,
-  type GivenSession,
-  identify,
-  programFields,
-  rowsOf,
-  type Schedule,
-  type Session,
-} from './program_tree.ts'
-
-export interface Program extends Schedule {
-  id: string
-  ownerId: string
-  groupId: string
-  name: string
-  description: string | null
-  status: 'Active' | 'Inactive'
-  isArchived: boolean
-  /** Rises with every change; whoever changes a program says which state of it they know. */
-  version: number
-  changedAt: number
-  sessions: Session[]
-}
-
-type GivenProgram = Schedule & { name: string; description: string | null; sessions: GivenSession[] }
-
-export const programsIn = (state: State) => state.table<Program>('programs')
-
-/** Keeps a new program, as its coach's client has sent it. */
-export function addProgram(
-  state: State,
-  now: number,
-  { ownerId, groupId }: Pick<Program, 'ownerId' | 'groupId'>,
-  given: GivenProgram,
-): Program {
-  const program: Program = {
-    id: randomUUID(),
-    ownerId,
-    groupId,
-    status: 'Active',
-    isArchived: false,
-    version: 1,
-    changedAt: now,
-    ...contentOf(state, ownerId, groupId, given),
-  }
-  programsIn(state).set(program.id, program)
-  return program
-}
-
-/** The checked content of a program; its parts have new ids. */
-function contentOf(state: State, ownerId: string, groupId: string, given: GivenProgram) {
-  const { name, description, sessions, scheduleType, intervalDays, repeatWeeks, rotationCount } = given
-  checkProgram(given)
-  const library = new MovementLibrary(state, ownerId, groupId)
-  const known = new Set(library.movements.map(({ id }) => id))
-  if (!rowsOf(sessions).every(({ movementId }) => known.has(movementId))) {
-    throw new Refusal('workout.movement.not_found')
-  }
-  const schedule = { scheduleType, intervalDays, repeatWeeks, rotationCount }
-  return { name: name.trim(), description, ...schedule, sessions: identify(sessions) }
-}
-
-/** The sessions as clients see them: each row tells its movement's name and shows its pictures of today. */
-export function withMovements(state: State, sessions: Session[]) {
-  const movements = movementsIn(state)
-  return sessions.map((session) => ({
-    ...session,
-    sections: session.sections.map((section) => ({
-      ...section,
-      blocks: section.blocks.map((block) => ({
-        ...block,
-        sets: block.sets.map((set) => ({
-          ...set,
-          rows: set.rows.map((row) => {
-            const movement = movements.get(row.movementId)
-            return {
-              ...row,
-              movementName: movement?.name ?? '',
-              attachments: movement?.attachments ?? [],
-            }
-          }),
-        })),
-      })),
-    })),
-  }))
-}
+import { addProgram, contentOf, type Program, programsIn, withMovements } from './program.ts'
+import { programFields } from './program_tree.ts'
 
 /** Coaches write programs, keep them in order and see who trains by them. */
 export const programs: Service = {
@@ -131,9 +46,15 @@ export const programs: Service = {
       return program
     }
 
+    const toChange = (userId: string, id: string | undefined): Program => {
+      const program = own(userId, id)
+      enterLibrary(frame, userId, program.groupId, true)
+      return program
+    }
+
     /** The program, if the client knows its latest state. */
     const known = (userId: string, id: string | undefined, version: string): Program => {
-      const program = own(userId, id)
+      const program = toChange(userId, id)
       if (version !== String(program.version)) throw new Refusal('CONCURRENT_UPDATE', 409)
       return program
     }
@@ -148,8 +69,7 @@ export const programs: Service = {
     }
 
     const libraryOf = (ownerId: string, groupId: string): Program[] => {
-      // Refuses what is no group.
-      new MovementLibrary(state, ownerId, groupId)
+      enterLibrary(frame, ownerId, groupId, false)
       return [...all.values()]
         .filter((program) => program.ownerId === ownerId && program.groupId === groupId)
         .toSorted((one, other) => other.changedAt - one.changedAt)
@@ -162,7 +82,9 @@ export const programs: Service = {
 
     http.post('/Workouts/programs', signedIn, (c) => {
       const { groupId, ...given } = readBody(c, fields({ ...programFields, groupId: text }))
-      return c.json(whole(addProgram(state, now(), { ownerId: c.var.session.userId, groupId }, given)))
+      const ownerId = c.var.session.userId
+      enterLibrary(frame, ownerId, groupId, true)
+      return c.json(whole(addProgram(state, now(), { ownerId, groupId }, given)))
     })
 
     http.get('/Workouts/programs/assignable', signedIn, (c) => {
@@ -211,11 +133,11 @@ export const programs: Service = {
     })
 
     http.post('/Workouts/programs/:programId/activate', signedIn, (c) =>
-      c.json(change(own(c.var.session.userId, c.req.param('programId')), { status: 'Active' })),
+      c.json(change(toChange(c.var.session.userId, c.req.param('programId')), { status: 'Active' })),
     )
 
     http.post('/Workouts/programs/:programId/clone', signedIn, (c) => {
-      const { ownerId, groupId, name, ...content } = own(c.var.session.userId, c.req.param('programId'))
+      const { ownerId, groupId, name, ...content } = toChange(c.var.session.userId, c.req.param('programId'))
       const copy = addProgram(
         state,
         now(),
@@ -227,7 +149,7 @@ export const programs: Service = {
     })
 
     http.delete('/Workouts/programs/:programId', signedIn, (c) => {
-      const program = own(c.var.session.userId, c.req.param('programId'))
+      const program = toChange(c.var.session.userId, c.req.param('programId'))
       checkUnlocked(program)
       all.delete(program.id)
       return c.body(null, 204)

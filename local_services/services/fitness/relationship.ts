@@ -1,29 +1,58 @@
+import { randomUUID } from 'node:crypto'
 import { Refusal } from '../../frame/refusal.ts'
 import type { State } from '../../frame/state.ts'
 
-/** One coach and one athlete in one sport, from the request to the end. */
-export interface Relationship {
-  id: string
+interface Pair {
   mentorId: string
   studentId: string
   categoryId: string
+}
+
+/** One coach and one athlete in one sport, from the first day to the last. */
+export interface Relationship extends Pair {
+  id: string
   startedAt: number
   endedAt: number | null
 }
 
-export const relationshipsIn = (state: State) => state.table<Relationship>('coaching_relationships')
+/** One of them asks the other. */
+export interface RelationshipRequest extends Pair {
+  id: string
+  requesterId: string
+  receiverId: string
+  status: 'Pending' | 'Accepted' | 'Rejected' | 'Cancelled'
+  requestedAt: number
+  settledAt: number | null
+}
 
-export const isCoached = (
+export const relationshipsIn = (state: State) => state.table<Relationship>('coaching_relationships')
+export const requestsIn = (state: State) => state.table<RelationshipRequest>('relationship_requests')
+
+const isPair = (one: Pair, other: Pair) =>
+  one.mentorId === other.mentorId && one.studentId === other.studentId && one.categoryId === other.categoryId
+
+export const activeRelationship = (state: State, pair: Pair): Relationship | undefined =>
+  [...relationshipsIn(state).values()].find((one) => one.endedAt === null && isPair(one, pair))
+
+export const isCoached = (state: State, pair: Pair): boolean => activeRelationship(state, pair) !== undefined
+
+/** The coach of an athlete in a sport: there is one at most. */
+export const currentMentorOf = (state: State, studentId: string, categoryId: string): string | null =>
+  [...relationshipsIn(state).values()].find(
+    (one) => one.endedAt === null && one.studentId === studentId && one.categoryId === categoryId,
+  )?.mentorId ?? null
+
+export const lastRequest = (state: State, pair: Pair): RelationshipRequest | undefined =>
+  [...requestsIn(state).values()].filter((one) => isPair(one, pair)).at(-1)
+
+export function beginRelationship(
   state: State,
-  who: Pick<Relationship, 'mentorId' | 'studentId' | 'categoryId'>,
-): boolean =>
-  [...relationshipsIn(state).values()].some(
-    ({ mentorId, studentId, categoryId, endedAt }) =>
-      endedAt === null &&
-      mentorId === who.mentorId &&
-      studentId === who.studentId &&
-      categoryId === who.categoryId,
-  )
+  { mentorId, studentId, categoryId }: Pair,
+  startedAt: number,
+) {
+  const relationship = { id: randomUUID(), mentorId, studentId, categoryId, startedAt, endedAt: null }
+  relationshipsIn(state).set(relationship.id, relationship)
+}
 
 /** Whose records somebody asks for: one's own, or those of an athlete whom one coaches. */
 export function athleteFor(

@@ -5,15 +5,16 @@ import {
   type Assignment,
   assignmentsIn,
   endDateOf,
+  mayReport,
   mayTrain,
   personalReasonOf,
-  progressOf,
 } from './assignment.ts'
 import { dayAt, daysBetween, weekdayOf } from './calendar.ts'
 import { found } from './movement_library.ts'
 import { behindCursor, pageBehind } from './pages.ts'
 import { type Session, stagesOf } from './program_tree.ts'
-import { type Run, runsIn, runsOf } from './run.ts'
+import { nextRun, progressOf, runOf } from './progress.ts'
+import { runsIn, runsOf } from './run.ts'
 
 const readReport = fields({
   completedStages: wholeOf(0),
@@ -22,38 +23,6 @@ const readReport = fields({
   completedAtUtc: moment,
   notes: nullable(textOf(1, 1000)),
 })
-
-type Report = ReturnType<typeof readReport>
-
-/** What the next run of a session is for the program. */
-function nextRun({ runs, targets }: ReturnType<typeof progressOf>, sessionId: string) {
-  const executionOrdinal = runs.filter((run) => run.assignedWorkoutSessionId === sessionId).length + 1
-  const target = targets?.find((one) => one.sessionId === sessionId && one.ordinal === executionOrdinal)
-  return {
-    executionOrdinal,
-    scheduledDate: target?.date ?? null,
-    targetOrdinal: target?.ordinal ?? null,
-    isExtra: targets !== null && target === undefined,
-  }
-}
-
-/** The record of a report, as the next run of its session. */
-export function runOf(
-  state: Parameters<typeof progressOf>[0],
-  assignment: Assignment,
-  sessionId: string,
-  { id, recordedByUserId, ...report }: Report & Pick<Run, 'id' | 'recordedByUserId'>,
-): Run {
-  return {
-    id,
-    assignmentId: assignment.id,
-    assignedWorkoutSessionId: sessionId,
-    status: report.completedStages === report.totalStages ? 'Completed' : 'Incomplete',
-    recordedByUserId,
-    ...report,
-    ...nextRun(progressOf(state, assignment), sessionId),
-  }
-}
 
 /** Sessions as athletes have trained them; their devices report each run when it is over. */
 export const runs: Service = {
@@ -135,7 +104,7 @@ export const runs: Service = {
         if (!isSame) throw new Refusal('workout.session.operation_reused', 409)
         return c.json(known)
       }
-      if (!mayTrain(frame, assignment, userId)) throw new Refusal('errors.forbidden', 403)
+      if (!mayReport(frame, assignment, userId)) throw new Refusal('errors.forbidden', 403)
       const stages = stagesOf(session)
       if (report.totalStages !== stages) throw new FieldError(`the session has ${stages} stages`)
       if (report.completedStages > stages) throw new FieldError('more stages are completed than there are')

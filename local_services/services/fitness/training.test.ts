@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { athlete, coach } from '../../people/first_people.ts'
+import { athlete, coach, friend } from '../../people/first_people.ts'
 import { bodybuilding } from '../../people/sports.ts'
 import { type RunningLocalServices, startLocalServices } from '../../start_local_services.ts'
 import { TestClient } from '../../test_client.ts'
@@ -15,9 +15,11 @@ const noon = new Date().setHours(12, 0, 0, 0)
 const hour = 3_600_000
 
 let running: RunningLocalServices
+let waited: number
 
 beforeEach(async () => {
-  running = await startLocalServices({ now: () => noon, print: () => undefined })
+  waited = 0
+  running = await startLocalServices({ now: () => noon + waited, print: () => undefined })
 })
 
 afterEach(() => running.close())
@@ -269,4 +271,56 @@ test('What the athlete measures is kept once a day, for the athlete and the coac
   expect(
     await coachPhone.get(`${strength}/movements/${movementId}/history?${ofAthlete}&pageSize=20`),
   ).toMatchObject({ items: { length: 4, 0: { valueKg: 90, source: 'athlete_reported' } } })
+})
+
+test('Coaches and athletes find together, part, and tell each other what the others need not know', async () => {
+  const [coachPhone, athletePhone] = [await signIn(coach), await signIn(athlete)]
+  const requests = '/sports/relationship-requests'
+  const page = `${category}&page=1&pageSize=20`
+  const incoming = await coachPhone.get(
+    `${requests}?${page}&incomingOnly=true&outgoingOnly=false&role=mentor`,
+  )
+  expect(incoming).toMatchObject({ length: 1, 0: { requesterName: 'کاوه نوری', status: 'Pending' } })
+  const asked = `${requests}/${at(incoming, 0, 'id')}`
+  expect(await coachPhone.get(`${asked}/acceptance-status`)).toMatchObject({ canAccept: true })
+  expect(await athletePhone.ask('POST', `${asked}/accept`)).toMatchObject({ status: 403 })
+  expect(await coachPhone.ask('POST', `${asked}/accept`)).toMatchObject({ status: 200 })
+  expect(await coachPhone.get(`/sports/athletes/page?${category}&pageSize=20`)).toMatchObject({
+    items: { length: 3, 0: { nickname: 'کاوه نوری' } },
+  })
+
+  // Who has a coach must part before another one can begin.
+  const wish = { targetUserId: friend.id, categoryId: bodybuilding.id, targetRole: 'mentor', message: null }
+  const { body: request } = await athletePhone.ask('POST', requests, wish)
+  expect(await athletePhone.ask('POST', requests, wish)).toMatchObject({ body: { id: request.id } })
+  expect(await athletePhone.get(`${requests}/${request.id}/acceptance-status`)).toMatchObject({
+    currentMentorId: coach.id,
+    canAccept: false,
+  })
+  const profileOf = async ({ id }: { id: string }) =>
+    (
+      await athletePhone.client.request(
+        'GET',
+        `/sports-aggregate/api/v1/sports-workspaces/${id}/${bodybuilding.id}`,
+      )
+    ).body
+  const known = await profileOf(coach)
+  expect(known).toMatchObject({
+    sports: { mentor: { headline: 'قدرت، با حرکت درست' }, relationships: { coaching: { status: 'active' } } },
+  })
+  const relationshipId = at(known, 'sports', 'relationships', 'coaching', 'relationshipId')
+  await athletePhone.ask('POST', `/sports/relationships/${relationshipId}/end`)
+  waited = 5000
+  expect(await profileOf(friend)).toMatchObject({
+    sports: { relationships: { coaching: { status: 'active' } } },
+  })
+
+  const side = `/sports/profiles/me/${bodybuilding.id}/mentor/privacy`
+  const privacy = { ...(await coachPhone.get(side)), headlineRestricted: true }
+  expect(await coachPhone.ask('PUT', side, privacy)).toMatchObject({ body: privacy })
+  const rating = `/sports/profiles/${coach.id}/${bodybuilding.id}/mentor/my-rating`
+  expect(await athletePhone.ask('PUT', rating, { score: 5 })).toMatchObject({ body: { score: 5 } })
+  expect(await profileOf(coach)).toMatchObject({
+    sports: { mentor: { headline: null, information: { ratingStatus: 'insufficient', formerCount: 1 } } },
+  })
 })

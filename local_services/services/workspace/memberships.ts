@@ -1,5 +1,5 @@
 import type { Frame, Service } from '../../frame/service.ts'
-import { athlete, coach } from '../../people/first_people.ts'
+import { athlete, coach, friend } from '../../people/first_people.ts'
 import { allSports, bodybuilding, type Sport, sports } from '../../people/sports.ts'
 
 export const roles = { member: 1, mentor: 2 } as const
@@ -29,6 +29,11 @@ export function membershipsOf({ state, now }: World, userId: string): Membership
   const all = state.table<Membership[]>('memberships', [
     [coach.id, [lasting(bodybuilding, roles.mentor, -200, 165), lasting(fitness, roles.mentor, -20, 10)]],
     [athlete.id, [lasting(bodybuilding, roles.member, -80, 100), lasting(swimming, roles.member, -60, -30)]],
+    // Mina coaches and trains everywhere, so that nobody is alone in a sport.
+    [
+      friend.id,
+      sports.flatMap((sport) => Object.values(roles).map((role) => lasting(sport, role, -300, 300))),
+    ],
   ])
   const own = all.get(userId) ?? []
   all.set(userId, own)

@@ -1,0 +1,57 @@
+import type { State } from '../../frame/state.ts'
+import type { Assignment } from './assignment.ts'
+import { type Target, targetsOf } from './calendar.ts'
+import { type Run, runsOf } from './run.ts'
+
+type Report = Pick<
+  Run,
+  'id' | 'recordedByUserId' | 'completedStages' | 'totalStages' | 'startedAtUtc' | 'completedAtUtc' | 'notes'
+>
+
+/** How far the athlete has come. */
+export interface Progress {
+  runs: Run[]
+  targets: Target[] | null
+  /** What the program wants and nobody has trained yet. */
+  open: Target[]
+  isReached: boolean
+}
+
+export function progressOf(state: State, assignment: Assignment): Progress {
+  const runs = runsOf(state, assignment.id)
+  const targets = targetsOf(assignment)
+  const isDone = ({ sessionId, ordinal }: Target) =>
+    runs.some((run) => run.assignedWorkoutSessionId === sessionId && run.targetOrdinal === ordinal)
+  const open = targets?.filter((target) => !isDone(target)) ?? []
+  return { runs, targets, open, isReached: targets !== null && open.length === 0 }
+}
+
+/** What the next run of a session is for the program. */
+export function nextRun({ runs, targets }: Progress, sessionId: string) {
+  const executionOrdinal = runs.filter((run) => run.assignedWorkoutSessionId === sessionId).length + 1
+  const target = targets?.find((one) => one.sessionId === sessionId && one.ordinal === executionOrdinal)
+  return {
+    executionOrdinal,
+    scheduledDate: target?.date ?? null,
+    targetOrdinal: target?.ordinal ?? null,
+    isExtra: targets !== null && target === undefined,
+  }
+}
+
+/** The record of a report, as the next run of its session. */
+export function runOf(
+  state: State,
+  assignment: Assignment,
+  sessionId: string,
+  { id, recordedByUserId, ...report }: Report,
+): Run {
+  return {
+    id,
+    assignmentId: assignment.id,
+    assignedWorkoutSessionId: sessionId,
+    status: report.completedStages === report.totalStages ? 'Completed' : 'Incomplete',
+    recordedByUserId,
+    ...report,
+    ...nextRun(progressOf(state, assignment), sessionId),
+  }
+}
