@@ -1,16 +1,63 @@
+import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { ReasonsToStay } from '@/application/account/reasons_to_stay'
+import { WorkoutSyncService } from '@/application/workout/runs/workout_sync_service'
 import { ComingSoon } from '@/composition/coming_soon'
+import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
+import { forAccount } from '@/core/context/account_context'
+import { Guard } from '@/core/errors/guard'
+import { AppHttpClient } from '@/core/network/app_http_client'
+import { NetworkAvailability } from '@/domain/device/network_availability'
+import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
+import { AppDatabase } from '@/infrastructure/database/app_database'
+import { StoredAnswers } from '@/infrastructure/workout/offline/stored_answers'
+import { WorkoutDocumentDao } from '@/infrastructure/workout/offline/workout_document_dao'
+import { WorkoutRunRemoteDataSource } from '@/infrastructure/workout/runs/workout_run_remote_data_source'
+import { WorkoutRunRepositoryImpl } from '@/infrastructure/workout/runs/workout_run_repository_impl'
 import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
 import { recordRoutes } from './routes/record_routes'
 import { runRoutes } from './routes/run_routes'
 
-/** Training, and what was done. */
+/** Training, and what was done. Results of finished runs are sent without a page. */
 export const training: Subsystem = {
   register(services) {
+    services.addClass(WorkoutDocumentDao, AppDatabase)
+    services.add(StoredAnswers, (get) => new StoredAnswers(get(WorkoutDocumentDao), get(Guard)))
+    services.add(
+      WorkoutRunRepository,
+      (get) =>
+        new WorkoutRunRepositoryImpl({
+          database: get(AppDatabase),
+          remote: new WorkoutRunRemoteDataSource(get(AppHttpClient)),
+          answers: get(StoredAnswers),
+          guard: get(Guard),
+          now: () => new Date(),
+        }),
+    )
+    services.add(
+      WorkoutSyncService,
+      (get) =>
+        new WorkoutSyncService({
+          accounts: get(AuthStateManager),
+          network: get(NetworkAvailability),
+          runs: get(WorkoutRunRepository),
+          guard: get(Guard),
+        }),
+    )
     services.set(TrainingRouteBuilder, {
       ...runRoutes(services),
       ...recordRoutes(services),
       buildOrders: () => <ComingSoon />,
     })
+  },
+
+  start(get) {
+    get(ReasonsToStay).all.push({
+      holdsFor: (userId) => forAccount(userId, get(WorkoutRunRepository)).hasUnsentResults(),
+      title: 'workout.sync.unsent_title',
+      message: 'workout.sync.logout_warning',
+    })
+    get(StartupTasks).addAfterFirstFrame('WorkoutSyncService.start', () => get(WorkoutSyncService).start())
+    get(StartupTasks).addOnResume('WorkoutSyncService.wake', () => get(WorkoutSyncService).wake())
   },
 }

@@ -1,3 +1,4 @@
+import { first, firstValueFrom } from 'rxjs'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { AccountContext } from '@/core/context/account_context'
@@ -9,11 +10,8 @@ import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_prog
 import { BodyMeasurementRepository } from '@/domain/workout/records/body_measurement_repository'
 import { OneRepMaxRepository } from '@/domain/workout/records/one_rep_max'
 import { planExecution } from '@/domain/workout/runs/execution_plan'
-import { AppDatabase } from '@/infrastructure/database/app_database'
+import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import { DashboardRemoteDataSource } from '@/infrastructure/workout/dashboards/dashboard_remote_data_source'
-import { WorkoutRunDao } from '@/infrastructure/workout/runs/workout_run_dao'
-import { WorkoutRunRemoteDataSource } from '@/infrastructure/workout/runs/workout_run_remote_data_source'
-import { createWorkoutRun } from '@/infrastructure/workout/runs/workout_run_work'
 import { athlete, coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
 import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
@@ -87,25 +85,21 @@ it('lets an athlete train, and takes the result', async () => {
     assignments.getProgress(assignmentId),
   )
 
-  const runs = services.get(WorkoutRunDao)
-  const id = crypto.randomUUID()
-  const preview = { id, assignmentId, sessionId: String(nextSessionId), executionOrdinal: 3 }
-  const now = new Date()
-  await services.get(AppDatabase).perform(createWorkoutRun, {
-    accountId: athlete.id,
-    preview: { ...preview, warnings: [], suggestedDate: null },
-    now,
-  })
-  await runs.start(athlete.id, id, now)
-  const open = await runs.open(athlete.id, id)
+  const session = await ask(WorkoutRunRepository, (runs) => runs.preview(assignmentId, String(nextSessionId)))
+  const id = await ask(WorkoutRunRepository, (runs) => runs.create(session))
+  await ask(WorkoutRunRepository, (runs) => runs.start(id))
+  const open = await ask(WorkoutRunRepository, (runs) => runs.open(id))
   if (!open) throw new Error('The run cannot be done')
-  const totalStages = planExecution(open.session, open.basis).stages.length
-  const run = await runs.finish(athlete.id, id, { totalStages, notes: '', now: new Date() })
-  const answer = await AccountContext.run(athlete.id, async () =>
-    services.get(WorkoutRunRemoteDataSource).submitReport(run, (await runs.getReport(athlete.id, id)) ?? {}),
+  const { stages } = planExecution(open.session, open.basis)
+  const follow = () => services.get(WorkoutRunRepository).watch(id)
+  const isSent = firstValueFrom(
+    AccountContext.run(athlete.id, follow).pipe(first((run) => run?.syncStatus === 'synced')),
   )
-  await runs.acknowledge(athlete.id, id, answer)
-  expect(await runs.get(athlete.id, id)).toMatchObject({ status: 'incomplete', syncStatus: 'synced' })
+  await ask(WorkoutRunRepository, (runs) => runs.advance(id, 0, ''))
+  await ask(WorkoutRunRepository, (runs) => runs.finish(id, { totalStages: stages.length, notes: '' }))
+  expect(await isSent).toMatchObject({ status: 'incomplete', completedStages: 1, totalStages: stages.length })
+  const { items: done } = await ask(WorkoutRunRepository, (runs) => runs.list(assignmentId, null))
+  expect(done.map((run) => run.id).indexOf(id)).toBe(0)
 })
 
 it('tells both homes the same session and the same order', async () => {

@@ -34,16 +34,11 @@ import {
   createBodyMeasurementRepository,
   createOneRepMaxRepository,
 } from '@/infrastructure/workout/records/record_repositories'
-import { WorkoutRunDao } from '@/infrastructure/workout/runs/workout_run_dao'
-import { WorkoutRunRemoteDataSource } from '@/infrastructure/workout/runs/workout_run_remote_data_source'
 
 /** What the pages about training have in common. */
 export function register(services: Subsystems): void {
-  services.addClass(WorkoutDocumentDao, AppDatabase)
   services.addClass(StoredMeasurementsDao, AppDatabase)
-  services.addClass(WorkoutRunDao, AppDatabase)
   services.addClass(WorkoutMediaDao, AppDatabase)
-  services.add(StoredAnswers, (get) => new StoredAnswers(get(WorkoutDocumentDao), get(Guard)))
   services.add(WorkoutLibraryScope, (get) => new WorkoutLibraryScope(get(WorkspaceSelectionRepository)))
 
   services.addClass(WorkoutProgramRemoteDataSource, AppHttpClient, WorkoutLibraryScope)
@@ -63,7 +58,6 @@ export function register(services: Subsystems): void {
       get(Guard),
     ),
   )
-  services.addClass(WorkoutRunRemoteDataSource, AppHttpClient)
   services.addClass(WorkoutAthleteRemoteDataSource, AppHttpClient)
   services.add(WorkoutAthleteRepository, (get) =>
     guarded('WorkoutAthleteRepository', get(WorkoutAthleteRemoteDataSource), get(Guard)),

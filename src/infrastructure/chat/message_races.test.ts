@@ -3,9 +3,10 @@ import { ObsoleteWorkException } from '@/core/helpers/while_current'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { plainPayload } from '@/domain/chat/messages/payload_message'
 import { createPrivateMessage, type PrivateMessage } from '@/domain/chat/messages/private_message'
+import { MortalApplication } from '@/infrastructure/database/test/mortal_application'
 import { type Random, randomFrom } from '@/infrastructure/database/test/random_from'
 import { accountId, conversation, peerId, sentAt } from '@/infrastructure/database/test/sample_messages'
-import { MortalApplication, type Repositories } from './test/mortal_application'
+import { openRepositories, type Repositories } from './test/message_repositories'
 import { TalkativeServer, textOf, type Written } from './test/talkative_server'
 
 type Action = (repositories: Repositories) => Promise<unknown>
@@ -16,7 +17,7 @@ class Story {
   readonly steps: string[] = []
   private time = sentAt(2000)
   private readonly clock = { now: () => this.time }
-  private readonly application = new MortalApplication(this.clock)
+  private readonly application = new MortalApplication((file) => openRepositories(file, this.clock))
   private server = new TalkativeServer('', this.clock)
   /** Those that the user has deleted here. */
   private readonly removed = new Set<string>()

@@ -4,7 +4,7 @@ import { applyDeliveryFrontier } from '@/infrastructure/chat/delivery/ordinary_d
 import { storeHistoryPage } from '@/infrastructure/chat/history/history_page_dao'
 import { messageWork } from '@/infrastructure/chat/messages/message_work'
 import { discardDraft, rejectDraft } from '@/infrastructure/chat/messages/outbound_message_dao'
-import { createWorkoutRun } from '@/infrastructure/workout/runs/workout_run_work'
+import { createWorkoutRun, planWorkoutRun } from '@/infrastructure/workout/runs/workout_run_work'
 import type { WorkerStores } from '@/platform/database/serve_database'
 import { AppDatabase } from './app_database'
 
@@ -19,6 +19,7 @@ export const workerStores: WorkerStores<AppDatabase> = {
     rejectDraft,
     discardDraft,
     storeHistoryPage,
+    planWorkoutRun,
     createWorkoutRun,
   ],
 }

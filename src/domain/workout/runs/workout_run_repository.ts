@@ -8,18 +8,28 @@ import type { OpenRun, WorkoutRun, WorkoutStartPreview } from './workout_run'
  * result goes to the service later.
  */
 export abstract class WorkoutRunRepository {
-  /** What was done of an assignment. The first page begins with what only this device knows. */
+  /** What was done of an assignment, newest first. The first page has what the service does not know yet. */
   abstract list(assignmentId: string, cursor: string | null): Promise<Result<Page<WorkoutRun>>>
-  /** One that is finished, on this device or elsewhere. */
+  /** The newest ones, and all that this device knows. */
+  abstract listRecent(assignmentId: string): Promise<Result<readonly WorkoutRun[]>>
+  /** One as it stands, on this device or elsewhere. */
   abstract get(runId: string): Promise<Result<WorkoutRun>>
 
   /** An unfinished run of the session goes on: the preview then has its id. */
   abstract preview(assignmentId: string, sessionId: string): Promise<Result<WorkoutStartPreview>>
-  /** Starts the run of the preview, or lets it go on. What it answers can be done here. */
-  abstract open(preview: WorkoutStartPreview): Promise<Result<OpenRun>>
-  /** Confirms the stage after the first `completed` ones, together with the athlete's new position. */
-  abstract advance(runId: string, completed: number, position: string): Promise<Result<void>>
+  /** Makes the run of the preview, and answers its id; that of the unfinished one where the session has one. */
+  abstract create(preview: WorkoutStartPreview): Promise<Result<string>>
+  /** What is needed to do it; null when it is finished, or not of this device. */
+  abstract open(runId: string): Promise<Result<OpenRun | null>>
+  /** Its time begins. */
+  abstract start(runId: string): Promise<Result<void>>
+  /**
+   * Confirms the stage after the first `completed` ones, together with the athlete's new position. False when the run
+   * has gone on elsewhere, in another window, say: open it again.
+   */
+  abstract advance(runId: string, completed: number, position: string): Promise<Result<boolean>>
   abstract savePosition(runId: string, position: string): Promise<Result<void>>
+  /** Its result is sent at once if it can be. */
   abstract finish(runId: string, result: { totalStages: number; notes: string }): Promise<Result<WorkoutRun>>
 
   /** Follows a run of this device, also on the way of its result; null when it has none of this id. */

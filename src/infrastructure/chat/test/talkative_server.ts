@@ -10,7 +10,7 @@ import {
   peerId,
   sentAt,
 } from '@/infrastructure/database/test/sample_messages'
-import type { Clock, Repositories } from './mortal_application'
+import type { Clock, Repositories } from './message_repositories'
 
 /** A message as the server has it. */
 export interface Written {

@@ -22,21 +22,38 @@ export class StoredAnswers {
    * be found, and more.
    */
   async read<T>(
-    [key, ...others]: readonly [key: string, ...others: string[]],
+    keys: readonly [key: string, ...others: string[]],
     ask: () => Promise<JsonRecord>,
     read: JsonReader<T>,
   ): Promise<T> {
+    const { answer, found } = await this.askInTime(keys, ask, read)
+    return found ? found.value : answer
+  }
+
+  /** The same for what one can do without: null when nothing is stored either. */
+  async find<T>(
+    keys: readonly [key: string, ...others: string[]],
+    ask: () => Promise<JsonRecord>,
+    read: JsonReader<T>,
+  ): Promise<{ value: T; isStored: boolean } | null> {
+    return (await this.askInTime(keys, ask, read)).found
+  }
+
+  private async askInTime<T>(
+    [key, ...others]: readonly [key: string, ...others: string[]],
+    ask: () => Promise<JsonRecord>,
+    read: JsonReader<T>,
+  ): Promise<{ answer: Promise<T>; found: { value: T; isStored: boolean } | null }> {
     const accountId = AccountContext.currentId
     const answer = this.askAndStore(accountId, key, ask, read)
     try {
-      return await within(patience, answer)
+      return { answer, found: { value: await within(patience, answer), isStored: false } }
     } catch (error) {
       if (!(error instanceof NetworkException || error instanceof TimeoutError)) throw error
-      const stored = await this.findStored(accountId, [key, ...others])
-      if (!stored) return await answer
-      // Nobody waits any more: the next reading asks again.
+      // Perhaps nobody waits any more: the next reading asks again.
       answer.catch(() => undefined)
-      return read(stored)
+      const stored = await this.findStored(accountId, [key, ...others])
+      return { answer, found: stored && { value: read(stored), isStored: true } }
     }
   }
 

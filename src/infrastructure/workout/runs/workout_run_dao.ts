@@ -178,25 +178,35 @@ export class WorkoutRunDao {
     return found !== null
   }
 
+  /** Notes how the sending of a result goes. One that has arrived meanwhile stays so. */
   async mark(
     accountId: string,
     runId: string,
     status: ReportStatus,
     failure: string | null = null,
   ): Promise<void> {
-    await this.database.update(
-      'workout_runs',
-      { account_id: accountId, session_id: runId },
-      { sync_status: status, failure },
+    await this.database.run(
+      `UPDATE workout_runs SET sync_status=?, failure=?
+       WHERE account_id=? AND session_id=? AND report IS NOT NULL`,
+      [status, failure, accountId, runId],
     )
   }
 
-  /** Lets results go again that were refused: that of one run, or all. */
-  async unblock(accountId: string, runId: string | null = null): Promise<void> {
+  /** Lets the result of a run go again that was refused. */
+  async unblock(accountId: string, runId: string): Promise<void> {
     await this.database.run(
       `UPDATE workout_runs SET sync_status='pending', failure=NULL
-       WHERE account_id=?1 AND sync_status='blocked' AND (?2 IS NULL OR session_id=?2)`,
+       WHERE account_id=? AND session_id=? AND sync_status='blocked'`,
       [accountId, runId],
+    )
+  }
+
+  /** Lets results go again that were refused for this reason. */
+  async unblockAfter(accountId: string, failure: string): Promise<void> {
+    await this.database.run(
+      `UPDATE workout_runs SET sync_status='pending', failure=NULL
+       WHERE account_id=? AND sync_status='blocked' AND failure=?`,
+      [accountId, failure],
     )
   }
 

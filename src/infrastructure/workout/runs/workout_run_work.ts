@@ -1,4 +1,14 @@
-import { anyText, isTrue, looseList, objectInEitherCase, record } from '@/core/json/json_reader'
+import {
+  anyText,
+  integer,
+  isTrue,
+  looseList,
+  mapOf,
+  objectInEitherCase,
+  orNull,
+  parseJson,
+  record,
+} from '@/core/json/json_reader'
 import { rowsOf } from '@/domain/workout/programs/program_tree'
 import type { WorkoutStartPreview } from '@/domain/workout/runs/workout_run'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
@@ -16,6 +26,35 @@ const readAssignment = objectInEitherCase((field, json) => ({
   basis: readLoadBasis(json),
   bodyWeightMeasuredAt: field('bodyWeightMeasuredAt', (value) => value, null),
 }))
+
+/**
+ * The run that a session would have now: the unfinished one, or a new one with its place among all runs of the
+ * session, which is at least `floor`. Null when the program is not on this device.
+ */
+export const planWorkoutRun = defineDatabaseWork(
+  'planWorkoutRun',
+  async (
+    database: AppDatabase,
+    {
+      accountId,
+      floor,
+      ...session
+    }: { accountId: string; assignmentId: string; sessionId: string; floor: number },
+  ): Promise<{ runId: string | null; ordinal: number } | null> => {
+    const runs = new WorkoutRunDao(database)
+    const open = await runs.findOpen(accountId, session)
+    if (open) return open
+    const stored = await database.first<{ ordinals: string | null }>(
+      `SELECT json_extract(value,'$.nextOrdinals') AS ordinals FROM workout_local_documents
+       WHERE account_id=? AND document_key=?`,
+      [accountId, documentKeys.assignment(session.assignmentId)],
+    )
+    if (!stored) return null
+    const told = stored.ordinals ? parseJson(stored.ordinals, orNull(mapOf(integer))) : null
+    const least = Math.max(floor, told?.[session.sessionId] ?? 1)
+    return { runId: null, ordinal: await runs.nextOrdinal(accountId, session, least) }
+  },
+)
 
 /**
  * Makes the run of a preview from the stored assignment, and answers its id; that of the open run where the session

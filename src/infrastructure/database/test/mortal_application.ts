@@ -1,0 +1,44 @@
+import type { Connection, SqlValue } from '@/platform/database/connection'
+import { MemoryConnection } from '@/platform/database/memory_connection'
+import { appSchema } from '../app_database'
+
+/** Can be killed before any statement. Its file keeps what was committed, and the next life begins with that. */
+export class MortalApplication<Repositories> {
+  private readonly file = new MemoryConnection(appSchema)
+  private life = 0
+  private statementsLeft = Number.POSITIVE_INFINITY
+  private repositories: Repositories
+
+  /** `open` makes the repositories as the application has them between its start and its end. */
+  constructor(private readonly open: (connection: Connection) => Repositories) {
+    this.repositories = this.start()
+  }
+
+  /** Answers false when it was killed before the end, after so many statements. */
+  async run(
+    action: (repositories: Repositories) => Promise<unknown>,
+    statementsLeft = Number.POSITIVE_INFINITY,
+  ): Promise<boolean> {
+    this.statementsLeft = statementsLeft
+    try {
+      await action(this.repositories)
+    } catch (error) {
+      if (this.statementsLeft >= 0) throw error
+    }
+    const survived = this.statementsLeft >= 0
+    this.statementsLeft = Number.POSITIVE_INFINITY
+    if (!survived) this.repositories = this.start()
+    return survived
+  }
+
+  private start(): Repositories {
+    const life = ++this.life
+    const execute = async (sql: string, values: readonly SqlValue[], transaction?: number) => {
+      // The opening of a real file undoes what was not committed.
+      if (this.statementsLeft-- === 0) await this.file.execute('ROLLBACK', []).catch(() => {})
+      if (this.statementsLeft < 0 || life !== this.life) throw new Error('The application was killed.')
+      return this.file.execute(sql, values, transaction && life * 1_000_000 + transaction)
+    }
+    return this.open({ execute })
+  }
+}

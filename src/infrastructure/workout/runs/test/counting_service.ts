@@ -1,0 +1,82 @@
+import {
+  AuthenticationException,
+  NetworkException,
+  ValidationException,
+} from '@/core/exceptions/server_exception'
+import type { JsonRecord } from '@/core/json/json_reader'
+import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
+import type { Random } from '@/infrastructure/database/test/random_from'
+
+/** What can happen to a request and its answer. */
+const fates = [
+  'answered',
+  'answered',
+  'answered',
+  'refused',
+  'lost',
+  'late',
+  'doubled',
+  'signedOut',
+  'garbled',
+] as const
+
+/** The service as runs see it: it takes each result once, and numbers those of a session from all devices. */
+export class CountingService {
+  readonly reports = new Map<string, JsonRecord>()
+  /** Nothing goes wrong any more. */
+  isKind = false
+  private waiting: (() => void)[] = []
+
+  constructor(
+    private readonly accountId: string,
+    private readonly random: Random,
+  ) {}
+
+  /** Late answers come now. */
+  answerAll(): void {
+    for (const answer of this.waiting.splice(0)) answer()
+  }
+
+  readonly list = async (): Promise<JsonRecord> => ({
+    items: [...this.reports.values()].reverse().slice(0, 20),
+  })
+
+  readonly getStartPreview = async (assignmentId: string, sessionId: string): Promise<JsonRecord> => {
+    if (!this.isKind && this.random(2)) throw new NetworkException('no_internet')
+    return { assignmentId, sessionId, warnings: [], ordinal: this.reports.size + 1 }
+  }
+
+  readonly get = async (): Promise<WorkoutRun> => {
+    throw new NetworkException('no_internet')
+  }
+
+  readonly submitReport = async (run: WorkoutRun, report: JsonRecord): Promise<JsonRecord> => {
+    const fate = this.isKind ? 'answered' : fates[this.random(fates.length)]
+    if (fate === 'refused') throw new NetworkException('no_internet')
+    if (fate === 'signedOut') throw new AuthenticationException()
+    const answer = this.take(run, report)
+    if (fate === 'doubled') return this.take(run, report)
+    if (fate === 'lost') throw new NetworkException('no_internet')
+    if (fate === 'late') await new Promise<void>((resolve) => this.waiting.push(resolve))
+    return fate === 'garbled' ? { ...answer, completedStages: -1 } : answer
+  }
+
+  private take({ id, assignmentId, assignedWorkoutSessionId }: WorkoutRun, report: JsonRecord): JsonRecord {
+    const known = this.reports.get(id)
+    if (known) {
+      const isSame = Object.entries(report).every(([key, value]) => known[key] === value)
+      if (!isSame) throw new ValidationException('workout.session.operation_reused')
+      return known
+    }
+    if (String(report.completedAtUtc) < String(report.startedAtUtc))
+      throw new ValidationException('errors.validation')
+    const answer = {
+      ...{ id, assignmentId, assignedWorkoutSessionId, recordedByUserId: this.accountId },
+      executionOrdinal: this.reports.size + 1,
+      status: report.completedStages === report.totalStages ? 'Completed' : 'Incomplete',
+      ...report,
+    }
+    this.reports.set(id, answer)
+    return answer
+  }
+}

@@ -1,0 +1,72 @@
+import { FormatException } from '@/core/exceptions/format_exception'
+import {
+  AuthenticationException,
+  ForbiddenException,
+  ServerException,
+  ValidationException,
+} from '@/core/exceptions/server_exception'
+import type { JsonRecord } from '@/core/json/json_reader'
+import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
+import type { WorkoutRunDao } from './workout_run_dao'
+import type { WorkoutRunRemoteDataSource } from './workout_run_remote_data_source'
+
+const refusals = [ForbiddenException, AuthenticationException, ValidationException]
+
+/** Brings the results of finished runs to the service. Each stays here until the service has repeated what it says. */
+export class WorkoutReportSender {
+  private readonly underway = new Map<string, Promise<void>>()
+
+  constructor(
+    private readonly runs: Pick<WorkoutRunDao, 'get' | 'getReport' | 'mark' | 'acknowledge'>,
+    private readonly remote: Pick<WorkoutRunRemoteDataSource, 'submitReport'>,
+  ) {}
+
+  /** Whoever asks while a result is on its way waits for the same answer. */
+  send(accountId: string, runId: string): Promise<void> {
+    const key = `${accountId}/${runId}`
+    const sending =
+      this.underway.get(key) ?? this.deliver(accountId, runId).finally(() => this.underway.delete(key))
+    this.underway.set(key, sending)
+    return sending
+  }
+
+  private async deliver(accountId: string, runId: string): Promise<void> {
+    const { runs } = this
+    const run = await runs.get(accountId, runId)
+    const report = await runs.getReport(accountId, runId)
+    if (!run || !report || run.syncStatus === 'blocked') return
+    await runs.mark(accountId, runId, 'syncing')
+    try {
+      const answer = await this.remote.submitReport(run, report)
+      if (!confirms(answer, run, report, accountId)) {
+        throw new FormatException('Invalid workout report acknowledgement')
+      }
+      await runs.acknowledge(accountId, runId, answer)
+    } catch (error) {
+      // A refusal would only be repeated; everything else can be better next time.
+      const status = refusals.some((refusal) => error instanceof refusal) ? 'blocked' : 'pending'
+      const failure = error instanceof ServerException ? error.code : 'network_error'
+      await runs.mark(accountId, runId, status, failure)
+      throw error
+    }
+  }
+}
+
+/** Whether the service speaks of this very result. */
+function confirms(answer: JsonRecord, run: WorkoutRun, report: JsonRecord, accountId: string): boolean {
+  const { completedStages, totalStages } = report
+  const expected = {
+    id: run.id,
+    assignmentId: run.assignmentId,
+    assignedWorkoutSessionId: run.assignedWorkoutSessionId,
+    recordedByUserId: accountId,
+    status: completedStages === totalStages ? 'Completed' : 'Incomplete',
+    completedStages,
+    totalStages,
+  }
+  return (
+    Object.entries(expected).every(([key, value]) => answer[key] === value) &&
+    typeof answer.executionOrdinal === 'number' &&
+    answer.executionOrdinal >= 1
+  )
+}

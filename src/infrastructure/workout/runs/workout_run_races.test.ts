@@ -1,0 +1,211 @@
+import { expect, it } from 'vitest'
+import { AccountContext } from '@/core/context/account_context'
+import { DefaultGuard } from '@/core/errors/default_guard'
+import { type Result, valueOr } from '@/core/errors/result'
+import type { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
+import { AppDatabase } from '@/infrastructure/database/app_database'
+import { MortalApplication } from '@/infrastructure/database/test/mortal_application'
+import { type Random, randomFrom } from '@/infrastructure/database/test/random_from'
+import type { Connection } from '@/platform/database/connection'
+import { Transactions } from '@/platform/database/transactions'
+import { StoredAnswers } from '../offline/stored_answers'
+import { documentKeys, WorkoutDocumentDao } from '../offline/workout_document_dao'
+import { CountingService } from './test/counting_service'
+import { WorkoutRunRepositoryImpl } from './workout_run_repository_impl'
+
+const accountId = 'me'
+const stages = 4
+const rows = [{ id: 'r1', movementId: 'squat' }]
+const assignment = {
+  canExecute: true,
+  sessions: [{ id: 'legs', sections: [{ blocks: [{ roundsCount: stages, sets: [{ rows }] }] }] }],
+}
+
+/** What a window shows: the athlete confirms the stage that they see. */
+interface Screen {
+  runId: string
+  completed: number
+}
+
+interface Phone {
+  application: MortalApplication<WorkoutRunRepository>
+  screens: (Screen | null)[]
+}
+
+/** An athlete with two phones, each with two windows, where everything can happen at any time. */
+class Story {
+  /** What has happened so far, for a failure. */
+  readonly steps: string[] = []
+  private time = Date.parse('2025-03-01T10:00:00Z')
+  private readonly service: CountingService
+  /** The stages that the athlete has seen confirmed, and those that may be. */
+  private readonly confirmed = new Map<string, { least: number; most: number }>()
+  /** Those that the athlete has asked to finish. */
+  private readonly finished = new Set<string>()
+
+  constructor(private readonly random: Random) {
+    this.service = new CountingService(accountId, random)
+  }
+
+  async play(): Promise<void> {
+    const phones = [await this.takePhone(), await this.takePhone()]
+    for (let i = 0; i < 100; i++) {
+      // Also back: somebody sets the clock.
+      this.time += 1000 * (this.random(100) - 20)
+      const phone = phones[this.random(2)]
+      const [name, action] = Object.entries(this.actions)[this.random(6)] ?? []
+      if (!phone || !name || !action) continue
+      const statementsLeft = this.random(2) ? undefined : this.random(9)
+      this.steps.push(`${phones.indexOf(phone)} ${name}`)
+      const survived = await phone.application.run(
+        (runs) => AccountContext.run(accountId, () => action(runs, phone, this.random(2))),
+        statementsLeft,
+      )
+      if (!survived) {
+        this.steps.push('killed')
+        phone.screens = [null, null]
+      }
+      for (const one of phones) await this.check(one)
+    }
+    await this.settle(phones)
+  }
+
+  private readonly actions: Record<
+    string,
+    (runs: WorkoutRunRepository, phone: Phone, window: number) => Promise<unknown>
+  > = {
+    train: async (runs, { screens }, window) => {
+      const preview = answerOf(await runs.preview('a1', 'legs'))
+      const runId = preview && answerOf(await runs.create(preview))
+      if (!runId) return
+      await runs.start(runId)
+      screens[window] = await this.look(runs, runId)
+    },
+
+    tick: (runs, phone, window) => this.confirm(runs, phone, window),
+    tickAgain: (runs, phone, window) => this.confirm(runs, phone, window),
+    /** Two taps, or one in each window, before either is answered. */
+    tickTwice: (runs, phone, window) =>
+      Promise.all([this.confirm(runs, phone, window), this.confirm(runs, phone, this.random(2))]),
+
+    finish: async (runs, { screens }, window) => {
+      const screen = screens[window]
+      if (!screen || this.random(3)) return
+      this.finished.add(screen.runId)
+      await runs.finish(screen.runId, { totalStages: stages, notes: '' })
+      screens[window] = null
+    },
+
+    send: async (runs) => {
+      if (this.random(2)) this.service.answerAll()
+      // Nobody waits for a late answer.
+      void runs.synchronize()
+      await new Promise((done) => setTimeout(done))
+    },
+  }
+
+  private async confirm(runs: WorkoutRunRepository, { screens }: Phone, window: number): Promise<void> {
+    const screen = screens[window]
+    if (!screen || screen.completed >= stages) return
+    const { runId, completed } = screen
+    const known = this.confirmed.get(runId)
+    if (known) known.most = Math.max(known.most, completed + 1)
+    const isDone = answerOf(await runs.advance(runId, completed, `after ${completed + 1}`))
+    if (isDone === undefined) return
+    if (isDone && known) known.least = Math.max(known.least, completed + 1)
+    screens[window] = isDone ? { runId, completed: completed + 1 } : await this.look(runs, runId)
+  }
+
+  private async look(runs: WorkoutRunRepository, runId: string): Promise<Screen | null> {
+    const open = answerOf(await runs.open(runId))
+    if (!open) return null
+    const { completedStages: completed } = open.run
+    if (!this.confirmed.has(runId)) this.confirmed.set(runId, { least: completed, most: completed })
+    return { runId, completed }
+  }
+
+  /** Wherever the application was killed. */
+  private async check({ application }: Phone): Promise<void> {
+    await application.run((runs) =>
+      AccountContext.run(accountId, async () => {
+        for (const [runId, { least, most }] of this.confirmed) {
+          const open = answerOf(await runs.open(runId))
+          if (!open) continue
+          const { completedStages } = open.run
+          expect(completedStages, 'no confirmed stage is lost').toBeGreaterThanOrEqual(least)
+          expect(completedStages, 'none is counted twice').toBeLessThanOrEqual(most)
+          expect(open.position, 'count and position belong together').toBe(
+            completedStages ? `after ${completedStages}` : null,
+          )
+        }
+      }),
+    )
+  }
+
+  /** In the end the service has each result once, as it was. */
+  private async settle(phones: readonly Phone[]): Promise<void> {
+    this.service.isKind = true
+    for (const { application } of phones) {
+      await application.run((runs) =>
+        AccountContext.run(accountId, async () => {
+          for (let pass = 0; pass < 4; pass++) {
+            this.service.answerAll()
+            await runs.synchronize()
+          }
+          expect(answerOf(await runs.hasUnsentResults()), 'everything was sent').toBe(false)
+        }),
+      )
+    }
+    const { reports } = this.service
+    const isOpen = async (runId: string) => {
+      let open = false
+      for (const { application } of phones) {
+        await application.run((runs) =>
+          AccountContext.run(accountId, async () => {
+            if (answerOf(await runs.open(runId))) open = true
+          }),
+        )
+      }
+      return open
+    }
+    for (const [runId, { least, most }] of this.confirmed) {
+      if (await isOpen(runId)) continue
+      const report = reports.get(runId)
+      expect(report, 'no result is lost').toBeDefined()
+      expect(report?.completedStages).toBeGreaterThanOrEqual(least)
+      expect(report?.completedStages).toBeLessThanOrEqual(most)
+    }
+    expect([...reports.keys()].filter((id) => !this.finished.has(id))).toEqual([])
+  }
+
+  private async takePhone(): Promise<Phone> {
+    const guard = new DefaultGuard({ capture: () => {} })
+    const open = (file: Connection): WorkoutRunRepository => {
+      const database = new AppDatabase(new Transactions(file))
+      const answers = new StoredAnswers(new WorkoutDocumentDao(database), guard)
+      const now = () => new Date(this.time)
+      return new WorkoutRunRepositoryImpl({ database, remote: this.service, answers, guard, now })
+    }
+    let connection: Connection | undefined
+    const application = new MortalApplication((file) => {
+      connection = file
+      return open(file)
+    })
+    if (!connection) throw new Error('It has not started')
+    const documents = new WorkoutDocumentDao(new AppDatabase(new Transactions(connection)))
+    await documents.save(accountId, documentKeys.assignment('a1'), assignment)
+    return { application, screens: [null, null] }
+  }
+}
+
+const answerOf = <T>(result: Result<T>): T | undefined => valueOr(result, undefined)
+
+it('no confirmed stage and no result is lost or counted twice, whatever happens in whatever order', async () => {
+  const first = Number(process.env.SEED ?? 0)
+  for (let seed = first; seed < first + Number(process.env.SEEDS ?? 8); seed++) {
+    const story = new Story(randomFrom(seed))
+    await story.play().catch((cause) => {
+      throw new Error(`Seed ${seed}: ${story.steps.join(', ')}`, { cause })
+    })
+  }
+}, 60_000_000)
