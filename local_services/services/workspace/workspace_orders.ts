@@ -20,13 +20,11 @@ export const workspaceOrders: Service = {
       return order
     }
 
-    http.get('/WorkspaceRequests/My', signedIn, (c) =>
-      c.json({
-        data: ordersOf(frame, c.var.session.userId).map((order) =>
-          describe(order, paymentOf(frame, order.id)),
-        ),
-      }),
-    )
+    http.get('/WorkspaceRequests/My', signedIn, (c) => {
+      const language = c.req.header('accept-language') === 'en' ? 'en' : 'fa'
+      const orders = ordersOf(frame, c.var.session.userId)
+      return c.json({ data: orders.map((order) => describe(order, paymentOf(frame, order.id), language)) })
+    })
 
     http.get('/WorkspaceRequests/My/open-count', signedIn, (c) => {
       const open = ordersOf(frame, c.var.session.userId).filter(({ status }) => status === 'PendingPayment')
@@ -54,7 +52,7 @@ export const workspaceOrders: Service = {
       return c.body(null, 204)
     })
 
-    const describe = (order: Order, payment: Payment | undefined) => {
+    const describe = (order: Order, payment: Payment | undefined, language: 'fa' | 'en') => {
       const isPending = order.status === 'PendingPayment'
       return {
         requestId: order.id,
@@ -73,7 +71,7 @@ export const workspaceOrders: Service = {
         expiresAtUtc: new Date(order.expiresAt).toISOString(),
         items: order.sportIds.map((categoryId) => ({
           categoryId,
-          categoryName: sports.find(({ id }) => id === categoryId)?.name.fa ?? '',
+          categoryName: sports.find(({ id }) => id === categoryId)?.name[language] ?? '',
           finalPrice: order.finalAmount / order.sportIds.length,
         })),
       }

@@ -1,4 +1,3 @@
-import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
 import { AccountHooks } from '@/application/account/account_hooks'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { SecureTimeService } from '@/application/device/secure_time_service'
@@ -9,15 +8,12 @@ import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
 import { AppHttpClient } from '@/core/network/app_http_client'
-import { isActiveAs } from '@/domain/workspace/user_workspace'
 import { WorkspaceRepository } from '@/domain/workspace/workspace_repository'
 import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selection_repository'
 import { WorkspaceRemoteDataSource } from '@/infrastructure/workspace/workspace_remote_data_source'
 import { WorkspaceSelectionRepositoryImpl } from '@/infrastructure/workspace/workspace_selection_repository_impl'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { Preferences } from '@/platform/preferences/preferences'
-import { DrawerEntries } from '@/presentation/app/navigation/drawer_entries'
-import { PaymentsRouteBuilder } from '@/presentation/features/payments/routing/payments_route_builder'
 import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
 import { WorkspaceHome } from '@/presentation/features/workspace/home/workspace_home'
 import { WorkspaceRouteBuilder } from '@/presentation/features/workspace/routing/workspace_route_builder'
@@ -62,20 +58,5 @@ export const workspace: Subsystem = {
 
   start(get) {
     get(AccountHooks).loggedOut.push((accountId) => void get(AccountWorkspacesImpl).forget(accountId))
-    get(DrawerEntries).add({
-      place: 'orders',
-      title: 'label.workspace_orders',
-      icon: ReceiptLongOutlined,
-      isShown: ({ openOrders }) => openOrders > 0,
-      build: ({ accountId, workspace: opened }) => {
-        const isCoach = isActiveAs('mentor', opened)
-        return get(PaymentsRouteBuilder).buildPurchases({
-          accountId,
-          categoryId: isCoach ? opened.categoryId : null,
-          role: isCoach ? 'mentor' : 'member',
-          tab: 'subscriptions',
-        })
-      },
-    })
   },
 }

@@ -1,6 +1,7 @@
 import CheckRounded from '@mui/icons-material/CheckRounded'
 import CloseRounded from '@mui/icons-material/CloseRounded'
 import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
+import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
 import RefreshRounded from '@mui/icons-material/RefreshRounded'
 import ScheduleRounded from '@mui/icons-material/ScheduleRounded'
 import { Button, Stack, type SvgIcon, Typography } from '@mui/material'
@@ -46,17 +47,34 @@ export function PaymentReceiptPage({ title, createCubit, onOpenOrder }: PaymentR
     most: 12,
   })
 
-  const isPaid = payment?.status === 'paid'
-  const isOver = payment !== null && (isPaid || hasFailed(payment))
+  /** What makes sense now. */
+  const nextStep = () => {
+    if (payment?.status === 'paid' || (payment && hasFailed(payment) && !onOpenOrder))
+      return {
+        primaryLabel: translate.get('financial.close'),
+        primaryIcon: CheckRounded,
+        onPrimary: () => close(),
+        showSecondary: false,
+      }
+    return payment && hasFailed(payment)
+      ? {
+          primaryLabel: translate.get('label.workspace_orders'),
+          primaryIcon: ReceiptLongOutlined,
+          onPrimary: onOpenOrder,
+        }
+      : {
+          primaryLabel: translate.get('wallet.check_payment_status'),
+          primaryIcon: RefreshRounded,
+          onPrimary: cubit.checkNow,
+        }
+  }
   return (
     <AppScaffold
       title={translate.get(title)}
       bottom={
         <FormActionBar
-          primaryLabel={translate.get(isOver ? 'financial.close' : 'wallet.check_payment_status')}
-          primaryIcon={isOver ? CheckRounded : RefreshRounded}
-          onPrimary={isOver ? () => close() : cubit.checkNow}
-          showSecondary={!isOver}
+          {...nextStep()}
+          secondaryLabel={translate.get('financial.close')}
           onSecondary={() => close()}
           busy={isLoading}
           stackWhenNarrow
@@ -70,7 +88,7 @@ export function PaymentReceiptPage({ title, createCubit, onOpenOrder }: PaymentR
             {translate.explain(failure)}
           </Typography>
         )}
-        {payment && !isPaid && onOpenOrder && (
+        {payment && isMoving(payment) && onOpenOrder && (
           <Button onClick={onOpenOrder}>{translate.get('label.workspace_orders')}</Button>
         )}
         {!payment &&
