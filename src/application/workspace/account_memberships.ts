@@ -62,8 +62,7 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     if (this.told.length > 0 || this.toldAt !== undefined) this.show()
   }
 
-  /** As long as an order is open, any look may bring its membership. */
-  async refresh({ force = this.state.openOrders > 0 } = {}): Promise<void> {
+  async refresh({ force = false } = {}): Promise<void> {
     await Promise.all([
       this.read('memberships', force, (wanted) => this.readMemberships(wanted)),
       this.read('openRequests', force, (wanted) => this.readOpenOrders(wanted)),

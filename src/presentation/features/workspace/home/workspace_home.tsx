@@ -26,8 +26,9 @@ interface WorkspaceHomeProps {
 export function WorkspaceHome({ accountId, isActive, buildSport, onJoin }: WorkspaceHomeProps) {
   const translate = useTranslate()
   const workspaces = useService(AccountWorkspaces)
-  const { status, selected } = useWorkspaces(accountId)
-  useFreshness(isActive, (force) => workspaces.refresh(accountId, { force }))
+  const { status, selected, openOrders } = useWorkspaces(accountId)
+  // Any look may bring what has been ordered.
+  useFreshness(isActive, (force) => workspaces.refresh(accountId, { force: force || openOrders > 0 }))
 
   if (selected) {
     return (
