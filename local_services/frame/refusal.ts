@@ -9,3 +9,9 @@ export class Refusal extends Error {
     super(code)
   }
 }
+
+/** The record, if there is one. */
+export function found<T>(record: T | undefined): T {
+  if (record === undefined) throw new Refusal('errors.not_found', 404)
+  return record
+}

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { found, Refusal } from '../../frame/refusal.ts'
 import type { Frame } from '../../frame/service.ts'
 import type { State } from '../../frame/state.ts'
 import { paymentOf } from '../wallet/payment.ts'
@@ -36,6 +37,15 @@ export interface Assignment extends Schedule {
 export type Place = Pick<Frame, 'accounts' | 'state' | 'now'>
 
 export const assignmentsIn = (state: State) => state.table<Assignment>('workout_assignments')
+
+/** The assignment, for the athlete and the coach. */
+export function assignmentFor(state: State, userId: string, id: string | undefined): Assignment {
+  const assignment = found(assignmentsIn(state).get(id ?? ''))
+  if (assignment.athleteId !== userId && assignment.coachId !== userId) {
+    throw new Refusal('errors.forbidden', 403)
+  }
+  return assignment
+}
 
 export const isSelfAssigned = ({ coachId, athleteId }: Assignment) => coachId === athleteId
 

@@ -11,7 +11,7 @@ import {
   wholeOf,
 } from '../../frame/fields.ts'
 import { once } from '../../frame/once.ts'
-import { Refusal } from '../../frame/refusal.ts'
+import { found, Refusal } from '../../frame/refusal.ts'
 import { readBody, readQuery, type Service } from '../../frame/service.ts'
 import { sports } from '../../people/sports.ts'
 import { roles } from '../workspace/memberships.ts'
@@ -19,6 +19,7 @@ import { checkMembership, enterSport } from './access.ts'
 import {
   type Assignment,
   assign,
+  assignmentFor,
   assignmentsIn,
   endDateOf,
   isDeleted,
@@ -30,7 +31,6 @@ import {
   strengthOf,
 } from './assignment.ts'
 import { addDays, dayAt, daysBetween } from './calendar.ts'
-import { found } from './movement_library.ts'
 import { behindCursor, pageBehind } from './pages.ts'
 import { programsIn, withMovements } from './program.ts'
 import { progressOf } from './progress.ts'
@@ -48,13 +48,7 @@ export const assignments: Service = {
     const all = assignmentsIn(state)
     const today = () => dayAt(now())
 
-    const seenBy = (userId: string, id: string | undefined): Assignment => {
-      const assignment = found(all.get(id ?? ''))
-      if (assignment.athleteId !== userId && assignment.coachId !== userId) {
-        throw new Refusal('errors.forbidden', 403)
-      }
-      return assignment
-    }
+    const seenBy = (userId: string, id: string | undefined) => assignmentFor(state, userId, id)
 
     const summary = (assignment: Assignment, userId: string) => {
       const { runs } = progressOf(state, assignment)

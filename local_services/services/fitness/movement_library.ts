@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { Refusal } from '../../frame/refusal.ts'
+import { found, Refusal } from '../../frame/refusal.ts'
 import type { State } from '../../frame/state.ts'
 import { attachmentsOf } from '../../people/movement_pictures.ts'
 import { bodybuilding, sports } from '../../people/sports.ts'
@@ -95,8 +95,3 @@ export class MovementLibrary {
 
 export const movementsIn = (state: State) => state.table<Movement>('movements')
 const categoriesIn = (state: State) => state.table<MovementCategory>('movement_categories')
-
-export function found<T>(record: T | undefined): T {
-  if (record === undefined) throw new Refusal('errors.not_found', 404)
-  return record
-}

@@ -1,12 +1,11 @@
 import { digits, fields, oneOf, text, textOf, truth, uuid } from '../../frame/fields.ts'
-import { Refusal } from '../../frame/refusal.ts'
+import { found, Refusal } from '../../frame/refusal.ts'
 import { type Frame, readBody, readQuery, type Service } from '../../frame/service.ts'
 import type { Session } from '../../people/sessions.ts'
 import { enterLibrary } from './access.ts'
 import { assignmentsIn } from './assignment.ts'
 import { Attachments, attachmentFields } from './attachments.ts'
 import {
-  found,
   type Movement,
   type MovementCategory,
   type MovementLibrary,

@@ -1,10 +1,9 @@
 import { fields, oneOf, optional, text, uuid } from '../../frame/fields.ts'
-import { Refusal } from '../../frame/refusal.ts'
+import { found, Refusal } from '../../frame/refusal.ts'
 import { readQuery, type Service } from '../../frame/service.ts'
 import { createPaymentIntent, isBeingPaid, paymentOf } from '../wallet/payment.ts'
 import { type Assignment, assignmentsIn, type Place, statusOf } from './assignment.ts'
 import { prices } from './assignments.ts'
-import { found } from './movement_library.ts'
 import { behindCursor, pageBehind } from './pages.ts'
 
 const intentTime = 30 * 60_000

@@ -1,13 +1,12 @@
 import { randomUUID } from 'node:crypto'
 import { digits, fields, nothing, oneOf, uuid } from '../../frame/fields.ts'
-import { Refusal } from '../../frame/refusal.ts'
+import { found, Refusal } from '../../frame/refusal.ts'
 import { type Frame, readBody, readQuery, type Service } from '../../frame/service.ts'
 import { friend } from '../../people/first_people.ts'
 import { sports } from '../../people/sports.ts'
 import { publicFullNameOf } from '../profile_information.ts'
 import { publicProfileOf } from '../profiles.ts'
 import { isActiveMember, roles } from '../workspace/memberships.ts'
-import { found } from './movement_library.ts'
 import { numberedPage } from './pages.ts'
 import {
   beginRelationship,

@@ -1,16 +1,15 @@
 import { FieldError, fields, moment, nullable, textOf, uuid, wholeOf } from '../../frame/fields.ts'
-import { Refusal } from '../../frame/refusal.ts'
+import { found, Refusal } from '../../frame/refusal.ts'
 import { readBody, readQuery, type Service } from '../../frame/service.ts'
 import {
   type Assignment,
-  assignmentsIn,
+  assignmentFor,
   endDateOf,
   mayReport,
   mayTrain,
   personalReasonOf,
 } from './assignment.ts'
 import { dayAt, daysBetween, weekdayOf } from './calendar.ts'
-import { found } from './movement_library.ts'
 import { behindCursor, pageBehind } from './pages.ts'
 import { type Session, stagesOf } from './program_tree.ts'
 import { nextRun, progressOf, runOf } from './progress.ts'
@@ -31,13 +30,7 @@ export const runs: Service = {
     const { state, signedIn, now } = frame
     const all = runsIn(state)
 
-    const seenBy = (userId: string, id: string | undefined): Assignment => {
-      const assignment = found(assignmentsIn(state).get(id ?? ''))
-      if (![assignment.athleteId, assignment.coachId].includes(userId)) {
-        throw new Refusal('errors.forbidden', 403)
-      }
-      return assignment
-    }
+    const seenBy = (userId: string, id: string | undefined) => assignmentFor(state, userId, id)
 
     const sessionOf = ({ sessions }: Assignment, id: string | undefined): Session =>
       found(sessions.find((session) => session.id === id))
