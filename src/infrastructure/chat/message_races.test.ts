@@ -23,6 +23,8 @@ class Story {
   private readonly removed = new Set<string>()
   /** Those that the user has deleted or cleared for everyone, by the command. */
   private readonly hidden = new Map<string, readonly string[]>()
+  /** Timed ones that were cleared, which the server has refused: they may be told again or not. */
+  private readonly lost = new Set<string>()
   /** Timed ones that the user has read. */
   private readonly read = new Set<string>()
   private shownBefore: readonly PrivateMessage[] = []
@@ -169,9 +171,9 @@ class Story {
   private showAgain(requestId: string): void {
     const ids = this.hidden.get(requestId) ?? []
     this.hidden.delete(requestId)
-    // They stand in no history that could bring them back.
+    // They stand in no history that would bring them back.
     const timed = this.server.messages.filter(({ id, ttlSeconds }) => ttlSeconds && ids.includes(id))
-    for (const { id } of timed) this.removed.add(id)
+    for (const { id } of timed) this.lost.add(id)
   }
 
   private isRemoved(id: string): boolean {
@@ -252,8 +254,13 @@ class Story {
     const left = this.server.remaining.filter(
       ({ id, isOwn, ttlSeconds }) => !this.isRemoved(id) && !(ttlSeconds && (isOwn || this.read.has(id))),
     )
-    expect(this.shownBefore.map(({ messageId, payload }) => [messageId, payload.content])).toEqual(
-      left.toReversed().map(({ id, revision }) => [id, textOf(revision)]),
+    const isSure = ([id]: (string | null)[]) => !this.lost.has(id ?? '')
+    const found = this.shownBefore.map(({ messageId, payload }) => [messageId, payload.content])
+    expect(found.filter(isSure)).toEqual(
+      left
+        .toReversed()
+        .map(({ id, revision }) => [id, textOf(revision)])
+        .filter(isSure),
     )
     const own = this.shownBefore.filter(({ senderId }) => senderId === accountId)
     expect(own.filter(({ status }) => status !== 'seen')).toEqual([])

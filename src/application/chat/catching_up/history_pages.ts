@@ -157,6 +157,6 @@ function checkOverlap(page: SyncHistoryPage, messageIds: readonly string[]): str
 
 function evidenceOf(page: SyncHistoryPage, newerFound: boolean): RecoveryEvidence {
   const { mode, hasMore, scanIncomplete, snapshotUpperMessageId } = page
-  const isAtEnd = mode === 'forward' ? !hasMore : mode === 'latest' || mode === 'jump'
+  const isAtEnd = mode !== 'forward' || !hasMore
   return { reachedHead: !scanIncomplete && isAtEnd, head: newerFound ? snapshotUpperMessageId : null }
 }

@@ -51,6 +51,12 @@ describe('a page of history', () => {
       { ranges: ranges([7, 9]), forwardCursor: messageId(9), historyExhausted: false, gapLower: null },
     ],
     [
+      'the newest messages of one that was empty when the device looked last',
+      stateOf({ historyExhausted: true }),
+      pageOf('latest', [7, 8, 9], { snapshotUpperMessageId: 9, hasMore: true, nextCursorMessageId: 7 }),
+      { ranges: ranges([7, 9]), historyExhausted: false },
+    ],
+    [
       'a walk forward that is under way',
       stateOf({}, [1, 3]),
       pageOf('forward', [4, 5], {
@@ -83,6 +89,12 @@ describe('a page of history', () => {
       stateOf({ gapLower: 3, gapBefore: 8 }, [1, 3], [8, 9]),
       pageOf('backward', [5, 4], { beforeMessageId: 8, fromMessageId: 3 }),
       { ranges: ranges([1, 9]), gapLower: null, historyExhausted: false },
+    ],
+    [
+      'what a walk forward has left is filled from above',
+      stateOf({ hasMoreNewer: true, forwardCursor: 5, forwardSnapshot: 8 }, [1, 5]),
+      pageOf('backward', [6, 7, 8], { beforeMessageId: 9, fromMessageId: 5 }),
+      { ranges: ranges([1, 9]), hasMoreNewer: false },
     ],
     [
       'the first message ever: nothing is missing before it',

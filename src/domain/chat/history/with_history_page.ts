@@ -1,5 +1,5 @@
 import { MessagePosition } from '../messages/message_position'
-import type { ConversationSyncState, HistoryRange } from './conversation_sync_state'
+import { type ConversationSyncState, coversHistory, type HistoryRange } from './conversation_sync_state'
 import type { HistoryMode } from './history_request'
 
 const { compare, later } = MessagePosition
@@ -73,10 +73,12 @@ function walked(state: ConversationSyncState, page: HistoryPageBounds): Changes 
     add(ranges, start, upper ?? (isNewest ? (state.ranges.at(-1)?.[1] ?? null) : null))
   }
 
+  const held = merged(ranges)
   return {
-    ...withNewestGap(merged(ranges)),
+    ...withNewestGap(held),
     snapshotUpper: snapshotUpperMessageId ?? state.snapshotUpper,
-    historyExhausted: state.historyExhausted || isFirstPage,
+    historyExhausted: isBeginningKnown(state) || isFirstPage,
+    ...(mode === 'backward' && { hasMoreNewer: state.hasMoreNewer && !isForwardWalkFilled(state, held) }),
     ...(!isForward && { historyCursor: nextCursorMessageId ?? state.historyCursor }),
     ...(isForward && {
       forwardCursor: nextCursorMessageId ?? state.forwardCursor,
@@ -111,8 +113,24 @@ function filled(state: ConversationSyncState, page: HistoryPageBounds): Changes 
       ? (state.snapshotUpper ?? snapshotUpperMessageId)
       : (snapshotUpperMessageId ?? state.snapshotUpper),
     historyCursor: isCatchUp ? state.historyCursor : (nextCursorMessageId ?? state.historyCursor),
-    historyExhausted: state.historyExhausted || (!isCatchUp && !hasMore),
+    historyExhausted: isBeginningKnown(state) || (!isCatchUp && !hasMore),
   }
+}
+
+/** A conversation that was empty has no beginning yet: what it is filled with may have more before it. */
+const isBeginningKnown = ({ historyExhausted, ranges }: ConversationSyncState) =>
+  historyExhausted && ranges.length > 0
+
+/** Whoever reads upwards from newer messages can fill what a walk towards them has left. */
+function isForwardWalkFilled(
+  { forwardCursor, forwardSnapshot }: ConversationSyncState,
+  ranges: readonly HistoryRange[],
+): boolean {
+  return (
+    forwardCursor !== null &&
+    forwardSnapshot !== null &&
+    coversHistory({ ranges }, forwardSnapshot, forwardCursor)
+  )
 }
 
 type Gap = Pick<ConversationSyncState, 'gapLower' | 'gapBefore'>

@@ -11,6 +11,7 @@ import { ChatDao } from '../chats/chat_dao'
 import { ChatPreviewDao } from '../chats/chat_preview_dao'
 import { ChatControlDao } from '../controls/chat_control_dao'
 import { OrdinaryDeliveryDao } from '../delivery/ordinary_delivery_dao'
+import { HistoryRecoveryDao } from '../history/history_recovery_dao'
 import { IncomingMessageDao, type StoredMessage } from './incoming_message_dao'
 import { SeenReceiptDao } from './seen_receipt_dao'
 import { SendAckDao } from './send_ack_dao'
@@ -26,6 +27,7 @@ const open = (database: AppDatabase, now: number) => ({
   controls: new ChatControlDao(database),
   removals: new MessageRemovalDao(database),
   deliveries: new OrdinaryDeliveryDao(database),
+  recovery: new HistoryRecoveryDao(database),
   now,
   /** The chat of the conversation, when this has changed it. */
   async refreshChat({ accountId, peerId }: Conversation): Promise<Chat | null> {
@@ -127,7 +129,7 @@ export const messageWork = [
 ]
 
 async function storeAll(
-  { incoming, refreshChat, now }: ReturnType<typeof open>,
+  { incoming, recovery, refreshChat, now }: ReturnType<typeof open>,
   received: readonly NewPrivateMessage[],
 ) {
   const stored: StoredMessage[] = []
@@ -140,6 +142,7 @@ async function storeAll(
   )
   const chats: Chat[] = []
   for (const conversation of conversations.values()) {
+    await recovery.dropSettledEvidence(conversation)
     const chat = await refreshChat(conversation)
     if (chat) chats.push(chat)
   }

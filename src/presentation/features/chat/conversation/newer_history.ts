@@ -128,7 +128,17 @@ export class NewerHistory {
       if (update.page?.mode === 'jump') void this.arrive()
     }
     this.show()
-    if (!update.active) void this.fulfil()
+    if (update.active) return
+    if (update.kind === 'older') void this.settleIfFilled()
+    void this.fulfil()
+  }
+
+  /** Whoever reads on from below can close the gap before anybody has asked for what is newer. */
+  private async settleIfFilled(): Promise<void> {
+    const { outcome } = this
+    if (outcome.status !== 'incomplete' || (await this.isBehind()) || this.outcome !== outcome) return
+    this.outcome = settled
+    this.show()
   }
 
   private async arrive(): Promise<void> {
