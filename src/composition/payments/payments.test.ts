@@ -10,7 +10,9 @@ import { UserAccount } from '@/domain/account/user_account'
 import { WorkspaceRepository } from '@/domain/workspace/workspace_repository'
 import { PaymentAttemptDao } from '@/infrastructure/payments/payment_attempt_dao'
 import { HttpEngine } from '@/platform/http/http_engine'
+import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
+import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
 import { athlete } from '../../../local_services/people/first_people'
 import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 import { TestClient } from '../../../local_services/test_client'
@@ -165,4 +167,18 @@ it('a payment belongs to its account, and to the page that wants it', async () =
   })
   expect([(await closed).ok, (await get(PaymentUseCase).pay('somebody', params)).ok]).toEqual([false, false])
   expect([pages, running.services.received.find('POST', '*/Payments')]).toEqual([[], []])
+})
+
+it('whoever comes back is led to the receipt once, also in the old window', async () => {
+  const { device, get } = await takePhone()
+  const navigator = get(AppNavigator)
+  const opened = () => navigator.routes.length
+  get(AccountNavigationReadiness).begin(athlete.id)
+  get(AccountNavigationReadiness).startupReady(athlete.id)
+  expect(await pay(get, await pendingOrder(get))).toBe('awaitingGateway')
+  expect(opened()).toBe(0)
+  for (const isVisible of [false, true]) device.lifecycle.setVisible(isVisible)
+  await expect.poll(opened).toBe(1)
+  for (const isVisible of [false, true]) device.lifecycle.setVisible(isVisible)
+  expect([await (await start(device))(PaymentReturn).take(athlete.id), opened()]).toEqual([null, 1])
 })

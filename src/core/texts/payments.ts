@@ -119,6 +119,10 @@ export const payments = defineTexts({
     'The payment page could not be opened. Try again.',
   ],
   'payment.invalid_amount': ['مبلغ معتبری وارد کنید', 'Enter a valid amount'],
+  'payment.not_found': [
+    'این پرداخت در این حساب پیدا نشد؛ اگر با حساب دیگری پرداخت کرده‌اید، به همان حساب بروید.',
+    'This payment was not found in this account. If you paid with another account, switch to that one.',
+  ],
   'payment.checkout_blocked': [
     'این پرداخت اکنون از این دستگاه ممکن نیست؛ با پشتیبانی تماس بگیرید.',
     'This payment is not possible on this device right now. Contact support.',

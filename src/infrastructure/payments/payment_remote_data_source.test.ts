@@ -103,6 +103,13 @@ it.each<ClientCase>([
     result: { ...unknownPayment, status: 'paid' },
   },
   {
+    call: () => payments.check('p1'),
+    request: 'POST /wallet/api/v1/Payments/p1/check-status',
+    status: 404,
+    answer: { code: 'errors.not_found' },
+    error: 'payment.not_found',
+  },
+  {
     call: () => payments.findByKey('k'),
     request: 'GET /wallet/api/v1/Payments/by-key?key=k',
     status: 204,

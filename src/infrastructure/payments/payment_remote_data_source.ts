@@ -2,9 +2,11 @@ import { FormatException } from '@/core/exceptions/format_exception'
 import { ValidationException } from '@/core/exceptions/server_exception'
 import { anyText, dateTime, object, orNull, text } from '@/core/json/json_reader'
 import type { AppHttpClient } from '@/core/network/app_http_client'
+import type { HttpResponse } from '@/core/network/http_response'
 import { isTextKey } from '@/core/texts/text_table'
 import type { PaymentSnapshot, PaymentState } from '@/domain/payments/payment_snapshot'
 import { rial } from '@/domain/payments/rial'
+import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
 import { walletService } from '@/infrastructure/http/service_addresses'
 import type { CheckoutContextProvider } from './checkout_context_provider'
 
@@ -61,12 +63,12 @@ export class PaymentRemoteDataSource {
     throw new ValidationException(isTextKey(code) ? code : 'payment.checkout_blocked')
   }
 
-  async read(paymentId: string): Promise<PaymentSnapshot> {
-    return (await this.http.get(walletService`Payments/${paymentId}`)).read(readSnapshot)
+  read(paymentId: string): Promise<PaymentSnapshot> {
+    return found(this.http.get(walletService`Payments/${paymentId}`))
   }
 
-  async check(paymentId: string): Promise<PaymentSnapshot> {
-    return (await this.http.post(walletService`Payments/${paymentId}/check-status`)).read(readSnapshot)
+  check(paymentId: string): Promise<PaymentSnapshot> {
+    return found(this.http.post(walletService`Payments/${paymentId}/check-status`))
   }
 
   /** Only a 204 says that there is none; anything else unreadable is an error, or somebody would pay twice. */
@@ -74,4 +76,11 @@ export class PaymentRemoteDataSource {
     const response = await this.http.get(walletService`Payments/by-key`, { query: { key } })
     return response.statusCode === 204 ? null : response.read(readSnapshot)
   }
+}
+
+/** The service keeps quiet about payments of other accounts, to which a link may lead. */
+async function found(request: Promise<HttpResponse>): Promise<PaymentSnapshot> {
+  const response = await nullWhenMissing(request)
+  if (response === null) throw new ValidationException('payment.not_found')
+  return response.read(readSnapshot)
 }

@@ -1,0 +1,40 @@
+import { expect, it } from 'vitest'
+import type { WorkspaceOrder } from '@/domain/workspace/workspace_order'
+import { displayStatus, isPayable } from './order_display'
+
+const order = (changes: Partial<WorkspaceOrder>): WorkspaceOrder => ({
+  requestId: 'o1',
+  finalAmount: 480_000,
+  requiresPayment: true,
+  status: 'PendingPayment',
+  expiresAtUtc: new Date(100_000),
+  categoryNames: [],
+  billingPeriod: 1,
+  paymentState: null,
+  paymentReference: null,
+  canCancel: true,
+  minimumPaymentStartWindowSeconds: 60,
+  ...changes,
+})
+
+it.each([
+  ['PendingPayment', null, 'PendingPayment'],
+  ['PendingPayment', 'AwaitingPayment', 'Verifying'],
+  ['PendingPayment', 'RequiresReview', 'RequiresReview'],
+  ['PendingPayment', 'Failed', 'PendingPayment'],
+  ['Cancelled', 'AwaitingPayment', 'Cancelled'],
+])('an order that is %s and whose payment is %s is shown as %s', (status, paymentState, shown) => {
+  expect(displayStatus(order({ status, paymentState }))).toBe(shown)
+})
+
+it.each<[string, Partial<WorkspaceOrder>, secondsLeft: number, canResume: boolean, isPayable: boolean]>([
+  ['with time enough', {}, 60, false, true],
+  ['with too little time', {}, 59, false, false],
+  ['with too little time, but on an open page', {}, 45, true, true],
+  ['under review', { paymentState: 'RequiresReview' }, 90, true, false],
+  ['that is over', { status: 'Expired' }, 90, true, false],
+  ['without a deadline', { expiresAtUtc: null }, 90, false, false],
+  ['whose service names no window', { minimumPaymentStartWindowSeconds: null }, 90, false, false],
+])('an order %s', (_, changes, left, canResume, expected) => {
+  expect(isPayable(order(changes), 100_000 - left * 1000, canResume)).toBe(expected)
+})
