@@ -46,6 +46,7 @@ import { gateway } from './services/wallet/gateway.ts'
 import { payments } from './services/wallet/payments.ts'
 import { catalogue } from './services/workspace/catalogue.ts'
 import { memberships } from './services/workspace/memberships.ts'
+import { ordering } from './services/workspace/ordering.ts'
 import { workspaceOrders } from './services/workspace/workspace_orders.ts'
 
 /** Every service that runs. A new one is a file in `services/` and a line here. */
@@ -74,6 +75,7 @@ export const services: Service[] = [
   memberships,
   movements,
   oneRepMaxes,
+  ordering,
   orders,
   ordinaryDelivery,
   passwordRecovery,

@@ -10,11 +10,32 @@ async function workspaces(phone: Phone, person: { mobile: string }) {
   await phone.see('label.join_workspace')
 }
 
+async function chooseSports(phone: Phone) {
+  await workspaces(phone, coach)
+  await phone.tap('label.join_workspace')
+  for (const name of ['Running', 'Swimming']) await phone.page.getByRole('checkbox', { name }).click()
+}
+
+async function seePrice(phone: Phone) {
+  await chooseSports(phone)
+  await phone.tap('label.continue')
+  await phone.write('salam', 'label.discount_code')
+  await phone.see('label.final_amount')
+}
+
 export const screens: Screens = {
   workspaces: (phone) => workspaces(phone, coach),
+  join_sports: chooseSports,
+  join_price: seePrice,
+  join_confirm: async (phone) => {
+    await seePrice(phone)
+    await phone.tap('label.continue')
+    await phone.see('label.role')
+  },
   home_expired: async (phone) => {
     await workspaces(phone, athlete)
     await phone.page.getByRole('button', { name: phone.words('drawer.history_only') }).click()
+    await phone.find('button', 'label.join_workspace').waitFor({ state: 'hidden' })
     await phone.back()
     await phone.see('sports.subscription.renew')
   },

@@ -3,6 +3,7 @@ import { AccountWorkspacesImpl } from '@/application/workspace/account_workspace
 import { DefaultGuard } from '@/core/errors/default_guard'
 import { type Failure, NetworkFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
+import { sampleWorkspace } from '@/domain/test/sample_workspaces'
 import type { UserWorkspace, WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import { WorkspaceSelectionRepositoryImpl } from '@/infrastructure/workspace/workspace_selection_repository_impl'
 import { MemoryPreferences } from '@/platform/preferences/memory_preferences'
@@ -17,27 +18,14 @@ const workspace = (
   categoryId: string,
   role: WorkspaceRoleType = 'member',
   minutesLeft = 90_000,
-): UserWorkspace => ({
-  id: `${categoryId}:${role}`,
-  rootCategoryId: 'sports',
-  groupId: null,
-  groupName: null,
-  groupNameTranslations: {},
-  rootCategoryName: null,
-  rootCategoryNameTranslations: {},
-  categoryId,
-  name: categoryId,
-  nameTranslations: {},
-  latinName: null,
-  memberRoleTitleTranslations: {},
-  mentorRoleTitleTranslations: {},
-  memberRoleTitle: '',
-  mentorRoleTitle: '',
-  role,
-  isActive: minutesLeft > 0,
-  isExpired: minutesLeft <= 0,
-  periodEndUtc: new Date(start + minutesLeft * minute),
-})
+): UserWorkspace =>
+  sampleWorkspace({
+    categoryId,
+    role,
+    isActive: minutesLeft > 0,
+    isExpired: minutesLeft <= 0,
+    periodEndUtc: new Date(start + minutesLeft * minute),
+  })
 
 /** A start of the application. The service answers when the test says so, in any order. */
 function open(preferences = new MemoryPreferences()) {

@@ -3,7 +3,6 @@ import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { SecureTimeService } from '@/application/device/secure_time_service'
 import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
 import { AccountWorkspacesImpl } from '@/application/workspace/account_workspaces_impl'
-import { ComingSoonPage } from '@/composition/coming_soon'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
@@ -21,6 +20,7 @@ import { WorkspaceRouteBuilder } from '@/presentation/features/workspace/routing
 /** Memberships in sports: joining, choosing, renewing. */
 export const workspace: Subsystem = {
   register(services) {
+    const pages = services.onFirstUse(() => import('./workspace_pages'))
     services.addClass(WorkspaceRemoteDataSource, AppHttpClient)
     services.add(WorkspaceRepository, (get) =>
       guarded('WorkspaceRepository', get(WorkspaceRemoteDataSource), get(Guard)),
@@ -47,12 +47,14 @@ export const workspace: Subsystem = {
           buildSport={(opened) =>
             get(TrainingRouteBuilder).buildHome({ accountId, workspace: opened, isActive })
           }
-          onJoin={(role) =>
-            void get(AppNavigator).push(() => get(WorkspaceRouteBuilder).buildOnboarding({ accountId, role }))
+          onJoin={(role, categoryId) =>
+            void get(AppNavigator).push(() =>
+              get(WorkspaceRouteBuilder).buildOnboarding({ accountId, role, categoryId }),
+            )
           }
         />
       ),
-      buildOnboarding: () => <ComingSoonPage />,
+      buildOnboarding: (order) => pages(({ buildOnboarding }) => buildOnboarding(get, order)),
     }))
   },
 

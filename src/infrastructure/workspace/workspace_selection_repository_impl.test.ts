@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { DefaultGuard } from '@/core/errors/default_guard'
-import type { UserWorkspace, WorkspaceRoleType } from '@/domain/workspace/user_workspace'
+import { sampleWorkspace } from '@/domain/test/sample_workspaces'
+import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import { dirtyReadCache } from '@/domain/workspace/workspace_read_cache'
 import { MemoryPreferences } from '@/platform/preferences/memory_preferences'
 import { WorkspaceSelectionRepositoryImpl } from './workspace_selection_repository_impl'
@@ -14,27 +15,8 @@ function open(preferences = new MemoryPreferences()) {
   return { workspaces, preferences, changes, reports }
 }
 
-const workspace = (categoryId: string, role: WorkspaceRoleType = 'member'): UserWorkspace => ({
-  id: `${categoryId}:${role}`,
-  rootCategoryId: 'sports',
-  groupId: null,
-  groupName: null,
-  groupNameTranslations: {},
-  rootCategoryName: 'ورزش',
-  rootCategoryNameTranslations: { en: 'Sports' },
-  categoryId,
-  name: 'بدنسازی',
-  nameTranslations: { en: 'Bodybuilding' },
-  latinName: null,
-  memberRoleTitleTranslations: {},
-  mentorRoleTitleTranslations: {},
-  memberRoleTitle: 'ورزشکار',
-  mentorRoleTitle: 'مربی',
-  role,
-  isActive: true,
-  isExpired: null,
-  periodEndUtc: new Date('2026-03-01T00:00:00Z'),
-})
+const workspace = (categoryId: string, role: WorkspaceRoleType = 'member') =>
+  sampleWorkspace({ categoryId, role })
 const always = () => true
 
 describe('the selected workspace', () => {

@@ -144,7 +144,7 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
         },
       }),
       label: { padding: '6px 4px' },
-      icon: { color: 'inherit' },
+      icon: { margin: '0 4px 0 0', fontSize: 18, color: 'inherit' },
       deleteIcon: { margin: '0 -2px 0 4px', fontSize: 18, color: onSurfaceVariant },
     },
   },

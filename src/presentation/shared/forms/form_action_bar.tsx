@@ -1,4 +1,5 @@
 import ArrowBackRounded from '@mui/icons-material/ArrowBackRounded'
+import ArrowForwardRounded from '@mui/icons-material/ArrowForwardRounded'
 import { Box, Button, type SvgIcon } from '@mui/material'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
@@ -14,7 +15,8 @@ interface FormActionBarProps {
   primaryLabel?: string
   /** "Back" by itself. */
   secondaryLabel?: string
-  primaryIcon: typeof SvgIcon
+  /** An arrow that leads on by itself. */
+  primaryIcon?: typeof SvgIcon
   busy?: boolean
   /** Puts the buttons one above the other wherever the bar is narrow, not only when text is large. */
   stackWhenNarrow?: boolean
@@ -34,7 +36,7 @@ export function FormActionBar({
   onSecondary,
   primaryLabel,
   secondaryLabel,
-  primaryIcon: PrimaryIcon,
+  primaryIcon,
   busy = false,
   stackWhenNarrow = false,
   showSecondary = true,
@@ -47,8 +49,9 @@ export function FormActionBar({
       variant="filled"
       fullWidth
       disabled={busy || !onPrimary}
-      startIcon={<BusyIcon icon={PrimaryIcon} isBusy={busy} />}
+      startIcon={<BusyIcon icon={primaryIcon ?? ArrowForwardRounded} isBusy={busy} />}
       onClick={onPrimary}
+      sx={primaryIcon ? undefined : { '& .MuiButton-startIcon': mirroredIcon }}
     >
       {primaryLabel ?? translate.get('label.save')}
     </Button>

@@ -9,19 +9,19 @@ export function MembershipEnded({ onRenew }: { onRenew: () => void }) {
     <Box
       sx={({ roles }) => ({
         display: 'flex',
-        flexWrap: 'wrap',
-        alignItems: 'center',
-        gap: '8px 12px',
-        padding: '12px 16px',
+        gap: '12px',
+        padding: '12px 16px 4px',
         color: roles.onSecondaryContainer,
         backgroundColor: roles.secondaryContainer,
       })}
     >
       <HistoryRounded />
-      <Typography variant="bodyMedium" sx={{ flex: '1 1 200px' }}>
-        {translate.get('sports.subscription.read_only')}
-      </Typography>
-      <Button onClick={onRenew}>{translate.get('sports.subscription.renew')}</Button>
+      <Box sx={{ flex: 1, minWidth: 0 }}>
+        <Typography variant="bodyMedium">{translate.get('sports.subscription.read_only')}</Typography>
+        <Button onClick={onRenew} sx={{ marginInlineStart: '-12px' }}>
+          {translate.get('sports.subscription.renew')}
+        </Button>
+      </Box>
     </Box>
   )
 }

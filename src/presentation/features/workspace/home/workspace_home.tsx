@@ -18,8 +18,8 @@ interface WorkspaceHomeProps {
   isActive: boolean
   /** The home of a sport, for athletes and for coaches. */
   buildSport: (workspace: UserWorkspace) => ReactNode
-  /** Leads into a sport. */
-  onJoin: (role: WorkspaceRoleType) => void
+  /** Leads into a sport, which may be known already. */
+  onJoin: (role: WorkspaceRoleType, categoryId?: string) => void
 }
 
 /** What the home tab shows: the sport that is open, or the way into the first one. */
@@ -34,7 +34,7 @@ export function WorkspaceHome({ accountId, isActive, buildSport, onJoin }: Works
     return (
       // Another sport begins anew.
       <Box key={selected.id} sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
-        {!selected.isActive && <MembershipEnded onRenew={() => onJoin(selected.role)} />}
+        {!selected.isActive && <MembershipEnded onRenew={() => onJoin(selected.role, selected.categoryId)} />}
         <Box sx={{ flex: 1, minHeight: 0, overflow: 'auto' }}>{buildSport(selected)}</Box>
       </Box>
     )

@@ -1,0 +1,103 @@
+import CalendarMonthRounded from '@mui/icons-material/CalendarMonthRounded'
+import ConfirmationNumberOutlined from '@mui/icons-material/ConfirmationNumberOutlined'
+import ReceiptLongRounded from '@mui/icons-material/ReceiptLongRounded'
+import { Alert, Button, Stack, Typography } from '@mui/material'
+import { useState } from 'react'
+import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
+import { useTranslate } from '@/core/texts/translate'
+import type { WorkspaceBillingPeriod } from '@/domain/workspace/workspace_order'
+import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
+import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+import { PriceCard } from './price_card'
+import { WizardSection } from './wizard_section'
+import type { WorkspaceOrderState } from './workspace_order_cubit'
+
+export const periodTitles = {
+  monthly: 'label.monthly',
+  sixMonths: 'label.six_months',
+  yearly: 'label.yearly',
+} as const satisfies Record<WorkspaceBillingPeriod, string>
+
+const periods = ['monthly', 'sixMonths', 'yearly'] as const
+
+interface PriceStepProps {
+  state: WorkspaceOrderState
+  onPeriodChosen: (period: WorkspaceBillingPeriod) => void
+  onDiscountCodeWritten: (text: string) => void
+  onRetry: () => void
+}
+
+/** How long, with which discount, and what that costs. */
+export function PriceStep({ state, onPeriodChosen, onDiscountCodeWritten, onRetry }: PriceStepProps) {
+  const translate = useTranslate()
+  // As it was typed; the order takes it without the blanks around it.
+  const [code, setCode] = useState(state.discountCode)
+  const write = (text: string) => {
+    setCode(text)
+    onDiscountCodeWritten(text)
+  }
+  return (
+    <>
+      <WizardSection title={translate.get('label.billing_period')} icon={CalendarMonthRounded}>
+        <AppSegmentedSwitch
+          values={periods}
+          selected={state.billingPeriod}
+          labelOf={(period) => translate.get(periodTitles[period])}
+          onChanged={onPeriodChosen}
+        />
+      </WizardSection>
+      <AppTextField
+        label={translate.get('label.discount_code')}
+        leadingIcon={ConfirmationNumberOutlined}
+        enterKeyHint="done"
+        autoComplete="off"
+        autoCapitalize="none"
+        dir="ltr"
+        value={code}
+        onChanged={write}
+      />
+      <Price state={state} onRetry={onRetry} />
+    </>
+  )
+}
+
+function Price({ state, onRetry }: Pick<PriceStepProps, 'state' | 'onRetry'>) {
+  const translate = useTranslate()
+  const { price, progress, failure } = state
+  if (price && progress !== 'pricing') return <PriceCard price={price} />
+  return (
+    <WizardSection title={translate.get('label.pricing_preview')} icon={ReceiptLongRounded}>
+      {progress === 'pricing' ? (
+        <PriceSkeleton />
+      ) : failure ? (
+        <Alert
+          severity="error"
+          action={
+            // Asking again changes nothing about what one has.
+            failure.messageKey !== 'workspace.already_owned' && (
+              <Button color="inherit" sx={{ whiteSpace: 'nowrap' }} onClick={onRetry}>
+                {translate.get('label.retry')}
+              </Button>
+            )
+          }
+        >
+          {translate.explain(failure)}
+        </Alert>
+      ) : (
+        <Typography variant="bodyMedium">{translate.get('label.calculating_price')}</Typography>
+      )}
+    </WizardSection>
+  )
+}
+
+export function PriceSkeleton() {
+  return (
+    <AppShimmer>
+      <Stack spacing="12px">
+        {['60%', '100%', '80%'].map((width) => (
+          <AppShimmerPlaceholder key={width} width={width} height={20} radius={6} />
+        ))}
+      </Stack>
+    </AppShimmer>
+  )
+}
