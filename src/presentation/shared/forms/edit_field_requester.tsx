@@ -6,6 +6,7 @@ import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { lightDark, withAlpha } from '@/core/theme/colors'
+import { animate, isMotionReduced } from '@/platform/motion/animate'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import type { FieldError } from './app_form_field'
@@ -285,8 +286,9 @@ function DescriptionCard({ text }: { text: string }) {
 }
 
 function shake(element: HTMLElement): void {
-  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return
-  element.animate(
+  if (isMotionReduced()) return
+  animate(
+    element,
     [
       { translate: '0', easing: 'ease-out' },
       { translate: '8px', offset: 1 / 6, easing: 'ease-in-out' },

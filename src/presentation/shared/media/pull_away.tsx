@@ -1,4 +1,5 @@
 import { type PointerEvent, type ReactNode, useRef } from 'react'
+import { animate } from '@/platform/motion/animate'
 
 /** In pixels: below that a finger may want something else, and from there on letting go takes the view away. */
 const slop = 12
@@ -43,7 +44,7 @@ export function PullAway({ onPulledAway, children }: PullAwayProps) {
     if (isMeant && (way > enough || way / (timeStamp - current.startedAt) > flick)) return onPulledAway()
     const { transform } = currentTarget.style
     currentTarget.style.transform = ''
-    currentTarget.animate([{ transform }, { transform: 'none' }], { duration: 200, easing: 'ease-out' })
+    animate(currentTarget, [{ transform }, { transform: 'none' }], { duration: 200, easing: 'ease-out' })
   }
   return (
     <div

@@ -16,7 +16,7 @@ import { placeAt } from '../message_menu/menu_place'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { closeGaps } from './close_gaps'
 import { describeDay, groupByDay } from './message_days'
-import { slide } from './slide'
+import { slide, slidOff } from './slide'
 import { useMessageKeys } from './use_message_keys'
 import { idOf, rowsOf, useRowWindow } from './use_row_window'
 import { useScrollingMark } from './use_scrolling_mark'
@@ -102,11 +102,13 @@ export function ChatView({
     },
   }
 
+  const findRow = (localId: number) => view.current?.querySelector(`[data-message="${localId}"]`)
+
   const findInSight = (): HTMLElement[] => {
     if (!view.current || !content.current) return []
     const { top, bottom } = view.current.getBoundingClientRect()
     // Content that slides is measured where it will stand.
-    const slid = new DOMMatrixReadOnly(getComputedStyle(content.current).transform).m42
+    const slid = slidOff(content.current)
     return [...rowsOf(view.current)].filter((row) => {
       const place = row.getBoundingClientRect()
       return place.bottom - slid > top && place.top - slid < bottom
@@ -155,7 +157,7 @@ export function ChatView({
       if (index < 0) return
       travel(index < window.start ? 1 : -1, (list) => {
         const align = () => {
-          const row = list.querySelector(`[data-message="${localId}"]`)
+          const row = findRow(localId)
           const space = place === 'middle' ? (list.clientHeight - (row?.clientHeight ?? 0)) / 2 : topSpace
           list.scrollTop += (row?.getBoundingClientRect().top ?? 0) - list.getBoundingClientRect().top - space
         }
@@ -184,9 +186,8 @@ export function ChatView({
       if (newest.isMine || offset <= nearLatest) queueMicrotask(goToLatest)
       return
     }
-    const row = view.current.querySelector(`[data-message="${last.localId}"]`)
-    const { bottom } = view.current.getBoundingClientRect()
-    slide(content.current, row ? bottom - row.getBoundingClientRect().bottom : Infinity)
+    const [now, then] = [newest, last].map(({ localId }) => findRow(localId)?.getBoundingClientRect().bottom)
+    slide(content.current, now && then ? now - then + slidOff(content.current) : Infinity)
   }, [messages])
 
   return (

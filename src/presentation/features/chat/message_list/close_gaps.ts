@@ -1,3 +1,4 @@
+import { animate, isMotionReduced } from '@/platform/motion/animate'
 import { idOf, rowsOf } from './use_row_window'
 
 type Rows = readonly { readonly localId: number }[]
@@ -7,7 +8,7 @@ type Rows = readonly { readonly localId: number }[]
  * else the browser holds still what is in sight.
  */
 export function closeGaps(view: HTMLElement, before: Rows, now: Rows, heightOf: (localId: number) => number) {
-  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return
+  if (isMotionReduced()) return
   const present = new Set(now.map(({ localId }) => localId))
   if (before.every(({ localId }) => present.has(localId))) return
   /** By the rows that have stayed: how far above their place they were. */
@@ -21,8 +22,8 @@ export function closeGaps(view: HTMLElement, before: Rows, now: Rows, heightOf: 
     const distance = Math.min(distances.get(idOf(row)) ?? 0, innerHeight)
     if (distance === 0) continue
     const day = row.previousElementSibling?.matches('.day') ? row.previousElementSibling : null
-    for (const moved of [row, day])
-      moved?.animate([{ transform: `translateY(${-distance}px)` }, { transform: 'none' }], {
+    for (const moved of day ? [row, day] : [row])
+      animate(moved, [{ transform: `translateY(${-distance}px)` }, { transform: 'none' }], {
         duration: 220,
         easing: 'cubic-bezier(0.2, 0, 0, 1)',
       })

@@ -63,6 +63,21 @@ it.each([
   }
 })
 
+it('what is on screen goes up, and only up, when messages come one soon after the other', async () => {
+  const chat = new SampleChat({ messages: all.slice(0, 30) })
+  await open(chat)
+  const localId = all[0]?.localId ?? 0
+  const places = [placeOf(localId) ?? Number.NaN]
+  for (const n of [501, 502, 503]) {
+    chat.show({ messages: [sampleMessage(n, 'new'), ...chat.state.messages] })
+    for (let frame = 0; frame < 5; frame++) {
+      await new Promise(requestAnimationFrame)
+      places.push(placeOf(localId) ?? Number.NaN)
+    }
+  }
+  expect(places.map(Math.round)).toEqual(places.map(Math.round).sort((a, b) => b - a))
+})
+
 it('a bubble renders again only when its own message changes', async () => {
   const rendered: number[] = []
   // Only the bubble itself looks for what it answers. The view library compares what can be enumerated.

@@ -1,4 +1,5 @@
 import { type PointerEvent, useRef } from 'react'
+import { animate } from '@/platform/motion/animate'
 import { idOf } from './use_row_window'
 
 /** In pixels to the left: from there on letting go answers the message, and no further does it follow. */
@@ -44,7 +45,8 @@ export function useSwipeToReply(onReply: (localId: number) => void) {
     delete row.dataset.pulled
     row.style.removeProperty('--pull')
     const from = { transform: `translateX(${-pull}px)` }
-    row.firstElementChild?.animate([from, { transform: 'none' }], { duration: 250, easing: 'ease-out' })
+    const bubble = row.firstElementChild
+    if (bubble) animate(bubble, [from, { transform: 'none' }], { duration: 250, easing: 'ease-out' })
     if (isMeant && pull >= threshold) onReply(idOf(row))
   }
 

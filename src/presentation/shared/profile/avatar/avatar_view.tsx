@@ -2,6 +2,7 @@ import { Box } from '@mui/material'
 import type { Theme } from '@mui/material/styles'
 import { useState } from 'react'
 import { newestImage } from '@/domain/profile/user_profile'
+import { animate } from '@/platform/motion/animate'
 import { useFetchedWhenMissing } from '../observation/use_fetched_when_missing'
 import { useProfile } from '../observation/use_profile'
 import { useProfilePhoto } from '../photos/use_profile_photo'
@@ -62,7 +63,7 @@ function Photo({ url }: { url: string }) {
         if (image?.complete && image.naturalWidth > 0) setDrawn(true)
       }}
       onLoad={({ currentTarget }) => {
-        if (!isDrawn) currentTarget.animate([{ opacity: 0 }, { opacity: 1 }], 300)
+        if (!isDrawn) animate(currentTarget, [{ opacity: 0 }, { opacity: 1 }], 300)
         setDrawn(true)
       }}
       sx={{
