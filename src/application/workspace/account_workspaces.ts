@@ -43,8 +43,8 @@ export abstract class AccountWorkspaces {
   /** The service has listed all orders, so many of which are open. */
   abstract countOpenOrders(accountId: string, openOrders: number): Promise<void>
 
-  /** A push message tells that something has changed. Told again, it changes nothing. */
-  abstract changedElsewhere(accountId: string, notificationId: string): Promise<void>
+  /** Hears of every push message. One that tells of workspaces counts once: what is known is out of date then. */
+  abstract notified(accountId: string, notification: { eventType: string; eventId: string }): Promise<void>
 
   /** Opens one of them; false when it is not there any more or cannot be opened. */
   abstract select(accountId: string, workspaceId: string, origin?: WorkspaceSelectionOrigin): Promise<boolean>

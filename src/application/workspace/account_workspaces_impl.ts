@@ -36,9 +36,14 @@ export class AccountWorkspacesImpl extends AccountWorkspaces {
     return this.of(accountId).countOpenOrders(openOrders)
   }
 
-  async changedElsewhere(accountId: string, notificationId: string): Promise<void> {
-    if (!this.accounts.captureSession(accountId)) return
-    await this.of(accountId).outdate(notificationId)
+  async notified(
+    accountId: string,
+    { eventType, eventId }: { eventType: string; eventId: string },
+  ): Promise<void> {
+    const isAboutWorkspaces =
+      eventType.startsWith('Workspace') || eventType === 'UserWorkspaceMembershipUpdated'
+    if (!isAboutWorkspaces || !this.accounts.captureSession(accountId)) return
+    await this.of(accountId).outdate(eventId)
     // Another account asks when it comes on screen.
     if (accountId === this.accounts.currentUserId) await this.refresh(accountId)
   }

@@ -151,12 +151,14 @@ it('asks again when a notification tells of a change, once for each', async () =
   void workspaces.refresh('me')
   await answer(0, [])
   setOpenOrders(2)
-  void workspaces.changedElsewhere('me', 'n1')
+  const event = { eventType: 'WorkspaceActivated', eventId: 'n1' }
+  void workspaces.notified('me', event)
   await vi.advanceTimersByTimeAsync(0)
   await answer(1, [workspace('run')])
-  await workspaces.changedElsewhere('me', 'n1')
-  await workspaces.changedElsewhere('other', 'n1')
-  await workspaces.changedElsewhere('stranger', 'n1')
+  await workspaces.notified('me', event)
+  await workspaces.notified('me', { eventType: 'ChatMessage', eventId: 'n2' })
+  await workspaces.notified('other', event)
+  await workspaces.notified('stranger', event)
   expect([asked.length, workspaces.current('me').openOrders]).toEqual([2, 2])
 })
 

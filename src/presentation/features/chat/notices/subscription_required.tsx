@@ -24,18 +24,15 @@ export type OnboardingBuilder = (role: WorkspaceRoleType) => ReactNode
 /** Says that a message needs a subscription, and leads to one. */
 export async function offerSubscription(
   navigator: AppNavigator,
-  buildOnboarding: OnboardingBuilder | undefined,
+  buildOnboarding: OnboardingBuilder,
 ): Promise<void> {
-  const canBuy = buildOnboarding !== undefined
-  const wants = await navigator.push<boolean>(() => <SubscriptionDialog canBuy={canBuy} />, {
-    kind: 'dialog',
-  })
-  if (!wants || !buildOnboarding) return
+  const wants = await navigator.push<boolean>(() => <SubscriptionDialog />, { kind: 'dialog' })
+  if (!wants) return
   const role = await navigator.push<WorkspaceRoleType>(() => <RoleSheet />, { kind: 'sheet' })
   if (role) await navigator.push(() => buildOnboarding(role))
 }
 
-function SubscriptionDialog({ canBuy }: { canBuy: boolean }) {
+function SubscriptionDialog() {
   const translate = useTranslate()
   const close = useClose<boolean>()
   return (
@@ -46,11 +43,9 @@ function SubscriptionDialog({ canBuy }: { canBuy: boolean }) {
       </DialogContent>
       <DialogActions>
         <Button onClick={() => close()}>{translate.get('label.close')}</Button>
-        {canBuy && (
-          <Button variant="filled" onClick={() => close(true)}>
-            {translate.get('chat.action.buy_subscription')}
-          </Button>
-        )}
+        <Button variant="filled" onClick={() => close(true)}>
+          {translate.get('chat.action.buy_subscription')}
+        </Button>
       </DialogActions>
     </>
   )

@@ -14,7 +14,7 @@ import { type OnboardingBuilder, offerSubscription } from './subscription_requir
 type Chat = Pick<PrivateMessageBloc, 'effects'>
 
 /** Shows what the chat has to say: in passing where that is enough, else in a dialog. */
-export function useChatNotices(chat: Chat, buildOnboarding?: OnboardingBuilder): void {
+export function useChatNotices(chat: Chat, buildOnboarding: OnboardingBuilder): void {
   const translate = useTranslate()
   const navigator = useNavigator()
   const feedback = useSendFeedback(chat, buildOnboarding)
@@ -44,7 +44,7 @@ const requestKeys: readonly TextKey[] = ['chat.error.conversation_permission_den
  * What the service says to a message waits until no dialog lies above the chat any more. Once another page does, it has
  * come too late.
  */
-function useSendFeedback(chat: Chat, buildOnboarding?: OnboardingBuilder): (messageKey: TextKey) => void {
+function useSendFeedback(chat: Chat, buildOnboarding: OnboardingBuilder): (messageKey: TextKey) => void {
   const translate = useTranslate()
   const navigator = useNavigator()
   const route = useRoute()

@@ -8,6 +8,7 @@ import { useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
+import { WorkspaceRouteBuilder } from '@/presentation/features/workspace/routing/workspace_route_builder'
 import { MediaPlayer } from '@/presentation/shared/media/media_player'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { NotificationConversationScope } from '@/presentation/shared/notifications/notification_conversation_scope'
@@ -54,6 +55,7 @@ function PrivateChatView({
 }: Omit<PrivateMessagePageProps, 'conversation'>) {
   const navigator = useNavigator()
   const profiles = useService(UserProfileRouteBuilder)
+  const workspaces = useService(WorkspaceRouteBuilder)
   const chat = useOwned(createBloc)
   const blocks = useOwned(createBlocks)
   const { peerId } = chat.conversation
@@ -64,7 +66,7 @@ function PrivateChatView({
 
   const openProfile = (userId: string) =>
     void navigator.push(() => profiles.buildProfile({ userId, isFromChat: userId === peerId }))
-  useChatNotices(chat)
+  useChatNotices(chat, (role) => workspaces.buildOnboarding({ accountId: chat.conversation.accountId, role }))
   // Elsewhere nobody could end what plays here.
   const player = useService(MediaPlayer)
   useEffect(() => player.stop, [player])

@@ -1,0 +1,82 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
+import { signedInPhone } from '@/composition/test/signed_in_phone'
+import { forAccount } from '@/core/context/account_context'
+import type { Result } from '@/core/errors/result'
+import type { WorkspaceRequestParams } from '@/domain/workspace/workspace_order'
+import { WorkspaceRepository } from '@/domain/workspace/workspace_repository'
+import { coach } from '../../../local_services/people/first_people'
+import { allSports, sports } from '../../../local_services/people/sports'
+import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+
+let running: RunningLocalServices
+let passed = 0
+
+beforeEach(async () => {
+  passed = 0
+  const now = () => Date.now() + passed
+  running = await startLocalServices({ print: () => {}, now, accessTokenSeconds: 3600 })
+  vi.stubGlobal('location', { origin: running.origin })
+})
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await running.close()
+})
+
+async function open() {
+  const { services } = await signedInPhone(running, coach)
+  const orders = forAccount(coach.id, services.get(WorkspaceRepository))
+  const wish = (sport: string, given: Partial<WorkspaceRequestParams> = {}): WorkspaceRequestParams => ({
+    rootCategoryId: allSports.id,
+    selectedCategoryIds: sports.flatMap(({ id, name }) => (name.en === sport ? id : [])),
+    role: 'member',
+    billingPeriod: 'monthly',
+    discountCode: null,
+    idempotencyKey: crypto.randomUUID(),
+    expectedQuoteToken: null,
+    ...given,
+  })
+  const priced = async (request: WorkspaceRequestParams) => {
+    const price = await orders.previewPricing(request)
+    return { ...request, expectedQuoteToken: price.ok ? price.value.quoteToken : null }
+  }
+  return { workspaces: services.get(AccountWorkspaces), orders, wish, priced }
+}
+
+const told = <T>(result: Result<T>) => (result.ok ? result.value : result.failure.messageKey)
+
+it('makes one order, whatever answer was lost, and none at a price that no longer holds', async () => {
+  const { orders, wish, priced } = await open()
+  const wanted = await priced(wish('Running'))
+  passed = 11 * 60_000
+  expect(told(await orders.createRequest(wanted))).toBe('workspace.pricing_changed')
+
+  const renewed = await priced(wanted)
+  running.services.faults.order({ method: 'POST', path: '/workspace/api/WorkspaceRequests', answer: 'lost' })
+  expect((await orders.createRequest(renewed)).ok).toBe(false)
+  const repeated = await orders.createRequest({ ...renewed, expectedQuoteToken: 'an older one' })
+  const listed = await orders.getMyRequests()
+  expect(listed.ok && listed.value.map(({ requestId }) => requestId)).toEqual([
+    repeated.ok && repeated.value.requestId,
+  ])
+  expect(told(await orders.createRequest(await priced(wish('Yoga'))))).toBe('workspace.open_order_exists')
+})
+
+it.each([
+  ['Bodybuilding', { role: 'mentor' }, 'workspace.already_owned'],
+  ['Running', { discountCode: 'nothing' }, 'discount.invalid_code'],
+  ['Chess', {}, 'workspace.invalid_selection'],
+] as const)('has no price for %s with %o', async (sport, given, refusal) => {
+  const { orders, wish } = await open()
+  expect(told(await orders.previewPricing(wish(sport, given)))).toBe(refusal)
+})
+
+it('opens at once what costs nothing', async () => {
+  const { workspaces, orders, wish, priced } = await open()
+  await workspaces.refresh(coach.id)
+  expect(workspaces.current(coach.id).selected?.role).toBe('mentor')
+  await orders.createRequest(await priced(wish('Running', { discountCode: 'hediye' })))
+  await workspaces.ordered(coach.id)
+  expect(workspaces.current(coach.id).selected).toMatchObject({ latinName: 'Running', role: 'member' })
+})
