@@ -182,6 +182,19 @@ it('is given again what it could not store', async () => {
   await expect.poll(() => read(phone)).toEqual(['1'])
 })
 
+it('asks again for a message that it could not store when it came', async () => {
+  const phone = await phones.take()
+  const deliveredThroughMessageId = say('0')
+  await expect.poll(() => chat(phone)).toMatchObject({ deliveredThroughMessageId })
+  const incoming = phone.get(IncomingMessageRepository)
+  vi.spyOn(incoming, 'persistIncoming').mockRejectedValueOnce(new Error('The disk is full'))
+  say('1')
+  await expect.poll(() => incoming.persistIncoming).toHaveBeenCalled()
+  say('2')
+  await expect.poll(() => read(phone)).toEqual(['0', '1', '2'])
+  await expect.poll(() => chat(phone)).toMatchObject({ unreadMessageCount: 3, hasPendingDelivery: false })
+})
+
 it('keeps the order of what comes while it catches up', async () => {
   const phone = await phones.take()
   await goAway(phone)

@@ -39,8 +39,15 @@ import type { Lookup } from '@/platform/service_locator/service_locator'
 
 /** Who applies what the chat service tells. */
 const handlers = (get: Lookup): IncomingEventHandlers => ({
-  receivedMessages: ({ messages }) =>
-    get(ReceivedPrivateMessageUseCase).call(AccountContext.currentId, messages),
+  receivedMessages: async ({ messages }) => {
+    try {
+      await get(ReceivedPrivateMessageUseCase).call(AccountContext.currentId, messages)
+    } catch (error) {
+      // The next connection asks for them again. On this one, whatever comes next would confirm them too.
+      get(SocketAuthCoordinator).connectionFailed()
+      throw error
+    }
+  },
   ownMessage: ({ message }) => get(SyncOwnPrivateMessageUseCase).call(message),
   sendSuccess: async ({ key, receiverUserId, dateTime, conversationRequestSent, ...event }) => {
     const { messageId, clientKeyNamespace } = event

@@ -84,9 +84,9 @@ const readers: ReadonlyMap<string, Reader> = new Map([
   ],
   [
     'receive.message',
-    reader((field) => ({
+    reader((field, payload) => ({
       kind: 'receivedMessages',
-      messages: [readMessage(field, field('receiverUserId', text), field('value', text, '{}'))],
+      messages: [readMessage(field, field('receiverUserId', text), payload.value ?? '{}')],
     })),
   ],
   [
@@ -145,14 +145,14 @@ const id: JsonReader<string> = (value, name) => {
   return text(value, name)
 }
 
-function readMessage(field: JsonField, userAccountId: string, value: string): PrivateMessage {
+function readMessage(field: JsonField, userAccountId: string, value: unknown): PrivateMessage {
   return createPrivateMessage({
     userAccountId,
     messageId: field('messageId', text),
     workspaceId: field('workspaceId', text, null),
     senderId: field('senderUserId', text),
     receiverId: field('receiverUserId', text),
-    type: readMessageType(field('type', text)),
+    type: field('type', readMessageType, 'text'),
     payload: parseReceivedPayload(value),
     sentAt: field('dateTime', integer),
     status: 'sentSuccess',
