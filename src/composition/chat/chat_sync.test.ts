@@ -239,6 +239,18 @@ describe('the history of an open conversation', () => {
     await expect.poll(() => newestOwn(other)).toBe(second)
   })
 
+  it('has all that waited, though a new message came before that', async () => {
+    const away = await phones.take()
+    await goAway(away)
+    await sayMuch(150)
+    await comeBack(away)
+    await expect.poll(() => countMessages(away)).toBe(100)
+    say('now')
+    await expect.poll(() => countMessages(away)).toBe(101)
+    open(away)
+    await expect.poll(() => countMessages(away)).toBe(151)
+  })
+
   it('can leap to the newest message, over all that waited', async () => {
     const away = await phones.take()
     await goAway(away)

@@ -32,11 +32,15 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
     this.controls = new ChatControlDao(database)
   }
 
-  /** Part of the transaction that stores the message. Answers whether the server must be told of it. */
+  /**
+   * Part of the transaction that stores the message. Answers whether the server must be told of it: not while earlier
+   * ones wait there, which the position would confirm as well. What is still to come of the scan brings this one again.
+   */
   async noteReceived(message: PrivateMessageRow): Promise<boolean> {
     const { user_account_id: accountId, sender_id: peerId, receiver_id, message_id } = message
     const isOrdinary = message.ttl_seconds === null && message.server_order_key !== null
     if (receiver_id !== accountId || peerId === accountId || message_id === null || !isOrdinary) return false
+    if ((await this.continuation({ accountId, peerId })) !== null) return false
     return this.notePosition({ accountId, peerId }, message_id)
   }
 

@@ -75,7 +75,8 @@ export const confirmSend = define('confirmSend', async (stores, ack: SendAck) =>
   const result = await acks.confirmSendAck(ack, now)
   if (!('message' in result)) return result
   const conversation = conversationOf(result.message)
-  if (await controls.hidden(conversation, ack.messageId))
+  // One that was known is only hidden while its deletion may still be refused.
+  if (result.outcome === 'confirmed' && (await controls.hidden(conversation, ack.messageId)))
     await removals.deleteMessage(conversation, ack.messageId)
   return { ...result, chat: await refreshChat(conversation) }
 })
