@@ -9,8 +9,30 @@ const atOrders = async (phone: Phone) => {
   await openOrders(phone)
 }
 
+/** Orders as they are rarely seen. */
+const rareOrders = [
+  { paymentState: 'RequiresReview', canCancel: false },
+  { paymentState: 'Failed', finalAmount: 123_456_789, billingPeriod: 3 },
+  { expiresAtUtc: new Date(0).toISOString(), billingPeriod: 9, items: [] },
+].map((order, index) => ({
+  requestId: `order ${index}`,
+  status: 'PendingPayment',
+  finalAmount: 480_000,
+  billingPeriod: 2,
+  canCancel: true,
+  minimumPaymentStartWindowSeconds: 60,
+  expiresAtUtc: new Date(Date.now() + 3_600_000).toISOString(),
+  items: [{ categoryName: 'بدنسازی' }, { categoryName: 'آمادگی جسمانی' }],
+  ...order,
+}))
+
 export const screens: Screens = {
   orders: atOrders,
+  orders_rare: async (phone) => {
+    const path = '*/WorkspaceRequests/My'
+    phone.services.faults.order({ method: 'GET', path, times: 99, answer: { status: 200, body: rareOrders } })
+    await atOrders(phone)
+  },
   payment_page: async (phone) => {
     await atOrders(phone)
     await phone.tap('label.continue_payment')

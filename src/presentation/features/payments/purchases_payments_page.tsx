@@ -29,9 +29,9 @@ export function PurchasesPaymentsPage({ role, initialTab = 'workouts', build }: 
       title={translate.get('earnings.payment_history')}
       fixed
       barBottom={
-        <Tabs value={shown} onChange={(_, tab: number) => setShown(tab)} variant="fullWidth">
+        <Tabs value={shown} onChange={(_, tab: number) => setShown(tab)} variant="scrollable">
           {purchaseTabs.map((tab) => (
-            <Tab key={tab} label={translate.get(labels[tab])} sx={{ minWidth: 0, paddingInline: '4px' }} />
+            <Tab key={tab} label={translate.get(labels[tab])} sx={tabStyle} />
           ))}
         </Tabs>
       }
@@ -42,3 +42,6 @@ export function PurchasesPaymentsPage({ role, initialTab = 'workouts', build }: 
     </AppScaffold>
   )
 }
+
+/** They share the width, and with large letters go beyond it. */
+const tabStyle = { flex: '1 0 auto', minWidth: 0, maxWidth: 'none', paddingInline: '8px' }

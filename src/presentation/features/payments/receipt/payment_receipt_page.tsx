@@ -71,15 +71,7 @@ export function PaymentReceiptPage({ title, createCubit, onOpenOrder }: PaymentR
   return (
     <AppScaffold
       title={translate.get(title)}
-      bottom={
-        <FormActionBar
-          {...nextStep()}
-          secondaryLabel={translate.get('financial.close')}
-          onSecondary={() => close()}
-          busy={isLoading}
-          stackWhenNarrow
-        />
-      }
+      bottom={<FormActionBar {...nextStep()} onSecondary={() => close()} busy={isLoading} stackWhenNarrow />}
     >
       <WalletPageContent onRefresh={cubit.checkNow}>
         {payment && <Receipt payment={payment} />}

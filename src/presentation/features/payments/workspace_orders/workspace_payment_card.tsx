@@ -48,6 +48,8 @@ export function WorkspacePaymentCard({
   }, [isOver])
 
   const canPay = isPayable(order, now, canResume)
+  // Then nothing is to be done, and nothing to be hurried.
+  const awaitsPayer = waits && order.paymentState !== 'RequiresReview'
   return (
     <Box
       component="article"
@@ -75,7 +77,7 @@ export function WorkspacePaymentCard({
       <Typography variant="bodyMedium">
         {translate.get('label.amount_toman', { amount: order.finalAmount })}
       </Typography>
-      {waits && left !== null && left >= 0 && (
+      {awaitsPayer && left !== null && left >= 0 && (
         <Typography variant="bodyMedium" role="timer" sx={{ fontVariantNumeric: 'tabular-nums' }}>
           {translate.get('label.payment_deadline', {
             minutes: Math.floor(left / 60),
@@ -83,7 +85,7 @@ export function WorkspacePaymentCard({
           })}
         </Typography>
       )}
-      {waits && (
+      {awaitsPayer && (canPay || order.paymentState === 'AwaitingPayment') && (
         <Typography variant="bodySmall" sx={({ roles }) => ({ color: roles.onSurfaceVariant })}>
           {translate.get(
             order.paymentState === 'AwaitingPayment'
@@ -92,7 +94,7 @@ export function WorkspacePaymentCard({
           )}
         </Typography>
       )}
-      {waits && !canPay && order.paymentState !== 'RequiresReview' && (
+      {awaitsPayer && !canPay && (
         <Typography variant="bodyMedium" color="error">
           {translate.get('label.payment_deadline_expired')}
         </Typography>
