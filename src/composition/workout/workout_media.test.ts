@@ -141,6 +141,17 @@ it('a discarded upload leaves nothing, here and on the service', async () => {
   expect(await phone.resume()).toBe('errors.media_source_missing')
 })
 
+it('a file that the service has freed is sent anew, although its user goes on after all', async () => {
+  const phone = await start()
+  order('POST', '*/attachments', 'refused')
+  await phone.begin(image, 'image')
+  order('POST', '*/discard', 'lost')
+  expect(await phone.discard()).toBe('errors.network')
+  expect(await phone.resume()).toBe('errors.validation')
+  expect(await phone.resume()).toBeUndefined()
+  expect(phone.heard.at(-1)).toMatchObject({ movement: { attachments: [{ displayName: 'squat' }] } })
+})
+
 it.each<[string, File, 'image' | 'video']>([
   ['errors.file_too_large', new File([new Uint8Array(100 * 1024 * 1024 + 1)], 'a.jpg'), 'image'],
   ['workout.movement.file_type_mismatch', video, 'image'],

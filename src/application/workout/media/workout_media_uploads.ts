@@ -185,7 +185,9 @@ export class WorkoutMediaUploads {
     await run.enter('attaching')
     const attached = await target.attach(run.upload)
     if (attached.ok) return success({ attached: attached.value })
-    return isAttached(attached.failure) ? success({ attached: null }) : attached
+    if (isAttached(attached.failure)) return success({ attached: null })
+    if (attached.failure instanceof ValidationFailure) await run.doubtUploaded()
+    return attached
   }
 
   private async forget<Upload extends WorkoutMediaUpload>(

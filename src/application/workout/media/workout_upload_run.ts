@@ -59,6 +59,11 @@ export class WorkoutUploadRun<Upload extends WorkoutMediaUpload> {
     this.journal.report(this.upload, null)
   }
 
+  /** The file service forgets what was not attached for long: the next attempt asks for it. */
+  doubtUploaded(): Promise<void> {
+    return this.note({ uploaded: false, thumbnailUploaded: false })
+  }
+
   private async note(change: Partial<WorkoutMediaUpload>): Promise<void> {
     this.upload = { ...this.upload, ...change }
     await this.journal.save(this.upload)
