@@ -182,6 +182,17 @@ it('is given again what it could not store', async () => {
   await expect.poll(() => read(phone)).toEqual(['1'])
 })
 
+it('waits no more for a message that was deleted before it came', async () => {
+  const phone = await phones.take()
+  await goAway(phone)
+  const id = say('1')
+  phones.services.faults.order({ method: 'PUSH', path: 'ordinary.delivery.request', answer: 'silent' })
+  comeBack(phone)
+  await expect.poll(() => chat(phone)).toMatchObject({ hasPendingDelivery: true })
+  phones.services.residents.delete(coach.id, id)
+  await expect.poll(() => chat(phone)).toMatchObject({ hasPendingDelivery: false })
+})
+
 it('asks again for a message that it could not store when it came', async () => {
   const phone = await phones.take()
   const deliveredThroughMessageId = say('0')

@@ -63,7 +63,6 @@ function merge({
       latestOutgoingId: null,
       deliveredThroughId: null,
       ordinaryHead: undefined,
-      isCleared: () => false,
       coversHistory: () => true,
       ...facts,
     },
@@ -159,23 +158,32 @@ it('changes its version only with something else', () => {
   })
 })
 
-it.each<[delivered: number | null, isCleared: boolean, isSettled: boolean, isPending: boolean]>([
+it.each<[delivered: number | null, isGone: boolean, isSettled: boolean, isPending: boolean]>([
   [null, false, false, true],
   [1, false, false, true],
   [2, false, false, false],
   [1, true, false, false],
   [1, false, true, false],
 ])(
-  'after a message, when %s was delivered; cleared: %s, settled: %s, pending: %s',
-  (delivered, isCleared, isSettled, isPending) => {
+  'after a message, when %s was delivered; deleted or cleared: %s, settled: %s, pending: %s',
+  (delivered, isGone, isSettled, isPending) => {
     const stored = showing(message(2))
     const chat = { ...stored, latestIncomingMessageId: messageId(2), hasPendingDelivery: !isSettled }
     const deliveredThroughId = delivered === null ? null : messageId(delivered)
-    const facts = { latestIncomingId: messageId(2), deliveredThroughId, isCleared: () => isCleared }
-    const merged = merge({ stored, inbox: inbox(chat, 7), latest: message(2), facts }).chat
+    const goneIds = new Set(isGone ? [messageId(2)] : [])
+    const facts = { latestIncomingId: messageId(isGone ? 1 : 2), deliveredThroughId }
+    const merged = merge({ stored, inbox: inbox(chat, 7), latest: message(1), goneIds, facts }).chat
     expect(merged?.hasPendingDelivery).toBe(isPending)
   },
 )
+
+it('waits no more for a message that the server has taken away before it came', () => {
+  const announced = { latestIncomingMessageId: messageId(3), headMessageId: messageId(3) }
+  const stored = told(3, { ...announced, hasPendingDelivery: true })
+  const emptied = told(1, { ...announced, latestIncomingMessageId: messageId(1) })
+  const merged = merge({ stored, inbox: inbox(emptied, 7), latest: message(1) }).chat
+  expect(merged?.hasPendingDelivery).toBe(false)
+})
 
 it('fetches history when it does not reach the newest message that is not timed', () => {
   const after = (sources: Partial<ChatSources>, latestIncomingId: string | null = null) => {

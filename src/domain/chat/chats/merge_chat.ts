@@ -19,7 +19,7 @@ export interface ChatSources {
   readonly inbox: RecoveredChat | null
   /** The newest of the stored messages that may be shown. */
   readonly latest: PrivateMessage | null
-  /** Those of the messages shown by `stored` and `inbox` that were deleted or cleared or have expired. */
+  /** Those of the messages named by `stored` and `inbox` that were deleted or cleared or have expired. */
   readonly goneIds: ReadonlySet<string>
   readonly facts: ConversationFacts
 }
@@ -34,8 +34,6 @@ export interface ConversationFacts {
   readonly deliveredThroughId: string | null
   /** The newest message that is not timed, null when there is none; undefined when nobody has said. */
   readonly ordinaryHead: string | null | undefined
-  /** Whether the conversation was cleared on this device up to the message or further. */
-  readonly isCleared: (messageId: string) => boolean
   /** Whether the stored history reaches up to the message. */
   readonly coversHistory: (messageId: string) => boolean
 }
@@ -147,13 +145,12 @@ function isGone({ lastMessageId }: Chat, goneIds: ReadonlySet<string>): boolean 
 }
 
 /** Which messages from the peer have arrived, and whether the server still has to hear of some. */
-function moveFrontier({ stored, inbox, facts }: ChatSources) {
+function moveFrontier({ stored, inbox, facts, goneIds }: ChatSources) {
   const told = inbox?.chat
-  const latest = newest(
-    stored?.latestIncomingMessageId,
-    told?.latestIncomingMessageId,
-    facts.latestIncomingId,
-  )
+  const incoming = [stored?.latestIncomingMessageId, told?.latestIncomingMessageId, facts.latestIncomingId]
+  const latest = newest(...incoming)
+  // One that was deleted before it came will never come.
+  const awaited = newest(...incoming.filter((id) => !goneIds.has(id ?? '')))
   const delivered = newest(
     stored?.deliveredThroughMessageId,
     told?.deliveredThroughMessageId,
@@ -163,12 +160,12 @@ function moveFrontier({ stored, inbox, facts }: ChatSources) {
     inbox !== null &&
     isUpToDate(inbox, stored) &&
     !inbox.chat.hasPendingDelivery &&
-    inbox.chat.latestIncomingMessageId === latest
-  const isDelivered = latest === null || newest(delivered, latest) === delivered
+    newest(headOf(inbox), latest) === headOf(inbox)
+  const isDelivered = awaited === null || newest(delivered, awaited) === delivered
   return {
     latestIncomingMessageId: latest,
     deliveredThroughMessageId: delivered,
-    hasPendingDelivery: !isSettled && !isDelivered && !facts.isCleared(latest),
+    hasPendingDelivery: !isSettled && !isDelivered,
   }
 }
 

@@ -77,6 +77,9 @@ export class ChatPreviewDao {
     for (const chat of told) {
       if (chat?.lastMessageId && (await this.isHidden(chat))) goneIds.add(chat.lastMessageId)
     }
+    for (const incoming of [stored?.latestIncomingMessageId, inbox?.chat.latestIncomingMessageId]) {
+      if (incoming && (await this.controls.hidden(conversation, incoming))) goneIds.add(incoming)
+    }
     const { chat, ordinaryHead, confirmedHead } = mergeChat({
       stored,
       inbox,

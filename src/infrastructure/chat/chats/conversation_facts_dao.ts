@@ -24,19 +24,12 @@ export class ConversationFactsDao {
     const { accountId, peerId } = conversation
     const ordinaryHead = await this.records.getText(accountId, ordinaryHeadKey(peerId))
     const coverage = await this.records.get(accountId, coverageKey(peerId), readConversationSyncState)
-    const cleared = await this.database.first<{ order_key: Uint8Array }>(
-      'SELECT order_key FROM chat_local_clear WHERE account_id=? AND peer_id=?',
-      [accountId, peerId],
-    )
     return {
       unreadMessageCount: await new LocalUnreadProjection(this.database).count(conversation, now),
       latestIncomingId: await this.newestOrdinary(accountId, peerId, accountId),
       latestOutgoingId: await this.newestOrdinary(accountId, accountId, peerId),
       deliveredThroughId: await new OrdinaryDeliveryDao(this.database).knownFrontier(conversation),
       ordinaryHead: ordinaryHead === null ? undefined : readRecord(ordinaryHead, text),
-      isCleared: (messageId) =>
-        cleared !== null &&
-        MessagePosition.compareKeys(MessagePosition.key(messageId), cleared.order_key) <= 0,
       coversHistory: (messageId) =>
         coverage !== null && !coverage.hasMoreNewer && coversHistory(coverage, messageId),
     }

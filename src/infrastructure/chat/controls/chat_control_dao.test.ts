@@ -47,7 +47,7 @@ it('a clear hides what is stored up to its position, but nothing without an id',
   )
   expect(visible.map(({ id }) => id)).toEqual([4, 5, 6, 7])
   const controls = new ChatControlDao(database)
-  const hidden = [3, 4].map((n) => controls.historyHides(conversation, messageId(n)))
+  const hidden = [3, 4].map((n) => controls.hidden(conversation, messageId(n)))
   expect(await Promise.all(hidden)).toEqual([true, false])
 })
 

@@ -2,7 +2,7 @@ import { ObsoleteWorkException } from '@/core/helpers/while_current'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
-import { hiddenMessageSql, historyHidesSql } from './hidden_messages'
+import { hiddenMessageSql } from './hidden_messages'
 
 /** `chat_pending_command.error` of an edit that came from the peer before its message. */
 export const stagedTimedEdit = 'incomingTimedEdit'
@@ -40,14 +40,6 @@ export class ChatControlDao {
       [accountId, peerId],
     )
     return cleared?.position ?? ''
-  }
-
-  /** Whether the conversation was cleared up to the message or further. */
-  async historyHides({ accountId, peerId }: Conversation, messageId: string): Promise<boolean> {
-    const orderKey = MessagePosition.keyOrNull(messageId)
-    if (!orderKey) return false
-    const condition = historyHidesSql({ account: '?', peer: '?', orderKey: '?' })
-    return this.isTrue(`SELECT 1 WHERE ${condition}`, [accountId, peerId, orderKey])
   }
 
   /** Whether it was a timed message whose time is over. */

@@ -145,12 +145,12 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
     if (!chat) return false
     const { latest_incoming_message_id: latest, delivered_through_message_id: delivered } = chat
     const through = MessagePosition.later(frontier, delivered) ?? frontier
-    // What was cleared here will never be shown, so nobody waits for it.
+    // What was deleted or cleared will never be shown, so nobody waits for it.
     const isPending =
       chat.has_pending_delivery === 1 &&
       latest !== null &&
       MessagePosition.compare(latest, through) > 0 &&
-      !(await this.controls.historyHides(conversation, latest))
+      !(await this.controls.hidden(conversation, latest))
     if (through === delivered && isPending === (chat.has_pending_delivery === 1)) return false
     await this.database.run(
       `UPDATE chats SET projection_version=projection_version+1,delivered_through_message_id=?,has_pending_delivery=?
