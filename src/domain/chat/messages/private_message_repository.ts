@@ -21,6 +21,12 @@ export interface MediaPageQuery {
   readonly clearedAfterMillis?: number | null
 }
 
+/** A message that the user has not seen yet. */
+export interface UnreadMessage {
+  readonly localId: number
+  readonly messageId: string
+}
+
 /**
  * The messages on this device. What belongs to others of its kind stands in `IncomingMessageRepository`,
  * `OutboundMessageRepository` and `SeenReceiptRepository`. All of them throw what goes wrong, after reporting it: the
@@ -35,6 +41,8 @@ export abstract class PrivateMessageRepository {
   abstract getMediaMessages(query: MediaPageQuery): Promise<PrivateMessage[]>
   /** At most 100. */
   abstract getUnreadCount(conversation: Conversation, clearedAfterMillis?: number | null): Promise<number>
+  /** The oldest of the messages that `getUnreadCount` counts. */
+  abstract getFirstUnread(conversation: Conversation): Promise<UnreadMessage | null>
   /** The messages that replies of a conversation quote, as far as they can still be shown. */
   abstract getReplyTargets(
     conversation: Conversation,

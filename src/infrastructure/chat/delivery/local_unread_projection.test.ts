@@ -49,6 +49,7 @@ it('what came from the history does not count, and a hundred are enough', async 
     for (let n = 1; n <= 101; n++) await storeMessage(database, receivedMessage(n))
   })
   expect(await unread.count(conversation, now)).toBe(100)
+  expect(await unread.first(conversation, now)).toEqual({ localId: id + 1, messageId: messageId(1) })
   await database.run('DELETE FROM private_messages')
   expect(await database.all('SELECT * FROM ordinary_history_unread_exclusion')).toEqual([])
 })

@@ -1,6 +1,7 @@
 import { object, text } from '@/core/json/json_reader'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
+import type { UnreadMessage } from '@/domain/chat/messages/private_message_repository'
 import { chatLastClearedAtSettingKey } from '@/domain/settings/user_setting_keys'
 import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
@@ -8,6 +9,21 @@ import { hiddenMessageSql, messageOfRow } from '../controls/hidden_messages'
 
 const excludedKey = (peerId: string) => `chat.unreadExcluded.${peerId}`
 const readBoundary = object((field) => field('throughId', text))
+
+/** What ?2 wrote to ?1 and ?1 has not seen at the time ?3, the oldest first. */
+const unreadMessages = `
+  SELECT id,message_id FROM private_messages WHERE user_account_id=?1 AND sender_id=?2 AND receiver_id=?1
+    AND seen_at IS NULL AND ttl_seconds IS NULL AND type IN (0,1,2,4)
+    AND message_id IS NOT NULL AND server_order_key IS NOT NULL
+    AND NOT EXISTS (SELECT 1 FROM ordinary_history_unread_exclusion history
+      WHERE history.local_id=private_messages.id)
+    AND (expires_at IS NULL OR expires_at>?3)
+    AND sent_at>=COALESCE((SELECT CAST(value AS INTEGER) FROM user_settings
+      WHERE user_account_id=?1 AND setting_key=?4),0)
+    AND (?5 IS NULL OR server_order_key>?5)
+    AND (?6 IS NULL OR sent_at>=?6)
+    AND NOT ${hiddenMessageSql(messageOfRow)}
+  ORDER BY server_order_key`
 
 /** How many messages of a conversation the user has not seen yet, from the stored messages alone. */
 export class LocalUnreadProjection {
@@ -26,32 +42,19 @@ export class LocalUnreadProjection {
     now: number,
     clearedAfterMillis: number | null = null,
   ): Promise<number> {
-    const { accountId, peerId } = conversation
-    const boundary = await this.boundary(conversation)
     const unread = await this.database.first<{ count: number }>(
-      `SELECT COUNT(*) AS count FROM (
-         SELECT 1 FROM private_messages WHERE user_account_id=?1 AND sender_id=?2 AND receiver_id=?1
-           AND seen_at IS NULL AND ttl_seconds IS NULL AND type IN (0,1,2,4)
-           AND message_id IS NOT NULL AND server_order_key IS NOT NULL
-           AND NOT EXISTS (SELECT 1 FROM ordinary_history_unread_exclusion history
-             WHERE history.local_id=private_messages.id)
-           AND (expires_at IS NULL OR expires_at>?3)
-           AND sent_at>=COALESCE((SELECT CAST(value AS INTEGER) FROM user_settings
-             WHERE user_account_id=?1 AND setting_key=?4),0)
-           AND (?5 IS NULL OR server_order_key>?5)
-           AND (?6 IS NULL OR sent_at>=?6)
-           AND NOT ${hiddenMessageSql(messageOfRow)}
-         LIMIT 100)`,
-      [
-        accountId,
-        peerId,
-        now,
-        chatLastClearedAtSettingKey(peerId),
-        boundary === null ? null : MessagePosition.key(boundary),
-        clearedAfterMillis,
-      ],
+      `SELECT COUNT(*) AS count FROM (${unreadMessages} LIMIT 100)`,
+      await this.valuesOf(conversation, now, clearedAfterMillis),
     )
     return unread?.count ?? 0
+  }
+
+  /** The oldest of those that count. */
+  async first(conversation: Conversation, now: number): Promise<UnreadMessage | null> {
+    return this.database.first<UnreadMessage>(
+      `SELECT id AS localId,message_id AS messageId FROM (${unreadMessages} LIMIT 1)`,
+      await this.valuesOf(conversation, now),
+    )
   }
 
   /** Messages at or before this one never count. It only moves forward. */
@@ -75,5 +78,12 @@ export class LocalUnreadProjection {
        WHERE user_account_id=?2 AND peer_id=?3 AND unread_message_count<>?1`,
       [await this.count(conversation, now), accountId, peerId],
     )
+  }
+
+  private async valuesOf(conversation: Conversation, now: number, clearedAfterMillis: number | null = null) {
+    const { accountId, peerId } = conversation
+    const boundary = await this.boundary(conversation)
+    const position = boundary === null ? null : MessagePosition.key(boundary)
+    return [accountId, peerId, now, chatLastClearedAtSettingKey(peerId), position, clearedAfterMillis]
   }
 }

@@ -8,6 +8,7 @@ import {
   type MediaPageQuery,
   type MessagePageOptions,
   PrivateMessageRepository,
+  type UnreadMessage,
 } from '@/domain/chat/messages/private_message_repository'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
@@ -55,6 +56,10 @@ export class PrivateMessageRepositoryImpl extends PrivateMessageRepository {
     return this.run('getUnreadCount', () =>
       this.unread.count(conversation, this.time.now(), clearedAfterMillis),
     )
+  }
+
+  getFirstUnread(conversation: Conversation): Promise<UnreadMessage | null> {
+    return this.run('getFirstUnread', () => this.unread.first(conversation, this.time.now()))
   }
 
   getReplyTargets(conversation: Conversation, messageIds: Iterable<string>): Promise<PrivateMessage[]> {

@@ -71,6 +71,7 @@ it('no statement reads or sorts more messages than it needs', async () => {
   await receipts.pendingTimedSeen(accountId)
   await receipts.markSeenSynced(accountId, [messageId(1)], now)
   await new LocalUnreadProjection(database).count(conversation, now)
+  await new LocalUnreadProjection(database).first(conversation, now)
 
   const steps = [...connection.steps]
   expect(steps).toContainEqual(expect.stringContaining('USING INDEX idx_pm_server_order'))
