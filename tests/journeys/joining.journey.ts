@@ -1,14 +1,11 @@
 import { payAtGateway } from '../phone/pay'
-import { proveNumber } from '../phone/sign_in'
+import { signUp } from '../phone/sign_in'
 import { journey } from './journey'
 
 journey('a newcomer joins a sport with a discount and pays; the sport is home then', async ({ phone }) => {
   const { page } = phone
   await phone.open()
-  await proveNumber(phone, { mobile: '+989121112233' })
-  await phone.write('نگار صالحی', 'label.chat_display_name')
-  for (const step of ['continue', 'skip', 'skip'] as const) await phone.tap(`profile_onboarding.${step}`)
-
+  await signUp(phone)
   await phone.tap('label.join_workspace')
   await page.getByRole('checkbox', { name: 'یوگا' }).click()
   await phone.tap('label.continue')

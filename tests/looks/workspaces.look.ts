@@ -1,6 +1,6 @@
 import { athlete, coach } from '../../local_services/people/first_people'
 import type { Phone } from '../phone/phone'
-import { signIn } from '../phone/sign_in'
+import { signIn, signUp } from '../phone/sign_in'
 import type { Screens } from './look'
 
 async function workspaces(phone: Phone, person: { mobile: string }) {
@@ -31,6 +31,23 @@ export const screens: Screens = {
     await seePrice(phone)
     await phone.tap('label.continue')
     await phone.see('label.role')
+  },
+  home_newcomer: async (phone) => {
+    await phone.open()
+    await signUp(phone)
+    await phone.see('workout.home.start_title')
+  },
+  home_failed: async (phone) => {
+    phone.expectError('503')
+    phone.expectError('ServerFailure')
+    phone.services.faults.order({
+      method: 'GET',
+      path: '/workspace/api/MyWorkspaces',
+      times: 9,
+      answer: { status: 503 },
+    })
+    await signIn(phone, coach)
+    await phone.see('workout.home.load_workspaces_failed')
   },
   home_expired: async (phone) => {
     await workspaces(phone, athlete)

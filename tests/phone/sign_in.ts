@@ -20,3 +20,10 @@ export async function proveNumber(phone: Phone, { mobile }: Person) {
   await phone.see('label.enter_verification_code')
   await phone.write(String(phone.services.lastCode(mobile)), 'label.verification_code')
 }
+
+/** Somebody new, with nothing but a name; the application is open. */
+export async function signUp(phone: Phone, { mobile = '+989121112233', name = 'نگار صالحی' } = {}) {
+  await proveNumber(phone, { mobile })
+  await phone.write(name, 'label.chat_display_name')
+  for (const step of ['continue', 'skip', 'skip'] as const) await phone.tap(`profile_onboarding.${step}`)
+}

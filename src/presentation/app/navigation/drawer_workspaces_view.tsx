@@ -26,7 +26,11 @@ export function DrawerWorkspacesView({ accountId }: { accountId: string }) {
   }
   return (
     <Box sx={({ roles }) => ({ backgroundColor: roles.surfaceContainerLow })}>
-      <Stack spacing="4px" sx={{ padding: '8px' }}>
+      <Stack
+        spacing="4px"
+        // The piece of a third row tells that there are more, and the ways to a further one stay in sight.
+        sx={{ padding: '8px', maxHeight: workspaces.length > 2 ? 160 : undefined, overflow: 'auto' }}
+      >
         {status === 'loading' && (
           <AppShimmer>
             <AppShimmerPlaceholder height={64} radius={12} />

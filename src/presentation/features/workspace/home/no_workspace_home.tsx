@@ -38,7 +38,7 @@ export function NoWorkspaceHome({ onJoin }: { onJoin: (role: WorkspaceRoleType) 
         </Typography>
         <Typography variant="bodyMedium">{translate.get('workout.home.member_description')}</Typography>
         <Button
-          variant="filled"
+          variant="contained"
           endIcon={<ArrowForwardRounded sx={mirroredIcon} />}
           onClick={() => onJoin('member')}
           sx={{ marginTop: '8px' }}

@@ -26,7 +26,7 @@ interface WorkspaceHomeProps {
 export function WorkspaceHome({ accountId, isActive, buildSport, onJoin }: WorkspaceHomeProps) {
   const translate = useTranslate()
   const workspaces = useService(AccountWorkspaces)
-  const { status, selected, openOrders } = useWorkspaces(accountId)
+  const { status, selected, failure, openOrders } = useWorkspaces(accountId)
   // Any look may bring what has been ordered.
   useFreshness(isActive, (force) => workspaces.refresh(accountId, { force: force || openOrders > 0 }))
 
@@ -47,6 +47,7 @@ export function WorkspaceHome({ accountId, isActive, buildSport, onJoin }: Works
         <AppFeedback
           icon={CloudOffRounded}
           title={translate.get('workout.home.load_workspaces_failed')}
+          message={failure ? translate.explain(failure) : undefined}
           action={() => workspaces.refresh(accountId, { force: true })}
           actionLabel={translate.get('label.retry')}
         />

@@ -1,0 +1,52 @@
+import { athlete } from '../../local_services/people/first_people'
+import type { Phone } from '../phone/phone'
+import { journeyAtHome } from './journey'
+
+const mine = '/workspace/api/MyWorkspaces'
+
+async function openSport(phone: Phone, name: string) {
+  await phone.tap('label.open_menu')
+  await phone.tap('drawer.switch_workspace')
+  await phone.page.getByRole('button', { name }).last().click()
+  await phone.find('button', 'label.join_workspace').waitFor({ state: 'hidden' })
+  await phone.back()
+}
+
+async function renew(phone: Phone) {
+  await phone.tap('sports.subscription.renew')
+  await phone.page.getByRole('checkbox', { name: 'شنا', checked: true }).waitFor()
+  await phone.tap('label.continue')
+  await phone.write('hediye', 'label.discount_code')
+  await phone.see('label.free')
+  await phone.tap('label.continue')
+  await phone.tap('label.create_workspace_request')
+}
+
+journeyAtHome(
+  'an athlete changes the sport whatever the service does, and renews one that has ended',
+  async ({ takePhone, services }) => {
+    const phone = await takePhone({ of: athlete })
+    await phone.open()
+    // The answer that comes late still lists the other one first.
+    services.services.faults.order({ method: 'GET', path: mine, delay: 3000 })
+    await openSport(phone, 'شنا')
+    await phone.see('sports.subscription.read_only')
+
+    await phone.canStartOffline()
+    await phone.page.context().setOffline(true)
+    await phone.restart()
+    await phone.see('sports.subscription.read_only')
+    await phone.page.context().setOffline(false)
+
+    await renew(phone)
+    // One order for athletes is still open: it comes first.
+    await phone.page.getByRole('button', { name: phone.words('workspace.open_order_exists') }).click()
+    await phone.tap('label.cancel_order')
+    await phone.tap('label.cancel_order')
+    await phone.see('label.order_cancelled')
+    await phone.back()
+    await renew(phone)
+    await phone.see('label.workspace_request_created')
+    await phone.find('button', 'sports.subscription.renew').waitFor({ state: 'hidden' })
+  },
+)
