@@ -1,3 +1,4 @@
+import CalendarMonthOutlined from '@mui/icons-material/CalendarMonthOutlined'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { ReasonsToStay } from '@/application/account/reasons_to_stay'
 import { WorkoutSyncService } from '@/application/workout/runs/workout_sync_service'
@@ -9,11 +10,13 @@ import { Guard } from '@/core/errors/guard'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { NetworkAvailability } from '@/domain/device/network_availability'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
+import { isActiveAs } from '@/domain/workspace/user_workspace'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { StoredAnswers } from '@/infrastructure/workout/offline/stored_answers'
 import { WorkoutDocumentDao } from '@/infrastructure/workout/offline/workout_document_dao'
 import { WorkoutRunRemoteDataSource } from '@/infrastructure/workout/runs/workout_run_remote_data_source'
 import { WorkoutRunRepositoryImpl } from '@/infrastructure/workout/runs/workout_run_repository_impl'
+import { DrawerEntries } from '@/presentation/app/navigation/drawer_entries'
 import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
 import { recordRoutes } from './routes/record_routes'
 import { runRoutes } from './routes/run_routes'
@@ -52,6 +55,14 @@ export const training: Subsystem = {
   },
 
   start(get) {
+    get(DrawerEntries).add({
+      place: 'training',
+      title: 'workout.member.assignments',
+      icon: CalendarMonthOutlined,
+      isShown: ({ workspace }) => isActiveAs('member', workspace),
+      build: ({ accountId, workspace }) =>
+        workspace && get(TrainingRouteBuilder).buildAssignments({ accountId, workspace }),
+    })
     get(ReasonsToStay).all.push({
       holdsFor: (userId) => forAccount(userId, get(WorkoutRunRepository)).hasUnsentResults(),
       title: 'workout.sync.unsent_title',

@@ -4,9 +4,20 @@ import type { TrainingRouteBuilder } from '@/presentation/features/workout/routi
 
 /** The home of a sport, and what was measured. */
 export const recordRoutes = (
-  _services: Subsystems,
-): Pick<TrainingRouteBuilder, 'buildHome' | 'buildStrength' | 'buildMeasurements'> => ({
-  buildHome: () => <ComingSoon />,
-  buildStrength: () => <ComingSoonPage />,
-  buildMeasurements: () => <ComingSoonPage />,
-})
+  services: Subsystems,
+): Pick<TrainingRouteBuilder, 'buildHome' | 'buildStrength' | 'buildMeasurements'> => {
+  const pages = services.onFirstUse(
+    () => import('../run_pages'),
+    () => import('../workout_services'),
+  )
+  return {
+    buildHome: (home) =>
+      home.workspace.role === 'member' ? (
+        pages((page) => page.buildToday(services.get, home))
+      ) : (
+        <ComingSoon />
+      ),
+    buildStrength: () => <ComingSoonPage />,
+    buildMeasurements: () => <ComingSoonPage />,
+  }
+}

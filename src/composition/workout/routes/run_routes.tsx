@@ -1,12 +1,23 @@
-import { ComingSoonPage } from '@/composition/coming_soon'
 import type { Subsystems } from '@/composition/subsystem'
 import type { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
 
 /** An athlete's plans, and the page on which they train. */
 export const runRoutes = (
-  _services: Subsystems,
-): Pick<TrainingRouteBuilder, 'buildAssignments' | 'buildAssignment' | 'buildRun'> => ({
-  buildAssignments: () => <ComingSoonPage />,
-  buildAssignment: () => <ComingSoonPage />,
-  buildRun: () => <ComingSoonPage />,
-})
+  services: Subsystems,
+): Pick<
+  TrainingRouteBuilder,
+  'buildDailySessions' | 'buildAssignments' | 'buildAssignment' | 'buildAssignedSessions' | 'buildRun'
+> => {
+  const pages = services.onFirstUse(
+    () => import('../run_pages'),
+    () => import('../workout_services'),
+  )
+  const { get } = services
+  return {
+    buildDailySessions: (of) => pages((page) => page.buildDailySessions(get, of)),
+    buildAssignments: (of) => pages((page) => page.buildAssignments(get, of)),
+    buildAssignment: (of) => pages((page) => page.buildAssignment(get, of)),
+    buildAssignedSessions: (of) => pages((page) => page.buildAssignedSessions(get, of)),
+    buildRun: (of) => pages((page) => page.buildRun(get, of)),
+  }
+}

@@ -163,6 +163,8 @@ export const workoutExecution = defineTexts({
   ],
   'workout.guided.history': ['مرحله‌های انجام‌شده', 'Completed steps'],
   'workout.guided.overview': ['نمای کلی جلسه', 'Session overview'],
+  'workout.guided.group_title': ['{section} / {n}. {name}', '{section} / {n}. {name}'],
+  'workout.guided.round_of': ['دور {n} از {total}', 'Round {n} of {total}'],
   'workout.guided.all_done': [
     'همه مرحله‌ها انجام شد. جلسه را پایان دهید.',
     'All steps are done. Finish your session.',

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
 import type { UserWorkspace, WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 
 interface InWorkspace {
@@ -6,16 +7,38 @@ interface InWorkspace {
   workspace: UserWorkspace
 }
 
+export interface AssignmentRoute extends InWorkspace {
+  assignmentId: string
+  /** For the title, until the assignment is there. */
+  name?: string
+  /** The session that the user comes for. */
+  sessionId?: string
+}
+
+export interface RunRoute {
+  accountId: string
+  runId: string
+  /** Whose results a coach records. */
+  athleteId?: string
+  /** To look at what was done; `session` is what it was about. */
+  isReadOnly?: boolean
+  session?: WorkoutProgramSession
+}
+
 /** The pages on which somebody trains and looks at what they have done. */
 export abstract class TrainingRouteBuilder {
   /** The home of a sport, for athletes and for coaches. `isActive`: it is on screen. */
   abstract buildHome(home: InWorkspace & { isActive: boolean }): ReactNode
+  /** What an athlete has to train today. */
+  abstract buildDailySessions(of: InWorkspace): ReactNode
   /** The plans that an athlete was given. */
   abstract buildAssignments(of: InWorkspace): ReactNode
-  /** One of them, with its sessions and what was done of them. */
-  abstract buildAssignment(of: InWorkspace & { assignmentId: string }): ReactNode
+  /** One of them, with its sessions and what was done of them; for its coach, too. */
+  abstract buildAssignment(of: AssignmentRoute): ReactNode
+  /** Its sessions as a part of another page, from which a coach can record them. */
+  abstract buildAssignedSessions(of: AssignmentRoute): ReactNode
   /** The page on which a session is done. */
-  abstract buildRun(of: InWorkspace & { assignmentId: string; sessionId: string }): ReactNode
+  abstract buildRun(of: RunRoute): ReactNode
   /** Strength records; for a coach, those of an athlete to choose. */
   abstract buildStrength(of: InWorkspace & { athleteId?: string }): ReactNode
   abstract buildMeasurements(of: InWorkspace & { athleteId?: string }): ReactNode

@@ -1,0 +1,143 @@
+import { SecureTimeService } from '@/application/device/secure_time_service'
+import { forAccount } from '@/core/context/account_context'
+import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { DashboardListsRepository } from '@/domain/workout/dashboards/dashboard_lists_repository'
+import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
+import type { UserWorkspace } from '@/domain/workspace/user_workspace'
+import { AppNavigator } from '@/platform/navigation/navigator'
+import type { Lookup } from '@/platform/service_locator/service_locator'
+import { PaymentsRouteBuilder } from '@/presentation/features/payments/routing/payments_route_builder'
+import { SportsProfileRouteBuilder } from '@/presentation/features/sports_profile/routing/sports_profile_route_builder'
+import { AssignmentCubit } from '@/presentation/features/workout/assignments/assignment_cubit'
+import { AssignmentPage } from '@/presentation/features/workout/assignments/assignment_page'
+import { AssignmentsCubit } from '@/presentation/features/workout/assignments/assignments_cubit'
+import { AssignmentsPage } from '@/presentation/features/workout/assignments/assignments_page'
+import { SessionsSection } from '@/presentation/features/workout/assignments/sessions_section'
+import { DailySessionsCubit } from '@/presentation/features/workout/daily/daily_sessions_cubit'
+import {
+  DailySessions,
+  DailySessionsPage,
+  type DailySessionsProps,
+} from '@/presentation/features/workout/daily/daily_sessions_page'
+import { CoachingRouteBuilder } from '@/presentation/features/workout/routing/coaching_route_builder'
+import {
+  type AssignmentRoute,
+  type RunRoute,
+  TrainingRouteBuilder,
+} from '@/presentation/features/workout/routing/training_route_builder'
+import { WorkoutRunCubit } from '@/presentation/features/workout/runs/workout_run_cubit'
+import { WorkoutRunPage } from '@/presentation/features/workout/runs/workout_run_page'
+import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
+
+interface InWorkspace {
+  accountId: string
+  workspace: UserWorkspace
+}
+
+export function buildDailySessions(get: Lookup, of: InWorkspace) {
+  return <DailySessionsPage {...dailySessions(get, of)} />
+}
+
+/** In the place of a home. */
+export function buildToday(get: Lookup, of: InWorkspace) {
+  return <DailySessions {...dailySessions(get, of)} />
+}
+
+function dailySessions(get: Lookup, { accountId, workspace }: InWorkspace): DailySessionsProps {
+  const routes = get(TrainingRouteBuilder)
+  const navigator = get(AppNavigator)
+  const { categoryId } = workspace
+  const lists = forAccount(accountId, get(DashboardListsRepository))
+  return {
+    createList: () => new DailySessionsCubit({ categoryId, lists, now: () => new Date() }),
+    onOpen: ({ assignmentId, sessionId, programName: name }) =>
+      void navigator.push(() =>
+        routes.buildAssignment({ accountId, workspace, assignmentId, sessionId, name }),
+      ),
+    onOpenPlans: () => void navigator.push(() => routes.buildAssignments({ accountId, workspace })),
+  }
+}
+
+export function buildAssignments(get: Lookup, { accountId, workspace }: InWorkspace) {
+  const { categoryId } = workspace
+  const assignments = forAccount(accountId, get(WorkoutAssignmentRepository))
+  return (
+    <AssignmentsPage
+      createList={() => new AssignmentsCubit({ accountId, categoryId, assignments })}
+      onOpen={({ id: assignmentId, name }) =>
+        void get(AppNavigator).push(() =>
+          get(TrainingRouteBuilder).buildAssignment({ accountId, workspace, assignmentId, name }),
+        )
+      }
+    />
+  )
+}
+
+export function buildAssignment(get: Lookup, route: AssignmentRoute) {
+  const { accountId, workspace, assignmentId, name = '', sessionId } = route
+  const { categoryId, role } = workspace
+  const navigator = get(AppNavigator)
+  const runs = forAccount(accountId, get(WorkoutRunRepository))
+  return (
+    <AssignmentPage
+      accountId={accountId}
+      categoryId={categoryId}
+      name={name}
+      sessionId={sessionId}
+      createCubit={createAssignmentCubit(get, route)}
+      createHistory={() =>
+        new PagedCubit({
+          query: null,
+          keyOf: ({ id }) => id,
+          fetch: (_, cursor) => runs.list(assignmentId, cursor),
+        })
+      }
+      onOpenRun={({ id: runId, assignedWorkoutSessionId }, { sessions }) => {
+        const session = sessions.find(({ id }) => id === assignedWorkoutSessionId)
+        void navigator.push(() =>
+          get(TrainingRouteBuilder).buildRun({ accountId, runId, session, isReadOnly: true }),
+        )
+      }}
+      onOpenProfile={(userId) =>
+        void navigator.push(() =>
+          get(SportsProfileRouteBuilder).buildProfile({ accountId, userId, categoryId }),
+        )
+      }
+      onOpenOrders={() =>
+        void navigator.push(() =>
+          get(PaymentsRouteBuilder).buildPurchases({ accountId, categoryId, role, tab: 'workouts' }),
+        )
+      }
+      onManage={() =>
+        void navigator.push(() =>
+          get(CoachingRouteBuilder).buildAssignment({ accountId, workspace, assignmentId }),
+        )
+      }
+    />
+  )
+}
+
+export function buildAssignedSessions(get: Lookup, route: AssignmentRoute) {
+  return (
+    <SessionsSection
+      accountId={route.accountId}
+      sessionId={route.sessionId}
+      createCubit={createAssignmentCubit(get, route)}
+    />
+  )
+}
+
+export function buildRun(get: Lookup, { accountId, runId, session, ...page }: RunRoute) {
+  const runs = forAccount(accountId, get(WorkoutRunRepository))
+  const createCubit = () => new WorkoutRunCubit({ runId, session, runs, time: get(SecureTimeService) })
+  return <WorkoutRunPage accountId={accountId} createCubit={createCubit} {...page} />
+}
+
+const createAssignmentCubit =
+  (get: Lookup, { accountId, assignmentId }: AssignmentRoute) =>
+  () =>
+    new AssignmentCubit({
+      assignmentId,
+      assignments: forAccount(accountId, get(WorkoutAssignmentRepository)),
+      runs: forAccount(accountId, get(WorkoutRunRepository)),
+    })

@@ -1,0 +1,70 @@
+import { Typography } from '@mui/material'
+import { type ReactNode, useCallback, useMemo } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
+import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
+import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import type { AssignmentCubit } from './assignment_cubit'
+import { warningKey } from './confirm_start_dialog'
+import { SessionPreviewPage } from './session_preview_page'
+import { SessionTile } from './session_tile'
+import { useSessionOpening } from './use_session_opening'
+
+/** Tells an athlete who trains without a coach's supervision why that is so. */
+export function PersonalNotice({ assignment }: { assignment: WorkoutAssignmentDetails }) {
+  const translate = useTranslate()
+  const { isSelfAssigned, supervisionStatus, supervisionEndReason } = assignment
+  const isPersonal = isSelfAssigned || supervisionStatus === 'Personal'
+  const notice = isPersonal ? warningKey(`personal_${supervisionEndReason}`) : null
+  return notice && <Typography variant="bodyMedium">{translate.get(notice)}</Typography>
+}
+
+/** The sessions of the assignment; `first` is the one that the user comes for. */
+export function useSessionTiles(
+  cubit: AssignmentCubit,
+  { accountId, first }: { accountId: string; first?: string },
+): { sessions: readonly WorkoutProgramSession[]; build: (session: WorkoutProgramSession) => ReactNode } {
+  const navigator = useNavigator()
+  const { assignment, runs, isOpening } = useBlocState(cubit)
+  const onOpen = useSessionOpening(cubit, accountId)
+  const basis = assignment?.basis
+  const onShow = useCallback(
+    (session: WorkoutProgramSession) => {
+      if (!basis) return
+      void navigator.push(() => <SessionPreviewPage accountId={accountId} session={session} basis={basis} />)
+    },
+    [navigator, accountId, basis],
+  )
+  const runOf = useMemo(() => runsBySession(runs), [runs])
+  const sessions = useMemo(() => {
+    const all = assignment?.sessions ?? []
+    return [...all.filter(({ id }) => id === first), ...all.filter(({ id }) => id !== first)]
+  }, [assignment, first])
+  return {
+    sessions,
+    build: (session) => (
+      <SessionTile
+        key={session.id}
+        session={session}
+        run={runOf.get(session.id)}
+        isHighlighted={session.id === first}
+        isOpening={isOpening}
+        onOpen={assignment?.canExecute ? onOpen : undefined}
+        onShow={onShow}
+      />
+    ),
+  }
+}
+
+/** Of each session the unfinished run, or else the newest. */
+function runsBySession(runs: readonly WorkoutRun[]): ReadonlyMap<string, WorkoutRun> {
+  const found = new Map<string, WorkoutRun>()
+  for (const run of runs) {
+    const { assignedWorkoutSessionId: id } = run
+    const isOpen = run.status === 'planned' || run.status === 'inProgress'
+    if (isOpen || !found.has(id)) found.set(id, run)
+  }
+  return found
+}

@@ -1,0 +1,79 @@
+import type { Failure } from '@/core/errors/failure'
+import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
+import type { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
+import type { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
+import { Cubit } from '@/platform/bloc/cubit'
+import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
+
+export interface AssignmentState {
+  /** What is known stays while it is read anew. */
+  readonly assignment: WorkoutAssignmentDetails | null
+  /** What was done of it, newest first. */
+  readonly runs: readonly WorkoutRun[]
+  readonly isLoading: boolean
+  /** Why the last reading brought not everything. */
+  readonly failure: Failure | null
+  /** A session is being prepared. */
+  readonly isOpening: boolean
+}
+
+interface AssignmentOfPage {
+  readonly assignmentId: string
+  readonly assignments: Pick<WorkoutAssignmentRepository, 'get'>
+  readonly runs: Pick<WorkoutRunRepository, 'listRecent' | 'preview' | 'create'>
+}
+
+/** One assigned program: its sessions, and the way into them. */
+export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
+  constructor(private readonly page: AssignmentOfPage) {
+    super({ assignment: null, runs: [], isLoading: true, failure: null, isOpening: false })
+  }
+
+  readonly load = async (): Promise<void> => {
+    const wanted = this.begin('load')
+    const { assignmentId, assignments, runs } = this.page
+    this.patch({ isLoading: true })
+    const [assignment, done] = await Promise.all([
+      assignments.get(assignmentId),
+      runs.listRecent(assignmentId),
+    ])
+    if (!wanted()) return
+    this.patch({
+      isLoading: false,
+      failure: assignment.ok ? (done.ok ? null : done.failure) : assignment.failure,
+      ...(assignment.ok && { assignment: assignment.value }),
+      ...(done.ok && { runs: done.value }),
+    })
+  }
+
+  /**
+   * Prepares a run of the session, or lets the unfinished one go on, and answers its id. `confirm` asks the athlete
+   * about warnings. Nothing while another one is being prepared, and when it fails or is not wanted any more.
+   */
+  readonly open = async (
+    sessionId: string,
+    confirm: (warnings: readonly string[]) => Promise<boolean>,
+  ): Promise<string | null> => {
+    if (this.state.isOpening) return null
+    const wanted = this.begin('open')
+    this.patch({ isOpening: true })
+    try {
+      const preview = await this.page.runs.preview(this.page.assignmentId, sessionId)
+      if (!wanted()) return null
+      if (!preview.ok) {
+        this.announce(errorNotice(preview.failure))
+        return null
+      }
+      const { warnings } = preview.value
+      if (warnings.length > 0 && !(await confirm(warnings))) return null
+      const runId = await this.page.runs.create(preview.value)
+      if (!wanted()) return null
+      if (runId.ok) return runId.value
+      this.announce(errorNotice(runId.failure))
+      return null
+    } finally {
+      this.patch({ isOpening: false })
+    }
+  }
+}

@@ -1,0 +1,257 @@
+import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
+import EventBusyRounded from '@mui/icons-material/EventBusyRounded'
+import InfoOutlined from '@mui/icons-material/InfoOutlined'
+import PaymentRounded from '@mui/icons-material/PaymentRounded'
+import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
+import RefreshRounded from '@mui/icons-material/RefreshRounded'
+import SettingsOutlined from '@mui/icons-material/SettingsOutlined'
+import { Box, Button, IconButton, LinearProgress, Stack, Typography } from '@mui/material'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { Virtualizer } from 'virtua'
+import { toCalendarDate } from '@/core/extensions/date_time_helper'
+import { useTranslate } from '@/core/texts/translate'
+import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
+import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
+import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
+import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
+import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
+import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
+import { PersonRow } from '../shared/person_row'
+import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
+import { PersonalNotice, useSessionTiles } from './assigned_sessions'
+import type { AssignmentCubit } from './assignment_cubit'
+import { SessionHistory } from './session_history'
+
+interface AssignmentPageProps {
+  accountId: string
+  categoryId: string
+  /** Until it is known better. */
+  name: string
+  /** The session that the user comes for. */
+  sessionId?: string
+  createCubit: () => AssignmentCubit
+  createHistory: () => PagedCubit<WorkoutRun>
+  onOpenRun: (run: WorkoutRun, assignment: WorkoutAssignmentDetails) => void
+  onOpenProfile: (userId: string) => void
+  /** Where it is paid, and what was paid. */
+  onOpenOrders: (assignment: WorkoutAssignmentDetails) => void
+  onManage: () => void
+}
+
+/** One assigned program, for its athlete and for the coach who looks after it. */
+export function AssignmentPage({
+  accountId,
+  categoryId,
+  name,
+  sessionId,
+  createCubit,
+  createHistory,
+  onOpenRun,
+  onOpenProfile,
+  onOpenOrders,
+  onManage,
+}: AssignmentPageProps) {
+  const translate = useTranslate()
+  const isInFront = useIsInFront()
+  const cubit = useOwned(createCubit)
+  const { assignment, isLoading, failure } = useBlocState(cubit)
+  const [tab, setTab] = useState<'plan' | 'history'>('plan')
+  useNotices(cubit)
+  useEffect(() => {
+    if (isInFront) void cubit.load()
+  }, [cubit, isInFront])
+
+  const isUnpaid = assignment?.status === 'pendingPayment' && !assignment.isSelfAssigned
+  const content = () => {
+    if (!assignment) {
+      if (isLoading || !failure) return <WorkoutPageSkeleton cards={4} />
+      return (
+        <AppFeedback
+          icon={CloudOffRounded}
+          title={translate.get('workout.assignment.load_failed')}
+          message={translate.explain(failure)}
+          action={cubit.load}
+          actionLabel={translate.get('label.try_again')}
+        />
+      )
+    }
+    if (assignment.sessions.length === 0) {
+      return (
+        <AppFeedback
+          icon={isUnpaid ? PaymentRounded : EventBusyRounded}
+          title={translate.get(
+            isUnpaid ? 'workout.assignment.sessions_after_payment' : 'workout.assignment.no_sessions',
+          )}
+        />
+      )
+    }
+    return (
+      <Box sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
+        <Box sx={{ width: '100%', maxWidth: 632, marginInline: 'auto', padding: '12px 16px 0' }}>
+          <AppSegmentedSwitch
+            values={['plan', 'history'] as const}
+            selected={tab}
+            labelOf={(value) =>
+              translate.get(value === 'plan' ? 'workout.guided.plan' : 'workout.assignment.session_history')
+            }
+            onChanged={setTab}
+          />
+        </Box>
+        <Box sx={{ flex: 1, minHeight: 0 }}>
+          {tab === 'plan' ? (
+            <Plan
+              cubit={cubit}
+              accountId={accountId}
+              assignment={assignment}
+              first={sessionId}
+              onOpenProfile={onOpenProfile}
+            />
+          ) : (
+            <SessionHistory createList={createHistory} onOpen={(run) => onOpenRun(run, assignment)} />
+          )}
+        </Box>
+      </Box>
+    )
+  }
+  return (
+    <ProfileRefreshScope categoryId={categoryId} showWorkspaceNames={assignment?.athleteId !== accountId}>
+      <AppScaffold
+        title={assignment?.name ?? name}
+        fixed
+        actions={
+          assignment && (
+            <>
+              {!assignment.isSelfAssigned && (
+                <IconButton
+                  aria-label={translate.get('workout.order.title')}
+                  onClick={() => onOpenOrders(assignment)}
+                >
+                  <ReceiptLongOutlined />
+                </IconButton>
+              )}
+              {assignment.isSelfAssigned && assignment.canManage && (
+                <IconButton aria-label={translate.get('workout.management.title')} onClick={onManage}>
+                  <SettingsOutlined />
+                </IconButton>
+              )}
+            </>
+          )
+        }
+        bottom={
+          isUnpaid && (
+            <FormActionBar
+              primaryLabel={translate.get('workout.order.payment_continue')}
+              primaryIcon={PaymentRounded}
+              onPrimary={() => onOpenOrders(assignment)}
+              showSecondary={false}
+            />
+          )
+        }
+      >
+        {content()}
+      </AppScaffold>
+    </ProfileRefreshScope>
+  )
+}
+
+interface PlanProps {
+  cubit: AssignmentCubit
+  accountId: string
+  assignment: WorkoutAssignmentDetails
+  first?: string
+  onOpenProfile: (userId: string) => void
+}
+
+/** The sessions, of which there can be hundreds. */
+function Plan({ cubit, accountId, assignment, first, onOpenProfile }: PlanProps) {
+  const translate = useTranslate()
+  const { isLoading, failure } = useBlocState(cubit)
+  const { sessions, build } = useSessionTiles(cubit, { accountId, first })
+  const scroller = useRef<HTMLDivElement>(null)
+  const isCoach = assignment.athleteId !== accountId
+  const other = isCoach ? assignment.athleteId : assignment.coachId
+
+  const head = (
+    <Stack spacing="12px">
+      {isLoading && <LinearProgress />}
+      {failure && (
+        <AppFormCard>
+          <Typography>{translate.get('workout.assignment.load_failed')}</Typography>
+          <Button startIcon={<RefreshRounded />} onClick={cubit.load}>
+            {translate.get('label.retry')}
+          </Button>
+        </AppFormCard>
+      )}
+      {!assignment.isSelfAssigned && other && (
+        <PersonRow
+          userId={other}
+          isDeleted={isCoach ? assignment.athleteAccountDeleted : assignment.coachAccountDeleted}
+          showWorkspace={isCoach}
+          onOpen={() => onOpenProfile(other)}
+        />
+      )}
+      <Typography variant="titleLarge" component="h2" sx={{ fontWeight: 700 }}>
+        {translate.get('workout.guided.choose_session')}
+      </Typography>
+      <PersonalNotice assignment={assignment} />
+    </Stack>
+  )
+  const rows: { key: string; content: ReactNode }[] = [
+    { key: 'head', content: head },
+    ...sessions.map((session) => ({ key: session.id, content: build(session) })),
+    { key: 'end', content: <Cancellation assignment={assignment} isCoach={isCoach} /> },
+  ]
+  return (
+    <PullToRefresh onRefresh={cubit.load}>
+      <Box ref={scroller} sx={{ height: '100%', overflow: 'auto', overflowAnchor: 'none' }}>
+        <Box sx={{ maxWidth: 632, marginInline: 'auto', padding: '16px' }}>
+          <Virtualizer data={rows} scrollRef={scroller} startMargin={16} bufferSize={600}>
+            {({ key, content }) => (
+              <Box key={key} sx={{ paddingBottom: '12px' }}>
+                {content}
+              </Box>
+            )}
+          </Virtualizer>
+        </Box>
+      </Box>
+    </PullToRefresh>
+  )
+}
+
+/** Why, when and by whom the coach's supervision was ended. */
+function Cancellation({ assignment, isCoach }: { assignment: WorkoutAssignmentDetails; isCoach: boolean }) {
+  const translate = useTranslate()
+  const { cancellationReason, cancelledAtUtc, cancelledByUserId } = assignment
+  if (!cancellationReason) return null
+  return (
+    <AppFormCard>
+      <Box sx={{ display: 'flex', gap: '12px' }}>
+        <InfoOutlined />
+        <Box sx={{ minWidth: 0 }}>
+          <Typography variant="titleMedium" component="h3">
+            {translate.get('workout.cancel.title')}
+          </Typography>
+          <Typography dir="auto" sx={{ textAlign: 'left' }}>
+            {cancellationReason}
+          </Typography>
+          <Typography variant="bodySmall">
+            {cancelledAtUtc ? toCalendarDate(cancelledAtUtc, translate.language) : '—'}
+          </Typography>
+        </Box>
+      </Box>
+      {cancelledByUserId && (
+        <PersonRow
+          userId={cancelledByUserId}
+          isDeleted={isCoach ? assignment.athleteAccountDeleted : assignment.coachAccountDeleted}
+        />
+      )}
+    </AppFormCard>
+  )
+}

@@ -1,0 +1,55 @@
+import { mapResult } from '@/core/errors/result'
+import type { WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
+import type { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
+import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
+
+export const assignmentShelves = ['active', 'history', 'archived'] as const
+export type AssignmentShelf = (typeof assignmentShelves)[number]
+
+interface AssignmentsOf {
+  readonly accountId: string
+  readonly categoryId: string
+  readonly assignments: Pick<WorkoutAssignmentRepository, 'list' | 'setArchived'>
+}
+
+/** The programs that an athlete was given, by where they are now. */
+export class AssignmentsCubit extends PagedCubit<WorkoutAssignment, AssignmentShelf, string, Notice> {
+  constructor(private readonly of: AssignmentsOf) {
+    const { accountId: athleteId, categoryId, assignments } = of
+    super({
+      query: 'active',
+      keyOf: ({ id }) => id,
+      fetch: async (shelf, cursor) => {
+        const filter = {
+          categoryId,
+          athleteId,
+          status: null,
+          includeArchived: shelf === 'archived',
+          includeHistory: shelf === 'history',
+          excludeSelfAssigned: false,
+        }
+        const page = await assignments.list(filter, cursor)
+        return mapResult(page, ({ items, next }) => ({
+          items: items.filter((one) => isOn(shelf, one)),
+          next,
+        }))
+      },
+    })
+  }
+
+  /** Puts it aside, or takes it back. */
+  readonly toggleArchived = async ({ id, isArchived }: WorkoutAssignment): Promise<void> => {
+    const answer = await this.of.assignments.setArchived(id, !isArchived)
+    if (answer.ok) this.change(id, () => null)
+    else this.announce(errorNotice(answer.failure))
+  }
+}
+
+const pastStatuses = new Set(['completed', 'cancelled', 'expired', 'refunded'])
+
+/** The service tells of what was put aside, or is over, together with the rest. */
+function isOn(shelf: AssignmentShelf, { isArchived, status }: WorkoutAssignment): boolean {
+  if (shelf === 'archived') return isArchived
+  return shelf === 'active' || pastStatuses.has(status)
+}

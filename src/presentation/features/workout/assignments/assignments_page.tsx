@@ -1,0 +1,78 @@
+import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
+import { useEffect, useState } from 'react'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import type { WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
+import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
+import { AssignmentCard } from './assignment_card'
+import { type AssignmentShelf, type AssignmentsCubit, assignmentShelves } from './assignments_cubit'
+
+interface AssignmentsPageProps {
+  createList: () => AssignmentsCubit
+  onOpen: (assignment: WorkoutAssignment) => void
+}
+
+const emptyTitles: Readonly<Record<AssignmentShelf, TextKey>> = {
+  active: 'workout.member.no_assignments',
+  history: 'workout.member.history_empty',
+  archived: 'workout.member.archive_empty',
+}
+
+/** The programs that an athlete was given. */
+export function AssignmentsPage({ createList, onOpen }: AssignmentsPageProps) {
+  const translate = useTranslate()
+  const isInFront = useIsInFront()
+  const list = useOwned(createList)
+  const shelf = useBlocState(list, ({ query }) => query)
+  const [busyId, setBusyId] = useState<string | null>(null)
+  useNotices(list)
+  useEffect(() => {
+    if (isInFront) void list.load()
+  }, [list, isInFront])
+
+  const archive = async (assignment: WorkoutAssignment) => {
+    setBusyId(assignment.id)
+    await list.toggleArchived(assignment)
+    setBusyId(null)
+  }
+  return (
+    <AppScaffold title={translate.get('workout.member.assignments')} fixed>
+      <PagedList
+        list={list}
+        keyOf={({ id }) => id}
+        skeleton={<WorkoutPageSkeleton cards={4} />}
+        header={
+          <AppSegmentedSwitch
+            values={assignmentShelves}
+            selected={shelf}
+            labelOf={(value) => translate.get(`workout.member.${value}`)}
+            onChanged={(value) => value !== shelf && void list.ask(value)}
+          />
+        }
+        empty={
+          <AppFeedback
+            icon={FitnessCenterRounded}
+            title={translate.get(emptyTitles[shelf])}
+            message={translate.get('workout.member.no_assignments_hint')}
+          />
+        }
+      >
+        {(assignment) => (
+          <AssignmentCard
+            assignment={assignment}
+            isBusy={assignment.id === busyId}
+            onOpen={onOpen}
+            onArchive={archive}
+          />
+        )}
+      </PagedList>
+    </AppScaffold>
+  )
+}

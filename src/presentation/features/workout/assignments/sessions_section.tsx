@@ -1,0 +1,39 @@
+import { Button, Stack } from '@mui/material'
+import { useEffect } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
+import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
+import { PersonalNotice, useSessionTiles } from './assigned_sessions'
+import type { AssignmentCubit } from './assignment_cubit'
+
+interface SessionsSectionProps {
+  accountId: string
+  /** The session that the user comes for. */
+  sessionId?: string
+  createCubit: () => AssignmentCubit
+}
+
+/** The sessions of an assignment as a part of another page, which scrolls. */
+export function SessionsSection({ accountId, sessionId, createCubit }: SessionsSectionProps) {
+  const translate = useTranslate()
+  const isInFront = useIsInFront()
+  const cubit = useOwned(createCubit)
+  const { assignment, failure } = useBlocState(cubit)
+  const { sessions, build } = useSessionTiles(cubit, { accountId, first: sessionId })
+  useNotices(cubit)
+  useEffect(() => {
+    if (isInFront) void cubit.load()
+  }, [cubit, isInFront])
+  if (!assignment) {
+    if (!failure) return <WorkoutSectionSkeleton cards={2} />
+    return <Button onClick={cubit.load}>{translate.get('workout.assignment.load_failed')}</Button>
+  }
+  return (
+    <Stack spacing="12px">
+      <PersonalNotice assignment={assignment} />
+      {sessions.map(build)}
+    </Stack>
+  )
+}

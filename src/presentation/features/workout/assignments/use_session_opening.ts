@@ -1,0 +1,24 @@
+import { useCallback } from 'react'
+import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useService } from '@/platform/service_locator/use_service'
+import { TrainingRouteBuilder } from '../routing/training_route_builder'
+import type { AssignmentCubit } from './assignment_cubit'
+import { confirmStart } from './confirm_start_dialog'
+
+/** Leads from a session to the page on which it is done. */
+export function useSessionOpening(cubit: AssignmentCubit, accountId: string) {
+  const navigator = useNavigator()
+  const routes = useService(TrainingRouteBuilder)
+  return useCallback(
+    async ({ id }: WorkoutProgramSession) => {
+      const runId = await cubit.open(id, (warnings) => confirmStart(navigator, warnings))
+      if (runId === null || cubit.isClosed) return
+      const athleteId = cubit.state.assignment?.athleteId
+      void navigator.push(() =>
+        routes.buildRun({ accountId, runId, athleteId: athleteId === accountId ? undefined : athleteId }),
+      )
+    },
+    [cubit, accountId, navigator, routes],
+  )
+}

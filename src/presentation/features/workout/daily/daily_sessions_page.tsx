@@ -1,0 +1,110 @@
+import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
+import EventAvailableRounded from '@mui/icons-material/EventAvailableRounded'
+import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
+import { Box, ButtonBase, Typography } from '@mui/material'
+import { memo, useEffect, useMemo } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { mirroredIcon } from '@/core/theme/mirrored_icon'
+import type { MemberDailySession } from '@/domain/workout/dashboards/dashboard_statistics'
+import { useOwned } from '@/platform/bloc/hooks'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
+import { DailySessionTag } from './daily_session_tag'
+import { type DailySessionsCubit, keyOfDailySession } from './daily_sessions_cubit'
+
+export interface DailySessionsProps {
+  createList: () => DailySessionsCubit
+  onOpen: (session: MemberDailySession) => void
+  onOpenPlans: () => void
+}
+
+export function DailySessionsPage(props: DailySessionsProps) {
+  const translate = useTranslate()
+  return (
+    <AppScaffold title={translate.get('workout.member.today')} fixed>
+      <DailySessions {...props} />
+    </AppScaffold>
+  )
+}
+
+/** All that an athlete has to train today. Fills the page. */
+export function DailySessions({ createList, onOpen, onOpenPlans }: DailySessionsProps) {
+  const translate = useTranslate()
+  const isInFront = useIsInFront()
+  const list = useOwned(createList)
+  useEffect(() => {
+    if (isInFront) void list.loadToday()
+  }, [list, isInFront])
+  const ofToday = useMemo(
+    () => ({
+      get state() {
+        return list.state
+      },
+      stream: list.stream,
+      load: list.loadToday,
+      loadMore: list.loadMore,
+      retry: list.retry,
+    }),
+    [list],
+  )
+  return (
+    <PagedList
+      list={ofToday}
+      keyOf={keyOfDailySession}
+      skeleton={<WorkoutPageSkeleton cards={3} />}
+      empty={
+        <AppFeedback
+          icon={EventAvailableRounded}
+          title={translate.get('workout.member.today_empty')}
+          message={translate.get('workout.member.today_empty_hint')}
+          action={onOpenPlans}
+          actionIcon={FitnessCenterRounded}
+          actionLabel={translate.get('workout.member.assignments')}
+        />
+      }
+    >
+      {(session) => <DailySessionCard session={session} onOpen={onOpen} />}
+    </PagedList>
+  )
+}
+
+interface DailySessionCardProps {
+  session: MemberDailySession
+  onOpen: (session: MemberDailySession) => void
+}
+
+const DailySessionCard = memo(function DailySessionCard({ session, onOpen }: DailySessionCardProps) {
+  return (
+    <ButtonBase
+      onClick={() => onOpen(session)}
+      sx={({ roles }) => ({
+        display: 'flex',
+        gap: '12px',
+        width: '100%',
+        padding: '16px',
+        borderRadius: '20px',
+        backgroundColor: roles.surfaceContainerLow,
+      })}
+    >
+      <FitnessCenterRounded color="primary" />
+      <Box sx={{ flex: 1, minWidth: 0, textAlign: 'left' }}>
+        <Typography
+          variant="titleMedium"
+          component="h3"
+          dir="auto"
+          sx={{ textAlign: 'left', fontWeight: 700 }}
+        >
+          {session.sessionName}
+        </Typography>
+        <Typography variant="bodyMedium" dir="auto" sx={{ marginBlock: '4px 8px', textAlign: 'left' }}>
+          {session.programName}
+        </Typography>
+        <DailySessionTag status={session.status} />
+      </Box>
+      <ChevronRightRounded sx={mirroredIcon} />
+    </ButtonBase>
+  )
+})

@@ -1,0 +1,62 @@
+import HistoryRounded from '@mui/icons-material/HistoryRounded'
+import { Box, ButtonBase, Typography } from '@mui/material'
+import { useRef } from 'react'
+import { Virtualizer } from 'virtua'
+import { useTranslate } from '@/core/texts/translate'
+import type { ExecutionPlan } from '@/domain/workout/runs/execution_plan'
+import { FoldedCard } from '../shared/folded_card'
+
+interface DoneStagesProps {
+  plan: ExecutionPlan
+  completed: number
+  onLook: (stage: number) => void
+}
+
+/** The last stage that was done; it opens to all of them, newest first. */
+export function DoneStages({ plan, completed, onLook }: DoneStagesProps) {
+  const translate = useTranslate()
+  const last = plan.stages[completed - 1]
+  if (!last) return null
+  return (
+    <FoldedCard
+      icon={HistoryRounded}
+      title={last.row.movementName}
+      subtitle={translate.get('workout.rows.logged')}
+    >
+      <List plan={plan} completed={completed} onLook={onLook} />
+    </FoldedCard>
+  )
+}
+
+/** There can be thousands. */
+function List({ plan, completed, onLook }: DoneStagesProps) {
+  const translate = useTranslate()
+  const list = useRef<HTMLDivElement>(null)
+  const newestFirst = Array.from({ length: completed }, (_, place) => completed - 1 - place)
+  return (
+    <Box ref={list} sx={{ height: completed === 1 ? 88 : 240, overflow: 'auto' }}>
+      <Virtualizer data={newestFirst} scrollRef={list}>
+        {(index) => (
+          <ButtonBase key={index} onClick={() => onLook(index)} sx={rowStyle}>
+            <Typography variant="titleMedium" component="span" dir="auto" noWrap sx={{ maxWidth: '100%' }}>
+              {plan.stages[index]?.row.movementName}
+            </Typography>
+            <Typography variant="bodySmall" component="span">
+              {translate.get('workout.rows.logged')} ·{' '}
+              {translate.get('workout.rows.round', { n: plan.stages[index]?.round ?? 1 })}
+            </Typography>
+          </ButtonBase>
+        )}
+      </Virtualizer>
+    </Box>
+  )
+}
+
+const rowStyle = {
+  display: 'flex',
+  flexDirection: 'column',
+  alignItems: 'start',
+  width: '100%',
+  minHeight: 64,
+  padding: '8px 16px',
+} as const

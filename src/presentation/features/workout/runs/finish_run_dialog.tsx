@@ -1,0 +1,50 @@
+import { Button, DialogActions, DialogContent, DialogTitle, Typography } from '@mui/material'
+import { useState } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import type { AppNavigator } from '@/platform/navigation/navigator'
+import { useClose } from '@/platform/navigation/navigator_view'
+import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+
+interface Progress {
+  done: number
+  total: number
+}
+
+/** Asks before a session is over, and for what the athlete wants to say about it. */
+function FinishRunDialog({ done, total }: Progress) {
+  const translate = useTranslate()
+  const close = useClose<string>()
+  const [notes, setNotes] = useState('')
+  const isComplete = total > 0 && done === total
+  return (
+    <>
+      <DialogTitle>{translate.get('workout.execution.finish_title')}</DialogTitle>
+      <DialogContent>
+        <Typography sx={{ marginBottom: '16px' }}>
+          {translate.get('workout.execution.rows_summary', { logged: done, remaining: total - done })}
+        </Typography>
+        <AppTextField
+          label={translate.get('workout.report.notes')}
+          value={notes}
+          onChanged={setNotes}
+          multiline
+          minRows={2}
+          maxRows={4}
+          maxLength={1000}
+        />
+      </DialogContent>
+      <DialogActions>
+        <Button onClick={() => close()}>{translate.get('label.back')}</Button>
+        <Button variant="contained" onClick={() => close(notes)}>
+          {translate.get(
+            isComplete ? 'workout.execution.finish_complete' : 'workout.execution.finish_incomplete',
+          )}
+        </Button>
+      </DialogActions>
+    </>
+  )
+}
+
+/** The notes, which may be empty; nothing when the session goes on. */
+export const askToFinish = (navigator: AppNavigator, progress: Progress): Promise<string | undefined> =>
+  navigator.push<string>(() => <FinishRunDialog {...progress} />, { kind: 'dialog' })

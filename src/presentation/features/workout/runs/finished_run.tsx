@@ -1,0 +1,75 @@
+import AddRounded from '@mui/icons-material/AddRounded'
+import CloudDoneRounded from '@mui/icons-material/CloudDoneRounded'
+import CloudUploadRounded from '@mui/icons-material/CloudUploadRounded'
+import { Box, Button, Stack, Typography } from '@mui/material'
+import { toCalendarDate } from '@/core/extensions/date_time_helper'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
+import { PersonRow } from '../shared/person_row'
+import { RunSummary } from './run_summary'
+
+interface FinishedRunProps {
+  run: WorkoutRun
+  /** Sends the result again; without it, how far it is cannot be seen. */
+  onSend?: () => void
+}
+
+/** What a session has become, and whether the service knows it. */
+export function FinishedRun({ run, onSend }: FinishedRunProps) {
+  const translate = useTranslate()
+  const { status, syncStatus, syncFailure, startedAtUtc, completedAtUtc, recordedByUserId } = run
+  const isIncomplete = status === 'incomplete'
+  const blockedBecause = syncStatus === 'blocked' ? explainRefusal(syncFailure) : null
+  const day = (title: TextKey, date: Date | null) =>
+    date && (
+      <Typography>
+        {translate.get(title)}: {toCalendarDate(date, translate.language)}
+      </Typography>
+    )
+  return (
+    <Stack spacing="12px">
+      <RunSummary
+        title={isIncomplete ? 'workout.execution.incomplete' : 'workout.guided.finished'}
+        isIncomplete={isIncomplete}
+        done={run.completedStages}
+        total={run.totalStages}
+        notes={run.notes}
+      />
+      {onSend && (
+        <Button
+          startIcon={syncStatus === 'synced' ? <CloudDoneRounded /> : <CloudUploadRounded />}
+          onClick={onSend}
+          sx={{ alignSelf: 'end' }}
+        >
+          {translate.get(`workout.sync.${syncStatus}`)}
+        </Button>
+      )}
+      {blockedBecause && <Typography color="error">{translate.get(blockedBecause)}</Typography>}
+      {day('workout.execution.actual_start', startedAtUtc)}
+      {day('workout.execution.actual_end', completedAtUtc)}
+      {run.isExtra && (
+        <Box sx={{ display: 'flex', gap: '8px' }}>
+          <AddRounded />
+          <Typography>{translate.get('workout.execution.extra')}</Typography>
+        </Box>
+      )}
+      {recordedByUserId && (
+        <PersonRow userId={recordedByUserId} subtitle={translate.get('workout.report.recorded_by')} />
+      )}
+    </Stack>
+  )
+}
+
+const explainedRefusals = [
+  'workout.report.invalid_stages',
+  'workout.report.conflict',
+  'workout.report.occurrence_conflict',
+] as const
+
+function explainRefusal(code: string | null): TextKey | null {
+  if (code === 'forbidden' || code === 'authentication_error' || code === 'not_found') {
+    return 'workout.sync.access_blocked'
+  }
+  return explainedRefusals.find((known) => known === code) ?? null
+}

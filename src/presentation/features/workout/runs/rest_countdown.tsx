@@ -1,0 +1,141 @@
+import AddRounded from '@mui/icons-material/AddRounded'
+import CheckCircleOutlineRounded from '@mui/icons-material/CheckCircleOutlineRounded'
+import PauseRounded from '@mui/icons-material/PauseRounded'
+import TimerOutlined from '@mui/icons-material/TimerOutlined'
+import { Box, Button, CircularProgress, IconButton, LinearProgress, Stack, Typography } from '@mui/material'
+import { useEffect, useState } from 'react'
+import { localDigits } from '@/core/helpers/local_digits'
+import { type Language, useTranslate } from '@/core/texts/translate'
+import type { RunningRest } from '@/domain/workout/runs/run_position'
+
+interface RestCountdownProps {
+  rest: RunningRest
+  secondsLeft: () => number
+  isPaused: boolean
+  onExtend: () => void
+  /** One line above the preparation of what follows. */
+  isCompact?: boolean
+}
+
+/** How long a rest goes on. It counts by itself: nothing else on the page renders with the seconds. */
+export function RestCountdown({
+  rest,
+  secondsLeft,
+  isPaused,
+  onExtend,
+  isCompact = false,
+}: RestCountdownProps) {
+  const translate = useTranslate()
+  const seconds = useSeconds(rest, secondsLeft, isPaused)
+  const left = rest.seconds > 0 ? Math.min(seconds / rest.seconds, 1) : 1
+  const time = clockTime(seconds, translate.language)
+  const Icon = isPaused ? PauseRounded : TimerOutlined
+  const label = translate.get(rest.label)
+  const extend = translate.get('workout.focus.extend')
+
+  if (isCompact) {
+    return (
+      <Box
+        sx={({ roles }) => ({
+          padding: '16px',
+          borderRadius: '20px',
+          backgroundColor: roles.surfaceContainerLow,
+        })}
+      >
+        <Box sx={{ display: 'flex', alignItems: 'center', gap: '12px' }}>
+          <Icon color="primary" />
+          <Typography sx={{ flex: 1, fontWeight: 600 }}>{label}</Typography>
+          <Typography role="timer" dir="ltr" variant="headlineMedium" component="span" sx={timeStyle}>
+            {time}
+          </Typography>
+          <IconButton aria-label={extend} onClick={onExtend}>
+            <AddRounded />
+          </IconButton>
+        </Box>
+        <LinearProgress
+          variant="determinate"
+          value={100 * left}
+          aria-hidden
+          sx={{ height: 6, marginTop: '12px', borderRadius: 3 }}
+        />
+        {isPaused && (
+          <Typography sx={{ marginTop: '12px' }}>{translate.get('workout.guided.paused')}</Typography>
+        )}
+      </Box>
+    )
+  }
+  return (
+    <Stack sx={{ alignItems: 'center', gap: '8px', paddingBlock: '8px', textAlign: 'center' }}>
+      <Box sx={({ roles }) => ({ display: 'flex', gap: '8px', color: roles.primary })}>
+        <CheckCircleOutlineRounded />
+        <Typography sx={{ color: 'inherit', fontWeight: 600 }}>
+          {translate.get('workout.focus.saved')}
+        </Typography>
+      </Box>
+      <Typography
+        variant="headlineMedium"
+        component="h2"
+        sx={({ roles }) => ({ fontWeight: 800, color: roles.onSurface })}
+      >
+        {label}
+      </Typography>
+      <Typography variant="bodyLarge" sx={({ roles }) => ({ color: roles.onSurfaceVariant })}>
+        {translate.get(isPaused ? 'workout.guided.paused' : 'workout.focus.breathe')}
+      </Typography>
+      <Box sx={{ position: 'relative', display: 'grid', placeItems: 'center', marginBlock: '16px' }}>
+        <CircularProgress
+          variant="determinate"
+          value={100}
+          size={ringSize}
+          thickness={ringThickness}
+          aria-hidden
+          sx={({ roles }) => ({ position: 'absolute', color: roles.surfaceContainerHighest })}
+        />
+        <CircularProgress
+          variant="determinate"
+          value={100 * left}
+          size={ringSize}
+          thickness={ringThickness}
+          aria-hidden
+          sx={({ roles }) => ({
+            color: isPaused ? roles.outline : roles.primary,
+            '& circle': { strokeLinecap: 'round' },
+          })}
+        />
+        <Stack sx={{ position: 'absolute', alignItems: 'center' }}>
+          <Icon sx={({ roles }) => ({ color: isPaused ? roles.outline : roles.primary })} />
+          <Typography role="timer" dir="ltr" variant="displayLarge" component="span" sx={timeStyle}>
+            {time}
+          </Typography>
+          <Typography variant="bodyLarge">{translate.get('workout.focus.remaining')}</Typography>
+        </Stack>
+      </Box>
+      <Button size="large" startIcon={<AddRounded />} onClick={onExtend} sx={{ minHeight: 56 }}>
+        {extend}
+      </Button>
+    </Stack>
+  )
+}
+
+const ringSize = 224
+/** Of a ring that is drawn 44 wide. */
+const ringThickness = (7 * 44) / ringSize
+
+const timeStyle = { fontWeight: 800, fontVariantNumeric: 'tabular-nums', color: 'inherit' } as const
+
+function useSeconds(rest: RunningRest, secondsLeft: () => number, isPaused: boolean): number {
+  const [, setSeconds] = useState(secondsLeft)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another rest has other seconds
+  useEffect(() => {
+    if (isPaused) return
+    const timer = setInterval(() => setSeconds(secondsLeft()), 200)
+    return () => clearInterval(timer)
+  }, [rest, secondsLeft, isPaused])
+  return secondsLeft()
+}
+
+/** "01:30" */
+function clockTime(seconds: number, language: Language): string {
+  const parts = [Math.floor(seconds / 60), seconds % 60]
+  return localDigits(parts.map((part) => String(part).padStart(2, '0')).join(':'), language)
+}

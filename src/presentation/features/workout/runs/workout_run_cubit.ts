@@ -1,0 +1,231 @@
+import type { SecureTimeService } from '@/application/device/secure_time_service'
+import type { Failure } from '@/core/errors/failure'
+import { noLoadBasis } from '@/domain/workout/programs/prescription'
+import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
+import { type ExecutionPlan, planExecution } from '@/domain/workout/runs/execution_plan'
+import {
+  atTime,
+  phaseOf,
+  type RunPhase,
+  type RunPosition,
+  type RunProgress,
+  restSecondsLeft,
+  startPosition,
+  withGroupBegun,
+  withPauseToggled,
+  withRestExtended,
+  withRestSkipped,
+  withStageDone,
+  withStageFocused,
+} from '@/domain/workout/runs/run_position'
+import { readStoredPosition, storePosition } from '@/domain/workout/runs/stored_position'
+import type { OpenRun, WorkoutRun } from '@/domain/workout/runs/workout_run'
+import type { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
+import { Cubit } from '@/platform/bloc/cubit'
+import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
+
+export interface WorkoutRunState {
+  /** Null until it is known. */
+  readonly run: WorkoutRun | null
+  /** Null for a run that cannot go on here. It stays the same object, however far the run goes. */
+  readonly plan: ExecutionPlan | null
+  readonly position: RunPosition
+  /** What the athlete may do; changes by itself when a rest is over. */
+  readonly phase: RunPhase
+  /** The stored position could not be used. */
+  readonly isPositionLost: boolean
+  /** Starting or finishing is under way. */
+  readonly isBusy: boolean
+  /** Why nothing is known. */
+  readonly failure: Failure | null
+}
+
+interface RunOfPage {
+  readonly runId: string
+  /** What a finished run was about, where it is known. */
+  readonly session?: WorkoutProgramSession
+  readonly runs: Pick<
+    WorkoutRunRepository,
+    'get' | 'open' | 'start' | 'advance' | 'savePosition' | 'finish' | 'watch' | 'synchronize'
+  >
+  readonly time: Pick<SecureTimeService, 'now'>
+}
+
+/** Browsers forget timers that are further away. */
+const longestWait = 86_400_000
+
+/** One run of a session, from its start to the way of its result. */
+export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
+  /** Positions are stored one after the other, and none after the stage that follows it. */
+  private saving: Promise<unknown> = Promise.resolve()
+  private confirming: Promise<void> | null = null
+  private restEnd: ReturnType<typeof setTimeout> | undefined
+
+  constructor(private readonly page: RunOfPage) {
+    super({
+      run: null,
+      plan: null,
+      position: startPosition,
+      phase: 'ready',
+      isPositionLost: false,
+      isBusy: false,
+      failure: null,
+    })
+    this.own(page.runs.watch(page.runId).subscribe((run) => this.follow(run)))
+    this.own(() => clearTimeout(this.restEnd))
+  }
+
+  readonly load = async (): Promise<void> => {
+    const wanted = this.begin('load')
+    const { runs, runId, session } = this.page
+    const open = await runs.open(runId)
+    if (!wanted()) return
+    if (open.ok && open.value) {
+      this.show(open.value)
+      return
+    }
+    const run = open.ok ? await runs.get(runId) : open
+    if (!wanted()) return
+    if (run.ok) {
+      const plan = this.state.plan ?? (session ? planExecution(session, noLoadBasis) : null)
+      this.patch({ run: run.value, plan, failure: null })
+    } else if (this.state.run) this.announce(errorNotice(run.failure))
+    else this.patch({ failure: run.failure })
+  }
+
+  readonly start = (): Promise<void> =>
+    this.whileBusy(async () => {
+      const started = await this.page.runs.start(this.page.runId)
+      if (started.ok) await this.load()
+      else this.announce(errorNotice(started.failure))
+    })
+
+  /** Confirms the current stage. Only what was stored is shown as done. */
+  readonly confirm = async (stage: number): Promise<void> => {
+    const { phase, run } = this.state
+    if (this.confirming || phase !== 'ready' || stage !== run?.completedStages) return
+    this.confirming = this.advance().finally(() => {
+      this.confirming = null
+    })
+    await this.confirming
+  }
+
+  /** Ends the preparation of a group. */
+  readonly beginGroup = (): Promise<void> => this.move(withGroupBegun)
+
+  /** Looks at a finished stage again, or returns to the current one. */
+  readonly look = (stage: number): Promise<void> =>
+    this.move((position, progress, now) => withStageFocused(position, progress, stage, now))
+
+  readonly extendRest = (): Promise<void> => this.move((position, _, now) => withRestExtended(position, now))
+
+  readonly skipRest = (): Promise<void> => this.move(withRestSkipped)
+
+  readonly togglePause = (): Promise<void> => this.move((position, _, now) => withPauseToggled(position, now))
+
+  /** After the application was away: rests have gone on. */
+  readonly catchUp = (): Promise<void> => this.move((position, _, now) => atTime(position, now))
+
+  /** Of the running rest. */
+  readonly secondsLeft = (): number => restSecondsLeft(this.state.position, this.page.time.now())
+
+  readonly finish = (notes: string): Promise<void> =>
+    this.whileBusy(async () => {
+      const { plan } = this.state
+      if (!plan) return
+      this.outdateReading()
+      const { runs, runId } = this.page
+      const run = await runs.finish(runId, { totalStages: plan.stages.length, notes })
+      if (run.ok) {
+        clearTimeout(this.restEnd)
+        this.patch({ run: run.value, position: startPosition, phase: 'done' })
+      } else this.announce(errorNotice(run.failure))
+    })
+
+  /** Sends the result again, also one that was refused. */
+  readonly send = async (): Promise<void> => {
+    const sent = await this.page.runs.synchronize(this.page.runId)
+    if (!sent.ok) this.announce(errorNotice(sent.failure))
+  }
+
+  private async advance(): Promise<void> {
+    const { run, plan, position } = this.state
+    if (!run || !plan) return
+    const { runs, runId, time } = this.page
+    this.outdateReading()
+    const done = { plan, completed: run.completedStages + 1 }
+    const now = time.now()
+    const next = withStageDone(position, done, now)
+    await this.saving
+    const isStored = await runs.advance(runId, run.completedStages, storePosition(next, done, now))
+    if (this.isClosed) return
+    if (!isStored.ok) this.announce(errorNotice(isStored.failure))
+    else if (isStored.value) this.place(next, done, { ...run, completedStages: done.completed })
+    // Another window was faster.
+    else await this.load()
+  }
+
+  /** Changes where the athlete stands, and stores it. */
+  private async move(
+    change: (position: RunPosition, progress: RunProgress, now: number) => RunPosition,
+  ): Promise<void> {
+    await this.confirming
+    const { run, plan, position } = this.state
+    if (this.isClosed || !plan || run?.status !== 'inProgress') return
+    const { runs, runId, time } = this.page
+    const now = time.now()
+    const progress = { plan, completed: run.completedStages }
+    const next = change(position, progress, now)
+    if (next !== position) this.outdateReading()
+    this.place(next, progress, run)
+    if (next === position) return
+    const text = storePosition(next, progress, now)
+    const saving = this.saving.then(() => runs.savePosition(runId, text))
+    this.saving = saving
+    const saved = await saving
+    if (!saved.ok) this.announce(errorNotice(saved.failure))
+  }
+
+  /** What is being read now is older than what the athlete does now. */
+  private outdateReading(): void {
+    this.begin('load')
+  }
+
+  private place(position: RunPosition, progress: RunProgress, run: WorkoutRun): void {
+    const now = this.page.time.now()
+    this.patch({ run, position, phase: phaseOf(position, progress, now), failure: null })
+    clearTimeout(this.restEnd)
+    const { rest, pausedAt } = position
+    if (!rest || pausedAt !== null) return
+    this.restEnd = setTimeout(() => void this.catchUp(), Math.min(Math.max(rest.until - now, 0), longestWait))
+  }
+
+  private show({ run, session, basis, position: stored }: OpenRun): void {
+    const plan = this.state.plan ?? planExecution(session, basis)
+    const progress = { plan, completed: run.completedStages }
+    const position =
+      stored === null ? startPosition : readStoredPosition(stored, progress, this.page.time.now())
+    this.patch({ plan, isPositionLost: position === null })
+    this.place(position ?? startPosition, progress, run)
+  }
+
+  /** What happens to the run elsewhere: in another window, or when its result is sent. */
+  private follow(run: WorkoutRun | null): void {
+    const { run: shown, isBusy } = this.state
+    if (!run || !shown || run.completedStages < shown.completedStages) return
+    if (isOver(shown) && !isOver(run)) return
+    if (run.completedStages === shown.completedStages) this.patch({ run })
+    else if (!isBusy && !this.confirming) void this.load()
+  }
+
+  private async whileBusy(work: () => Promise<void>): Promise<void> {
+    if (this.state.isBusy) return
+    this.patch({ isBusy: true })
+    await this.confirming
+    await work()
+    this.patch({ isBusy: false })
+  }
+}
+
+/** Its result stands. */
+export const isOver = ({ status }: WorkoutRun): boolean => status === 'completed' || status === 'incomplete'

@@ -1,0 +1,235 @@
+import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
+import FlagRounded from '@mui/icons-material/FlagRounded'
+import HomeRounded from '@mui/icons-material/HomeRounded'
+import LockOutlined from '@mui/icons-material/LockOutlined'
+import PauseRounded from '@mui/icons-material/PauseRounded'
+import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
+import { Box, Button, IconButton, Stack, Typography } from '@mui/material'
+import { type ReactNode, useEffect, useRef } from 'react'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import type { RunPhase } from '@/domain/workout/runs/run_position'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { useScreenAwake } from '@/platform/screen/use_screen_awake'
+import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
+import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
+import { PersonRow } from '../shared/person_row'
+import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
+import { ActiveRun } from './active_run'
+import { askToFinish } from './finish_run_dialog'
+import { FinishedRun } from './finished_run'
+import { barStyle, RunActions } from './run_actions'
+import { RunOverview } from './run_overview'
+import { isOver, type WorkoutRunCubit, type WorkoutRunState } from './workout_run_cubit'
+
+interface WorkoutRunPageProps {
+  accountId: string
+  createCubit: () => WorkoutRunCubit
+  /** Whose results a coach records. */
+  athleteId?: string
+  /** To look at only. */
+  isReadOnly?: boolean
+}
+
+/** On which a session is done, from its start to its result. */
+export function WorkoutRunPage({
+  accountId,
+  createCubit,
+  athleteId,
+  isReadOnly = false,
+}: WorkoutRunPageProps) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const isInFront = useIsInFront()
+  const cubit = useOwned(createCubit)
+  const state = useBlocState(cubit)
+  const { run, plan, position, phase, isBusy } = state
+  const completed = run?.completedStages ?? 0
+  const isActive = run?.status === 'inProgress' && plan !== null && !isReadOnly
+  useNotices(cubit)
+  useScreenAwake(isActive && phase !== 'paused')
+  useEffect(() => {
+    if (isInFront) void cubit.load()
+  }, [cubit, isInFront])
+  const scroller = useScrollToTop(completed)
+
+  const finish = async () => {
+    if (!plan) return
+    const notes = await askToFinish(navigator, { done: completed, total: plan.stages.length })
+    if (notes !== undefined) await cubit.finish(notes)
+  }
+
+  const wishes: Record<RunPhase, [label: TextKey, act: () => void]> = {
+    paused: ['workout.assignment.resume', cubit.togglePause],
+    resting: ['workout.guided.skip_rest', cubit.skipRest],
+    done: ['workout.session.complete', finish],
+    reviewing: ['workout.execution.continue', () => cubit.look(completed)],
+    preparing: ['workout.execution.start_group', cubit.beginGroup],
+    ready: ['workout.guided.done', () => cubit.confirm(completed)],
+  }
+  const [label, act] = wishes[phase]
+  const isFree = phase === 'ready' || phase === 'reviewing'
+  const isOwn = athleteId === undefined || athleteId === accountId
+
+  const bottom = () => {
+    if (isReadOnly || !run) return null
+    if (isOver(run)) {
+      return (
+        isOwn && (
+          <Box sx={barStyle}>
+            <Button
+              variant="filled"
+              fullWidth
+              startIcon={<HomeRounded />}
+              onClick={() => navigator.popToFirst()}
+              sx={{ minHeight: 56 }}
+            >
+              {translate.get('workout.execution.back_to_dashboard')}
+            </Button>
+          </Box>
+        )
+      )
+    }
+    return (
+      isActive && (
+        <RunActions
+          label={label}
+          subject={`${phase} ${completed}`}
+          onAction={act}
+          onFinish={phase === 'ready' || phase === 'done' ? undefined : finish}
+          isBusy={isBusy}
+        />
+      )
+    )
+  }
+
+  return (
+    <ProfileRefreshScope>
+      <AppScaffold
+        title={translate.get('workout.session.title')}
+        fixed
+        actions={
+          isActive && (
+            <>
+              {isFree && (
+                <IconButton
+                  aria-label={translate.get('workout.session.complete')}
+                  disabled={isBusy}
+                  onClick={finish}
+                >
+                  <FlagRounded />
+                </IconButton>
+              )}
+              <IconButton
+                aria-label={translate.get(
+                  phase === 'paused' ? 'workout.assignment.resume' : 'workout.assignment.pause',
+                )}
+                onClick={cubit.togglePause}
+              >
+                {phase === 'paused' ? <PlayArrowRounded /> : <PauseRounded />}
+              </IconButton>
+            </>
+          )
+        }
+        bottom={bottom()}
+      >
+        <Box ref={scroller} sx={{ height: '100%', overflow: 'auto' }}>
+          <Content state={state} onRetry={cubit.load} onStart={isReadOnly ? undefined : cubit.start}>
+            {athleteId !== undefined && (
+              <PersonRow userId={athleteId} subtitle={translate.get('workout.guided.coach_hint')} />
+            )}
+            {run && isOver(run) && (
+              <FinishedRun
+                run={run}
+                onSend={isReadOnly && run.syncStatus === 'synced' ? undefined : cubit.send}
+              />
+            )}
+            {isActive && plan && (
+              <ActiveRun
+                accountId={accountId}
+                plan={plan}
+                completed={completed}
+                position={position}
+                secondsLeft={cubit.secondsLeft}
+                onExtendRest={cubit.extendRest}
+                onLook={cubit.look}
+              />
+            )}
+            {!isActive && plan && <RunOverview plan={plan} completed={completed} accountId={accountId} />}
+          </Content>
+        </Box>
+      </AppScaffold>
+    </ProfileRefreshScope>
+  )
+}
+
+interface ContentProps {
+  state: WorkoutRunState
+  onRetry: () => void
+  /** Only a run that can be started here has it. */
+  onStart?: () => void
+  children: ReactNode
+}
+
+/** What there is to see, in place of a run or around it. */
+function Content({ state, onRetry, onStart, children }: ContentProps) {
+  const translate = useTranslate()
+  const { run, plan, phase, position, isPositionLost, isBusy, failure } = state
+  if (!run) {
+    if (!failure) return <WorkoutPageSkeleton cards={4} />
+    return (
+      <AppFeedback
+        icon={CloudOffRounded}
+        title={translate.get('workout.session.load_failed')}
+        message={translate.explain(failure)}
+        action={onRetry}
+        actionLabel={translate.get('label.try_again')}
+      />
+    )
+  }
+  if (run.status === 'planned' && onStart) {
+    return (
+      <Box sx={{ display: 'grid', placeItems: 'center', minHeight: '100%', padding: '24px' }}>
+        <Button
+          variant="contained"
+          size="large"
+          disabled={isBusy || !plan || plan.stages.length === 0}
+          startIcon={<PlayArrowRounded />}
+          onClick={onStart}
+          sx={{ minHeight: 72, paddingInline: '32px', borderRadius: '24px', fontSize: '1.25rem' }}
+        >
+          {translate.get('workout.session.start')}
+        </Button>
+      </Box>
+    )
+  }
+  return (
+    <Stack spacing="12px" sx={{ maxWidth: 784, marginInline: 'auto', padding: '12px' }}>
+      {isPositionLost && <Typography>{translate.get('workout.guided.position_reset')}</Typography>}
+      {phase === 'paused' && !position.rest && (
+        <Typography variant="headlineSmall" component="p" sx={{ fontWeight: 700 }}>
+          {translate.get('workout.guided.paused')}
+        </Typography>
+      )}
+      {run.status === 'inProgress' && !plan && (
+        <Box sx={{ display: 'flex', gap: '8px' }}>
+          <LockOutlined />
+          <Typography>{translate.get('workout.execution.read_only')}</Typography>
+        </Box>
+      )}
+      {children}
+    </Stack>
+  )
+}
+
+/** The next stage begins at its top. */
+function useScrollToTop(completed: number) {
+  const scroller = useRef<HTMLDivElement>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each stage that is done counts
+  useEffect(() => void scroller.current?.scrollTo({ top: 0, behavior: 'smooth' }), [completed])
+  return scroller
+}

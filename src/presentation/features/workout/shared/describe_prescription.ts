@@ -1,0 +1,91 @@
+import { formatNumber } from '@/core/extensions/format_number'
+import type { TextKey } from '@/core/texts/text_table'
+import type { Translate } from '@/core/texts/translate'
+import type { ResolvedLoad } from '@/domain/workout/programs/prescription'
+import type { WorkoutSetRow } from '@/domain/workout/programs/program_tree'
+import type { RestLabel } from '@/domain/workout/runs/execution_plan'
+import { formatWorkoutDuration } from './format_workout_duration'
+
+interface Description {
+  /** For one athlete, where the load is a percentage. */
+  load?: ResolvedLoad
+  /** Names the rest after the row; without it no rest is told. */
+  restLabel?: RestLabel
+}
+
+const loadLabels: Readonly<Record<string, TextKey>> = {
+  fixed: 'workout.load.fixed',
+  percentage1rm: 'workout.load.percentage1rm',
+  bodyweight: 'workout.load.bodyweight',
+  bodyweight_percentage: 'workout.load.bodyweight_percentage',
+  assisted: 'workout.load.assisted',
+}
+
+/** What a row asks for, in short texts: target, load, effort, rest, whether there are notes. */
+export function describePrescription(
+  translate: Translate,
+  row: WorkoutSetRow,
+  { load, restLabel }: Description = {},
+): string[] {
+  const { targetRpe, targetRir, restSeconds, notes } = row
+  const write = (value: number) => formatNumber(value, translate.language)
+  return [
+    describeTarget(translate, row),
+    describeLoad(translate, row),
+    load?.weightKg != null && translate.get('workout.load.calculated', { value: write(load.weightKg) }),
+    load?.missing === 'oneRepMax' && translate.get('workout.load.one_rep_max_missing'),
+    load?.missing === 'bodyWeight' && translate.get('workout.load.bodyweight_missing'),
+    targetRpe !== null && translate.get('workout.set.rpe_tag', { value: write(targetRpe) }),
+    targetRir !== null && translate.get('workout.set.rir_tag', { value: write(targetRir) }),
+    restLabel &&
+      restSeconds !== null &&
+      restSeconds > 0 &&
+      `${translate.get(restLabel)}: ${formatWorkoutDuration(restSeconds, translate.language)}`,
+    Boolean(notes?.trim()) && translate.get('workout.set.has_notes'),
+  ].filter((text) => typeof text === 'string' && text !== '') as string[]
+}
+
+function describeTarget(
+  translate: Translate,
+  { targetType, targetValue, targetRepMin, targetRepMax }: WorkoutSetRow,
+): string {
+  const write = (value: number | null) => (value === null ? '–' : formatNumber(value, translate.language))
+  const counted = (unit: TextKey) => `${write(targetValue)} ${translate.get(unit)}`
+  switch (targetType.toLowerCase()) {
+    case 'reprange':
+      return `${write(targetRepMin)}–${write(targetRepMax)} ${translate.get('workout.target.reps_unit')}`
+    case 'reps':
+      return `${write(targetValue && Math.round(targetValue))} ${translate.get('workout.target.reps_unit')}`
+    case 'time':
+      return counted('workout.target.seconds_unit')
+    case 'distance':
+      return counted('workout.target.meters_unit')
+    case 'calories':
+      return counted('workout.target.calories_unit')
+    case 'amrap':
+      return translate.get('workout.target.amrap')
+    case 'emom':
+      return `${translate.get('workout.target.emom')} · ${counted('workout.duration.minutes_label')}`
+    default:
+      return targetType
+  }
+}
+
+function describeLoad(translate: Translate, { loadType, loadValue }: WorkoutSetRow): string | null {
+  const type = translate.get(loadLabels[loadType] ?? 'workout.load.none')
+  if (loadValue === null) return loadType === 'none' ? null : type
+  // Beside "1RM" a Persian number would stand on the wrong side.
+  const isolated = translate.language === 'fa' ? `\u2067${type}\u2069` : type
+  return translate.get('workout.set.load_tag', {
+    type: isolated,
+    value: describeValue(translate, loadType, loadValue),
+  })
+}
+
+function describeValue(translate: Translate, loadType: string, value: number): string {
+  if (loadType === 'percentage1rm' || loadType === 'bodyweight_percentage') {
+    return translate.get('label.percent', { n: Math.round(value) })
+  }
+  const number = formatNumber(value, translate.language)
+  return loadType === 'fixed' ? translate.get('workout.set.kg_value', { value: number }) : number
+}

@@ -1,0 +1,58 @@
+import ExpandMoreRounded from '@mui/icons-material/ExpandMoreRounded'
+import { Box, ButtonBase, Collapse, type SvgIcon, Typography } from '@mui/material'
+import { type ReactNode, useState } from 'react'
+
+interface FoldedCardProps {
+  icon?: typeof SvgIcon
+  title: string
+  subtitle?: string
+  isOpenAtFirst?: boolean
+  /** Made only while it is open. */
+  children: ReactNode
+}
+
+/** A heading that opens to what belongs to it. */
+export function FoldedCard({
+  icon: Icon,
+  title,
+  subtitle,
+  isOpenAtFirst = false,
+  children,
+}: FoldedCardProps) {
+  const [isOpen, setOpen] = useState(isOpenAtFirst)
+  return (
+    <Box sx={({ roles }) => ({ borderRadius: '16px', backgroundColor: roles.surfaceContainerLow })}>
+      <ButtonBase aria-expanded={isOpen} onClick={() => setOpen(!isOpen)} sx={headingStyle}>
+        {Icon && <Icon color="primary" />}
+        <Box sx={{ flex: 1, minWidth: 0, textAlign: 'left' }}>
+          <Typography
+            variant="titleMedium"
+            component="span"
+            dir="auto"
+            sx={{ display: 'block', textAlign: 'left' }}
+          >
+            {title}
+          </Typography>
+          {subtitle && (
+            <Typography variant="bodySmall" component="span">
+              {subtitle}
+            </Typography>
+          )}
+        </Box>
+        <ExpandMoreRounded sx={{ rotate: isOpen ? '180deg' : 'none', transition: 'rotate 200ms linear' }} />
+      </ButtonBase>
+      <Collapse in={isOpen} timeout={200} unmountOnExit>
+        {children}
+      </Collapse>
+    </Box>
+  )
+}
+
+const headingStyle = {
+  display: 'flex',
+  gap: '12px',
+  width: '100%',
+  minHeight: 56,
+  padding: '8px 16px',
+  borderRadius: '16px',
+} as const

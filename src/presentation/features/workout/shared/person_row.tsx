@@ -1,0 +1,46 @@
+import { Box, ButtonBase, Typography } from '@mui/material'
+import { ProfileIdentity } from '@/presentation/shared/profile/identity/profile_identity'
+
+interface PersonRowProps {
+  userId: string
+  isDeleted?: boolean
+  /** What the user has to do with the page. */
+  subtitle?: string
+  showWorkspace?: boolean
+  onOpen?: () => void
+}
+
+/** Somebody whom a page about training is about. */
+export function PersonRow({ userId, isDeleted, subtitle, showWorkspace, onOpen }: PersonRowProps) {
+  return (
+    <ProfileIdentity userId={userId} isDeleted={isDeleted} showWorkspace={showWorkspace} avatarSize={40}>
+      {(avatar, names) => {
+        const content = (
+          <>
+            {avatar}
+            <Box sx={{ flex: 1, minWidth: 0, textAlign: 'left' }}>
+              {names}
+              {subtitle && <Typography variant="bodySmall">{subtitle}</Typography>}
+            </Box>
+          </>
+        )
+        return onOpen ? (
+          <ButtonBase onClick={onOpen} sx={rowStyle}>
+            {content}
+          </ButtonBase>
+        ) : (
+          <Box sx={rowStyle}>{content}</Box>
+        )
+      }}
+    </ProfileIdentity>
+  )
+}
+
+const rowStyle = {
+  display: 'flex',
+  alignItems: 'center',
+  gap: '12px',
+  width: '100%',
+  padding: '8px',
+  borderRadius: '16px',
+} as const

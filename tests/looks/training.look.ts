@@ -1,0 +1,58 @@
+import { athlete } from '../../local_services/people/first_people'
+import { beginSession, goOn, openProgram } from '../phone/open_training'
+import type { Phone } from '../phone/phone'
+import { signIn } from '../phone/sign_in'
+import type { Screens } from './look'
+
+async function program(phone: Phone) {
+  await signIn(phone, athlete)
+  await openProgram(phone, 'قدرت، سه روز در هفته')
+}
+
+async function session(phone: Phone) {
+  await program(phone)
+  await beginSession(phone)
+}
+
+async function rest(phone: Phone) {
+  await session(phone)
+  await goOn(phone, 3)
+  await phone.see('workout.focus.breathe')
+}
+
+export const screens: Screens = {
+  training_today: async (phone) => {
+    await signIn(phone, athlete)
+    await phone.see('قدرت، سه روز در هفته')
+  },
+  training_program: program,
+  training_history: async (phone) => {
+    await program(phone)
+    await phone.tap('workout.assignment.session_history')
+    await phone.see('workout.report.recorded_by')
+  },
+  training_prepare: session,
+  training_stage: async (phone) => {
+    await session(phone)
+    // Through the warm-up, to a load that follows the athlete's strength.
+    await goOn(phone, 9)
+    await phone.see('پرس سینه هالتر')
+  },
+  training_next_group: async (phone) => {
+    await session(phone)
+    await goOn(phone, 6)
+    await phone.see('workout.execution.prepare_group')
+  },
+  training_rest: rest,
+  training_paused: async (phone) => {
+    await rest(phone)
+    await phone.tap('workout.assignment.pause')
+    await phone.see('workout.guided.paused')
+  },
+  training_finished: async (phone) => {
+    await rest(phone)
+    await phone.tap('workout.session.complete')
+    await phone.tap('workout.execution.finish_incomplete')
+    await phone.see('workout.sync.synced')
+  },
+}

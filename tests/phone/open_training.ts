@@ -1,0 +1,36 @@
+import type { Phone } from './phone'
+
+/** From the home page to one of the athlete's programs. */
+export async function openProgram(phone: Phone, name: string) {
+  await phone.tap('label.open_menu')
+  await phone.tap('workout.member.personal_tools')
+  await phone.tap('workout.member.assignments')
+  await phone.page.getByRole('heading', { name }).tap()
+  await phone.see('workout.guided.choose_session')
+}
+
+/** Begins the first session of the program that is open, past what is unusual about it. */
+export async function beginSession(phone: Phone) {
+  await phone.page
+    .getByRole('button', { name: phone.words('workout.session.start') })
+    .first()
+    .tap()
+  const confirm = phone.find('button', 'workout.execution.continue')
+  const start = phone.find('button', 'workout.session.start')
+  const title = phone.find('heading', 'workout.session.title')
+  await confirm.or(title).first().waitFor()
+  if (await confirm.isVisible()) await confirm.tap()
+  await title.waitFor()
+  await start.tap()
+  await phone.see('workout.execution.prepare_group')
+}
+
+/** Does what the page asks for, so many times: begins a group, confirms a stage, skips a rest. */
+export async function goOn(phone: Phone, times: number) {
+  const [begin, confirm, skip] = [
+    phone.find('button', 'workout.execution.start_group'),
+    phone.find('button', 'workout.guided.done'),
+    phone.find('button', 'workout.guided.skip_rest'),
+  ] as const
+  for (let time = 0; time < times; time++) await begin.or(confirm).or(skip).tap()
+}
