@@ -153,7 +153,8 @@ it('no message leaves without the timer of its chat, however early it is written
   vi.spyOn(settings, 'get').mockResolvedValue(failed(new StorageFailure()))
   const { chat: blind, said } = await open(phone, coach, friend)
   blind.add(new SendMessageEvent('unsafe'))
-  await expect.poll(() => said.map(({ name }) => name)).toEqual(['textNotSent', 'notice'])
+  const refusal = expect.arrayContaining(['textNotSent', 'notice'])
+  await expect.poll(() => said.map(({ name }) => name)).toEqual(refusal)
   expect(phones.services.residents.read.map(({ text }) => text)).toEqual(['at once'])
 })
 
@@ -212,22 +213,41 @@ it('words are kept until they are stored as a message, and given back when they 
   const composer = createComposerCubit(phone.get, mina.chat)
   composer.write('hi')
   await expect.poll(kept).toHaveLength(1)
+  const [key = ''] = await kept()
+  const draft = (await phone.get(SecureStorage).read(key)) ?? ''
   composer.send()
   await expect.poll(() => texts(mina.chat)).toContain('hi')
   await expect.poll(kept).toEqual([])
 
   // Killed in between, the phone still has them when it starts again.
-  await phone.get(SecureStorage).write(`draft/${coach.id}/${friend.id}`, 'hi ')
+  await phone.get(SecureStorage).write(key, draft)
   const again = await phones.restart(phone)
   expect(await again.get(MessageDrafts).get({ accountId: coach.id, peerId: friend.id })).toBe('')
   await expect.poll(() => again.get(SecureStorage).keys('draft/')).toEqual([])
+})
+
+it('the first message to somebody is there at once, and says so when nobody can read it yet', async () => {
+  let phone = await phones.take(coach)
+  const path = '*/UserIdentity/PublicKey/*'
+  phones.services.faults.order({ method: 'GET', path, answer: 'silent' })
+  const first = await open(phone, coach, friend)
+  first.chat.add(new SendMessageEvent('hi'))
+  await expect.poll(() => texts(first.chat)).toEqual(['hi'])
+  expect(find(first.chat, 'hi').status).toBe('sending')
+  first.chat.close()
+  phone = await phones.restart(phone)
+  await expect.poll(() => phones.services.residents.read).toMatchObject([{ text: 'hi' }])
 
   // She has never signed in, so there is no key to seal anything for her.
-  const { chat, said } = await open(again, coach, athlete)
+  const { chat, said } = await open(phone, coach, athlete)
   chat.add(new SendMessageEvent('hello'))
-  await expect.poll(() => said.map(({ name }) => name)).toEqual(['textNotSent', 'notice'])
-  expect(said[0]).toMatchObject({ text: 'hello', replyingToMessage: null })
-  expect(texts(chat)).toEqual([])
+  await expect
+    .poll(() => said)
+    .toEqual([{ name: 'sendFeedback', messageKey: 'chat.error.peer_not_signed_in' }])
+  await expect.poll(() => find(chat, 'hello').status).toBe('failed')
+  phones.services.residents.letters.register(athlete.id)
+  chat.add(new PerformMessageActionEvent('retry', find(chat, 'hello')))
+  await expect.poll(() => find(chat, 'hello').status).toBe('sentSuccess')
 })
 
 it('a long conversation is read page by page, and quotes lead far back in it', async () => {

@@ -1,13 +1,12 @@
 import { AccountHooks } from '@/application/account/account_hooks'
-import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import { MessageDrafts } from '@/application/chat/messages/message_drafts'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import { conversationOf } from '@/domain/chat/messages/private_message'
-import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { PrivateMessageSendingEvent } from '@/domain/chat/messages/sending_events'
+import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
@@ -18,13 +17,7 @@ const pages = lazyViews(() => import('./private_message_pages'))
 /** The page of a conversation. */
 export const privateChat: Subsystem = {
   register(services) {
-    services.addClass(
-      MessageDrafts,
-      SecureStorage,
-      PrivateMessageRepository,
-      DecryptMessageListUseCase,
-      Guard,
-    )
+    services.addClass(MessageDrafts, SecureStorage, UserSettingRepository, Guard)
     services.add(PrivateMessageRouteBuilder, (get) => ({
       openChat: (conversation, { isReplacing = false } = {}) => {
         const navigator = get(AppNavigator)
@@ -43,7 +36,7 @@ export const privateChat: Subsystem = {
     })
     get(DomainEventStream)
       .on(PrivateMessageSendingEvent)
-      .subscribe(({ message }) => get(MessageDrafts).settle(conversationOf(message)))
+      .subscribe(({ message }) => void get(MessageDrafts).settle(conversationOf(message)))
     get(AccountHooks).loggedOut.push((accountId) => void get(MessageDrafts).forgetAccount(accountId))
   },
 }

@@ -3,6 +3,7 @@ import { ChatMutationSync } from '@/application/chat/catching_up/chat_mutation_s
 import { ApplyChatChangesUseCase } from '@/application/chat/chats/apply_chat_changes_use_case'
 import { UpsertChatUseCase } from '@/application/chat/chats/upsert_chat_use_case'
 import { EncryptMessageUseCase } from '@/application/chat/encryption/encrypt_message_use_case'
+import { SealWaitingMessageUseCase } from '@/application/chat/encryption/seal_waiting_message_use_case'
 import { DeletePrivateMessageUseCase } from '@/application/chat/messages/delete_private_message_use_case'
 import { EditPrivateMessageUseCase } from '@/application/chat/messages/edit_private_message_use_case'
 import { RetryPrivateMessageUseCase } from '@/application/chat/messages/retry_private_message_use_case'
@@ -53,6 +54,7 @@ export const sending: Subsystem = {
           messages: get(OutboundMessageRepository),
           mutations: get(ChatMutationRepository),
           conversations: get(ConversationSyncRepository),
+          sealing: get(SealWaitingMessageUseCase),
           transport: get(SendTransport),
           presence: get(PresenceCacheFactory),
           cooldowns: get(ChatCooldownService),

@@ -60,6 +60,10 @@ export const chat = defineTexts({
     'برای ادامه گفت‌وگو، منتظر پاسخ طرف مقابل بمانید.',
     'Wait for the other person to reply before continuing the conversation.',
   ],
+  'chat.error.peer_not_signed_in': [
+    'این کاربر هنوز وارد برنامه نشده است و نمی‌تواند پیامی بخواند. بعداً دوباره ارسال کنید.',
+    'This person has never signed in and cannot read messages yet. Send it again later.',
+  ],
   'chat.error.reply_target_deleted': [
     'پیام اصلی برای پاسخ دادن در دسترس نیست.',
     'The original message is unavailable for replies.',

@@ -10,6 +10,9 @@ export const chatLastClearedAtSettingKey = (peerUserId: string) => `chat.last_cl
 /** How far the chat was scrolled, in pixels with two decimals. */
 export const chatScrollOffsetSettingKey = (peerUserId: string) => `chat.scroll_offset.${peerUserId}`
 
+/** The draft that the last message to the peer was made of, by its id. */
+export const sentDraftSettingKey = (peerUserId: string) => `chat.sent_draft.${peerUserId}`
+
 /** How many seconds new messages of the chat live. */
 export const privateChatTtlSettingKey = (peerUserId: string) =>
   `chat.private.security.${peerUserId}.ttl_seconds`

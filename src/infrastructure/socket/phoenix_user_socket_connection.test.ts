@@ -110,7 +110,7 @@ it('notes when a receipt came in, and whether it was live', async () => {
   const events: IncomingEvent[] = []
   connection.incomingEvents.subscribe((event) => events.push(event))
   await connect()
-  const receive = async (event: string, payload: object) => {
+  const receive = async (event: string, payload: unknown) => {
     server.send(['1', null, topic, event, payload])
     await expect.poll(() => events.length).toBe(1)
     const { liveReceiptArrivalMillis, monotonicReceivedMillis } = events.pop() ?? {}
@@ -121,6 +121,7 @@ it('notes when a receipt came in, and whether it was live', async () => {
   expect(await receive('seen.message', { seenDateTime: 3 })).toEqual([1, 2])
   expect(await receive('delivery.message', { seenDateTime: '3' })).toEqual([null, null])
   expect(await receive('receive.message', { seenDateTime: 3 })).toEqual([null, null])
+  expect(await receive('delivery.message', 'nothing')).toEqual([null, null])
 })
 
 it('stays unauthorized when the service closes the socket after that', async () => {

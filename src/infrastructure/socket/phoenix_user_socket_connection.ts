@@ -9,7 +9,7 @@ import { SocketReconnectPolicy } from '@/application/socket/socket_reconnect_pol
 import { type SocketConnectionState, UserSocketConnection } from '@/application/socket/user_socket_connection'
 import { NetworkException } from '@/core/exceptions/server_exception'
 import { TransportException } from '@/core/exceptions/transport_exception'
-import { type JsonRecord, record } from '@/core/json/json_reader'
+import { type JsonRecord, orNull, record } from '@/core/json/json_reader'
 import type { MonotonicClock } from '@/domain/device/monotonic_clock'
 import { type PhoenixMessage, PhoenixSocket } from '@/platform/socket/phoenix_socket'
 import { isBlocked, refusedPush, stateAfterRefusal } from './refusals'
@@ -126,7 +126,8 @@ export class PhoenixUserSocketConnection extends UserSocketConnection {
 
   private receive({ event, payload }: PhoenixMessage): void {
     if (event === 'auth.token_expired') this.end('unauthorized')
-    else this.events.next(this.read(event, record(payload ?? {}, event)))
+    // One without content is for those who know the event to refuse.
+    else this.events.next(this.read(event, orNull(record)(payload) ?? {}))
   }
 
   private read(event: string, payload: JsonRecord): IncomingEvent {

@@ -12,6 +12,8 @@ export interface EncryptMessageParams {
   readonly payload: PayloadMessage
   /** A new message takes the newest ones of both users; an edited one stays with those that it names. */
   readonly keys: MessageKeys
+  /** Only with keys that are on this device. */
+  readonly localOnly?: boolean
 }
 
 /** Seals a body under a key of its own, and that key for the two users of a conversation. */
@@ -23,8 +25,12 @@ export class EncryptMessageUseCase extends AccountUseCase<PayloadMessage, Encryp
     super()
   }
 
-  protected async execute({ payload, keys }: EncryptMessageParams): Promise<Result<PayloadMessage>> {
-    const shared = await this.secrets.call(AccountContext.currentId, keys)
+  protected async execute({
+    payload,
+    keys,
+    localOnly,
+  }: EncryptMessageParams): Promise<Result<PayloadMessage>> {
+    const shared = await this.secrets.call(AccountContext.currentId, { ...keys, localOnly })
     if (!shared.ok) return shared
     const { secret, myKeyVersion, peerKeyVersion } = shared.value
     return attempt('Failed to encrypt message', async () => {

@@ -43,9 +43,10 @@ export class GetSharedSecretUseCase extends AccountUseCase<SharedSecret, GetShar
     const accountId = AccountContext.currentId
     const mine = await this.ownKey(accountId, params.myKeyVersion)
     if (!mine.ok) return mine
-    const peer = await this.peerKey(accountId, params)
-    if (!peer.ok) return peer
     const { privateKey, version: myKeyVersion } = mine.value
+    const isOwn = params.peerUserId === accountId
+    const peer = isOwn ? await this.ownPublicKey(privateKey, params) : await this.peerKey(accountId, params)
+    if (!peer.ok) return peer
     const { publicKey, version: peerKeyVersion } = peer.value
     const secret = await this.compute(accountId, privateKey, publicKey)
     return mapResult(secret, (value) => ({ secret: value, myKeyVersion, peerKeyVersion }))
@@ -58,6 +59,16 @@ export class GetSharedSecretUseCase extends AccountUseCase<SharedSecret, GetShar
     if (version === null) return this.keyStore.requireMyKeyPair(accountId)
     const loaded = await this.keyStore.myPrivateKey(accountId, version)
     return mapResult(loaded, (privateKey) => ({ privateKey, version }))
+  }
+
+  private ownPublicKey(
+    privateKey: string,
+    { peerKeyVersion }: GetSharedSecretParams,
+  ): Promise<Result<PublicKeyRecord>> {
+    return attempt('Failed to derive public key', async () => ({
+      publicKey: await this.crypto.derivePublicKey(privateKey),
+      version: peerKeyVersion ?? 0,
+    }))
   }
 
   private async peerKey(

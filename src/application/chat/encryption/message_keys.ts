@@ -8,6 +8,24 @@ export interface MessageKeys {
   readonly peerKeyVersion: number | null
 }
 
+export const newestKeys = (peerUserId: string): MessageKeys => ({
+  peerUserId,
+  myKeyVersion: null,
+  peerKeyVersion: null,
+})
+
+/** Stands for the receiver's key in a message that is sealed for its writer alone. */
+const noReceiver = 0
+
+/** A new message waits sealed like this until its receiver's key is here. It never leaves the device so. */
+export const keysOfWriter = (accountId: string): MessageKeys => ({
+  peerUserId: accountId,
+  myKeyVersion: null,
+  peerKeyVersion: noReceiver,
+})
+
+export const isForWriter = ({ targetKeyVersion }: PayloadMessage): boolean => targetKeyVersion === noReceiver
+
 /** The keys of something sealed that stands in the conversation, be it a message or a quote. */
 export function keysOf(
   { accountId, peerId }: Conversation,
@@ -15,6 +33,8 @@ export function keysOf(
   sealed: PayloadMessage,
 ): MessageKeys {
   const { senderKeyVersion, targetKeyVersion } = sealed
+  if (writerId === accountId && isForWriter(sealed))
+    return { ...keysOfWriter(accountId), myKeyVersion: senderKeyVersion }
   const [myKeyVersion, peerKeyVersion] =
     writerId === accountId ? [senderKeyVersion, targetKeyVersion] : [targetKeyVersion, senderKeyVersion]
   return { peerUserId: peerId, myKeyVersion, peerKeyVersion }

@@ -2,7 +2,7 @@ import type { DomainEventStream } from '@/application/events/domain_event_stream
 import { NetworkFailure } from '@/core/errors/failure'
 import { PeerKeyUpdatedDomainEvent } from '@/domain/keys/peer_key_updated_domain_event'
 import type { GetSharedSecretParams, GetSharedSecretUseCase } from './get_shared_secret_use_case'
-import type { MessageKeys } from './message_keys'
+import { type MessageKeys, newestKeys } from './message_keys'
 
 /**
  * Finds the secret that opens what is stored: with the keys that it names, then with the newest ones known here, then
@@ -29,7 +29,7 @@ export class ReadMessageSecretResolver {
     { localOnly = false } = {},
   ): Promise<boolean> {
     const tried = new Set<string>()
-    const newest = { peerUserId: keys.peerUserId, myKeyVersion: null, peerKeyVersion: null }
+    const newest = newestKeys(keys.peerUserId)
     const isNamed = keys.myKeyVersion !== null || keys.peerKeyVersion !== null
     for (const candidate of isNamed ? [keys, newest] : [newest]) {
       const secret = await this.find(accountId, { ...candidate, localOnly })

@@ -1,19 +1,29 @@
 import type { Guard } from '@/core/errors/guard'
+import { valueOr } from '@/core/errors/result'
+import { object, orNull, parseJson, text } from '@/core/json/json_reader'
 import type { Conversation } from '@/domain/chat/chats/conversation'
-import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import { sentDraftSettingKey } from '@/domain/settings/user_setting_keys'
+import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
-import type { DecryptMessageListUseCase } from '../encryption/decrypt_message_list_use_case'
+
+interface Draft {
+  /** Noted with the message that is made of it, so nobody finds a text in the field that was sent. */
+  readonly id: string
+  readonly text: string
+}
+
+const readDraft = object<Draft>((field) => ({ id: field('id', text), text: field('text', text) }))
 
 /** Texts that were typed and not sent. They are as secret as messages, which the device stores sealed too. */
 export class MessageDrafts {
-  private readonly known = new Map<string, string>()
-  private readonly unsaved = new Map<string, string>()
+  /** The latest of each conversation. One that is being sent has no text any more. */
+  private readonly known = new Map<string, Draft>()
+  private readonly unsaved = new Map<string, string | null>()
   private isSaving = false
 
   constructor(
     private readonly storage: Pick<SecureStorage, 'readIntact' | 'writeAll' | 'keys' | 'delete'>,
-    private readonly messages: Pick<PrivateMessageRepository, 'getMessages'>,
-    private readonly decryption: Pick<DecryptMessageListUseCase, 'call'>,
+    private readonly settings: Pick<UserSettingRepository, 'get'>,
     private readonly guard: Guard,
   ) {}
 
@@ -21,25 +31,35 @@ export class MessageDrafts {
     const key = keyOf(conversation)
     const stored = await this.guard.runAsync(() => this.read(conversation), { context: 'MessageDrafts.get' })
     // What was typed meanwhile is newer.
-    return this.known.get(key) ?? (stored.ok ? stored.value : '')
+    return this.known.get(key)?.text ?? (stored.ok ? stored.value : '')
   }
 
-  keep(conversation: Conversation, text: string): void {
+  keep(conversation: Conversation, words: string): void {
     const key = keyOf(conversation)
-    if (this.known.get(key) === text) return
-    this.known.set(key, text)
-    this.store(key, text)
+    const before = this.known.get(key)
+    if (before?.text === words) return
+    const draft = { id: before?.text ? before.id : crypto.randomUUID(), text: words }
+    this.known.set(key, draft)
+    this.store(key, words === '' ? null : JSON.stringify(draft))
   }
 
-  /** The text is about to be a message. Until then it stands nowhere else, so it stays stored. */
-  beginSending(conversation: Conversation): void {
-    this.known.set(keyOf(conversation), '')
-  }
-
-  /** What was sent last is stored as a message. */
-  settle(conversation: Conversation): void {
+  /**
+   * The text is about to be a message. Until then it stands nowhere else, so it stays stored. Answers its name, which is
+   * to be stored with the message.
+   */
+  beginSending(conversation: Conversation): string {
     const key = keyOf(conversation)
-    if (this.known.get(key) === '') this.store(key, '')
+    const id = this.known.get(key)?.id ?? crypto.randomUUID()
+    this.known.set(key, { id, text: '' })
+    return id
+  }
+
+  /** A message was stored: perhaps the draft is not needed any more. */
+  async settle(conversation: Conversation): Promise<void> {
+    const key = keyOf(conversation)
+    const sent = await this.lastSent(conversation)
+    const draft = this.known.get(key)
+    if (draft?.text === '' && draft.id === sent) this.store(key, null)
   }
 
   async forgetAccount(accountId: string): Promise<void> {
@@ -54,22 +74,22 @@ export class MessageDrafts {
 
   private async read(conversation: Conversation): Promise<string> {
     const key = keyOf(conversation)
-    const text = (await this.storage.readIntact([key]))[key] ?? ''
-    if (text === '' || !(await this.isSent(conversation, text))) return text
-    if (!this.known.has(key)) this.keep(conversation, '')
+    const stored = (await this.storage.readIntact([key]))[key] ?? ''
+    // Earlier versions stored the text alone.
+    const draft = parseJson(stored, orNull(readDraft)) ?? { id: null, text: stored }
+    if (draft.id === null || draft.id !== (await this.lastSent(conversation))) return draft.text
+    // The application has ended when the message was stored, and its draft not forgotten yet.
+    if (!this.known.has(key)) this.store(key, null)
     return ''
   }
 
-  /** The application can have ended when the message was stored, and its draft not forgotten yet. */
-  private async isSent(conversation: Conversation, text: string): Promise<boolean> {
-    const messages = await this.messages.getMessages(conversation)
-    const last = messages.find(({ senderId }) => senderId === conversation.accountId)
-    const [opened] = last ? await this.decryption.call([last], { localOnly: true }) : []
-    return opened?.message.payload.content === text.trim()
+  private async lastSent({ accountId, peerId }: Conversation): Promise<string | null> {
+    const setting = await this.settings.get({ accountId, key: sentDraftSettingKey(peerId) })
+    return valueOr(setting, null)?.value ?? null
   }
 
-  private store(key: string, text: string): void {
-    this.unsaved.set(key, text)
+  private store(key: string, draft: string | null): void {
+    this.unsaved.set(key, draft)
     if (!this.isSaving) void this.save()
   }
 
@@ -77,7 +97,7 @@ export class MessageDrafts {
   private async save(): Promise<void> {
     this.isSaving = true
     while (this.unsaved.size > 0) {
-      const entries = Object.fromEntries([...this.unsaved].map(([key, text]) => [key, text || null]))
+      const entries = Object.fromEntries(this.unsaved)
       this.unsaved.clear()
       await this.guard.runBoundary(() => this.storage.writeAll(entries), 'MessageDrafts.save')
     }

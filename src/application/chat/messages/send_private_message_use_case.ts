@@ -19,6 +19,7 @@ import type { PrivateMessageRepository } from '@/domain/chat/messages/private_me
 import { createReplyStub, type ReplyMessageStub } from '@/domain/chat/messages/reply_message_stub'
 import { PrivateMessageSendingEvent } from '@/domain/chat/messages/sending_events'
 import type { EncryptMessageUseCase } from '../encryption/encrypt_message_use_case'
+import { keysOfWriter, newestKeys } from '../encryption/message_keys'
 
 export interface SendPrivateMessageParams {
   readonly receiverId: string
@@ -29,6 +30,8 @@ export interface SendPrivateMessageParams {
   readonly latestSentAt?: number | null
   /** The server's id of the message that is answered. */
   readonly replyToMessageId?: string | null
+  /** The draft that becomes this message, as `MessageDrafts` calls it. */
+  readonly draftId?: string
 }
 
 /** Stores what the user has written, sealed. From then on it is sent, whatever happens. */
@@ -53,7 +56,7 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
   }
 
   private async send(params: SendPrivateMessageParams): Promise<Result<PrivateMessage>> {
-    const { receiverId, type, latestSentAt, replyToMessageId } = params
+    const { receiverId, type, latestSentAt, replyToMessageId, draftId } = params
     const accountId = AccountContext.currentId
     const isSignedIn = this.accounts.captureSession(accountId)
     if (!isSignedIn) return failed(new AuthenticationFailure())
@@ -74,6 +77,7 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
         status: 'sending',
         replyStub: quote.value,
       }),
+      draftId,
     )
     this.events.publish(new PrivateMessageSendingEvent(message))
     return success(message)
@@ -84,8 +88,10 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
     { receiverId, payload }: SendPrivateMessageParams,
   ): Promise<Result<PayloadMessage>> {
     if (payload.encryptionType !== 'e2ee') return success(payload)
-    const keys = { peerUserId: receiverId, myKeyVersion: null, peerKeyVersion: null }
-    return this.encryption.call(accountId, { payload, keys })
+    const keys = newestKeys(receiverId)
+    const sealed = await this.encryption.call(accountId, { payload, keys, localOnly: true })
+    // Nobody waits for a key that has to be fetched first: `SealWaitingMessageUseCase` brings it before the message goes.
+    return sealed.ok ? sealed : this.encryption.call(accountId, { payload, keys: keysOfWriter(accountId) })
   }
 
   /** Null when the answered message is gone from this device, or can be seen no more. */

@@ -3,6 +3,7 @@ import type { DomainEventPublisher } from '@/application/events/domain_event_pub
 import type { PresenceCacheFactory } from '@/application/presence/presence_cache_factory'
 import type { SendTransport } from '@/application/socket/send_transport'
 import { SocketPushException } from '@/application/socket/socket_push_exception'
+import { CryptoKeyMismatchFailure, type Failure, ValidationFailure } from '@/core/errors/failure'
 import { TransportException } from '@/core/exceptions/transport_exception'
 import { whileCurrent } from '@/core/helpers/while_current'
 import type { TextKey } from '@/core/texts/text_table'
@@ -19,6 +20,7 @@ import {
   PrivateMessageSendFailedEvent,
   PrivateMessageSendRejectedEvent,
 } from '@/domain/chat/messages/sending_events'
+import type { SealWaitingMessageUseCase } from '../encryption/seal_waiting_message_use_case'
 import type { AckTimeoutTracker } from './ack_timeout_tracker'
 import type { ChatCooldownService } from './chat_cooldown_service'
 import { sendMessagePacket } from './send_message_packet'
@@ -32,10 +34,14 @@ const withdrawals: ReadonlyMap<string, TextKey> = new Map([
 /** Until the connection is back; its gate says so too, this is for the case that it never closed. */
 const connectionDelay = 1_000
 
+/** Before a key is asked for again. */
+const keyDelay = 5_000
+
 export interface OutboundMessageServices {
   readonly messages: OutboundMessageRepository
   readonly mutations: Pick<ChatMutationRepository, 'hidden'>
   readonly conversations: Pick<ConversationSyncRepository, 'databaseNamespace'>
+  readonly sealing: Pick<SealWaitingMessageUseCase, 'call'>
   readonly transport: SendTransport
   readonly presence: Pick<PresenceCacheFactory, 'forAccount'>
   readonly cooldowns: ChatCooldownService
@@ -71,7 +77,11 @@ export class OutboundMessageProcessor {
       await this.fail(draft, 'sending')
       return { is: 'settled' }
     }
-    const packet = sendMessagePacket(message, await still(conversations.databaseNamespace(accountId)))
+    const sealed = await still(this.services.sealing.call(message))
+    if (!sealed.ok) return this.cannotSeal(draft, sealed.failure)
+    if (!sealed.value) return { is: 'settled' }
+    const namespace = await still(conversations.databaseNamespace(accountId))
+    const packet = sendMessagePacket(sealed.value, namespace)
     if ((await still(messages.claimOutboundSend(draft))) !== 'claimed') return { is: 'settled' }
     acks.track(accountId)
     const isBlocked = presence.forAccount(accountId).beginBlockCheck(peerId)
@@ -90,6 +100,16 @@ export class OutboundMessageProcessor {
         ? this.postpone(draft, error.retryAfterMs)
         : this.refused(draft, error.reason, isBlocked)
     }
+  }
+
+  /** Its receiver's key was not here when it was written, and cannot be had now. */
+  private async cannotSeal(draft: OutboundDraft, failure: Failure): Promise<SendOutcome> {
+    const isRefused = failure instanceof ValidationFailure || failure instanceof CryptoKeyMismatchFailure
+    if (!isRefused) return { is: 'waiting', delay: keyDelay }
+    const hasNoKey = failure.messageKey === 'errors.identity_not_found'
+    const messageKey = hasNoKey ? 'chat.error.peer_not_signed_in' : failure.messageKey
+    await this.fail(draft, 'sending', { peerUserId: draft.peerId, messageKey })
+    return { is: 'settled' }
   }
 
   private async quotesWhatIsGone({ replyStub }: PrivateMessage, draft: OutboundDraft): Promise<boolean> {

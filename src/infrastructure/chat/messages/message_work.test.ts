@@ -24,7 +24,7 @@ it('every piece of work leaves a chat that fits its messages, though nothing may
   }
   await database.perform(storeReceived, { input: [1, 2, 3].map((n) => receivedMessage(n)), now })
   expect(await chat()).toEqual([3, 3])
-  await database.perform(addDraft, { input: sentMessage(4, { message_id: null, status: 0 }), now })
+  await database.perform(addDraft, { input: { draft: sentMessage(4, { message_id: null, status: 0 }) }, now })
   expect(await chat()).toEqual([4, 3])
   const sides = { forUserId: accountId, senderUserId: peerId, receiverUserId: accountId }
   const range = { ...sides, fromMessageId: messageId(1), toMessageId: messageId(2) }
@@ -38,7 +38,7 @@ it('every piece of work leaves a chat that fits its messages, though nothing may
 
 it('a draft whose copy was deleted goes with its acknowledgement', async () => {
   const database = openMemoryAppDatabase()
-  await database.perform(addDraft, { input: sentMessage(1, { message_id: null, status: 1 }), now })
+  await database.perform(addDraft, { input: { draft: sentMessage(1, { message_id: null, status: 1 }) }, now })
   await storeMessage(database, sentMessage(1))
   await new MessageRemovalDao(database).deleteMessage(conversation, messageId(1))
   const ack = { accountId, localId: 1, messageId: messageId(1), sentAt: sentAt(1) }

@@ -3,6 +3,8 @@ import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { DeliveryPage } from '@/domain/chat/messages/delivery_page'
 import type { SendAck } from '@/domain/chat/messages/outbound_message_repository'
 import type { OrdinarySeenRange, OutgoingTimedSeen } from '@/domain/chat/messages/seen_receipt_repository'
+import { sentDraftSettingKey } from '@/domain/settings/user_setting_keys'
+import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { NewPrivateMessage, PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
 import { defineDatabaseWork } from '@/platform/database/database_work'
@@ -28,6 +30,7 @@ const open = (database: AppDatabase, now: number) => ({
   removals: new MessageRemovalDao(database),
   deliveries: new OrdinaryDeliveryDao(database),
   recovery: new HistoryRecoveryDao(database),
+  records: new AccountRecords(database),
   now,
   /** The chat of the conversation, when this has changed it. */
   async refreshChat({ accountId, peerId }: Conversation): Promise<Chat | null> {
@@ -47,11 +50,19 @@ function define<Input, Output>(
 }
 
 /** Stores a message that the user has written. */
-export const addDraft = define('addDraft', async ({ database, refreshChat }, draft: NewPrivateMessage) => {
-  const message = await database.insert('private_messages', draft)
-  await refreshChat(conversationOf(message))
-  return message
-})
+export const addDraft = define(
+  'addDraft',
+  async (
+    { database, records, refreshChat },
+    { draft, draftId }: { draft: NewPrivateMessage; draftId?: string },
+  ) => {
+    const message = await database.insert('private_messages', draft)
+    const { accountId, peerId } = conversationOf(message)
+    if (draftId) await records.putText(accountId, sentDraftSettingKey(peerId), draftId)
+    await refreshChat({ accountId, peerId })
+    return message
+  },
+)
 
 /** Leaves out those that must not come back. */
 export const storeReceived = define('storeReceived', storeAll)

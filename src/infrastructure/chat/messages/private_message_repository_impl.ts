@@ -76,11 +76,10 @@ export class PrivateMessageRepositoryImpl extends PrivateMessageRepository {
     return this.readAll('getVisible', () => this.pages.getVisible(conversation, localIds, this.time.now()))
   }
 
-  add(message: PrivateMessage): Promise<PrivateMessage> {
+  add(message: PrivateMessage, draftId?: string): Promise<PrivateMessage> {
+    const input = { draft: toPrivateMessageRow(message), draftId }
     return this.run('add', async () =>
-      this.reader.read(
-        await this.database.perform(addDraft, { input: toPrivateMessageRow(message), now: this.time.now() }),
-      ),
+      this.reader.read(await this.database.perform(addDraft, { input, now: this.time.now() })),
     )
   }
 

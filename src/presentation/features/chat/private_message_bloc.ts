@@ -125,7 +125,7 @@ export class PrivateMessageBloc extends Bloc<
     const voices = new VoiceMessages(chat, actions, media, services)
     const menu = new MessageActions(chat, files, services)
 
-    this.on(event.SendMessageEvent, ({ text }) => texts.send(text))
+    this.on(event.SendMessageEvent, ({ text, draftId }) => texts.send(text, draftId))
     this.on(event.SendMessageActionEvent, ({ type }) =>
       type === 'typing' ? actions.type() : actions.stopTyping(),
     )

@@ -69,7 +69,11 @@ export class MentionTappedEvent {
 // Writing
 
 export class SendMessageEvent {
-  constructor(readonly text: string) {}
+  constructor(
+    readonly text: string,
+    /** What `MessageDrafts` calls the text. */
+    readonly draftId?: string,
+  ) {}
 }
 
 /** `typing` with each change of a text that is not empty, `stop` when it is. */

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { MessageDrafts } from '@/application/chat/messages/message_drafts'
 import { DefaultGuard } from '@/core/errors/default_guard'
+import { success } from '@/core/errors/result'
 import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
 import { SelectMessageForReplyEvent, SendMessageEvent } from '../private_message_event'
 import { SampleChat } from '../test/sample_chat'
@@ -12,9 +13,14 @@ const edit = (n: number) => ({ editing: { message: sampleMessage(n, `message ${n
 
 function setUp(storage = new MemorySecureStorage()) {
   const chat = new SampleChat()
-  const drafts = new MessageDrafts(storage, { getMessages: async () => [] }, { call: async () => [] }, guard)
+  const sent = { id: '' }
+  const settings = {
+    get: async ({ accountId, key }: { accountId: string; key: string }) =>
+      success({ accountId, key, value: sent.id }),
+  }
+  const drafts = new MessageDrafts(storage, settings, guard)
   const composer = new ComposerCubit(chat, drafts)
-  return { chat, composer, drafts, storage }
+  return { chat, composer, drafts, sent, storage }
 }
 
 it('has what was typed when the chat is opened again, until it is sent', async () => {
@@ -22,16 +28,20 @@ it('has what was typed when the chat is opened again, until it is sent', async (
   before.composer.write('سلا')
   before.composer.write('سلام')
   before.composer.close()
-  await expect.poll(() => before.storage.read('draft/me/peer')).toBe('سلام')
+  await expect.poll(() => before.storage.read('draft/me/peer')).toContain('"سلام"')
 
-  const { chat, composer, drafts, storage } = setUp(before.storage)
+  const { chat, composer, drafts, sent, storage } = setUp(before.storage)
   await expect.poll(() => composer.state.text).toBe('سلام')
   composer.write('سلام!')
   composer.send()
   expect(await drafts.get(chat.conversation)).toBe('')
   // The application can end before the message is stored.
-  await expect.poll(() => storage.read('draft/me/peer')).toBe('سلام!')
-  drafts.settle(chat.conversation)
+  await expect.poll(() => storage.read('draft/me/peer')).toContain('"سلام!"')
+  await drafts.settle(chat.conversation)
+  await expect.poll(() => storage.read('draft/me/peer')).toContain('"سلام!"')
+  const asked = chat.asked.at(-1)
+  sent.id = (asked instanceof SendMessageEvent && asked.draftId) || 'none'
+  await drafts.settle(chat.conversation)
   await expect.poll(() => storage.read('draft/me/peer')).toBeNull()
 })
 
@@ -53,7 +63,10 @@ it('takes back a message that was not stored, unless there are other words alrea
   const reply = sampleMessage(1)
   composer.write('  hello ')
   composer.send()
-  expect([composer.state.text, chat.asked.at(-1)]).toEqual(['', new SendMessageEvent('hello')])
+  expect([composer.state.text, chat.asked.at(-1)]).toEqual([
+    '',
+    new SendMessageEvent('hello', expect.any(String)),
+  ])
   chat.tell({ name: 'textNotSent', text: 'hello', replyingToMessage: reply })
   expect([composer.state.text, chat.asked.at(-1)]).toEqual(['hello', new SelectMessageForReplyEvent(reply)])
   chat.tell({ name: 'textNotSent', text: 'earlier', replyingToMessage: null })

@@ -56,8 +56,8 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
       return
     }
     this.patch({ text: '' })
-    this.drafts.beginSending(this.chat.conversation)
-    this.chat.add(new SendMessageEvent(text))
+    const draftId = this.drafts.beginSending(this.chat.conversation)
+    this.chat.add(new SendMessageEvent(text, draftId))
   }
 
   private async restoreDraft(): Promise<void> {

@@ -33,12 +33,12 @@ export class TextSending {
     chat.own(refused.subscribe(({ localId }) => this.giveBack(this.words.get(localId))))
   }
 
-  readonly send = async (text: string): Promise<void> => {
+  readonly send = async (text: string, draftId?: string): Promise<void> => {
     const { chat } = this
     const { replyingToMessage } = chat.state
     this.actions.stopTyping()
     chat.patch({ replyingToMessage: null })
-    const stored = await this.store({ text, replyingToMessage })
+    const stored = await this.store({ text, replyingToMessage }, draftId)
     if (stored.ok) {
       this.words.set(stored.value.id ?? -1, { text, replyingToMessage })
       return
@@ -48,7 +48,7 @@ export class TextSending {
     chat.tell(stored.failure)
   }
 
-  private async store({ text, replyingToMessage }: Words): Promise<Result<PrivateMessage>> {
+  private async store({ text, replyingToMessage }: Words, draftId?: string): Promise<Result<PrivateMessage>> {
     const { accountId, peerId } = this.chat.conversation
     const timer = await this.settings.timer()
     if (!timer.ok) return timer
@@ -58,6 +58,7 @@ export class TextSending {
       type: 'text',
       latestSentAt: this.chat.state.messages[0]?.sentAt ?? null,
       replyToMessageId: replyingToMessage?.messageId ?? null,
+      draftId,
     })
   }
 
