@@ -23,6 +23,8 @@ const dayMilliseconds = 86_400_000
 /** They train with the coach, or would like to. Nobody signs in as them. */
 const second = { id: '5f0c8a52-6d1e-4b7a-9c43-1a2b3c4d5e04', name: 'سارا مرادی' }
 const third = { id: '5f0c8a52-6d1e-4b7a-9c43-1a2b3c4d5e05', name: 'کاوه نوری' }
+/** Would coach the athlete too, who has a coach. */
+export const secondCoach = { id: '5f0c8a52-6d1e-4b7a-9c43-1a2b3c4d5e06', name: 'بهرام صالحی' }
 
 /** What the coach has written and the athletes have trained when the services start for the first time. */
 export class Training {
@@ -92,6 +94,9 @@ export class Training {
     for (const person of [second, third]) this.moveIn(person)
     beginRelationship(this.frame.state, this.with(second.id), this.daysAgo(40))
     this.ask({ ...this.with(third.id), requesterId: third.id, receiverId: coach.id })
+    this.moveIn(secondCoach, roles.mentor)
+    const offer = { mentorId: secondCoach.id, studentId: athlete.id, categoryId }
+    this.ask({ ...offer, requesterId: secondCoach.id, receiverId: athlete.id })
 
     // Three times a week; today is the last session of the third week.
     const startDate = addDays(today, -18)
@@ -122,12 +127,12 @@ export class Training {
     requestsIn(this.frame.state).set(id, { ...request, id, status: 'Pending', requestedAt, settledAt: null })
   }
 
-  private moveIn({ id, name }: typeof second) {
+  private moveIn({ id, name }: typeof second, role: Membership['role'] = roles.member) {
     const { accounts, state, now } = this.frame
     accounts.create('', id)
     introduce(state, id, { name, userName: null, bio: null }, now())
     const period = { activatedAt: this.daysAgo(50), periodEnd: this.daysAgo(-300) }
-    membershipsOf(this.frame, id).push({ sportId: categoryId, role: roles.member, ...period })
+    membershipsOf(this.frame, id).push({ sportId: categoryId, role, ...period })
   }
 
   private write(plan: () => Parameters<typeof program>[1]): Program {

@@ -80,11 +80,15 @@ export const setPrivacy = (state: State, key: RoleKey, privacy: Privacy) =>
 export const ratingsIn = (state: State) =>
   state.table<{ raterId: string; key: string; score: number }>('sports_ratings')
 
-/** All that this side of somebody has had or has. */
-export const relationshipsOf = (state: State, { userId, categoryId, role }: RoleKey): Relationship[] =>
-  [...relationshipsIn(state).values()].filter(
-    (one) => one.categoryId === categoryId && (role === 'mentor' ? one.mentorId : one.studentId) === userId,
-  )
+/** With whom this side of somebody works or has worked: each person once, by what is or was the latest. */
+export function relationshipsOf(state: State, { userId, categoryId, role }: RoleKey): Relationship[] {
+  const byPerson = new Map<string, Relationship>()
+  for (const one of relationshipsIn(state).values()) {
+    const [own, other] = role === 'mentor' ? [one.mentorId, one.studentId] : [one.studentId, one.mentorId]
+    if (one.categoryId === categoryId && own === userId) byPerson.set(other, one)
+  }
+  return [...byPerson.values()]
+}
 
 /** Restricted parts are for oneself and for those with whom this side works just now. */
 export const isInsider = (state: State, key: RoleKey, viewerId: string): boolean =>

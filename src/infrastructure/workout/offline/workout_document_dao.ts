@@ -8,6 +8,7 @@ export const documentKeys = {
   assignments: (question: readonly unknown[]) => `assignments/${JSON.stringify(question)}`,
   history: (assignmentId: string, cursor: string | null) => `history/${assignmentId}/${cursor ?? 'first'}`,
   preview: (assignmentId: string, sessionId: string) => `preview/${assignmentId}/${sessionId}`,
+  sportsProfile: (userId: string, categoryId: string) => `sports-profile/${userId}/${categoryId}`,
   /** The session of an unfinished run, as it was when the run was made. */
   runSession: (runId: string) => `run-session/${runId}`,
   /** The beginning of them all. */

@@ -22,6 +22,8 @@ interface PagedList<Item, Query, Cursor> {
   query: Query
   fetch: (query: Query, cursor: Cursor | null) => Promise<Result<Page<Item, Cursor>>>
   keyOf: (item: Item) => string
+  /** The order of all items; without it they stand as the service gave them. */
+  compare?: (one: Item, other: Item) => number
 }
 
 /** Pages without a row that follow each other at once: enough for any filter, and an end for a service that errs. */
@@ -99,6 +101,7 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
   private merge(shown: readonly Item[], found: readonly Item[]): readonly Item[] {
     const byKey = new Map(shown.map((item) => [this.list.keyOf(item), item]))
     for (const item of found) byKey.set(this.list.keyOf(item), item)
-    return [...byKey.values()]
+    const merged = [...byKey.values()]
+    return this.list.compare ? merged.sort(this.list.compare) : merged
   }
 }

@@ -1,0 +1,130 @@
+import { NetworkFailure, ServerFailure, ValidationFailure } from '@/core/errors/failure'
+import { failed, type Result, success } from '@/core/errors/result'
+import { AccountUseCase } from '@/core/use_cases/account_use_case'
+import { isTaken, type RequestAcceptanceStatus } from '@/domain/sports_profile/relationship_request'
+import type { WorkspaceProfileRepository } from '@/domain/sports_profile/workspace_profile_repository'
+
+export type RequestSettlement =
+  | { readonly outcome: 'done' }
+  /** Somebody was faster: it has another answer, or was withdrawn. */
+  | { readonly outcome: 'alreadyHandled' }
+  /** The athlete has a coach. */
+  | { readonly outcome: 'blocked'; readonly status: RequestAcceptanceStatus }
+
+/** Somebody else's request is accepted or rejected, an own one is cancelled. */
+export type RequestAnswer = 'accepted' | 'rejected' | 'cancelled'
+
+interface AcceptParams {
+  requestId: string
+  categoryId: string
+  /** Whether anybody still waits for the result. */
+  isCurrent: () => boolean
+}
+
+const done: Result<RequestSettlement> = success({ outcome: 'done' })
+const alreadyHandled: Result<RequestSettlement> = success({ outcome: 'alreadyHandled' })
+const cancelled = () => failed(new NetworkFailure('errors.network.cancelled'))
+
+const obstacleKeys: readonly string[] = [
+  'sports.relationship.active_coach_exists',
+  'sports.relationship.active_pair_exists',
+]
+
+/** Says yes to a request, if nothing stands in the way. */
+export class AcceptWorkspaceRelationshipRequestUseCase extends AccountUseCase<
+  RequestSettlement,
+  AcceptParams
+> {
+  constructor(
+    private readonly profiles: Pick<
+      WorkspaceProfileRepository,
+      'getRequestAcceptanceStatus' | 'acceptRequest'
+    >,
+  ) {
+    super()
+  }
+
+  protected async execute({
+    requestId,
+    categoryId,
+    isCurrent,
+  }: AcceptParams): Promise<Result<RequestSettlement>> {
+    if (!isCurrent()) return cancelled()
+    const before = await this.profiles.getRequestAcceptanceStatus(requestId)
+    if (!isCurrent()) return cancelled()
+    if (!before.ok) return before
+    const { value: status } = before
+    const isMeant =
+      status.requestId === requestId && status.categoryId === categoryId && status.studentId !== ''
+    if (!isMeant || status.status === 'unavailable') return failed(new ServerFailure())
+    if (status.status !== 'pending') return alreadyHandled
+    if (isTaken(status)) return success({ outcome: 'blocked', status })
+    if (!status.canAccept) return failed(new ValidationFailure('sports.relationship.subscription_required'))
+
+    const accepted = await this.profiles.acceptRequest(requestId, categoryId)
+    if (!isCurrent()) return cancelled()
+    if (accepted.ok) return done
+    const { failure } = accepted
+    const isLost = failure instanceof NetworkFailure
+    if (!isLost && !obstacleKeys.includes(failure.messageKey)) return accepted
+    const after = await this.profiles.getRequestAcceptanceStatus(requestId)
+    if (!isCurrent()) return cancelled()
+    const isSame =
+      after.ok &&
+      after.value.requestId === requestId &&
+      after.value.categoryId === categoryId &&
+      after.value.studentId === status.studentId
+    if (!isSame) return accepted
+    if (isLost && after.value.status === 'accepted') return done
+    return isTaken(after.value) ? success({ outcome: 'blocked', status: after.value }) : accepted
+  }
+}
+
+interface DeclineParams {
+  requestId: string
+  answer: Exclude<RequestAnswer, 'accepted'>
+}
+
+/** Ends a request without a relationship. */
+export class DeclineWorkspaceRelationshipRequestUseCase extends AccountUseCase<
+  RequestSettlement,
+  DeclineParams
+> {
+  constructor(
+    private readonly profiles: Pick<
+      WorkspaceProfileRepository,
+      'getRequestAcceptanceStatus' | 'rejectRequest' | 'cancelRequest'
+    >,
+  ) {
+    super()
+  }
+
+  protected async execute({ requestId, answer }: DeclineParams): Promise<Result<RequestSettlement>> {
+    const declined = await (answer === 'rejected'
+      ? this.profiles.rejectRequest(requestId)
+      : this.profiles.cancelRequest(requestId))
+    if (declined.ok) return done
+    // The answer may have been lost, or the other side was faster.
+    const after = await this.profiles.getRequestAcceptanceStatus(requestId)
+    if (!after.ok || after.value.requestId !== requestId) return declined
+    const { status } = after.value
+    if (status === answer) return done
+    return status === 'accepted' || status === 'rejected' || status === 'cancelled'
+      ? alreadyHandled
+      : declined
+  }
+}
+
+/** Any answer, on behalf of one account. */
+export type SettleRequest = (
+  request: AcceptParams & { answer: RequestAnswer },
+) => Promise<Result<RequestSettlement>>
+
+export function settleRequestsOf(accountId: string, profiles: WorkspaceProfileRepository): SettleRequest {
+  const accepting = new AcceptWorkspaceRelationshipRequestUseCase(profiles)
+  const declining = new DeclineWorkspaceRelationshipRequestUseCase(profiles)
+  return ({ answer, ...request }) =>
+    answer === 'accepted'
+      ? accepting.call(accountId, request)
+      : declining.call(accountId, { ...request, answer })
+}

@@ -1,0 +1,28 @@
+import InboxOutlined from '@mui/icons-material/InboxOutlined'
+import type { Subsystem } from '@/composition/subsystem'
+import { DrawerEntries } from '@/presentation/app/navigation/drawer_entries'
+import { SportsProfileRouteBuilder } from '@/presentation/features/sports_profile/routing/sports_profile_route_builder'
+
+/** Who coaches and trains how, and how coach and athlete find together. */
+export const sportsProfile: Subsystem = {
+  register(services) {
+    const pages = services.onFirstUse(
+      () => import('./sports_profile_pages'),
+      () => import('./sports_profile_services'),
+    )
+    services.add(SportsProfileRouteBuilder, (get) => ({
+      buildProfile: (profile) => pages(({ buildProfile }) => buildProfile(get, profile)),
+      buildSettings: (own) => pages(({ buildSettings }) => buildSettings(get, own)),
+      buildRequests: (requests) => pages(({ buildRequests }) => buildRequests(get, requests)),
+    }))
+  },
+
+  start(get) {
+    get(DrawerEntries).add({
+      place: 'requests',
+      title: 'label.workspace_requests',
+      icon: InboxOutlined,
+      build: ({ accountId }) => get(SportsProfileRouteBuilder).buildRequests({ accountId }),
+    })
+  },
+}

@@ -1,0 +1,67 @@
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import type { RequestAcceptanceStatus } from '@/domain/sports_profile/relationship_request'
+import type { RelationshipRequestsQuery } from '@/domain/sports_profile/workspace_profile_repository'
+import { relationshipOf, type WorkspaceRelationship } from '@/domain/sports_profile/workspace_relationship'
+import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
+import { fitnessService } from '@/infrastructure/http/service_addresses'
+import {
+  readAcceptanceStatus,
+  readRelationshipRecord,
+  readRelationshipRecords,
+} from './relationship_request_dto'
+
+/** What coach and athlete ask of each other. */
+export class RelationshipRemoteDataSource {
+  constructor(private readonly http: AppHttpClient) {}
+
+  /** Twenty at a time, numbered from 1. */
+  async getRequests({ categoryId, role, direction }: RelationshipRequestsQuery, page: number) {
+    const isIncoming = direction === 'incoming'
+    const response = await this.http.get(fitnessService`sports/relationship-requests`, {
+      query: {
+        categoryId,
+        incomingOnly: isIncoming,
+        role,
+        outgoingOnly: !isIncoming,
+        page,
+        pageSize: 20,
+      },
+    })
+    return response.read(readRelationshipRecords)
+  }
+
+  async sendRequest(request: {
+    targetUserId: string
+    categoryId: string
+    targetRole: WorkspaceRoleType
+  }): Promise<WorkspaceRelationship> {
+    const response = await this.http.post(fitnessService`sports/relationship-requests`, {
+      body: { ...request, message: null },
+    })
+    const { id, requestedAt } = response.read(readRelationshipRecord)
+    return relationshipOf('outgoingPending', { requestId: id, requestedAt })
+  }
+
+  async getAcceptanceStatus(requestId: string): Promise<RequestAcceptanceStatus> {
+    const response = await this.http.get(
+      fitnessService`sports/relationship-requests/${requestId}/acceptance-status`,
+    )
+    return response.read(readAcceptanceStatus)
+  }
+
+  async acceptRequest(requestId: string): Promise<void> {
+    await this.http.post(fitnessService`sports/relationship-requests/${requestId}/accept`)
+  }
+
+  async rejectRequest(requestId: string): Promise<void> {
+    await this.http.post(fitnessService`sports/relationship-requests/${requestId}/reject`)
+  }
+
+  async cancelRequest(requestId: string): Promise<void> {
+    await this.http.post(fitnessService`sports/relationship-requests/${requestId}/cancel`)
+  }
+
+  async endRelationship(relationshipId: string): Promise<void> {
+    await this.http.post(fitnessService`sports/relationships/${relationshipId}/end`)
+  }
+}

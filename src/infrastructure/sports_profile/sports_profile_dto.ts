@@ -1,0 +1,144 @@
+import { calendarDay, localDay } from '@/core/json/calendar_day'
+import {
+  anyInteger,
+  boolean,
+  dateTime,
+  enveloped,
+  filledText,
+  integer,
+  isTrue,
+  type JsonField,
+  type JsonReader,
+  looseList,
+  number,
+  object,
+  objectInEitherCase,
+  orNull,
+  record,
+} from '@/core/json/json_reader'
+import {
+  type SportsMemberDetails,
+  type SportsProfileEdit,
+  type SportsRoleDetails,
+  type SportsRoleInformation,
+  type SportsWorkspaceProfile,
+  type WorkspaceProfileEntry,
+  withoutDetails,
+} from '@/domain/sports_profile/sports_workspace_profile'
+import {
+  relationshipOf,
+  relationshipStatuses,
+  type WorkspaceRelationship,
+} from '@/domain/sports_profile/workspace_relationship'
+import { readVisibleProfile } from '../profile/visible_profile_dto'
+
+const noId = '00000000-0000-0000-0000-000000000000'
+
+/** Null for an empty one, and for the one that stands for none. */
+export function readId(field: JsonField, key: string): string | null {
+  const id = field(key, filledText, null)
+  return id === noId ? null : id
+}
+
+/** Null for what is no object. An object that cannot be read is an error. */
+const whenObject =
+  <T>(read: JsonReader<T>): JsonReader<T | null> =>
+  (value, name) =>
+    orNull(record)(value) && read(value, name)
+
+/** A part of the answer, whose members are then read one by one; an absent one has none. */
+const part: JsonReader<JsonField> = (value) =>
+  objectInEitherCase((field) => field)(orNull(record)(value) ?? {})
+
+const readEntry = object<WorkspaceProfileEntry>((field) => ({
+  title: field('title', filledText, '') ?? '',
+  description: field('description', filledText, '') ?? '',
+  year: field('year', orNull(anyInteger), null),
+}))
+
+const readInformation = objectInEitherCase<SportsRoleInformation>((field) => ({
+  activatedAt: field('activatedAtUtc', orNull(dateTime), null),
+  ratingStatus: field('ratingStatus', filledText, null) ?? 'withheld',
+  ratingAverage: field('ratingAverage', number, null),
+  ratingCount: field('ratingCount', integer, null),
+  activeCount: field('activeCount', integer, null),
+  formerCount: field('formerCount', integer, null),
+  totalCount: field('totalCount', integer, null),
+  canViewDetails: field('canViewDetails', isTrue),
+  durationSeconds: field('durationSeconds', integer, null),
+  subscriptionActive: field('subscriptionActive', boolean, null),
+}))
+
+const roleDetails = (field: JsonField): SportsRoleDetails => ({
+  information: field('information', whenObject(readInformation), null),
+  headline: field('headline', filledText, null),
+  experienceStartedAt: field('experienceStartedAtUtc', orNull(calendarDay), null),
+  honors: field('honors', looseList(readEntry), []).filter(({ title }) => title !== ''),
+})
+
+const readMentor = whenObject(objectInEitherCase(roleDetails))
+
+const readMember = whenObject(
+  objectInEitherCase<SportsMemberDetails>((field) => ({
+    ...roleDetails(field),
+    currentMentorId: readId(field, 'currentMentorId'),
+    currentMentorName: field('currentMentorName', filledText, null),
+  })),
+)
+
+/** Somebody of whom nothing is said is a stranger; a status that is not known here allows nothing. */
+const readRelationship: JsonReader<WorkspaceRelationship> = (value, name) =>
+  whenObject(
+    object((field) => {
+      const told = field('status', filledText, null)?.toLowerCase()
+      const status = relationshipStatuses.find((known) => known.toLowerCase() === told)
+      return relationshipOf(status ?? 'unavailable', {
+        requestedAt: field('requestedAtUtc', orNull(dateTime), null),
+        requestId: readId(field, 'requestId'),
+        relationshipId: readId(field, 'relationshipId'),
+        sendAllowed: field('canSendRequest', orNull(boolean), null),
+      })
+    }),
+  )(value, name) ?? relationshipOf('none')
+
+/** Whose profile is asked for is known to whoever asks. */
+export const readSportsProfile = ({ userId, categoryId }: { userId: string; categoryId: string }) =>
+  enveloped(
+    objectInEitherCase<SportsWorkspaceProfile>((root) => {
+      const user = root('publicUser', part)
+      const sports = root('sports', part)
+      if (user('isDeleted', isTrue)) {
+        const toldId = readId(root, 'userId') ?? readId(sports, 'userId')
+        if (toldId !== userId) throw new Error('Unexpected deleted profile identity.')
+        return { ...withoutDetails({ userId, categoryId }), isDeleted: true }
+      }
+      const relationships = sports('relationships', orNull(part), null) ?? root('relationships', part)
+      return {
+        userId,
+        categoryId,
+        categoryName: sports('categoryName', filledText, null) ?? root('categoryName', filledText, null),
+        isDeleted: false,
+        bio: user('bio', filledText, null) ?? root('bio', filledText, null),
+        supplementary: root('supplementary', whenObject(readVisibleProfile), null),
+        supplementaryUnavailable: root('supplementaryUnavailable', isTrue),
+        member: sports('member', readMember, null) ?? root('member', readMember, null),
+        mentor: sports('mentor', readMentor, null) ?? root('mentor', readMentor, null),
+        relationships: {
+          coaching: relationships('coaching', readRelationship),
+          student: relationships('student', readRelationship),
+        },
+      }
+    }),
+    'data',
+  )
+
+export const sportsProfileToJson = (edit: SportsProfileEdit) => ({
+  categoryId: edit.categoryId,
+  role: edit.role,
+  // A day, which no time zone may move: without one the service takes it as it stands.
+  experienceStartedAtUtc: `${localDay(edit.experienceStartedAt)}T00:00:00.000`,
+  headline: edit.headline,
+  honors: edit.honors
+    .map(({ title, description, year }) => ({ title: title.trim(), description: description.trim(), year }))
+    .filter(({ title }) => title !== ''),
+})

@@ -1,0 +1,145 @@
+import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
+import { AccountContext } from '@/core/context/account_context'
+import type { Guard } from '@/core/errors/guard'
+import type { Result } from '@/core/errors/result'
+import { NetworkException } from '@/core/exceptions/server_exception'
+import type { JsonRecord } from '@/core/json/json_reader'
+import type { UserProfileRepository } from '@/domain/profile/user_profile_repository'
+import { RelationshipChangedEvent } from '@/domain/sports_profile/relationship_changed_event'
+import {
+  type SportsProfileEdit,
+  type SportsWorkspaceProfile,
+  withoutDetails,
+} from '@/domain/sports_profile/sports_workspace_profile'
+import {
+  type RelationshipRequestsQuery,
+  WorkspaceProfileRepository,
+} from '@/domain/sports_profile/workspace_profile_repository'
+import { isOpen } from '@/domain/sports_profile/workspace_relationship'
+import { documentKeys, type WorkoutDocumentDao } from '../workout/offline/workout_document_dao'
+import type { RelationshipRemoteDataSource } from './relationship_remote_data_source'
+import { requestSeenBy } from './relationship_request_dto'
+import { readSportsProfile } from './sports_profile_dto'
+import type { SportsProfileRemoteDataSource } from './sports_profile_remote_data_source'
+
+interface Sources {
+  profiles: SportsProfileRemoteDataSource
+  relationships: RelationshipRemoteDataSource
+  documents: Pick<WorkoutDocumentDao, 'get' | 'save' | 'delete'>
+  users: Pick<UserProfileRepository, 'markDeleted'>
+  events: DomainEventPublisher
+  guard: Guard
+}
+
+const requestsInPage = 20
+
+export class WorkspaceProfileRepositoryImpl extends WorkspaceProfileRepository {
+  constructor(private readonly sources: Sources) {
+    super()
+  }
+
+  getStoredProfile(userId: string, categoryId: string) {
+    return this.run('getStoredProfile', async () => {
+      const key = documentKeys.sportsProfile(userId, categoryId)
+      const stored = await this.sources.documents.get(AccountContext.currentId, key)
+      return stored && readSportsProfile({ userId, categoryId })(stored)
+    })
+  }
+
+  getProfile(userId: string, categoryId: string) {
+    return this.run('getProfile', async () => {
+      const answer = await this.sources.profiles.getProfile(userId, categoryId)
+      if (!answer) return withoutDetails({ userId, categoryId })
+      const profile = readSportsProfile({ userId, categoryId })(answer)
+      if (profile.isDeleted) await this.sources.users.markDeleted(userId)
+      await this.keep(profile, answer)
+      return profile
+    })
+  }
+
+  getMyProfile(categoryId: string) {
+    return this.run('getMyProfile', async () => {
+      const userId = AccountContext.currentId
+      const answer = await this.sources.profiles.getMyProfile(categoryId)
+      return answer && readSportsProfile({ userId, categoryId })(answer)
+    })
+  }
+
+  upsertProfile(edit: SportsProfileEdit) {
+    return this.run('upsertProfile', () => this.sources.profiles.upsertProfile(edit))
+  }
+
+  getRequests(query: RelationshipRequestsQuery, page: number) {
+    return this.run('getRequests', async () => {
+      const viewerId = AccountContext.currentId
+      const records = await this.sources.relationships.getRequests(query, page)
+      const items = records.flatMap((record) => requestSeenBy(viewerId, query, record) ?? [])
+      return { items, next: records.length === requestsInPage ? page + 1 : null }
+    })
+  }
+
+  sendRelationshipRequest({
+    type,
+    ...request
+  }: Parameters<WorkspaceProfileRepository['sendRelationshipRequest']>[0]) {
+    const targetRole = type === 'coaching' ? 'mentor' : 'member'
+    return this.run('sendRelationshipRequest', () =>
+      this.sources.relationships.sendRequest({ ...request, targetRole }),
+    )
+  }
+
+  getRequestAcceptanceStatus(requestId: string) {
+    return this.run('getRequestAcceptanceStatus', () =>
+      this.sources.relationships.getAcceptanceStatus(requestId),
+    )
+  }
+
+  acceptRequest(requestId: string, categoryId: string) {
+    return this.run('acceptRequest', () =>
+      this.telling(categoryId, () => this.sources.relationships.acceptRequest(requestId)),
+    )
+  }
+
+  rejectRequest(requestId: string) {
+    return this.run('rejectRequest', () => this.sources.relationships.rejectRequest(requestId))
+  }
+
+  cancelRequest(requestId: string) {
+    return this.run('cancelRequest', () => this.sources.relationships.cancelRequest(requestId))
+  }
+
+  endRelationship(relationshipId: string, categoryId: string) {
+    return this.run('endRelationship', () =>
+      this.telling(categoryId, () => this.sources.relationships.endRelationship(relationshipId)),
+    )
+  }
+
+  /** Tells of the change also when its answer was lost: it may have happened. */
+  private async telling(categoryId: string, change: () => Promise<void>): Promise<void> {
+    const changed = new RelationshipChangedEvent(AccountContext.currentId, categoryId)
+    try {
+      await change()
+    } catch (error) {
+      if (error instanceof NetworkException) this.sources.events.publish(changed)
+      throw error
+    }
+    this.sources.events.publish(changed)
+  }
+
+  private async keep(profile: SportsWorkspaceProfile, answer: JsonRecord): Promise<void> {
+    const { documents, guard } = this.sources
+    const accountId = AccountContext.currentId
+    const key = documentKeys.sportsProfile(profile.userId, profile.categoryId)
+    const isClose =
+      !profile.isDeleted &&
+      (profile.userId === accountId || Object.values(profile.relationships).some(isOpen))
+    await guard.runBoundary(
+      () => (isClose ? documents.save(accountId, key, answer) : documents.delete(accountId, key)),
+      'WorkspaceProfileRepository.keep',
+    )
+  }
+
+  private run<T>(operation: string, action: () => Promise<T>): Promise<Result<T>> {
+    return this.sources.guard.runAsync(action, { context: `WorkspaceProfileRepository.${operation}` })
+  }
+}

@@ -1,0 +1,68 @@
+import StarOutlineRounded from '@mui/icons-material/StarOutlineRounded'
+import { Button, Chip, DialogActions, DialogContent, DialogTitle } from '@mui/material'
+import { useEffect, useState } from 'react'
+import { localDigits } from '@/core/helpers/local_digits'
+import { useTranslate } from '@/core/texts/translate'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
+import type { OwnRatingCubit } from './own_rating_cubit'
+
+interface SportsOwnRatingActionProps {
+  createCubit: () => OwnRatingCubit
+  /** Names whom and what is rated. */
+  subject: string
+  /** The ratings of the profile are others now. */
+  onChanged: () => void
+}
+
+/** Lets those rate somebody who have worked with them; nothing for anybody else. */
+export function SportsOwnRatingAction({ createCubit, subject, onChanged }: SportsOwnRatingActionProps) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const cubit = useOwned(createCubit, subject)
+  const { rating, isBusy } = useBlocState(cubit)
+  useNotices(cubit)
+  useEffect(() => void cubit.load(), [cubit])
+  if (!rating?.eligible) return null
+  const edit = async () => {
+    const score = await navigator.push<number>(() => <SportsScoreDialog current={rating.score} />, {
+      kind: 'dialog',
+    })
+    if (score !== undefined && !cubit.isClosed && (await cubit.rate(score))) onChanged()
+  }
+  return (
+    <Button variant="outlined" startIcon={<StarOutlineRounded />} disabled={isBusy} onClick={edit}>
+      {translate.get(rating.score === null ? 'label.rate_relationship' : 'sports.rating.edit')}
+    </Button>
+  )
+}
+
+const scores = [1, 2, 3, 4, 5]
+
+function SportsScoreDialog({ current }: { current: number | null }) {
+  const translate = useTranslate()
+  const close = useClose<number>()
+  const [selected, select] = useState(current)
+  return (
+    <>
+      <DialogTitle>{translate.get('label.rate_relationship')}</DialogTitle>
+      <DialogContent sx={{ display: 'flex', flexWrap: 'wrap', justifyContent: 'center', gap: '12px' }}>
+        {scores.map((score) => (
+          <Chip
+            key={score}
+            label={localDigits(`${score} / 5`, translate.language)}
+            aria-pressed={score === selected}
+            onClick={() => select(score)}
+          />
+        ))}
+      </DialogContent>
+      <DialogActions>
+        <Button onClick={() => close()}>{translate.get('label.cancel')}</Button>
+        <Button variant="filled" disabled={selected === null} onClick={() => close(selected ?? undefined)}>
+          {translate.get('label.save')}
+        </Button>
+      </DialogActions>
+    </>
+  )
+}

@@ -1,0 +1,62 @@
+import { Box, ButtonBase, Typography } from '@mui/material'
+import type { ReactNode } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
+import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
+import { VisibleProfileView } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
+
+interface PersonCardProps {
+  userId: string
+  /** Comes before the name that the user goes by. */
+  fullName?: string | null
+  /** For a user who has no name here. */
+  otherwise: string
+  subtitle?: ReactNode
+  /** Stands beside what can be tapped. */
+  trailing?: ReactNode
+  onTap: () => void
+}
+
+/** Somebody in a list, with the way to their sports profile. */
+export function PersonCard({ userId, fullName, otherwise, subtitle, trailing, onTap }: PersonCardProps) {
+  const translate = useTranslate()
+  const { profile } = useProfile(userId)
+  const known = profile?.isDeleted ? translate.get('label.account_deleted') : profile?.name.trim()
+  return (
+    <VisibleProfileView userId={userId} showWorkspaceName={false}>
+      <Box
+        sx={({ roles }) => ({
+          display: 'flex',
+          alignItems: 'center',
+          borderRadius: '20px',
+          backgroundColor: roles.surfaceContainer,
+        })}
+      >
+        <ButtonBase onClick={onTap} sx={rowStyle}>
+          <AvatarView userId={userId} size={52} />
+          <Box sx={{ flex: 1, minWidth: 0 }}>
+            <Typography component="div" variant="titleSmall" noWrap dir="auto" sx={textStyle}>
+              {fullName || known || otherwise}
+            </Typography>
+            {subtitle && (
+              <Typography component="div" variant="bodySmall" dir="auto" sx={textStyle}>
+                {subtitle}
+              </Typography>
+            )}
+          </Box>
+        </ButtonBase>
+        {trailing}
+      </Box>
+    </VisibleProfileView>
+  )
+}
+
+const rowStyle = {
+  flex: 1,
+  minWidth: 0,
+  gap: '16px',
+  padding: '12px 16px',
+  borderRadius: '20px',
+} as const
+
+const textStyle = { textAlign: 'left' } as const

@@ -1,0 +1,81 @@
+import {
+  latestResolved,
+  SportsWorkspaceRelationshipPolicy,
+  type WorkspaceRelationships,
+} from '@/domain/sports_profile/workspace_relationship'
+import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useService } from '@/platform/service_locator/use_service'
+import { PrivateMessageRouteBuilder } from '@/presentation/features/chat/routing/private_message_route_builder'
+import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
+import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
+import { useWorkspaces } from '@/presentation/shared/workspace/use_workspaces'
+import { WorkspaceRelationshipActions } from '../relationship/workspace_relationship_actions'
+import { type SportsProfileCubit, shownRoleOf } from './sports_profile_cubit'
+import { SportsWorkspaceProfileHeader } from './sports_profile_header'
+
+interface RelationshipHeaderProps {
+  accountId: string
+  userId: string
+  isDeleted: boolean
+  cubit: SportsProfileCubit
+}
+
+/** Who somebody is, and how the viewer stands to the side of them that is shown. */
+export function RelationshipHeader({ accountId, userId, isDeleted, cubit }: RelationshipHeaderProps) {
+  const navigator = useNavigator()
+  const people = useService(UserProfileRouteBuilder)
+  const messages = useService(PrivateMessageRouteBuilder)
+  const { categoryId, profile, isActing, isStored } = useBlocState(cubit)
+  const role = useBlocState(cubit, shownRoleOf)
+  const { workspaces } = useWorkspaces(accountId)
+  const isSelf = userId === accountId
+  const fullName = profile?.supplementary?.fullName ?? null
+  const isNews = fullName !== useProfile(userId).profile?.name
+
+  const relationships = profile ? relationshipsWith(role, profile.relationships) : {}
+  // Whoever's membership has ended can look, and nothing more.
+  const own = workspaces.filter(
+    (workspace) =>
+      workspace.isActive && [workspace.categoryId, workspace.rootCategoryId].includes(categoryId ?? ''),
+  )
+  const decision = SportsWorkspaceRelationshipPolicy.decide({
+    isSelf,
+    relationships,
+    targetRoles: new Set(role ? [role] : []),
+    viewerRoles: new Set(own.map((workspace) => workspace.role)),
+  })
+  const resolved = isSelf ? null : latestResolved(relationships)
+  return (
+    <SportsWorkspaceProfileHeader
+      userId={userId}
+      isDeleted={isDeleted}
+      fullName={isNews ? fullName : null}
+      bio={profile?.bio ?? null}
+      onOpenProfile={() => void navigator.push(() => people.buildProfile({ userId }))}
+      onMessage={isSelf ? undefined : () => messages.openChat({ accountId, peerId: userId })}
+      actions={
+        (decision.stage !== 'none' || resolved) && (
+          <WorkspaceRelationshipActions
+            decision={decision}
+            resolved={resolved}
+            isBusy={isActing || isStored}
+            onSend={cubit.sendRequest}
+            onAnswer={cubit.answer}
+            onEnd={cubit.end}
+          />
+        )
+      }
+    />
+  )
+}
+
+/** With a coach the viewer trains, an athlete is coached by them. */
+function relationshipsWith(
+  role: WorkspaceRoleType | null,
+  all: WorkspaceRelationships,
+): Partial<WorkspaceRelationships> {
+  if (role === null) return all
+  return role === 'mentor' ? { coaching: all.coaching } : { student: all.student }
+}

@@ -1,0 +1,57 @@
+import type { Language } from '@/core/texts/translate'
+import type { UserMembership } from '@/domain/explore/search_user'
+import { type UserWorkspace, workspaceName } from '@/domain/workspace/user_workspace'
+import { disciplineName, type WorkspaceCategory } from '@/domain/workspace/workspace_category'
+
+/** A sport in which a user can be looked at. */
+export interface SportsField {
+  readonly id: string
+  readonly name: string
+  readonly latinName: string | null
+}
+
+/** Each sport once; the one that is asked for when nobody knows the user's sports. */
+export function sportsFieldsOf(
+  memberships: readonly Pick<UserMembership, 'categoryId' | 'categoryName' | 'latinName'>[],
+  askedId: string | null,
+): SportsField[] {
+  const fields = new Map<string, SportsField>()
+  for (const { categoryId: id, categoryName: name, latinName } of memberships) {
+    if (id && !fields.has(id)) fields.set(id, { id, name, latinName })
+  }
+  if (fields.size === 0 && askedId) fields.set(askedId, { id: askedId, name: '', latinName: null })
+  return [...fields.values()]
+}
+
+/** The sport that is asked for, that of the open workspace, or any; null for somebody without sports. */
+export function firstFieldOf(
+  fields: readonly SportsField[],
+  askedId: string | null,
+  selected: UserWorkspace | null,
+): string | null {
+  const wanted = [askedId, selected && (selected.categoryId || selected.rootCategoryId)]
+  const found = wanted.find((wantedId) => fields.some(({ id }) => id === wantedId))
+  return found ?? fields[0]?.id ?? null
+}
+
+interface KnownNames {
+  language: Language
+  workspaces: readonly UserWorkspace[]
+  directory: ReadonlyMap<string, WorkspaceCategory>
+}
+
+/** Null while nobody has told it. */
+export function fieldNameOf(
+  field: SportsField,
+  { language, workspaces, directory }: KnownNames,
+): string | null {
+  const { id, name, latinName } = field
+  const given = (language !== 'fa' && latinName) || name
+  if (given && given !== id) return given
+  const workspace = workspaces.find(({ categoryId }) => categoryId === id)
+  const category = directory.get(id)
+  const known = workspace
+    ? workspaceName(workspace, language)
+    : category && disciplineName(category, language).name
+  return known || null
+}

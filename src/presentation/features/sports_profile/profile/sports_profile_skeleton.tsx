@@ -1,0 +1,15 @@
+import { Stack } from '@mui/material'
+import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
+
+/** The outline of a sports profile. */
+export function SportsProfileSkeleton() {
+  return (
+    <AppShimmer>
+      <Stack spacing="12px">
+        <AppShimmerPlaceholder height={268} radius={20} />
+        <AppShimmerPlaceholder height={168} radius={20} />
+        <AppShimmerPlaceholder height={320} radius={20} />
+      </Stack>
+    </AppShimmer>
+  )
+}

@@ -1,0 +1,45 @@
+import { Button, DialogActions, DialogContent, DialogTitle, Typography } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import type { AppNavigator } from '@/platform/navigation/navigator'
+import { useClose } from '@/platform/navigation/navigator_view'
+
+interface RequestAcceptanceBlockedProps {
+  /** The viewer is the athlete, who has a coach already. */
+  viewerIsStudent: boolean
+  canViewCoach: boolean
+  hasActivePair: boolean
+}
+
+/** Why a request cannot be accepted now. Answers true when the present coach shall be shown. */
+export function RequestAcceptanceBlockedDialog({
+  viewerIsStudent,
+  canViewCoach,
+  hasActivePair,
+}: RequestAcceptanceBlockedProps) {
+  const translate = useTranslate()
+  const close = useClose<boolean>()
+  const reason = viewerIsStudent
+    ? 'sports.relationship.end_current_first'
+    : 'sports.relationship.athlete_has_coach'
+  return (
+    <>
+      <DialogTitle>{translate.get('sports.relationship.acceptance_blocked_title')}</DialogTitle>
+      <DialogContent>
+        <Typography variant="bodyMedium">
+          {translate.get(hasActivePair ? 'sports.relationship.active_pair_exists' : reason)}
+        </Typography>
+      </DialogContent>
+      <DialogActions>
+        <Button onClick={() => close(false)}>{translate.get('label.close')}</Button>
+        {canViewCoach && (
+          <Button variant="filled" onClick={() => close(true)}>
+            {translate.get('sports.relationship.view_current_coach')}
+          </Button>
+        )}
+      </DialogActions>
+    </>
+  )
+}
+
+RequestAcceptanceBlockedDialog.show = (navigator: AppNavigator, props: RequestAcceptanceBlockedProps) =>
+  navigator.push<boolean>(() => <RequestAcceptanceBlockedDialog {...props} />, { kind: 'dialog' })

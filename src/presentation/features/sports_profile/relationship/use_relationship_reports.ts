@@ -1,0 +1,33 @@
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import type { RequestAcceptanceStatus } from '@/domain/sports_profile/relationship_request'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useService } from '@/platform/service_locator/use_service'
+import { SportsProfileRouteBuilder } from '../routing/sports_profile_route_builder'
+import type { RelationshipReport } from './relationship_report'
+import { RequestAcceptanceBlockedDialog } from './request_acceptance_blocked_dialog'
+
+/** Shows what a holder reports about relationships. */
+export function useRelationshipReports(accountId: string): (report: RelationshipReport) => void {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const routes = useService(SportsProfileRouteBuilder)
+
+  const explain = async ({
+    studentId,
+    currentMentorId,
+    categoryId,
+    hasActivePair,
+  }: RequestAcceptanceStatus) => {
+    const viewerIsStudent = studentId.toLowerCase() === accountId.toLowerCase()
+    const canViewCoach = viewerIsStudent && !hasActivePair && currentMentorId !== null
+    const props = { viewerIsStudent, canViewCoach, hasActivePair }
+    const isWanted = await RequestAcceptanceBlockedDialog.show(navigator, props)
+    if (!isWanted || currentMentorId === null) return
+    await navigator.push(() => routes.buildProfile({ accountId, userId: currentMentorId, categoryId }))
+  }
+  return (report) => {
+    if (report.type === 'blocked') void explain(report.status)
+    else SnackBarHelper.show(translate.explain(report), { type: report.type })
+  }
+}

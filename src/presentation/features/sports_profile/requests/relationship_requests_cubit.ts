@@ -1,0 +1,79 @@
+import type { RequestAnswer, SettleRequest } from '@/application/sports_profile/settle_request_use_cases'
+import { success } from '@/core/errors/result'
+import type {
+  WorkspaceRelationshipRequest,
+  WorkspaceRequestDirection,
+} from '@/domain/sports_profile/relationship_request'
+import type { WorkspaceProfileRepository } from '@/domain/sports_profile/workspace_profile_repository'
+import type { UserWorkspace } from '@/domain/workspace/user_workspace'
+import { Cubit } from '@/platform/bloc/cubit'
+import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
+import { type RelationshipReport, reportOf } from '../relationship/relationship_report'
+
+export type RelationshipRequestsReport =
+  | RelationshipReport
+  /** An athlete has answered: the profile of the one who had asked tells how things stand. */
+  | { readonly type: 'answered'; readonly request: WorkspaceRelationshipRequest }
+
+interface RequestSources {
+  /** Without one there is nothing to list. */
+  workspace: Pick<UserWorkspace, 'categoryId' | 'rootCategoryId' | 'role'> | null
+  /** On behalf of the account. */
+  profiles: Pick<WorkspaceProfileRepository, 'getRequests'>
+  settle: SettleRequest
+}
+
+/** Who asks whom in one workspace. Another workspace gets a holder of its own. */
+export class RelationshipRequestsCubit extends Cubit<
+  { readonly answeredId: string | null },
+  RelationshipRequestsReport
+> {
+  readonly lists: Readonly<
+    Record<WorkspaceRequestDirection, PagedCubit<WorkspaceRelationshipRequest, null, number>>
+  >
+
+  constructor(private readonly sources: RequestSources) {
+    super({ answeredId: null })
+    this.lists = { incoming: this.list('incoming'), outgoing: this.list('outgoing') }
+  }
+
+  readonly load = async (): Promise<void> => {
+    await Promise.all([this.lists.incoming.load(), this.lists.outgoing.load()])
+  }
+
+  /** One at a time. */
+  readonly answer = async (request: WorkspaceRelationshipRequest, answer: RequestAnswer): Promise<void> => {
+    if (this.state.answeredId !== null) return
+    const { id: requestId, categoryId, direction } = request
+    const wanted = this.begin('answer')
+    this.patch({ answeredId: requestId })
+    const settled = await this.sources.settle({ requestId, categoryId, answer, isCurrent: wanted })
+    if (!wanted()) return
+    this.patch({ answeredId: null })
+    const isSettled = settled.ok && settled.value.outcome !== 'blocked'
+    if (isSettled) this.lists[direction].change(requestId, () => null)
+    this.announce(reportOf(answer, settled))
+    if (isSettled && answer !== 'cancelled' && this.sources.workspace?.role === 'member') {
+      this.announce({ type: 'answered', request })
+    }
+  }
+
+  private list(direction: WorkspaceRequestDirection) {
+    const { workspace, profiles } = this.sources
+    const list = new PagedCubit<WorkspaceRelationshipRequest, null, number>({
+      query: null,
+      keyOf: ({ id }) => id,
+      compare: (one, other) => timeOf(other) - timeOf(one),
+      fetch: async (_, page) => {
+        if (!workspace) return success({ items: [], next: null })
+        const { role, categoryId, rootCategoryId } = workspace
+        return profiles.getRequests({ role, direction, categoryId: categoryId || rootCategoryId }, page ?? 1)
+      },
+    })
+    this.own(() => list.close())
+    return list
+  }
+}
+
+/** Those without a date come last. */
+const timeOf = ({ requestedAt }: WorkspaceRelationshipRequest): number => requestedAt?.getTime() ?? 0

@@ -1,0 +1,60 @@
+import CheckRounded from '@mui/icons-material/CheckRounded'
+import CloseRounded from '@mui/icons-material/CloseRounded'
+import UndoRounded from '@mui/icons-material/UndoRounded'
+import { Box, CircularProgress, IconButton, type SvgIcon, Tooltip } from '@mui/material'
+import type { RequestAnswer } from '@/application/sports_profile/settle_request_use_cases'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import type { WorkspaceRelationshipRequest } from '@/domain/sports_profile/relationship_request'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { PersonCard } from '../person_card'
+import { confirmAction } from '../relationship/confirm_action'
+import type { RelationshipRequestsCubit } from './relationship_requests_cubit'
+
+interface RequestCardProps {
+  request: WorkspaceRelationshipRequest
+  cubit: RelationshipRequestsCubit
+  onOpen: () => void
+}
+
+/** Who asks, with the answers that there are. */
+export function RequestCard({ request, cubit, onOpen }: RequestCardProps) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const answeredId = useBlocState(cubit, (state) => state.answeredId)
+  const confirm = async (label: TextKey, answer: RequestAnswer) => {
+    if (await confirmAction(navigator, label)) await cubit.answer(request, answer)
+  }
+  const button = (label: TextKey, Icon: typeof SvgIcon, onTap: () => void) => (
+    <Tooltip title={translate.get(label)}>
+      <span>
+        <IconButton aria-label={translate.get(label)} disabled={answeredId !== null} onClick={onTap}>
+          <Icon />
+        </IconButton>
+      </span>
+    </Tooltip>
+  )
+  return (
+    <PersonCard
+      userId={request.counterpartUserId}
+      otherwise={request.counterpartName || translate.get('label.unknown')}
+      subtitle={request.message}
+      onTap={onOpen}
+      trailing={
+        <Box sx={{ display: 'flex', flexShrink: 0, paddingInlineEnd: '8px' }}>
+          {answeredId === request.id ? (
+            <CircularProgress size={24} sx={{ margin: '12px' }} />
+          ) : request.direction === 'outgoing' ? (
+            button('label.cancel_request', UndoRounded, () => confirm('label.cancel_request', 'cancelled'))
+          ) : (
+            <>
+              {button('label.reject', CloseRounded, () => confirm('label.reject', 'rejected'))}
+              {button('label.accept', CheckRounded, () => cubit.answer(request, 'accepted'))}
+            </>
+          )}
+        </Box>
+      }
+    />
+  )
+}
