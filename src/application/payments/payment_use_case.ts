@@ -50,20 +50,18 @@ export class PaymentUseCase {
   pay(accountId: string, params: PayParams): Promise<Result<PaymentSnapshot>> {
     const { scope, createIntent, isWanted } = params
     return this.run(accountId, 'pay', isWanted, async (still, isCurrent) => {
-      const open = (payment: PaymentSnapshot, attempt: PaymentAttempt) =>
-        this.open(withAmount(payment, attempt), { accountId, scope }, still, isCurrent)
+      const open = async (payment: PaymentSnapshot, attempt: PaymentAttempt) => {
+        const found = await this.findPage(withAmount(payment, attempt), attempt, still)
+        return found.ok ? this.open(found.value, { accountId, scope }, still, isCurrent) : found
+      }
 
       const known = await this.findAttempt(scope, still)
       if (!known.ok) return known
       if (known.value?.paymentId) {
-        const attempt = known.value
         const payment = await still(this.payments.check(known.value.paymentId))
         if (!payment.ok) return payment
-        if (!hasFailed(payment.value)) {
-          const redirectUrl = payment.value.redirectUrl || attempt.redirectUrl
-          return open({ ...payment.value, redirectUrl }, attempt)
-        }
-        const cleared = await still(this.attempts.clear(scope, attempt.key))
+        if (!hasFailed(payment.value)) return open(payment.value, known.value)
+        const cleared = await still(this.attempts.clear(scope, known.value.key))
         if (!cleared.ok) return cleared
       }
 
@@ -130,6 +128,18 @@ export class PaymentUseCase {
     const kept = { ...attempt, paymentId, redirectUrl, amountRial: attempt.amountRial ?? amount }
     const saved = await this.attempts.save(scope, kept)
     return saved.ok ? success(kept) : saved
+  }
+
+  /** Not every answer of the service names the page of a payment that awaits its gateway. */
+  private async findPage(
+    payment: PaymentSnapshot,
+    attempt: PaymentAttempt,
+    still: Still,
+  ): Promise<Result<PaymentSnapshot>> {
+    const redirectUrl = payment.redirectUrl || attempt.redirectUrl
+    if (redirectUrl || payment.status !== 'awaitingGateway') return success({ ...payment, redirectUrl })
+    const found = await still(this.payments.findByKey(attempt.key))
+    return found.ok ? success({ ...payment, redirectUrl: found.value?.redirectUrl ?? null }) : found
   }
 
   private async open(

@@ -149,6 +149,21 @@ describe('an order is paid once', () => {
   })
 })
 
+it('a payment page is found by the key where the service names it nowhere else', async () => {
+  const { get } = await takePhone()
+  const order = await pendingOrder(get)
+  const awaiting = { paymentId: 'p1', status: 'AwaitingGateway' }
+  const answer = (method: string, path: string, body: object) =>
+    running.services.faults.order({ method, path, answer: { status: 200, body } })
+  answer('POST', '*/Payments', { ...awaiting, checkout: { type: 'Redirect' } })
+  answer('GET', '*/Payments/by-key', { ...awaiting, redirectUrl: 'https://gateway.example/1' })
+  expect([await pay(get, order), pages]).toEqual(['awaitingGateway', ['https://gateway.example/1']])
+
+  answer('POST', '*/Payments/p1/check-status', awaiting)
+  answer('GET', '*/Payments/by-key', { ...awaiting, redirectUrl: 'javascript:alert(1)' })
+  expect([await pay(get, order), pages.length]).toEqual(['payment.browser_failed', 1])
+})
+
 it('a payment belongs to its account, and to the page that wants it', async () => {
   const { get } = await takePhone()
   const order = await pendingOrder(get)
