@@ -1,4 +1,5 @@
 import { athlete, coach } from '../../local_services/people/first_people'
+import { sports } from '../../local_services/people/sports'
 import type { Phone } from '../phone/phone'
 import { signIn, signUp } from '../phone/sign_in'
 import type { Screens } from './look'
@@ -9,6 +10,14 @@ async function workspaces(phone: Phone, person: { mobile: string }) {
   await phone.tap('drawer.switch_workspace')
   await phone.see('label.join_workspace')
 }
+
+const answer = (phone: Phone, path: string, body: unknown) =>
+  phone.services.faults.order({
+    method: 'GET',
+    path: `/workspace/api/${path}`,
+    times: 9,
+    answer: { status: 200, body },
+  })
 
 async function chooseSports(phone: Phone) {
   await workspaces(phone, coach)
@@ -25,7 +34,44 @@ async function seePrice(phone: Phone) {
 
 export const screens: Screens = {
   workspaces: (phone) => workspaces(phone, coach),
+  workspaces_many: async (phone) => {
+    const body = [1, 2].flatMap((role) =>
+      sports.map(({ id, name }, index) => ({
+        categoryId: id,
+        categoryName: name.fa,
+        categoryNameTranslations: name,
+        role,
+        status: index % 3 === 1 ? 'Expired' : 'Active',
+      })),
+    )
+    answer(phone, 'MyWorkspaces', body)
+    await workspaces(phone, coach)
+  },
   join_sports: chooseSports,
+  join_deep: async (phone) => {
+    const swim = {
+      id: 's3',
+      name: 'شنا',
+      isSelectable: true,
+      description: 'استخر و آب‌های آزاد',
+      children: [{ id: 's4', name: 'پروانه', isSelectable: true }],
+    }
+    const body = [
+      {
+        id: 's1',
+        name: 'آبی',
+        latinName: 'sport',
+        children: [{ id: 's2', name: 'استخر', children: [swim] }],
+      },
+      { id: 's5', name: 'زمستانی', latinName: 'sport' },
+    ]
+    answer(phone, 'WorkspaceCategories/Catalog', body)
+    await workspaces(phone, coach)
+    await phone.tap('label.join_workspace')
+    await phone.tap('آبی')
+    await phone.tap('استخر')
+    await phone.page.getByRole('checkbox').click()
+  },
   join_price: seePrice,
   join_confirm: async (phone) => {
     await seePrice(phone)

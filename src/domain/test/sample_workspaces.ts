@@ -1,5 +1,6 @@
 import { type UserWorkspace, workspaceIdOf } from '@/domain/workspace/user_workspace'
 import type { WorkspaceCategory } from '@/domain/workspace/workspace_category'
+import type { WorkspaceOrder } from '@/domain/workspace/workspace_order'
 
 /** A running membership; tests name what matters to them. */
 export function sampleWorkspace(given: Partial<UserWorkspace> = {}): UserWorkspace {
@@ -42,6 +43,24 @@ export function sampleCategory(id: string, given: Partial<WorkspaceCategory> = {
     groupName: null,
     groupNameTranslations: {},
     children: [],
+    ...given,
+  }
+}
+
+/** An order that waits for its payment. */
+export function sampleOrder(given: Partial<WorkspaceOrder> = {}): WorkspaceOrder {
+  return {
+    requestId: 'o1',
+    finalAmount: 480_000,
+    requiresPayment: true,
+    status: 'PendingPayment',
+    expiresAtUtc: new Date(100_000),
+    categoryNames: [],
+    billingPeriod: 1,
+    paymentState: null,
+    paymentReference: null,
+    canCancel: true,
+    minimumPaymentStartWindowSeconds: 60,
     ...given,
   }
 }

@@ -1,5 +1,5 @@
 import { it } from 'vitest'
-import { sampleCategory } from '@/domain/test/sample_workspaces'
+import { sampleCategory, sampleOrder } from '@/domain/test/sample_workspaces'
 import type { WorkspaceRequestParams } from '@/domain/workspace/workspace_order'
 import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service'
 import { WorkspaceRemoteDataSource } from './workspace_remote_data_source'
@@ -25,19 +25,14 @@ const sentRequest = {
   idempotencyKey: 'k1',
 }
 const run = { id: 'run', name: 'run', isSelectable: true }
-const order = {
+const order = sampleOrder({
   requestId: 'r1',
   finalAmount: 10,
-  requiresPayment: true,
-  status: 'PendingPayment',
   expiresAtUtc: null,
-  categoryNames: [],
   billingPeriod: null,
-  paymentState: null,
-  paymentReference: null,
   canCancel: false,
   minimumPaymentStartWindowSeconds: null,
-}
+})
 
 it.each<ClientCase>([
   {

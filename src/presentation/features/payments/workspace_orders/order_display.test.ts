@@ -1,21 +1,7 @@
 import { expect, it } from 'vitest'
+import { sampleOrder } from '@/domain/test/sample_workspaces'
 import type { WorkspaceOrder } from '@/domain/workspace/workspace_order'
 import { displayStatus, isPayable } from './order_display'
-
-const order = (changes: Partial<WorkspaceOrder>): WorkspaceOrder => ({
-  requestId: 'o1',
-  finalAmount: 480_000,
-  requiresPayment: true,
-  status: 'PendingPayment',
-  expiresAtUtc: new Date(100_000),
-  categoryNames: [],
-  billingPeriod: 1,
-  paymentState: null,
-  paymentReference: null,
-  canCancel: true,
-  minimumPaymentStartWindowSeconds: 60,
-  ...changes,
-})
 
 it.each([
   ['PendingPayment', null, 'PendingPayment'],
@@ -24,7 +10,7 @@ it.each([
   ['PendingPayment', 'Failed', 'PendingPayment'],
   ['Cancelled', 'AwaitingPayment', 'Cancelled'],
 ])('an order that is %s and whose payment is %s is shown as %s', (status, paymentState, shown) => {
-  expect(displayStatus(order({ status, paymentState }))).toBe(shown)
+  expect(displayStatus(sampleOrder({ status, paymentState }))).toBe(shown)
 })
 
 it.each<[string, Partial<WorkspaceOrder>, secondsLeft: number, canResume: boolean, isPayable: boolean]>([
@@ -36,5 +22,5 @@ it.each<[string, Partial<WorkspaceOrder>, secondsLeft: number, canResume: boolea
   ['without a deadline', { expiresAtUtc: null }, 90, false, false],
   ['whose service names no window', { minimumPaymentStartWindowSeconds: null }, 90, false, false],
 ])('an order %s', (_, changes, left, canResume, expected) => {
-  expect(isPayable(order(changes), 100_000 - left * 1000, canResume)).toBe(expected)
+  expect(isPayable(sampleOrder(changes), 100_000 - left * 1000, canResume)).toBe(expected)
 })

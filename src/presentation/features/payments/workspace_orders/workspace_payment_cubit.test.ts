@@ -2,23 +2,13 @@ import { expect, it } from 'vitest'
 import { ValidationFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import type { PaymentSnapshot, PaymentState } from '@/domain/payments/payment_snapshot'
+import { sampleOrder } from '@/domain/test/sample_workspaces'
 import type { WorkspaceOrder } from '@/domain/workspace/workspace_order'
 import type { Notice } from '@/presentation/shared/notices/notice'
 import { WorkspacePaymentCubit } from './workspace_payment_cubit'
 
-const order = (requestId: string, status = 'PendingPayment', expiresAt = 1000): WorkspaceOrder => ({
-  requestId,
-  finalAmount: 480_000,
-  requiresPayment: true,
-  status,
-  expiresAtUtc: new Date(expiresAt),
-  categoryNames: [],
-  billingPeriod: 1,
-  paymentState: null,
-  paymentReference: null,
-  canCancel: true,
-  minimumPaymentStartWindowSeconds: 60,
-})
+const order = (requestId: string, status = 'PendingPayment', expiresAt = 1000) =>
+  sampleOrder({ requestId, status, expiresAtUtc: new Date(expiresAt) })
 const payment = (status: PaymentState): Result<PaymentSnapshot> =>
   success({
     paymentId: 'p1',

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { NetworkFailure, ValidationFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
-import { sampleCategory } from '@/domain/test/sample_workspaces'
+import { sampleCategory, sampleOrder } from '@/domain/test/sample_workspaces'
 import type {
   WorkspaceOrder,
   WorkspacePricingPreview,
@@ -57,19 +57,7 @@ const price = (quoteToken: string, billingPeriod = 1) =>
     appliedRules: [],
   })
 
-const order = success<WorkspaceOrder>({
-  requestId: 'r1',
-  finalAmount: 10,
-  requiresPayment: true,
-  status: 'PendingPayment',
-  expiresAtUtc: null,
-  categoryNames: [],
-  billingPeriod: null,
-  paymentState: null,
-  paymentReference: null,
-  canCancel: false,
-  minimumPaymentStartWindowSeconds: null,
-})
+const order = success(sampleOrder())
 
 it('keeps all choices below one top category', async () => {
   const { cubit } = await open('swim')
