@@ -21,6 +21,7 @@ export const chat = defineTexts({
   'chat.newerHistoryFailed': ['بازیابی پیام‌های جدیدتر انجام نشد.', 'Could not recover newer messages.'],
   'chat.scrollToLatest': ['رفتن به آخرین پیام', 'Go to the latest message'],
 
+  'chat.quote': ['نقل‌قول', 'Quote'],
   'chat.messages': ['پیام‌ها', 'Messages'],
   'chat.unread': ['{n} پیام خوانده‌نشده', '{n} unread {n:message|messages}'],
   'chat.message_actions': ['کارهای این پیام', 'Message actions'],

@@ -15,13 +15,11 @@ export const decryptionErrors: Record<Exclude<DecryptionStatus, 'success'>, Text
 /** The message that another one answers; a tap leads there. */
 export function RepliedMessagePreview({ reply, onTap }: { reply: ReplyMessageViewModel; onTap: () => void }) {
   const translate = useTranslate()
-  const { profile, isLoading } = useProfile(reply.senderId)
-  const { decryptionStatus: status, type, payload } = reply
-  const name = profile?.name?.trim() || translate.get(reply.isMine ? 'label.you' : 'label.other_user')
+  const { decryptionStatus: status, type, payload, senderId, isMine } = reply
   return (
     <button type="button" className="quote" tabIndex={-1} onClick={onTap}>
       <span className="author" dir="auto">
-        {isLoading ? '…' : name}
+        {senderId === null ? translate.get('chat.quote') : <Author senderId={senderId} isMine={isMine} />}
       </span>
       <span className="words" dir="auto">
         {status === 'success'
@@ -30,4 +28,11 @@ export function RepliedMessagePreview({ reply, onTap }: { reply: ReplyMessageVie
       </span>
     </button>
   )
+}
+
+function Author({ senderId, isMine }: { senderId: string; isMine: boolean }) {
+  const translate = useTranslate()
+  const { profile, isLoading } = useProfile(senderId)
+  if (isLoading) return '…'
+  return profile?.name?.trim() || translate.get(isMine ? 'label.you' : 'label.other_user')
 }

@@ -1,6 +1,5 @@
 import type { DecryptedMessageResult } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
-import { isQuotedBy } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 
@@ -12,8 +11,8 @@ interface Quote {
 }
 
 /**
- * A reply to a timed message holds no copy of it, which could outlive it. So the quote is looked for on this device,
- * and follows the message: when that is edited, or goes.
+ * A quote shows the message itself where that is on this device, and follows it: when it is edited, or goes. The copy in
+ * the reply can say anything, and one of a timed message would outlive it, so there is none.
  */
 export class QuotedMessages {
   /** By the server's ids of the quoted messages. */
@@ -27,7 +26,7 @@ export class QuotedMessages {
   /** What these messages quote, by their own local ids. */
   async find(messages: readonly PrivateMessage[]): Promise<ReadonlyMap<number, DecryptedMessageResult>> {
     const found = new Map<number, DecryptedMessageResult>()
-    const replies = messages.filter(({ replyStub }) => replyStub?.value === null && replyStub.messageId)
+    const replies = messages.filter(({ replyStub }) => replyStub?.messageId)
     if (replies.length === 0) return found
     const wanted = new Set(replies.map(({ replyStub }) => replyStub?.messageId ?? ''))
     const stored = await this.services.messages.getReplyTargets(this.chat.conversation, wanted)
@@ -35,7 +34,7 @@ export class QuotedMessages {
     for (const reply of replies) {
       const { id, replyStub } = reply
       if (id === null || !replyStub) continue
-      const quoted = opened.find(({ message }) => isQuotedBy(replyStub, reply, message))
+      const quoted = opened.find(({ message }) => message.messageId === replyStub.messageId)
       const quote = this.quotes.get(replyStub.messageId) ?? { localId: null, replies: new Set() }
       quote.localId = quoted?.message.id ?? null
       quote.replies.add(id)

@@ -1,8 +1,9 @@
-import { describe, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { plainPayload } from '@/domain/chat/messages/payload_message'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import type { ReplyMessageStub } from '@/domain/chat/messages/reply_message_stub'
 import { shownMessage, storedMessage } from '../test/shown_message'
-import { isQuotedBy, toPrivateMessageViewModel } from './private_message_view_model'
+import { toPrivateMessageViewModel } from './private_message_view_model'
 
 const voice = {
   originalUniqueName: 'a.aac',
@@ -33,29 +34,29 @@ it.each<[what: string, values: Partial<PrivateMessage>, isRevealed: boolean, isC
   expect(toPrivateMessageViewModel(result, { isRevealed }).isCovered).toBe(isCovered)
 })
 
-describe('a reply', () => {
-  const quoted = storedMessage(1, { ttlSeconds: 9 })
-  const { messageId, senderId, type: messageType } = quoted
-  const stub = { messageId: messageId ?? '', senderId, messageType, sendDateTime: 1, value: null }
+it.each<
+  [what: string, stub: Partial<ReplyMessageStub>, writer: object, isHere: boolean, shown: object | null]
+>([
+  ['of mine that is here', {}, {}, true, { senderId: 'me', isMine: true, payload: { content: 'said' } }],
+  ['of mine that is not', {}, {}, false, { senderId: null, isMine: false, payload: { content: 'claimed' } }],
+  ['of mine, which I quote', {}, own, false, { senderId: 'me', isMine: true }],
+  ['of the peer, who quotes it', { senderId: 'peer' }, {}, false, { senderId: 'peer', isMine: false }],
+  ['that is timed and here', { value: null }, {}, true, { payload: { content: 'said' } }],
+  ['that was timed', { value: null }, {}, false, null],
+])('a reply quotes a message %s', (_, values, writer, isHere, shown) => {
   const opened = { status: 'success', quoteStatus: 'success' } as const
-
-  it('quotes the copy that it holds, or the timed message as long as that is there', () => {
-    const copy = { ...stub, value: plainPayload('copy') }
-    const show = (replyStub: PrivateMessage['replyStub'], found?: PrivateMessage) =>
-      toPrivateMessageViewModel(
-        { message: storedMessage(2, { replyStub }), ...opened },
-        { quoted: found && { message: found, ...opened } },
-      ).repliedMessage?.payload.content
-    expect([show(copy), show(stub, quoted), show(stub)]).toEqual(['copy', 'message 1', undefined])
-  })
-
-  it.each<[what: string, values: Partial<PrivateMessage>, fits: boolean]>([
-    ['the timed message that it names', {}, true],
-    ['one that is not timed', { ttlSeconds: null }, false],
-    ['one of somebody else', own, false],
-    ['one of another type', file, false],
-    ['one of a workspace', { workspaceId: 'w' }, false],
-  ])('quotes %s: %s', (_, values, fits) => {
-    expect(isQuotedBy(stub, storedMessage(2), { ...quoted, ...values })).toBe(fits)
-  })
+  const said = storedMessage(1, { ...own, payload: plainPayload('said') })
+  const stub = {
+    messageId: said.messageId ?? '',
+    senderId: 'me',
+    messageType: 'text',
+    sendDateTime: 1,
+  } as const
+  const replyStub = { ...stub, value: plainPayload('claimed'), ...values }
+  const { repliedMessage } = toPrivateMessageViewModel(
+    { message: storedMessage(2, { ...writer, replyStub }), ...opened },
+    { quoted: isHere ? { message: said, ...opened } : null },
+  )
+  if (shown) expect(repliedMessage).toMatchObject(shown)
+  else expect(repliedMessage).toBeNull()
 })

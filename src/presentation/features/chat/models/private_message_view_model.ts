@@ -26,16 +26,15 @@ export interface PrivateMessageViewModel
 
 /** The quote of another message. */
 export interface ReplyMessageViewModel
-  extends Pick<PrivateMessageViewModel, 'senderId' | 'isMine' | 'type' | 'decryptionStatus'> {
+  extends Pick<PrivateMessageViewModel, 'isMine' | 'type' | 'decryptionStatus'> {
+  /** Null when nobody but the one who quotes says whose words these are. */
+  readonly senderId: string | null
   /** The server's id. */
   readonly messageId: string
   readonly payload: PayloadMessage
 }
 
-/**
- * `isRevealed`: the user has opened this own timed file. `quoted`: the message that it answers, when that is a timed
- * one, which a reply never holds a copy of.
- */
+/** `isRevealed`: the user has opened this own timed file. `quoted`: the message that it answers, when that is here. */
 export function toPrivateMessageViewModel(
   { message, status, quoteStatus }: DecryptedMessageResult,
   {
@@ -58,22 +57,6 @@ export function toPrivateMessageViewModel(
   }
 }
 
-/** Whether it is the timed message that a reply names: what a peer's reply names need not be what it says. */
-export function isQuotedBy(
-  stub: ReplyMessageStub,
-  reply: PrivateMessage,
-  candidate: PrivateMessage,
-): boolean {
-  return (
-    stub.value === null &&
-    (candidate.ttlSeconds ?? 0) > 0 &&
-    candidate.messageId === stub.messageId &&
-    candidate.senderId === stub.senderId &&
-    candidate.type === stub.messageType &&
-    candidate.workspaceId === reply.workspaceId
-  )
-}
-
 function quoteOf(
   stub: ReplyMessageStub,
   {
@@ -82,17 +65,23 @@ function quoteOf(
     quoted,
   }: { message: PrivateMessage; quoteStatus: DecryptionStatus; quoted: DecryptedMessageResult | null },
 ): ReplyMessageViewModel | null {
-  const { messageId, senderId, messageType: type } = stub
-  const payload = stub.value ?? quoted?.message.payload
-  if (!payload) return null
-  const isMine = senderId === message.userAccountId
+  const { messageId } = stub
+  const { userAccountId } = message
+  if (quoted) {
+    const { senderId, type, payload } = quoted.message
+    const isMine = senderId === userAccountId
+    return { messageId, senderId, isMine, type, payload, decryptionStatus: 'success' }
+  }
+  // The copy comes from whoever has written the reply, and anybody could put words into another's mouth.
+  if (!stub.value) return null
+  const isVouchedFor = message.senderId === userAccountId || message.senderId === stub.senderId
   return {
     messageId,
-    senderId,
-    isMine,
-    type,
-    payload,
-    decryptionStatus: stub.value ? quoteStatus : 'success',
+    senderId: isVouchedFor ? stub.senderId : null,
+    isMine: isVouchedFor && stub.senderId === userAccountId,
+    type: stub.messageType,
+    payload: stub.value,
+    decryptionStatus: quoteStatus,
   }
 }
 
