@@ -108,6 +108,20 @@ describe('a file in a message', () => {
   )
 })
 
+it('a picture that would unfold to more than a phone has room for is not kept', async () => {
+  const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
+  // The beginning of a PNG file that claims 16,000 pixels on each side.
+  const bomb = Uint8Array.from(
+    Buffer.from('89504e470d0a1a0a0000000d4948445200003e8000003e800802000000', 'hex'),
+  )
+  expect(
+    await mine.transfer(await mine.store(bomb, 'a.jpg', { type: 'image', displayName: 'a' })),
+  ).toBeUndefined()
+  const received = await hers.receive(coach, 'image')
+  expect(await hers.transfer(received.id)).toBe('errors.file_damaged')
+  expect(await hers.files.list(folderOf(coach, 'image'))).toEqual([])
+})
+
 it('a file that its key does not open is not kept', async () => {
   const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
   expect(await mine.transfer(await mine.store(content))).toBeUndefined()

@@ -21,6 +21,7 @@ export const chat = defineTexts({
   'chat.newerHistoryFailed': ['بازیابی پیام‌های جدیدتر انجام نشد.', 'Could not recover newer messages.'],
   'chat.scrollToLatest': ['رفتن به آخرین پیام', 'Go to the latest message'],
 
+  'chat.show_more': ['ادامه متن', 'Show more'],
   'chat.quote': ['نقل‌قول', 'Quote'],
   'chat.messages': ['پیام‌ها', 'Messages'],
   'chat.unread': ['{n} پیام خوانده‌نشده', '{n} unread {n:message|messages}'],

@@ -1,2 +1,5 @@
 /** In bytes; the file service takes no more. */
 export const largestUpload = 100 * 1024 * 1024
+
+/** Of a picture. Decoded, each takes four bytes: more would end the application on many phones. */
+export const mostPixels = 100_000_000

@@ -2,14 +2,13 @@ import { encode } from 'blurhash'
 import { imageDimensionsFromStream } from 'image-dimensions'
 import type { FrameSize } from '@/application/media/image_processing_service'
 import { NetworkException, ValidationException } from '@/core/exceptions/server_exception'
+import { mostPixels } from '@/domain/media/file_limits'
 import { defineJob, type JobContext } from '@/platform/workers/job'
 
 const longestSide = 1024
 const quality = 0.85
 /** Of a picture that the user is about to cut: more keeps the page from moving for seconds. */
 const longestToCut = 4096
-/** Decoded, each pixel takes four bytes: more would end the application on many phones. */
-const mostPixels = 100_000_000
 const shownEverywhere = ['jpeg', 'png', 'gif', 'webp']
 
 interface ProcessedPicture extends FrameSize {

@@ -6,6 +6,7 @@ import { failed, flatResult, type Result, success } from '@/core/errors/result'
 import { AccountUseCase } from '@/core/use_cases/account_use_case'
 import type { EditCommand } from '@/domain/chat/chats/chat_command'
 import type { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
+import { longestText } from '@/domain/chat/messages/longest_text'
 import { type PayloadMessage, payloadToJsonText } from '@/domain/chat/messages/payload_message'
 import { conversationOf, type PrivateMessage } from '@/domain/chat/messages/private_message'
 import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
@@ -13,8 +14,6 @@ import type { ChatMutationSync } from '../catching_up/chat_mutation_sync'
 import type { ApplyChatChangesUseCase } from '../chats/apply_chat_changes_use_case'
 import type { EncryptMessageUseCase } from '../encryption/encrypt_message_use_case'
 import { keysOf } from '../encryption/message_keys'
-
-const longestText = 5000
 
 export interface EditPrivateMessageParams {
   readonly localId: number

@@ -1,11 +1,14 @@
 import type { Translate } from '@/core/texts/translate'
 import type { MessageType } from '@/domain/chat/messages/message_type'
 
+/** More than any line has room for. A browser measures all that it is given. */
+const longestLine = 500
+
 /** A message in one line, for where it cannot be shown itself. `text` counts for a text only. */
 export function describeMessage(type: MessageType, text: string, translate: Translate): string {
   switch (type) {
     case 'text':
-      return text.trim() || translate.get('label.message')
+      return text.slice(0, longestLine).trim() || translate.get('label.message')
     case 'image':
       return `📷 ${translate.get('label.image')}`
     case 'voice':

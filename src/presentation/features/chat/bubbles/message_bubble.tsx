@@ -1,5 +1,6 @@
-import { memo } from 'react'
+import { memo, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { longestText } from '@/domain/chat/messages/longest_text'
 import { MessageVoice } from '@/presentation/shared/messages/message_voice'
 import type { ListedChat } from '../message_list/listed_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
@@ -47,11 +48,18 @@ export const MessageBubble = memo(function MessageBubble({ chat, message }: Mess
 
 function TextBubble({ chat, message }: MessageBubbleProps) {
   const translate = useTranslate()
+  const [length, setLength] = useState(longestText)
   const { decryptionStatus: status, localId, payload } = message
-  const text = status === 'success' ? payload.content : translate.get(decryptionErrors[status])
+  const whole = status === 'success' ? payload.content : translate.get(decryptionErrors[status])
+  const text = whole.slice(0, length)
   return (
     <p className="text" dir={directionOfEnd(text, translate.language === 'fa' ? 'rtl' : 'ltr')}>
       {status === 'success' ? <SmartMessageText chat={chat} localId={localId} text={text} /> : text}
+      {length < whole.length && (
+        <button type="button" className="rest" tabIndex={-1} onClick={() => setLength(length + longestText)}>
+          {translate.get('chat.show_more')}
+        </button>
+      )}
       <MessageFooter message={message} />
     </p>
   )

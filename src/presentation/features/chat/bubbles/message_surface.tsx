@@ -131,6 +131,7 @@ const Surface = styled('div')(({ theme }) => {
     '[data-side="received"] .text': ChatTheme.receivedMessageTextStyle(theme),
     '.text a, .mention': { color: link, textDecoration: 'underline', textUnderlineOffset: 3 },
     '.mention': { all: 'unset', cursor: 'pointer', color: link, unicodeBidi: 'isolate' },
+    '.rest': { all: 'unset', cursor: 'pointer', display: 'block', padding: '8px 0', color: link },
     '[data-look="damaged"] .text': { opacity: 0.7 },
 
     '.footer': {

@@ -3,6 +3,7 @@ import SendRounded from '@mui/icons-material/SendRounded'
 import { Box } from '@mui/material'
 import type { ReactNode, Ref } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { longestText } from '@/domain/chat/messages/longest_text'
 import { hasDirection, isRightToLeft } from './is_right_to_left'
 import { RoundAction } from './round_action'
 
@@ -38,7 +39,7 @@ export function ChatInputBar({
         component="textarea"
         ref={ref}
         rows={1}
-        maxLength={5000}
+        maxLength={longestText}
         dir={isRightToLeft(hasDirection(text) ? text : hint) ? 'rtl' : 'ltr'}
         placeholder={hint}
         aria-label={hint}

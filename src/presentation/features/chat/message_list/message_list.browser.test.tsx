@@ -104,6 +104,15 @@ it('a bubble renders again only when its own message changes', async () => {
   expect(new Set(rendered)).toEqual(new Set([edited.localId, written.localId]))
 })
 
+it('a text longer than anybody can write is shown in parts', async () => {
+  const text = 'word '.repeat(200_000)
+  const chat = new SampleChat({ messages: [sampleMessage(2, 'short'), sampleMessage(1, text)] })
+  const view = await open(chat)
+  expect(view.textContent?.length).toBeLessThan(6_000)
+  await page.getByText('Show more').click()
+  await expect.poll(() => view.textContent?.length).toBeGreaterThan(10_000)
+})
+
 it('the keyboard alone leads through the messages, to their menu and to an answer', async () => {
   const chat = new SampleChat({ messages: all.slice(0, 30) })
   const view = await open(chat)

@@ -1,6 +1,7 @@
 import { Box } from '@mui/material'
 import { useEffect, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { longestText } from '@/domain/chat/messages/longest_text'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 import { useCloseWhen } from '@/presentation/shared/dialogs/use_close_when'
 import { describeMessage } from '@/presentation/shared/messages/describe_message'
@@ -32,7 +33,9 @@ export function ReplyTargetSheet({ chat, messageId }: { chat: ListedChat; messag
           userSelect: 'text',
         })}
       >
-        {message && describeMessage(message.type, message.payload.content, translate)}
+        {message?.type === 'text'
+          ? message.payload.content.slice(0, longestText)
+          : message && describeMessage(message.type, '', translate)}
       </Box>
     </>
   )
