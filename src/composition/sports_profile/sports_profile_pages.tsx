@@ -50,12 +50,17 @@ export function buildSettings(
   { accountId, workspace }: { accountId: string; workspace: UserWorkspace },
 ): ReactNode {
   const profiles = forAccount(accountId, get(WorkspaceProfileRepository))
+  const isMember = async () => {
+    const memberships = get(AccountWorkspaces)
+    await memberships.refresh(accountId, { force: true })
+    return memberships
+      .current(accountId)
+      .workspaces.some(({ id, isActive }) => isActive && id === workspace.id)
+  }
   return (
     <WorkspaceProfileSettingsPage
       workspace={workspace}
-      createCubit={() =>
-        new SportsProfileSettingsCubit(accountId, workspace, profiles, get(AccountWorkspaces))
-      }
+      createCubit={() => new SportsProfileSettingsCubit(workspace, profiles, isMember)}
     />
   )
 }

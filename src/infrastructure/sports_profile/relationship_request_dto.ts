@@ -1,5 +1,4 @@
 import {
-  boolean,
   dateTime,
   enveloped,
   envelopedList,
@@ -14,7 +13,7 @@ import type {
   WorkspaceRelationshipRequest,
 } from '@/domain/sports_profile/relationship_request'
 import type { RelationshipRequestsQuery } from '@/domain/sports_profile/workspace_profile_repository'
-import { readId } from './sports_profile_dto'
+import { readId, readTruth } from './sports_profile_dto'
 
 /** A request as the service tells it: seen from neither side. */
 interface RelationshipRecord {
@@ -89,8 +88,8 @@ export const readAcceptanceStatus = enveloped(
       studentId: readId(field, 'studentId') ?? '',
       currentMentorId: readId(field, 'currentMentorId'),
       status: statuses.find((status) => status === told) ?? 'unavailable',
-      canAccept: field('canAccept', orNull(boolean), false) ?? false,
-      hasActivePair: field('hasActivePair', orNull(boolean), false) ?? false,
+      canAccept: readTruth(field, 'canAccept') === true,
+      hasActivePair: readTruth(field, 'hasActivePair') === true,
     }
   }),
   'data',

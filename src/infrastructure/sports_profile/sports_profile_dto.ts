@@ -1,6 +1,7 @@
 import { calendarDay, localDay } from '@/core/json/calendar_day'
 import {
   anyInteger,
+  anyText,
   boolean,
   dateTime,
   enveloped,
@@ -38,6 +39,12 @@ const noId = '00000000-0000-0000-0000-000000000000'
 export function readId(field: JsonField, key: string): string | null {
   const id = field(key, filledText, null)
   return id === noId ? null : id
+}
+
+/** Also one that is written as a text; null for anything else. */
+export function readTruth(field: JsonField, key: string): boolean | null {
+  const told = field(key, orNull(anyText), null)?.toLowerCase()
+  return told === 'true' || (told === 'false' ? false : null)
 }
 
 /** Null for what is no object. An object that cannot be read is an error. */
@@ -96,7 +103,7 @@ const readRelationship: JsonReader<WorkspaceRelationship> = (value, name) =>
         requestedAt: field('requestedAtUtc', orNull(dateTime), null),
         requestId: readId(field, 'requestId'),
         relationshipId: readId(field, 'relationshipId'),
-        sendAllowed: field('canSendRequest', orNull(boolean), null),
+        sendAllowed: readTruth(field, 'canSendRequest'),
       })
     }),
   )(value, name) ?? relationshipOf('none')

@@ -1,4 +1,3 @@
-import type { AccountWorkspaces } from '@/application/workspace/account_workspaces'
 import { ForbiddenFailure } from '@/core/errors/failure'
 import type { TextKey } from '@/core/texts/text_table'
 import type {
@@ -30,11 +29,11 @@ const preparation = 3000
 /** What the account's user tells of themselves in one workspace. */
 export class SportsProfileSettingsCubit extends Cubit<SportsProfileSettingsState, Notice> {
   constructor(
-    private readonly accountId: string,
-    private readonly workspace: Pick<UserWorkspace, 'id' | 'categoryId' | 'role'>,
+    private readonly workspace: Pick<UserWorkspace, 'categoryId' | 'role'>,
     /** On behalf of the account. */
     private readonly profiles: Pick<WorkspaceProfileRepository, 'getMyProfile' | 'upsertProfile'>,
-    private readonly workspaces: Pick<AccountWorkspaces, 'refresh' | 'current'>,
+    /** Asks anew whether the account belongs to the workspace. */
+    private readonly isMember: () => Promise<boolean>,
   ) {
     super({ status: 'loading' })
   }
@@ -72,10 +71,7 @@ export class SportsProfileSettingsCubit extends Cubit<SportsProfileSettingsState
 
   private async explainRefusal(wanted: () => boolean): Promise<TextKey> {
     await new Promise((resolve) => setTimeout(resolve, preparation))
-    if (wanted()) await this.workspaces.refresh(this.accountId, { force: true })
-    const isMember = this.workspaces
-      .current(this.accountId)
-      .workspaces.some(({ id, isActive }) => isActive && id === this.workspace.id)
+    const isMember = wanted() && (await this.isMember())
     return isMember ? 'label.workspace_access_provisioning' : 'label.workspace_access_denied'
   }
 }

@@ -1,0 +1,112 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { DomainEventStream } from '@/application/events/domain_event_stream'
+import { settleRequestsOf } from '@/application/sports_profile/settle_request_use_cases'
+import { trainingPhone } from '@/composition/test/training_phone'
+import { forAccount } from '@/core/context/account_context'
+import { success } from '@/core/errors/result'
+import { RelationshipChangedEvent } from '@/domain/sports_profile/relationship_changed_event'
+import { WorkspaceProfileRepository } from '@/domain/sports_profile/workspace_profile_repository'
+import { SportsProfileCubit } from '@/presentation/features/sports_profile/profile/sports_profile_cubit'
+import type { RelationshipReport } from '@/presentation/features/sports_profile/relationship/relationship_report'
+import { athlete, coach } from '../../../local_services/people/first_people'
+import { bodybuilding } from '../../../local_services/people/sports'
+import { secondCoach } from '../../../local_services/people/training'
+import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+import * as sportsProfiles from './sports_profile_services'
+
+let running: RunningLocalServices
+
+beforeEach(async () => {
+  running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin })
+})
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await running.close()
+})
+
+const { id: categoryId } = bodybuilding
+
+/** The athlete looks at somebody. */
+async function lookAt(person: { id: string }) {
+  const { services, ask } = await trainingPhone(running, athlete)
+  await services.begin([sportsProfiles])
+  const profiles = services.get(WorkspaceProfileRepository)
+  const open = () =>
+    new SportsProfileCubit(
+      person.id,
+      { categoryId, role: null },
+      {
+        profiles: forAccount(athlete.id, profiles),
+        sports: { getDirectory: async () => success([]) },
+        settle: settleRequestsOf(athlete.id, profiles),
+      },
+    )
+  const cubit = open()
+  const reports: RelationshipReport[] = []
+  cubit.effects.subscribe((report) => reports.push(report))
+  const changes: RelationshipChangedEvent[] = []
+  services
+    .get(DomainEventStream)
+    .on(RelationshipChangedEvent)
+    .subscribe((event) => changes.push(event))
+  await cubit.load()
+  const statusOf = () => cubit.state.profile?.relationships.coaching.status
+  return { cubit, open, reports, changes, statusOf, ask }
+}
+
+it('asks again when an answer was lost, and does nothing twice', async () => {
+  const { cubit, reports, changes, statusOf } = await lookAt(coach)
+  const { faults, received } = running.services
+  expect(statusOf()).toBe('active')
+
+  faults.order({ method: 'POST', path: '*/relationships/*/end', answer: 'lost' })
+  await cubit.end('coaching')
+  expect([statusOf(), reports]).toEqual(['none', []])
+  expect(changes).toEqual([new RelationshipChangedEvent(athlete.id, categoryId)])
+
+  faults.order({ method: 'POST', path: '*/relationship-requests', answer: 'lost' })
+  await cubit.sendRequest('coaching')
+  expect([statusOf(), reports]).toEqual(['outgoingPending', []])
+  faults.order({ method: 'POST', path: '*/cancel', answer: 'lost' })
+  await cubit.answer('coaching', 'cancelled')
+  expect([statusOf(), reports]).toEqual([
+    'cancelled',
+    [{ type: 'success', messageKey: 'label.request_cancelled' }],
+  ])
+  expect(received.find('POST', '*/sports/relationship*')).toHaveLength(3)
+})
+
+it('says why a second coach has to wait, and keeps the request', async () => {
+  const { cubit, reports, changes, statusOf } = await lookAt(secondCoach)
+  await cubit.answer('coaching', 'accepted')
+  expect(reports).toMatchObject([{ type: 'blocked', status: { currentMentorId: coach.id } }])
+  expect([statusOf(), changes]).toEqual(['incomingPending', []])
+})
+
+it('shows those with whom one works without a network, and lets nothing be done then', async () => {
+  const { cubit, open } = await lookAt(coach)
+  cubit.close()
+  running.services.faults.order({ method: 'GET', path: '*/sports-workspaces/*', answer: 'refused' })
+  const offline = open()
+  await offline.load()
+  expect(offline.state).toMatchObject({
+    isStored: true,
+    profile: { mentor: { headline: 'قدرت، با حرکت درست' } },
+  })
+  await offline.end('coaching')
+  expect(running.services.received.find('POST', '*/end')).toEqual([])
+  await offline.load()
+  expect(offline.state.isStored).toBe(false)
+})
+
+it('brings the day back on which somebody has begun', async () => {
+  const { ask } = await lookAt(coach)
+  const edit = { experienceStartedAt: new Date(2020, 2, 21), headline: 'Every day', honors: [] }
+  await ask(WorkspaceProfileRepository, (profiles) =>
+    profiles.upsertProfile({ ...edit, categoryId, role: 'member' }),
+  )
+  const own = await ask(WorkspaceProfileRepository, (profiles) => profiles.getMyProfile(categoryId))
+  expect(own?.member).toMatchObject(edit)
+})

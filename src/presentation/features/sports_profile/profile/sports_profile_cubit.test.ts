@@ -1,0 +1,73 @@
+import { expect, it } from 'vitest'
+import { NetworkFailure } from '@/core/errors/failure'
+import { failed, type Result, success } from '@/core/errors/result'
+import { type SportsWorkspaceProfile, withoutDetails } from '@/domain/sports_profile/sports_workspace_profile'
+import { relationshipOf, type WorkspaceRelationship } from '@/domain/sports_profile/workspace_relationship'
+import { HeldOperation } from '@/presentation/shared/testing/held_operation'
+import { SportsProfileCubit } from './sports_profile_cubit'
+
+const stranger = (categoryId: string): SportsWorkspaceProfile => ({
+  ...withoutDetails({ userId: 'coach', categoryId }),
+  relationships: { coaching: relationshipOf('none'), student: relationshipOf('none') },
+})
+
+/** A profile in one of two sports, whose requests wait until the test answers them. */
+function open() {
+  const reading = new HeldOperation<string, SportsWorkspaceProfile>()
+  const sending = new HeldOperation<object, WorkspaceRelationship>()
+  const cubit = new SportsProfileCubit(
+    'coach',
+    { categoryId: 'swimming', role: null },
+    {
+      profiles: {
+        getStoredProfile: async () => success(null),
+        getProfile: (_, categoryId) => reading.call(categoryId),
+        sendRelationshipRequest: sending.call,
+        endRelationship: async () => success(),
+      },
+      sports: { getDirectory: async () => success([]) },
+      settle: async () => success({ outcome: 'done' }),
+    },
+  )
+  const reports: unknown[] = []
+  cubit.effects.subscribe((report) => reports.push(report))
+  const answer = (told: Result<SportsWorkspaceProfile>) => reading.answer(told)
+  return { cubit, reading, sending, reports, answer }
+}
+
+it('shows the sport that was chosen last, whichever answer comes last', async () => {
+  const { cubit, answer } = open()
+  void cubit.load()
+  void cubit.showSport('running')
+  await answer(success(stranger('swimming')))
+  expect(cubit.state.profile).toBeNull()
+  await answer(success(stranger('running')))
+  expect(cubit.state).toMatchObject({ isLoading: false, profile: { categoryId: 'running' } })
+})
+
+it('sends a request once, and tells nothing of it in another sport', async () => {
+  const { cubit, answer, sending, reports } = open()
+  void cubit.load()
+  await answer(success(stranger('swimming')))
+  void cubit.sendRequest('coaching')
+  void cubit.sendRequest('coaching')
+  expect(sending.calls).toHaveLength(1)
+
+  void cubit.showSport('running')
+  await sending.answer(failed(new NetworkFailure()))
+  await answer(success(stranger('running')))
+  expect([cubit.state.isActing, reports]).toEqual([false, []])
+})
+
+it('keeps what it shows when it cannot be brought up to date', async () => {
+  const { cubit, answer, reports } = open()
+  void cubit.load()
+  await answer(failed(new NetworkFailure()))
+  expect(cubit.state.failure).toEqual(new NetworkFailure())
+  void cubit.load()
+  await answer(success(stranger('swimming')))
+  void cubit.load()
+  await answer(failed(new NetworkFailure()))
+  expect(cubit.state).toMatchObject({ failure: null, profile: { categoryId: 'swimming' } })
+  expect(reports).toEqual([{ type: 'error', messageKey: 'errors.network' }])
+})

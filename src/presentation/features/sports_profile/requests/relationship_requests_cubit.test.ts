@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest'
+import type { RequestSettlement } from '@/application/sports_profile/settle_request_use_cases'
+import { success } from '@/core/errors/result'
+import type { WorkspaceRelationshipRequest } from '@/domain/sports_profile/relationship_request'
+import { HeldOperation } from '@/presentation/shared/testing/held_operation'
+import { RelationshipRequestsCubit, type RelationshipRequestsReport } from './relationship_requests_cubit'
+
+const request = (id: string, day: number | null): WorkspaceRelationshipRequest => ({
+  id,
+  counterpartUserId: `coach of ${id}`,
+  counterpartName: '',
+  categoryId: 'c1',
+  type: 'coaching',
+  direction: 'incoming',
+  requestedAt: day === null ? null : new Date(2025, 0, day),
+  message: '',
+})
+
+it('lists the newest first and leads an athlete to whom they have answered', async () => {
+  const settling = new HeldOperation<{ requestId: string }, RequestSettlement>()
+  const pages = [
+    [request('a', null), request('b', 1)],
+    [request('b', 3), request('c', 2)],
+  ]
+  const cubit = new RelationshipRequestsCubit({
+    workspace: { categoryId: 'c1', rootCategoryId: '', role: 'member' },
+    profiles: {
+      getRequests: async ({ direction }, page) =>
+        success({
+          items: direction === 'incoming' ? (pages[page - 1] ?? []) : [],
+          next: page < pages.length ? page + 1 : null,
+        }),
+    },
+    settle: settling.call,
+  })
+  const reports: RelationshipRequestsReport[] = []
+  cubit.effects.subscribe((report) => reports.push(report))
+  const shown = () => cubit.lists.incoming.state.items.map(({ id }) => id)
+
+  await cubit.load()
+  await cubit.lists.incoming.loadMore()
+  expect(shown()).toEqual(['b', 'c', 'a'])
+
+  void cubit.answer(request('b', 3), 'accepted')
+  void cubit.answer(request('c', 2), 'rejected')
+  expect(settling.calls.map(({ requestId }) => requestId)).toEqual(['b'])
+  await settling.answer(success({ outcome: 'done' }))
+  expect([shown(), reports]).toEqual([
+    ['c', 'a'],
+    [
+      { type: 'success', messageKey: 'label.request_accepted' },
+      { type: 'answered', request: request('b', 3) },
+    ],
+  ])
+})

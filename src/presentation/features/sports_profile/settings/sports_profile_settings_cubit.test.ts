@@ -1,0 +1,39 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { type Failure, ForbiddenFailure, NetworkFailure } from '@/core/errors/failure'
+import { failed, type Result, success } from '@/core/errors/result'
+import type { SportsWorkspaceProfile } from '@/domain/sports_profile/sports_workspace_profile'
+import { SportsProfileSettingsCubit } from './sports_profile_settings_cubit'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+const workspace = { categoryId: 'c1', role: 'mentor' } as const
+const edit = { experienceStartedAt: new Date(2020, 0, 1), headline: null, honors: [] }
+
+async function open(answer: Result<SportsWorkspaceProfile | null>, isMember = true) {
+  const upsertProfile = vi.fn(async () => success())
+  const profiles = { getMyProfile: async () => answer, upsertProfile }
+  const cubit = new SportsProfileSettingsCubit(workspace, profiles, async () => isMember)
+  const loading = cubit.load()
+  await vi.advanceTimersByTimeAsync(5000)
+  await loading
+  return { cubit, upsertProfile }
+}
+
+it('offers an empty form to whoever has written nothing yet', async () => {
+  const { cubit, upsertProfile } = await open(success(null))
+  expect(cubit.state).toMatchObject({ status: 'ready', details: null })
+  expect(await cubit.save(edit)).toBe(true)
+  expect(upsertProfile).toHaveBeenCalledWith({ ...edit, ...workspace })
+})
+
+it.each<[what: string, failure: Failure, isMember: boolean, messageKey: string]>([
+  ['no network', new NetworkFailure(), true, 'errors.network'],
+  ['a new member', new ForbiddenFailure(), true, 'label.workspace_access_provisioning'],
+  ['a stranger', new ForbiddenFailure(), false, 'label.workspace_access_denied'],
+])('saves nothing over what could not be read: %s', async (_, failure, isMember, messageKey) => {
+  const { cubit, upsertProfile } = await open(failed(failure), isMember)
+  expect(cubit.state).toEqual({ status: 'failed', messageKey })
+  expect(await cubit.save(edit)).toBe(false)
+  expect(upsertProfile).not.toHaveBeenCalled()
+})
