@@ -1,5 +1,5 @@
 import { athlete } from '../../local_services/people/first_people'
-import { beginSession, goOn, openProgram } from '../phone/open_training'
+import { beginSession, goOn, openProgram, openSession } from '../phone/open_training'
 import type { Phone } from '../phone/phone'
 import { signIn } from '../phone/sign_in'
 import type { Screens } from './look'
@@ -30,6 +30,10 @@ export const screens: Screens = {
     await program(phone)
     await phone.tap('workout.assignment.session_history')
     await phone.see('workout.report.recorded_by')
+  },
+  training_start: async (phone) => {
+    await program(phone)
+    await openSession(phone)
   },
   training_prepare: session,
   training_stage: async (phone) => {

@@ -9,19 +9,23 @@ export async function openProgram(phone: Phone, name: string) {
   await phone.see('workout.guided.choose_session')
 }
 
-/** Begins the first session of the program that is open, past what is unusual about it. */
-export async function beginSession(phone: Phone) {
+/** To the first session of the program that is open, past what is unusual about it. */
+export async function openSession(phone: Phone) {
   await phone.page
     .getByRole('button', { name: phone.words('workout.session.start') })
     .first()
     .tap()
   const confirm = phone.find('button', 'workout.execution.continue')
-  const start = phone.find('button', 'workout.session.start')
   const title = phone.find('heading', 'workout.session.title')
   await confirm.or(title).first().waitFor()
   if (await confirm.isVisible()) await confirm.tap()
   await title.waitFor()
-  await start.tap()
+}
+
+/** Begins that session. */
+export async function beginSession(phone: Phone) {
+  await openSession(phone)
+  await phone.tap('workout.session.start')
   await phone.see('workout.execution.prepare_group')
 }
 

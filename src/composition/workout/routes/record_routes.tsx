@@ -9,6 +9,7 @@ export const recordRoutes = (
   const pages = services.onFirstUse(
     () => import('../run_pages'),
     () => import('../workout_services'),
+    () => import('../workout_media_services'),
   )
   return {
     buildHome: (home) =>

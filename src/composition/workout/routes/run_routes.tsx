@@ -11,6 +11,7 @@ export const runRoutes = (
   const pages = services.onFirstUse(
     () => import('../run_pages'),
     () => import('../workout_services'),
+    () => import('../workout_media_services'),
   )
   const { get } = services
   return {

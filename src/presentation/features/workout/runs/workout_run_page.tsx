@@ -5,7 +5,7 @@ import LockOutlined from '@mui/icons-material/LockOutlined'
 import PauseRounded from '@mui/icons-material/PauseRounded'
 import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
 import { Box, Button, IconButton, Stack, Typography } from '@mui/material'
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useMemo, useRef } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { RunPhase } from '@/domain/workout/runs/run_position'
@@ -17,6 +17,7 @@ import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
+import { MovementMedia } from '../media/movement_media'
 import { PersonRow } from '../shared/person_row'
 import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
 import { ActiveRun } from './active_run'
@@ -56,6 +57,7 @@ export function WorkoutRunPage({
     if (isInFront) void cubit.load()
   }, [cubit, isInFront])
   const scroller = useScrollToTop(completed)
+  const attachments = useMemo(() => plan?.stages.flatMap(({ row }) => row.attachments) ?? [], [plan])
 
   const finish = async () => {
     if (!plan) return
@@ -138,7 +140,12 @@ export function WorkoutRunPage({
         bottom={bottom()}
       >
         <Box ref={scroller} sx={{ height: '100%', overflow: 'auto' }}>
-          <Content state={state} onRetry={cubit.load} onStart={isReadOnly ? undefined : cubit.start}>
+          <Content
+            state={state}
+            onRetry={cubit.load}
+            onStart={isReadOnly ? undefined : cubit.start}
+            media={<MovementMedia form="strip" accountId={accountId} attachments={attachments} />}
+          >
             {athleteId !== undefined && (
               <PersonRow userId={athleteId} subtitle={translate.get('workout.guided.coach_hint')} />
             )}
@@ -172,11 +179,13 @@ interface ContentProps {
   onRetry: () => void
   /** Only a run that can be started here has it. */
   onStart?: () => void
+  /** Of the whole session, to be fetched before the athlete has no network. */
+  media: ReactNode
   children: ReactNode
 }
 
 /** What there is to see, in place of a run or around it. */
-function Content({ state, onRetry, onStart, children }: ContentProps) {
+function Content({ state, onRetry, onStart, media, children }: ContentProps) {
   const translate = useTranslate()
   const { run, plan, phase, position, isPositionLost, isBusy, failure } = state
   if (!run) {
@@ -193,7 +202,7 @@ function Content({ state, onRetry, onStart, children }: ContentProps) {
   }
   if (run.status === 'planned' && onStart) {
     return (
-      <Box sx={{ display: 'grid', placeItems: 'center', minHeight: '100%', padding: '24px' }}>
+      <Box sx={startStyle}>
         <Button
           variant="contained"
           size="large"
@@ -204,6 +213,7 @@ function Content({ state, onRetry, onStart, children }: ContentProps) {
         >
           {translate.get('workout.session.start')}
         </Button>
+        <Box sx={{ width: '100%', maxWidth: 760, alignSelf: 'end' }}>{media}</Box>
       </Box>
     )
   }
@@ -222,6 +232,7 @@ function Content({ state, onRetry, onStart, children }: ContentProps) {
         </Box>
       )}
       {children}
+      {run.status !== 'inProgress' && media}
     </Stack>
   )
 }
@@ -233,3 +244,11 @@ function useScrollToTop(completed: number) {
   useEffect(() => void scroller.current?.scrollTo({ top: 0, behavior: 'smooth' }), [completed])
   return scroller
 }
+
+const startStyle = {
+  display: 'grid',
+  gridTemplateColumns: 'minmax(0, 1fr)',
+  placeItems: 'center',
+  minHeight: '100%',
+  padding: '24px',
+} as const

@@ -1,0 +1,26 @@
+import RefreshRounded from '@mui/icons-material/RefreshRounded'
+import { Button, type ButtonProps } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import { useBlocState } from '@/platform/bloc/hooks'
+import type { WorkoutMediaCubit } from './workout_media_cubit'
+
+interface MediaFailureProps extends Pick<ButtonProps, 'color'> {
+  media: WorkoutMediaCubit
+}
+
+/** Why a file has not come; a tap tries again. */
+export function MediaFailure({ media, color }: MediaFailureProps) {
+  const translate = useTranslate()
+  const failure = useBlocState(media, (state) => state.failure)
+  if (!failure) return null
+  return (
+    <Button
+      color={color}
+      startIcon={<RefreshRounded />}
+      onClick={media.retry}
+      sx={{ height: 'auto', textAlign: 'left' }}
+    >
+      {translate.explain(failure)}
+    </Button>
+  )
+}

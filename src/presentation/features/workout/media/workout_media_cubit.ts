@@ -1,0 +1,123 @@
+import type {
+  WorkoutMediaService,
+  WorkoutMediaState,
+} from '@/application/workout/media/workout_media_service'
+import type { Failure } from '@/core/errors/failure'
+import type { WorkoutMediaAttachment } from '@/domain/workout/programs/program_tree'
+import { Cubit } from '@/platform/bloc/cubit'
+
+export interface WorkoutMediaFiles {
+  /** By the ids of their files; those that nobody has looked at yet are missing. */
+  readonly files: ReadonlyMap<string, WorkoutMediaState>
+  /** Why the last attempt has brought nothing. */
+  readonly failure: Failure | null
+}
+
+/** What keeps the files: those of all movements, or those of one measurement. */
+export type WorkoutMediaKeeper = Pick<WorkoutMediaService, 'changes' | 'inspect' | 'download' | 'cancel'>
+
+/** How many are looked at together. */
+const together = 2
+
+/** Pictures and videos on a screen: which of them are here, and how far the others are. */
+export class WorkoutMediaCubit extends Cubit<WorkoutMediaFiles> {
+  private shown: readonly WorkoutMediaAttachment[] = []
+  private again: () => Promise<unknown> = async () => {}
+  private isFetchingAll = false
+  /** Comes as soon as there is room for another download. */
+  private next: WorkoutMediaAttachment | null = null
+
+  constructor(
+    private readonly accountId: string,
+    private readonly keeper: WorkoutMediaKeeper,
+  ) {
+    super({ files: new Map(), failure: null })
+    this.own(
+      keeper.changes.subscribe(({ fileId, progress }) => {
+        const file = this.state.files.get(fileId)
+        if (progress !== null && file) this.put({ ...file, downloading: true, progress })
+        if (progress !== null) return
+        const attachment = this.shown.find((one) => one.fileId === fileId)
+        if (attachment) void this.inspect(attachment)
+        if (this.next) void this.ensure(this.next)
+      }),
+    )
+  }
+
+  /** What the screen is about from now on. */
+  readonly show = async (attachments: readonly WorkoutMediaAttachment[]): Promise<void> => {
+    const wanted = this.begin('show')
+    this.shown = attachments
+    const known = attachments.flatMap(({ fileId }) => this.state.files.get(fileId) ?? [])
+    this.patch({ files: byFile(known) })
+    const unknown = attachments.filter(({ fileId }) => !this.state.files.has(fileId))
+    for (let at = 0; at < unknown.length && wanted(); at += together) {
+      await Promise.all(unknown.slice(at, at + together).map(this.inspect))
+    }
+  }
+
+  /** Answers whether the file is here then. Whoever pauses it, reads of no failure. */
+  readonly download = async (attachment: WorkoutMediaAttachment): Promise<boolean> => {
+    this.patch({ failure: null })
+    const done = await this.keeper.download(this.accountId, attachment)
+    await this.inspect(attachment)
+    if (!done.ok) this.fail(done.failure, () => this.download(attachment))
+    return Boolean(this.state.files.get(attachment.fileId)?.localPath)
+  }
+
+  /** One after the other, until one does not come. */
+  readonly downloadAll = async (): Promise<void> => {
+    if (this.isFetchingAll) return
+    this.isFetchingAll = true
+    try {
+      for (const attachment of this.shown) {
+        if (this.isClosed || !(await this.download(attachment))) break
+      }
+    } finally {
+      this.isFetchingAll = false
+    }
+    if (this.state.failure) this.again = this.downloadAll
+  }
+
+  /** For what somebody looks at: it comes by itself, if need be after others. */
+  readonly ensure = async (attachment: WorkoutMediaAttachment): Promise<void> => {
+    this.next = null
+    const file = this.state.files.get(attachment.fileId)
+    if (file?.localPath || file?.downloading) return
+    await this.download(attachment)
+    if (this.state.failure?.messageKey === 'workout.media.concurrent_limit') this.next = attachment
+  }
+
+  readonly cancel = ({ fileId }: WorkoutMediaAttachment): void => void this.keeper.cancel(fileId)
+
+  /** Does again what has failed. */
+  readonly retry = async (): Promise<void> => {
+    this.patch({ failure: null })
+    await this.again()
+  }
+
+  private readonly inspect = async (attachment: WorkoutMediaAttachment): Promise<void> => {
+    const { fileId } = attachment
+    const isShown = () => this.shown.some((one) => one.fileId === fileId)
+    const wanted = this.begin(`inspect ${fileId}`, isShown)
+    const found = await this.keeper.inspect(this.accountId, attachment)
+    if (!wanted()) return
+    const file = found.ok ? found.value : { ...unknownFile, attachment, failure: found.failure }
+    this.put(file)
+    if (file.failure) this.fail(file.failure, () => Promise.all(this.shown.map(this.inspect)))
+  }
+
+  private fail(failure: Failure, again: () => Promise<unknown>): void {
+    this.again = again
+    this.patch({ failure })
+  }
+
+  private put(file: WorkoutMediaState): void {
+    this.patch({ files: byFile([...this.state.files.values(), file]) })
+  }
+}
+
+const unknownFile = { size: null, localPath: null, previewPath: null, downloading: false, progress: 0 }
+
+const byFile = (files: readonly WorkoutMediaState[]) =>
+  new Map(files.map((file) => [file.attachment.fileId, file]))
