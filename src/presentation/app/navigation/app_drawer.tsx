@@ -75,6 +75,8 @@ export function AppDrawer() {
         flex: 1,
         display: 'flex',
         flexDirection: 'column',
+        // With large letters the cards alone can fill a small screen.
+        overflow: 'auto',
         gap: '12px',
         width: 'min(312px, 100vw - 56px)',
         padding: '16px',
@@ -136,7 +138,7 @@ function AccountPart({ accountId, openPage }: AccountPartProps) {
         onSwitch={showWorkspaces}
       />
       <Divider />
-      <Box sx={{ flex: 1, minHeight: 0, overflow: 'auto' }}>
+      <Box sx={{ flex: '1 0 160px', overflow: 'auto' }}>
         <DrawerEntriesView
           // Another sport has other groups, all closed.
           key={selected?.id}
