@@ -1,3 +1,4 @@
+import { localDigits } from '@/core/helpers/local_digits'
 import type { Language } from '@/core/texts/translate'
 
 interface NumberOptions {
@@ -15,6 +16,9 @@ export function formatNumber(
   language: Language,
   { grouped = false, decimals }: NumberOptions = {},
 ): string {
+  // The first format of a language takes longer to make than a list of chats to show, and these need none.
+  const isPlain = Number.isInteger(value) && value >= 0 && value < (grouped ? 1000 : 1e15)
+  if (isPlain && !decimals) return localDigits(String(value), language)
   const key = `${language} ${grouped} ${decimals}`
   // Making a format takes far longer than using it, and lists show many numbers.
   const format =

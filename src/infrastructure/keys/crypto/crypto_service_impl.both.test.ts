@@ -1,5 +1,5 @@
 import { hexToBytes } from '@noble/curves/utils.js'
-import { describe, expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { encodeBase64 } from '@/core/helpers/base64'
 import { CryptoCorruptedException, CryptoKeyMismatchException } from '@/domain/keys/crypto_exception'
 import { inlineWorker } from '@/platform/workers/inline_worker'
@@ -13,7 +13,15 @@ const worker = isBrowser ? undefined : new JobWorker(() => inlineWorker([argon2i
 const crypto = new CryptoServiceImpl(new BackupKeyDerivation(worker))
 const base64 = (hex: string) => encodeBase64(hexToBytes(hex))
 
-describe('identity keys', () => {
+describe.each(['the browser’s own curve', 'a curve of ours'])('identity keys with %s', (curve) => {
+  beforeEach(() => {
+    if (curve === 'a curve of ours') {
+      const refusal = new DOMException('Unknown algorithm', 'NotSupportedError')
+      vi.spyOn(globalThis.crypto.subtle, 'importKey').mockRejectedValue(refusal)
+    }
+  })
+  afterEach(() => vi.restoreAllMocks())
+
   // The example of RFC 7748.
   const bob = {
     private: base64('5dab087e624a8a4b79e17f8b83800ee66f3bb1292618b6fd1c2f8b27ff88e0eb'),

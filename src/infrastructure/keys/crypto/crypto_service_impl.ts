@@ -8,9 +8,9 @@ import { currentKdf, isCurrentKdf } from './backup_kdf_spec'
 import type { BackupKeyDerivation } from './backup_key_derivation'
 import { readBytes, readKey } from './key_bytes'
 import { openText, sealText } from './sealed_text'
+import { publicKeyOf, sharedSecret } from './x25519'
 
-/** Prepares large tables as soon as it is loaded, which no start should wait for. */
-const loadCurve = async () => (await import('@noble/curves/ed25519.js')).x25519
+const randomKey = () => encodeBase64(crypto.getRandomValues(new Uint8Array(32)))
 
 export class CryptoServiceImpl extends CryptoService {
   constructor(private readonly backupKeys: BackupKeyDerivation) {
@@ -18,22 +18,20 @@ export class CryptoServiceImpl extends CryptoService {
   }
 
   async generateKeyPair(): Promise<E2eKeyPair> {
-    const { secretKey, publicKey } = (await loadCurve()).keygen()
-    return { publicKey: encodeBase64(publicKey), privateKey: encodeBase64(secretKey), version: 1 }
+    const privateKey = randomKey()
+    return { publicKey: await this.derivePublicKey(privateKey), privateKey, version: 1 }
   }
 
   async derivePublicKey(privateKey: string): Promise<string> {
-    const curve = await loadCurve()
-    return encodeBase64(curve.getPublicKey(readKey(privateKey)))
+    return encodeBase64(await publicKeyOf(readKey(privateKey)))
   }
 
   async computeSharedSecret(myPrivateKey: string, peerPublicKey: string): Promise<string> {
-    const curve = await loadCurve()
-    return encodeBase64(curve.getSharedSecret(readKey(myPrivateKey), readKey(peerPublicKey)))
+    return encodeBase64(await sharedSecret(readKey(myPrivateKey), readKey(peerPublicKey)))
   }
 
   generateSymmetricKey(): string {
-    return encodeBase64(crypto.getRandomValues(new Uint8Array(32)))
+    return randomKey()
   }
 
   async encryptMessage(plaintext: string, key: string): Promise<string> {
