@@ -24,6 +24,24 @@ export const screens: Screens = {
     await tapTile(phone, coach.name)
     await phone.see('label.end_relationship')
   },
+  sports_profile_end: async (phone) => {
+    await ownProfile(phone, athlete)
+    await tapTile(phone, coach.name)
+    await phone.find('button', 'label.rate_relationship').scrollIntoViewIfNeeded()
+  },
+  sports_rating: async (phone) => {
+    await ownProfile(phone, athlete)
+    await tapTile(phone, coach.name)
+    await phone.tap('label.rate_relationship')
+    await phone.find('heading', 'label.rate_relationship').waitFor()
+  },
+  sports_report: async (phone) => {
+    await ownProfile(phone, athlete)
+    await tapTile(phone, coach.name)
+    await phone.tap('label.menu')
+    await phone.tap('help.reportSports', 'menuitem')
+    await phone.find('heading', 'help.reportSports').waitFor()
+  },
   sports_history: async (phone) => {
     await ownProfile(phone, coach)
     await tapTile(phone, 'sports.history.active_athletes')
@@ -36,6 +54,11 @@ export const screens: Screens = {
     await phone.see('sports.privacy.headlineRestricted')
   },
   sports_settings: (phone) => settings(phone, coach),
+  sports_honour: async (phone) => {
+    await settings(phone, coach)
+    await phone.tap('label.add_item')
+    await phone.find('textbox', 'label.entry_title').waitFor()
+  },
   sports_settings_of_athlete: (phone) => settings(phone, athlete),
   requests: async (phone) => {
     await signIn(phone, athlete)

@@ -51,7 +51,7 @@ function SportsScoreDialog({ current }: { current: number | null }) {
         {scores.map((score) => (
           <Chip
             key={score}
-            label={localDigits(`${score} / 5`, translate.language)}
+            label={<bdi dir="ltr">{localDigits(`${score} / 5`, translate.language)}</bdi>}
             aria-pressed={score === selected}
             onClick={() => select(score)}
           />
