@@ -1,0 +1,160 @@
+import { expect } from 'vitest'
+import { athlete, coach } from '../../local_services/people/first_people'
+import { TestClient } from '../../local_services/test_client'
+import { openAccountManagement } from '../phone/open_account_management'
+import { tapTile } from '../phone/open_security'
+import { beginSession, goOn, openProgram } from '../phone/open_training'
+import type { Phone } from '../phone/phone'
+import type { ServedClient } from '../phone/serve_client'
+import { proveNumber } from '../phone/sign_in'
+import { journeyAtHome } from './journey'
+
+/** One session: two movements in turn, twice, with a rest between. */
+function assign({ services }: ServedClient, name: string): string {
+  const assignment = services.training.grow({ weeks: 1, sessionsPerWeek: 1, rows: 2, rounds: 2 })
+  assignment.name = name
+  // Longer than a slow machine needs for anything.
+  for (const { blocks } of assignment.sessions.flatMap(({ sections }) => sections)) {
+    for (const block of blocks) block.restAfterRoundSeconds = 3600
+  }
+  return assignment.id
+}
+
+/** What the coach is told about the program's sessions. */
+async function seenByCoach(services: ServedClient, assignmentId: string) {
+  const client = new TestClient(services)
+  await client.verify(coach.mobile)
+  const path = `/fitness/api/v1/Workouts/assignments/${assignmentId}/sessions/page?pageSize=20`
+  const { body } = await client.request('GET', path)
+  return body.items
+}
+
+/** On another phone, whose owner has no backup of their messages' key. */
+async function makeNewKey(phone: Phone) {
+  await phone.tap('label.identity_reset')
+  await phone.write('green horse 8', 'label.identity_new_password')
+  await phone.tap('label.identity_reset_confirm_loss', 'checkbox')
+  await phone.tap('label.identity_reset_confirm')
+  await phone.page
+    .getByRole('dialog')
+    .getByRole('button', { name: phone.words('label.identity_reset_confirm') })
+    .tap()
+  await phone.find('button', 'label.open_menu').waitFor()
+}
+
+async function finish(phone: Phone, how: 'complete' | 'incomplete') {
+  await phone.tap('workout.session.complete')
+  await phone.tap(`workout.execution.finish_${how}`)
+  await phone.see('workout.guided.overview')
+}
+
+journeyAtHome('an athlete trains a session, and the coach sees it', async ({ takePhone, services }) => {
+  const id = assign(services, 'صبح')
+  const phone = await takePhone({ of: athlete })
+  await phone.open()
+  await openProgram(phone, 'صبح')
+  await beginSession(phone)
+  await goOn(phone, 3)
+  await phone.see('workout.focus.breathe')
+  await phone.tap('workout.assignment.pause')
+  await phone.see('workout.guided.paused')
+  await phone.find('button', 'workout.assignment.resume').last().tap()
+  await phone.tap('workout.focus.extend')
+  await goOn(phone, 3)
+  await phone.see('workout.guided.all_done')
+  await phone.find('button', 'workout.session.complete').tap()
+  await phone.write('سبک بود', 'workout.report.notes')
+  await phone.tap('workout.execution.finish_complete')
+  await phone.see('workout.sync.synced')
+  expect(await seenByCoach(services, id)).toMatchObject([
+    { status: 'Completed', completedStages: 4, totalStages: 4, notes: 'سبک بود' },
+  ])
+  await phone.tap('workout.execution.back_to_dashboard')
+  await phone.find('button', 'label.open_menu').waitFor()
+})
+
+journeyAtHome(
+  'in a gym without a network nothing is lost, and the result arrives once',
+  async ({ takePhone, services }) => {
+    const id = assign(services, 'باشگاه')
+    const phone = await takePhone({ of: athlete })
+    await phone.open()
+    await phone.canStartOffline()
+    await openProgram(phone, 'باشگاه')
+    await phone.page.context().setOffline(true)
+    await beginSession(phone)
+    await goOn(phone, 3)
+    await phone.see('workout.focus.breathe')
+
+    await phone.restart()
+    await openProgram(phone, 'باشگاه')
+    await phone.page.getByRole('button', { name: phone.words('workout.execution.continue') }).tap()
+    await phone.see('workout.execution.warning.supervision_unverified')
+    await phone.tap('workout.execution.continue')
+    await phone.see('workout.focus.breathe')
+    await goOn(phone, 2)
+    await finish(phone, 'incomplete')
+    await phone.see('workout.sync.pending')
+
+    phone.expectError('/reports/')
+    services.services.faults.order({ method: 'PUT', path: '*/reports/*', answer: 'lost' })
+    await phone.page.context().setOffline(false)
+    await phone.see('workout.sync.pending')
+    await phone.tap('workout.sync.pending')
+    await phone.see('workout.sync.synced')
+    expect(await seenByCoach(services, id)).toMatchObject([{ status: 'Incomplete', completedStages: 3 }])
+  },
+)
+
+journeyAtHome('the same session on two phones counts twice', async ({ takePhone, services }) => {
+  const id = assign(services, 'دو گوشی')
+  const mine = await takePhone({ of: athlete })
+  const other = await takePhone()
+  await mine.open()
+  await other.open()
+  await proveNumber(other, athlete)
+  await makeNewKey(other)
+  for (const phone of [mine, other]) {
+    await openProgram(phone, 'دو گوشی')
+    await phone.page.context().setOffline(true)
+    await beginSession(phone)
+    await goOn(phone, 2)
+    await finish(phone, 'incomplete')
+  }
+  for (const phone of [mine, other]) {
+    await phone.page.context().setOffline(false)
+    await phone.see('workout.sync.synced')
+  }
+  const runs = await seenByCoach(services, id)
+  expect(runs).toMatchObject([{ executionOrdinal: 2 }, { executionOrdinal: 1 }])
+})
+
+journeyAtHome(
+  'whoever signs out with unsent results is warned, and they go after the next sign-in',
+  async ({ takePhone, services }) => {
+    const id = assign(services, 'خداحافظی')
+    const phone = await takePhone({ of: athlete })
+    await phone.open()
+    await openProgram(phone, 'خداحافظی')
+    phone.expectError('/reports/')
+    services.services.faults.order({ method: 'PUT', path: '*/reports/*', times: 99, answer: 'refused' })
+    await beginSession(phone)
+    await goOn(phone, 2)
+    await finish(phone, 'incomplete')
+    await phone.see('workout.sync.pending')
+    await phone.tap('workout.execution.back_to_dashboard')
+
+    await openAccountManagement(phone)
+    await tapTile(phone, 'label.logout')
+    await phone.see('workout.sync.logout_warning')
+    await phone.tap('label.logout')
+    await phone.see('label.logout_confirm')
+    await phone.tap('label.logout')
+    await phone.see('label.enter_phone_number')
+    expect(await seenByCoach(services, id)).toEqual([])
+
+    services.services.faults.clear()
+    await proveNumber(phone, athlete)
+    await expect.poll(() => seenByCoach(services, id)).toMatchObject([{ completedStages: 1 }])
+  },
+)
