@@ -17,6 +17,7 @@ import { clientErrors } from './services/client_errors.ts'
 import { deviceSessions } from './services/device_sessions.ts'
 import { fileAccessTokens } from './services/file_access_tokens.ts'
 import { files } from './services/files.ts'
+import { financialVerification } from './services/financial_verification.ts'
 import { assignments } from './services/fitness/assignments.ts'
 import { athleteSearch, athletes } from './services/fitness/athletes.ts'
 import { bodyMeasurements } from './services/fitness/body_measurements.ts'
@@ -44,6 +45,7 @@ import { signIn } from './services/sign_in.ts'
 import { twoStepVerification } from './services/two_step_verification.ts'
 import { gateway } from './services/wallet/gateway.ts'
 import { payments } from './services/wallet/payments.ts'
+import { walletFinance } from './services/wallet/wallet_finance.ts'
 import { catalogue } from './services/workspace/catalogue.ts'
 import { memberships } from './services/workspace/memberships.ts'
 import { ordering } from './services/workspace/ordering.ts'
@@ -66,6 +68,7 @@ export const services: Service[] = [
   deviceSessions,
   fileAccessTokens,
   files,
+  financialVerification,
   gateway,
   geography,
   help,
@@ -101,5 +104,6 @@ export const services: Service[] = [
   sportsWorkspaces,
   systemMessages,
   twoStepVerification,
+  walletFinance,
   workspaceOrders,
 ]

@@ -4,6 +4,8 @@ import { readBody, type Service } from '../frame/service.ts'
 import type { State } from '../frame/state.ts'
 import { athlete, coach } from '../people/first_people.ts'
 import { placeOf } from './geography.ts'
+import { coachNationalId, setNationalId } from './verification/identity.ts'
+import { settledIdentityOf } from './verification/inquiry.ts'
 
 const privacyFields = {
   fullNamePublic: truth,
@@ -48,7 +50,7 @@ const first: [string, Information][] = [
       fullNamePublic: true,
       locationPublic: true,
       revision: 1,
-      nationalId: null,
+      nationalId: coachNationalId,
       fullName: coach.name,
       birthDate: '1988-11-03T00:00:00.000Z',
       gender: 2,
@@ -77,6 +79,9 @@ const first: [string, Information][] = [
 ]
 
 const informationIn = (state: State) => state.table<Information>('profile_information', first)
+
+export const hasBirthDate = (state: State, userId: string): boolean =>
+  (informationIn(state).get(userId)?.birthDate ?? null) !== null
 
 /** The full name as others may see it. */
 export function publicFullNameOf(state: State, userId: string): string | null {
@@ -109,17 +114,21 @@ export function visibleInformationOf(state: State, userId: string, canViewPrivat
 /** What users tell about themselves besides the chat profile. */
 export const profileInformation: Service = {
   path: '/security/api/v1',
-  start(http, { state, signedIn }) {
+  start(http, frame) {
+    const { state, signedIn } = frame
     const stored = informationIn(state)
 
-    const answer = (userId: string, information: Information) => ({
-      id: userId,
-      userId,
-      isNationalIdVerified: false,
-      identityVersion: 1,
-      ...information,
-      ...placeOf(information.cityId),
-    })
+    const answer = (userId: string, information: Information) => {
+      const { verifiedAt, version } = settledIdentityOf(frame, userId)
+      return {
+        id: userId,
+        userId,
+        isNationalIdVerified: verifiedAt !== null,
+        identityVersion: version,
+        ...information,
+        ...placeOf(information.cityId),
+      }
+    }
 
     http.get('/UserProfile', signedIn, (c) => {
       const { userId } = c.var.session
@@ -135,6 +144,7 @@ export const profileInformation: Service = {
       if (information.cityId !== null && !placeOf(information.cityId)) throw new Refusal('errors.validation')
       const saved = { ...information, revision: revision + 1 }
       stored.set(userId, saved)
+      setNationalId(frame, userId, information.nationalId)
       return c.json(answer(userId, saved))
     })
   },

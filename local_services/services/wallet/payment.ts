@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { Refusal } from '../../frame/refusal.ts'
 import type { Frame } from '../../frame/service.ts'
+import { athlete } from '../../people/first_people.ts'
 
 /** What an order's own service wants to have paid. It hands its client the intent's name, and sees what came of it. */
 export interface PaymentIntent {
@@ -33,8 +34,28 @@ type Place = Pick<Frame, 'state' | 'now'>
 const gatewayTime = 15 * 60_000
 
 const intentsIn = ({ state }: Place) => state.table<PaymentIntent>('payment_intents')
-const paymentsIn = ({ state }: Place) => state.table<Payment>('payments')
+const paymentsIn = ({ state, now }: Place) => state.table<Payment>('payments', [firstTopUp(now())])
 const keysIn = ({ state }: Place) => state.table<string>('payment_keys')
+
+/** The athlete has once put money into the wallet: a payment without an order. */
+function firstTopUp(now: number): [string, Payment] {
+  const id = '6a1d0000-0000-4000-8000-000000000601'
+  const createdAt = now - 50 * 24 * 3_600_000
+  const status = 'Paid'
+  const payment: Payment = {
+    id,
+    token: randomUUID(),
+    userId: athlete.id,
+    orderId: id,
+    source: '',
+    amountRial: 2_000_000,
+    createdAt,
+    status,
+    result: { status, at: createdAt, toldAt: createdAt },
+    reference: '400812760345',
+  }
+  return [id, payment]
+}
 
 /** The text that the order's service answers as `paymentIntent`. Refused while the order is being paid, or is paid. */
 export function createPaymentIntent(place: Place, intent: PaymentIntent): string {
@@ -51,6 +72,12 @@ export function paymentOf(place: Place, orderId: string): Payment | undefined {
     .map((payment) => bringUpToDate(place, payment))
     .at(-1)
 }
+
+/** Everything that the user has paid or tried to pay. */
+export const paymentsOf = (place: Place, userId: string): Payment[] =>
+  [...paymentsIn(place).values()]
+    .filter((payment) => payment.userId === userId)
+    .map((payment) => bringUpToDate(place, payment))
 
 /** Somebody pays it just now: it can be neither cancelled nor paid otherwise. */
 export const isBeingPaid = (payment: Payment | undefined) => payment?.status === 'AwaitingGateway'

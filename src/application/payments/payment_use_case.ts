@@ -1,10 +1,7 @@
-import type { AuthStateManager } from '@/application/account/auth_state_manager'
+import type { Still, WhileOnScreen } from '@/application/account/while_on_screen'
 import type { ExternalLinkService } from '@/application/device/external_link_service'
-import { AccountContext } from '@/core/context/account_context'
 import { ValidationFailure } from '@/core/errors/failure'
-import type { Guard } from '@/core/errors/guard'
-import { failed, flatResult, type Result, success } from '@/core/errors/result'
-import { whileCurrent } from '@/core/helpers/while_current'
+import { failed, type Result, success } from '@/core/errors/result'
 import {
   newPaymentAttempt,
   type PaymentAttempt,
@@ -25,9 +22,6 @@ export interface PayParams {
   readonly isWanted?: () => boolean
 }
 
-/** Ends the work when its question no longer stands; see `whileCurrent`. */
-type Still = ReturnType<typeof whileCurrent>
-
 /**
  * The only way to a payment page. Each step is stored before the next one begins, so that whoever tries again after
  * any interruption goes on with the same payment. Only one that has surely failed makes room for another.
@@ -39,8 +33,7 @@ export class PaymentUseCase {
     /** The one that opens payment pages. */
     private readonly links: ExternalLinkService,
     private readonly paymentReturn: Pick<PaymentReturn, 'expect' | 'forget'>,
-    private readonly accounts: Pick<AuthStateManager, 'currentUserId'>,
-    private readonly guard: Guard,
+    private readonly whileOnScreen: WhileOnScreen,
   ) {}
 
   /**
@@ -155,25 +148,13 @@ export class PaymentUseCase {
     return failed(new ValidationFailure('payment.browser_failed'))
   }
 
-  private async run<T>(
+  private run<T>(
     accountId: string,
     operation: string,
-    isWanted: () => boolean = () => true,
+    isWanted: (() => boolean) | undefined,
     work: (still: Still, isCurrent: () => boolean) => Promise<Result<T>>,
   ): Promise<Result<T>> {
-    const isCurrent = () => this.accounts.currentUserId === accountId && isWanted()
-    const still = whileCurrent(isCurrent)
-    return flatResult(
-      await AccountContext.run(accountId, () =>
-        this.guard.runAsync(
-          async () => {
-            await still(undefined)
-            return work(still, isCurrent)
-          },
-          { context: `PaymentUseCase.${operation}` },
-        ),
-      ),
-    )
+    return this.whileOnScreen.run(accountId, { context: `PaymentUseCase.${operation}`, isWanted }, work)
   }
 }
 

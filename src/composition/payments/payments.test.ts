@@ -77,9 +77,12 @@ async function pay(get: Lookup, requestId: string): Promise<string> {
 const atGateway = (way: 'pay' | 'refuse') =>
   fetch(`${pages.at(-1)}/${way}`, { method: 'POST', redirect: 'manual' })
 
-/** The states of all payments that there ever were; it ends the services. */
-const paymentsMade = () =>
-  JSON.parse(running.services.close()).payments.map(([, { status }]: [string, { status: string }]) => status)
+/** The states of all payments of orders that there ever were; it ends the services. */
+const paymentsMade = (): string[] =>
+  JSON.parse(running.services.close())
+    .payments.map(([, payment]: [string, { status: string; source: string }]) => payment)
+    .filter(({ source }: { source: string }) => source !== '')
+    .map(({ status }: { status: string }) => status)
 
 /** Breaks a payment off before or after one of its requests and writes. */
 const interrupt = (device: Device, point: number, how: 'killed' | 'failed') =>

@@ -1,6 +1,7 @@
 import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
 import { first } from 'rxjs'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { WhileOnScreen } from '@/application/account/while_on_screen'
 import { ExternalLinkService } from '@/application/device/external_link_service'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
@@ -63,6 +64,7 @@ export const payments: Subsystem = {
           get(Guard),
         ),
     )
+    services.add(WhileOnScreen, (get) => new WhileOnScreen(get(AuthStateManager), get(Guard)))
     services.addClass(PaymentReturn, Preferences, LaunchLink)
     services.add(ExternalLinkService, () => new ExternalLinkServiceImpl('payments'), paymentLinks)
     services.add(
@@ -73,8 +75,7 @@ export const payments: Subsystem = {
           get(PaymentAttemptRepository),
           get(ExternalLinkService, paymentLinks),
           get(PaymentReturn),
-          get(AuthStateManager),
-          get(Guard),
+          get(WhileOnScreen),
         ),
     )
     const pages = services.onFirstUse(() => import('./payment_pages'))

@@ -69,6 +69,10 @@ export class ValidationFailure extends Failure {
   }
 }
 
+/** The service's own code, if it has refused with one. */
+export const codeOf = (failure: Failure): string | null =>
+  failure instanceof ValidationFailure ? failure.code : null
+
 /** The account’s credentials were refused. */
 export class AuthenticationFailure extends Failure {
   override readonly name = 'AuthenticationFailure'

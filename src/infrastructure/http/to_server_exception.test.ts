@@ -53,6 +53,10 @@ describe('a refused request', () => {
       'No route /Verification/%2B989120000001',
       'HTTP 500 GET /chat/api/chats — No route /Verification/[number]',
     ],
+    [
+      { error: `No IBAN IR12 0170 0000 0010 0003 2345 67 for ${'aB3-'.repeat(12)}` },
+      'HTTP 500 GET /chat/api/chats — No IBAN IR[number] for [token]',
+    ],
     ['a.b@mail.com is ۰۹۱۲۰۰۰۰۰۰۱, not 404', 'HTTP 500 GET /chat/api/chats — [email] is [number], not 404'],
     [`${'x'.repeat(195)} 09120000001`, `HTTP 500 GET /chat/api/chats — ${'x'.repeat(195)} [num…`],
   ])('tells the developers what the server said', (body, details) => {

@@ -70,10 +70,11 @@ function snippet(value: unknown): string | null {
   return text.length > maxMessageLength ? `${text.slice(0, maxMessageLength)}…` : text || null
 }
 
-/** Services repeat what they were asked, and with it phone numbers and e-mail addresses. */
+/** Services repeat what they were asked: phone numbers, e-mail and bank accounts, permissions. */
 function withoutPersonalData(text: string): string {
   return text
     .replace(/(?<!\S)[^\s@]+@\S+/g, '[email]')
+    .replace(/(?=\S*\d)[\w.+=~-]{40,}/g, '[token]')
     .replace(/(?:\+|%2B)?\p{Nd}(?:[ ().-]*\p{Nd}){7,}/giu, '[number]')
 }
 

@@ -1,5 +1,4 @@
-import type { Failure } from '@/core/errors/failure'
-import { ValidationFailure } from '@/core/errors/failure'
+import { codeOf, type Failure } from '@/core/errors/failure'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import { type WorkspaceCategory, withDescendants } from '@/domain/workspace/workspace_category'
 import {
@@ -160,5 +159,4 @@ export class WorkspaceOrderCubit extends Cubit<WorkspaceOrderState, WorkspaceOrd
   }
 }
 
-const isPriceChange = (failure: Failure): boolean =>
-  failure instanceof ValidationFailure && failure.code === 'workspace.pricing_changed'
+const isPriceChange = (failure: Failure): boolean => codeOf(failure) === 'workspace.pricing_changed'

@@ -1,0 +1,5 @@
+/** A page of 20, as the money services give them. */
+export const financePage = <T>(all: T[], page: number) => ({
+  items: all.slice((page - 1) * 20, page * 20),
+  hasNextPage: all.length > page * 20,
+})

@@ -1,0 +1,207 @@
+import type { Still, WhileOnScreen } from '@/application/account/while_on_screen'
+import { codeOf, ValidationFailure } from '@/core/errors/failure'
+import { type Failed, failed, type Result, success } from '@/core/errors/result'
+import {
+  newPaymentAttempt,
+  type PaymentAttempt,
+  type PaymentAttemptRepository,
+  withdrawalScope,
+} from '@/domain/payments/payment_attempt'
+import type { Rial } from '@/domain/payments/rial'
+import type { FinancialVerificationRepository } from '@/domain/wallet/financial_verification_repository'
+import type { WalletBalanceRepository } from '@/domain/wallet/wallet_balance_repository'
+import type { WalletFinanceRepository } from '@/domain/wallet/wallet_finance_repository'
+import { isActiveWithdrawal, type WalletWithdrawal } from '@/domain/wallet/wallet_withdrawal'
+
+export interface WantedWithdrawal {
+  readonly bank: { readonly id: string; readonly version: number }
+  readonly amountRial: Rial
+  /** The attempt that is sent again; it fails when another one is stored by now. */
+  readonly resumedKey?: string
+}
+
+/** `isRecovered`: the service had it already, from a request whose answer never came. */
+export interface FoundWithdrawal {
+  readonly withdrawal: WalletWithdrawal
+  readonly isRecovered: boolean
+}
+
+/** What an earlier request has left behind. */
+export interface InterruptedWithdrawal {
+  readonly found: WalletWithdrawal | null
+  /** A request of which the service knows nothing: it can be sent again or given up. */
+  readonly unknown: PaymentAttempt | null
+}
+
+/** With these the service has surely made no withdrawal and will make none. */
+const rejections = new Set([
+  'withdrawal_invalid_amount',
+  'wallet_insufficient_available_balance',
+  'financial_verification_required',
+  'financial_account_not_eligible',
+  'financial_bank_not_found',
+  'financial_bank_version_conflict',
+  'financial_intent_invalid',
+  'financial_verification_unavailable',
+  'withdrawal_already_active',
+  'wallet_inactive',
+  'wallet_financial_unavailable',
+])
+
+/**
+ * The only way to a withdrawal. Its key, amount and bank account are stored before the service hears of it and are sent
+ * again unchanged, under a lock that no other window or earlier run can share. So whatever breaks off, there is one.
+ */
+export class WithdrawalUseCase {
+  constructor(
+    private readonly attempts: PaymentAttemptRepository,
+    private readonly finance: WalletFinanceRepository,
+    private readonly verification: Pick<FinancialVerificationRepository, 'authorizeWithdrawal'>,
+    private readonly balances: Pick<WalletBalanceRepository, 'invalidate'>,
+    private readonly whileOnScreen: WhileOnScreen,
+  ) {}
+
+  withdraw(accountId: string, wanted: WantedWithdrawal): Promise<Result<FoundWithdrawal>> {
+    return this.runAlone(accountId, 'withdraw', async (still) => {
+      const stored = await still(this.attempts.read(withdrawalScope))
+      if (!stored.ok) return stored
+      if (wanted.resumedKey !== undefined && stored.value?.key !== wanted.resumedKey)
+        return anotherOneIsOpen()
+      if (stored.value === null) return this.send(wanted, null, still)
+
+      const attempt = stored.value
+      const found = await still(this.finance.findWithdrawal(attempt.key))
+      if (!found.ok) return found
+      if (found.value === null) return this.send(wanted, attempt, still)
+      const isActive = isActiveWithdrawal(found.value)
+      if (isActive && !isSame(wanted, found.value.amountRial, found.value.bankAccountId))
+        return anotherOneIsOpen()
+      // One that has ended is news to whoever has not heard of it yet; after that it makes room.
+      if (isActive || attempt.paymentId === null || wanted.resumedKey !== undefined) {
+        const kept = await still(this.keep(attempt, found.value))
+        return kept.ok ? success({ withdrawal: found.value, isRecovered: true }) : kept
+      }
+      const cleared = await still(this.attempts.clear(withdrawalScope, attempt.key))
+      return cleared.ok ? this.send(wanted, null, still) : cleared
+    })
+  }
+
+  /** Looks for what an interrupted request has come to. */
+  recover(accountId: string): Promise<Result<InterruptedWithdrawal>> {
+    return this.runAlone(accountId, 'recover', (still) => this.findInterrupted(still))
+  }
+
+  /**
+   * Forgets a request that has never arrived. One that the service knows after all is answered instead: it can be
+   * cancelled there.
+   */
+  giveUp(accountId: string, key: string): Promise<Result<InterruptedWithdrawal>> {
+    return this.runAlone(accountId, 'giveUp', async (still) => {
+      const interrupted = await this.findInterrupted(still)
+      if (!interrupted.ok || interrupted.value.unknown?.key !== key) return interrupted
+      const cleared = await still(this.attempts.clear(withdrawalScope, key))
+      return cleared.ok ? success({ found: null, unknown: null }) : cleared
+    })
+  }
+
+  cancel(accountId: string, withdrawal: WalletWithdrawal): Promise<Result<void>> {
+    return this.whileOnScreen.run(accountId, { context: 'WithdrawalUseCase.cancel' }, (still) =>
+      still(this.changingBalance(this.finance.cancelWithdrawal(withdrawal))),
+    )
+  }
+
+  private async send(
+    { bank, amountRial }: WantedWithdrawal,
+    earlier: PaymentAttempt | null,
+    still: Still,
+  ): Promise<Result<FoundWithdrawal>> {
+    const own = newPaymentAttempt({ amountRial, resourceId: bank.id })
+    const claimed = earlier ? success(earlier) : await still(this.attempts.claim(withdrawalScope, own))
+    if (!claimed.ok) return claimed
+    const attempt = claimed.value
+    if (!isSame({ bank, amountRial }, attempt.amountRial, attempt.resourceId)) return anotherOneIsOpen()
+
+    const order = { amountRial, idempotencyKey: attempt.key }
+    const authorized = await still(this.verification.authorizeWithdrawal(bank, order))
+    const isForBank =
+      authorized.ok &&
+      authorized.value.bankAccountId === bank.id &&
+      authorized.value.bankVersion === bank.version
+    if (authorized.ok && isForBank) {
+      const locked = await still(this.attempts.refreshLock())
+      if (!locked.ok) return locked
+      const created = await still(
+        this.changingBalance(this.finance.createWithdrawal(authorized.value, order)),
+      )
+      if (created.ok) {
+        const kept = await still(this.keep(attempt, created.value))
+        return kept.ok ? success({ withdrawal: created.value, isRecovered: false }) : kept
+      }
+      return this.refuse(created, attempt, attempt.key === own.key, still)
+    }
+    const refusal = authorized.ok
+      ? failed(ValidationFailure.fromCode('financial_bank_version_conflict'))
+      : authorized
+    return this.refuse(refusal, attempt, attempt.key === own.key, still)
+  }
+
+  /** Forgets the attempt when it is sure that nothing has come of it; in every doubt it stays. */
+  private async refuse(
+    refusal: Failed,
+    { key }: PaymentAttempt,
+    isNew: boolean,
+    still: Still,
+  ): Promise<Failed> {
+    const code = codeOf(refusal.failure)
+    if (code === 'withdrawal_policy_missing' || (isNew && code !== null && rejections.has(code))) {
+      const found = await still(this.finance.findWithdrawal(key))
+      if (found.ok && found.value === null) await still(this.attempts.clear(withdrawalScope, key))
+    }
+    return refusal
+  }
+
+  private async findInterrupted(still: Still): Promise<Result<InterruptedWithdrawal>> {
+    const stored = await still(this.attempts.read(withdrawalScope))
+    if (!stored.ok) return stored
+    if (stored.value === null || stored.value.paymentId !== null)
+      return success({ found: null, unknown: null })
+    const found = await still(this.finance.findWithdrawal(stored.value.key))
+    if (!found.ok) return found
+    if (found.value === null) return success({ found: null, unknown: stored.value })
+    const kept = await still(this.keep(stored.value, found.value))
+    return kept.ok ? success({ found: found.value, unknown: null }) : kept
+  }
+
+  /** Notes which withdrawal the attempt has made. */
+  private async keep(attempt: PaymentAttempt, withdrawal: WalletWithdrawal): Promise<Result<void>> {
+    const { id: paymentId, amountRial, bankAccountId: resourceId } = withdrawal
+    if (
+      (attempt.amountRial !== null && attempt.amountRial !== amountRial) ||
+      (attempt.resourceId !== null && attempt.resourceId !== resourceId)
+    )
+      return anotherOneIsOpen()
+    if (attempt.paymentId !== null) return success()
+    return this.attempts.save(withdrawalScope, { ...attempt, paymentId, amountRial, resourceId })
+  }
+
+  /** Also a request that has failed may have changed it. */
+  private async changingBalance<T>(request: Promise<Result<T>>): Promise<Result<T>> {
+    const answer = await request
+    await this.balances.invalidate()
+    return answer
+  }
+
+  private runAlone<T>(accountId: string, operation: string, work: (still: Still) => Promise<Result<T>>) {
+    return this.whileOnScreen.run(accountId, { context: `WithdrawalUseCase.${operation}` }, (still) =>
+      this.attempts.withLock(() => work(still)),
+    )
+  }
+}
+
+const isSame = (
+  wanted: Pick<WantedWithdrawal, 'bank' | 'amountRial'>,
+  amountRial: Rial | null,
+  bankAccountId: string | null,
+): boolean => wanted.amountRial === amountRial && wanted.bank.id === bankAccountId
+
+const anotherOneIsOpen = () => failed(new ValidationFailure('financial.pending_attempt'))

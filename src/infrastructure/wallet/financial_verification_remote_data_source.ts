@@ -1,0 +1,107 @@
+import { list } from '@/core/json/json_reader'
+import type { Page } from '@/core/json/page'
+import type { AppHttpClient } from '@/core/network/app_http_client'
+import { type FinancialBankAccount, normalizeIban } from '@/domain/wallet/financial_bank_account'
+import type { FinancialIdentityHistory, FinancialIdentityStatus } from '@/domain/wallet/financial_identity'
+import type { BankAccountEdit } from '@/domain/wallet/financial_verification_repository'
+import {
+  type FinancialVerificationRequest,
+  kindOf,
+  type VerificationTarget,
+} from '@/domain/wallet/financial_verification_request'
+import type { WithdrawalAuthorization, WithdrawalOrder } from '@/domain/wallet/wallet_withdrawal'
+import { securityService } from '@/infrastructure/http/service_addresses'
+import { financePage } from './finance_page'
+import {
+  readAuthorization,
+  readBankAccount,
+  readIdentity,
+  readIdentityHistory,
+  readVerificationRequest,
+} from './financial_verification_dto'
+
+/** The account's national ID and bank accounts at the service that verifies them. */
+export class FinancialVerificationRemoteDataSource {
+  constructor(private readonly http: AppHttpClient) {}
+
+  async getIdentity(): Promise<FinancialIdentityStatus> {
+    return (await this.http.get(securityService`FinancialVerification`)).read(readIdentity)
+  }
+
+  async getIdentityHistory(page: number): Promise<Page<FinancialIdentityHistory, number>> {
+    const address = securityService`FinancialVerification/identity/history`
+    const response = await this.http.get(address, { query: { pageNumber: page } })
+    return response.read(financePage(readIdentityHistory, page))
+  }
+
+  async getBanks(): Promise<FinancialBankAccount[]> {
+    const response = await this.http.get(securityService`FinancialVerification/bank-accounts`)
+    return response.read(list(readBankAccount))
+  }
+
+  async getArchivedBanks(page: number): Promise<Page<FinancialBankAccount, number>> {
+    const address = securityService`FinancialVerification/bank-accounts/archived`
+    const response = await this.http.get(address, { query: { pageNumber: page } })
+    return response.read(financePage(readBankAccount, page))
+  }
+
+  async addBank({ iban, label }: BankAccountEdit): Promise<void> {
+    await this.http.post(securityService`FinancialVerification/bank-accounts`, {
+      body: { iban: normalizeIban(iban), label },
+    })
+  }
+
+  async changeBank({ id, version }: FinancialBankAccount, { iban, label }: BankAccountEdit): Promise<void> {
+    await this.http.put(securityService`FinancialVerification/bank-accounts/${id}`, {
+      body: { iban: normalizeIban(iban), label, version },
+    })
+  }
+
+  async archiveBank({ id, version }: FinancialBankAccount): Promise<void> {
+    await this.http.delete(securityService`FinancialVerification/bank-accounts/${id}`, { query: { version } })
+  }
+
+  async getRequests(): Promise<FinancialVerificationRequest[]> {
+    const response = await this.http.get(securityService`FinancialVerification/requests`)
+    return response.read(list(readVerificationRequest))
+  }
+
+  async findRequest(key: string): Promise<FinancialVerificationRequest | null> {
+    const address = securityService`FinancialVerification/requests/by-key`
+    const response = await this.http.get(address, { query: { key } })
+    return response.text === '' ? null : response.read(readVerificationRequest)
+  }
+
+  async createRequest(
+    target: VerificationTarget,
+    idempotencyKey: string,
+  ): Promise<FinancialVerificationRequest> {
+    const { identity, bank } = target
+    const response = await this.http.post(securityService`FinancialVerification/requests`, {
+      body: {
+        kind: kindOf(target),
+        idempotencyKey,
+        bankAccountId: bank?.id,
+        identityVersion: identity.version,
+        bankVersion: bank?.version,
+      },
+    })
+    return response.read(readVerificationRequest)
+  }
+
+  async retryRequest({ id, retryVersion }: FinancialVerificationRequest): Promise<void> {
+    await this.http.post(securityService`FinancialVerification/requests/${id}/retry`, {
+      body: { version: retryVersion },
+    })
+  }
+
+  async authorizeWithdrawal(
+    { id, version }: Pick<FinancialBankAccount, 'id' | 'version'>,
+    order: WithdrawalOrder,
+  ): Promise<WithdrawalAuthorization> {
+    const response = await this.http.post(securityService`FinancialVerification/withdrawal-authorization`, {
+      body: { bankAccountId: id, bankVersion: version, ...order },
+    })
+    return response.read(readAuthorization)
+  }
+}

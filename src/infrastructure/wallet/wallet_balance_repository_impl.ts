@@ -1,0 +1,138 @@
+import type { Observable } from 'rxjs'
+import type { AuthStateManager } from '@/application/account/auth_state_manager'
+import type { SecureTimeService } from '@/application/device/secure_time_service'
+import { AccountContext } from '@/core/context/account_context'
+import type { Guard } from '@/core/errors/guard'
+import { flatResult, type Result, success } from '@/core/errors/result'
+import { whileCurrent } from '@/core/helpers/while_current'
+import { dateTime, object, orNull, parseJson } from '@/core/json/json_reader'
+import type { WalletBalance } from '@/domain/wallet/wallet_balance'
+import { WalletBalanceRepository } from '@/domain/wallet/wallet_balance_repository'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import type { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
+import { readBalance } from './wallet_finance_dto'
+import type { WalletFinanceRemoteDataSource } from './wallet_finance_remote_data_source'
+
+interface BalanceSnapshot {
+  readonly balance: WalletBalance
+  readonly fetchedAt: Date
+}
+
+interface BalanceRead {
+  /** Names it in the settings, too. */
+  readonly request: string
+  /** It does not take the stored balance. */
+  readonly isForced: boolean
+  readonly answer: Promise<Result<WalletBalance>>
+}
+
+/** In milliseconds. */
+const freshTime = 60_000
+
+/** In the account's settings. The request names the one whose answer may still be stored. */
+const snapshotKey = 'wallet.balance.snapshot.v1'
+const requestKey = 'wallet.balance.request.v1'
+
+const readSnapshot = orNull(
+  object<BalanceSnapshot>((field) => ({
+    balance: field('balance', readBalance),
+    fetchedAt: field('fetchedAt', dateTime),
+  })),
+)
+
+export class WalletBalanceRepositoryImpl extends WalletBalanceRepository {
+  /** What is being read, by account. */
+  private readonly reads = new Map<string, BalanceRead>()
+
+  constructor(
+    private readonly database: AppDatabase,
+    private readonly settings: UserSettingDao,
+    private readonly remote: Pick<WalletFinanceRemoteDataSource, 'getBalance'>,
+    private readonly accounts: Pick<AuthStateManager, 'currentUserId'>,
+    private readonly time: Pick<SecureTimeService, 'now'>,
+    private readonly guard: Guard,
+  ) {
+    super()
+  }
+
+  watch(): Observable<WalletBalance | null> {
+    const accountId = AccountContext.currentId
+    return this.database.watch(['user_settings'], async () => (await this.stored(accountId))?.balance ?? null)
+  }
+
+  /** One request at a time; only one that must not take the stored balance overtakes one that may. */
+  read({ isForced = false } = {}): Promise<Result<WalletBalance>> {
+    const accountId = AccountContext.currentId
+    const running = this.reads.get(accountId)
+    if (running && (running.isForced || !isForced)) return running.answer
+    const request = crypto.randomUUID()
+    const answer = this.answer(accountId, request, isForced)
+    this.reads.set(accountId, { request, isForced, answer })
+    return answer
+  }
+
+  async invalidate(): Promise<void> {
+    const accountId = AccountContext.currentId
+    this.reads.delete(accountId)
+    const context = 'WalletBalanceRepository.invalidate'
+    await this.guard.runBoundary(
+      () =>
+        this.database.transaction(async () => {
+          await this.set(accountId, requestKey, crypto.randomUUID())
+          const known = await this.stored(accountId)
+          if (known) await this.set(accountId, snapshotKey, toJson({ ...known, fetchedAt: new Date(0) }))
+        }),
+      context,
+    )
+  }
+
+  private async answer(
+    accountId: string,
+    request: string,
+    isForced: boolean,
+  ): Promise<Result<WalletBalance>> {
+    const still = whileCurrent(() => this.accounts.currentUserId === accountId)
+    const read = async (): Promise<Result<WalletBalance>> => {
+      const known = await still(this.stored(accountId))
+      if (known && !isForced && this.isFresh(known)) return success(known.balance)
+      await still(this.set(accountId, requestKey, request))
+      const balance = await still(this.remote.getBalance())
+      const snapshot = toJson({ balance, fetchedAt: new Date(this.time.now()) })
+      const stored = await this.database.run(
+        `INSERT INTO user_settings(user_account_id, setting_key, value)
+         SELECT ?, ?, ? WHERE EXISTS (
+           SELECT 1 FROM user_settings WHERE user_account_id=? AND setting_key=? AND value=?)
+         ON CONFLICT(user_account_id, setting_key) DO UPDATE SET value=excluded.value`,
+        [accountId, snapshotKey, snapshot, accountId, requestKey, request],
+      )
+      if (stored.changes === 1) return success(balance)
+      // Whatever has overtaken this answer knows of something newer.
+      this.end(accountId, request)
+      return this.read()
+    }
+    const answer = flatResult(await this.guard.runAsync(read, { context: 'WalletBalanceRepository.read' }))
+    this.end(accountId, request)
+    return answer
+  }
+
+  private end(accountId: string, request: string): void {
+    if (this.reads.get(accountId)?.request === request) this.reads.delete(accountId)
+  }
+
+  /** A time in the future comes from a clock that was wrong. */
+  private isFresh({ fetchedAt }: BalanceSnapshot): boolean {
+    const age = this.time.now() - fetchedAt.getTime()
+    return age >= 0 && age < freshTime
+  }
+
+  private async stored(accountId: string): Promise<BalanceSnapshot | null> {
+    const row = await this.settings.findByUserIdAndKey(accountId, snapshotKey)
+    return row && parseJson(row.value, readSnapshot)
+  }
+
+  private set(accountId: string, key: string, value: string): Promise<void> {
+    return this.settings.upsert({ user_account_id: accountId, setting_key: key, value })
+  }
+}
+
+const toJson = (snapshot: BalanceSnapshot): string => JSON.stringify(snapshot)
