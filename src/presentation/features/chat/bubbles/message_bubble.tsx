@@ -51,11 +51,12 @@ function TextBubble({ chat, message }: MessageBubbleProps) {
   const [length, setLength] = useState(longestText)
   const { decryptionStatus: status, localId, payload } = message
   const whole = status === 'success' ? payload.content : translate.get(decryptionErrors[status])
-  const text = whole.slice(0, length)
+  const isWhole = whole.length <= length
+  const text = isWhole ? whole : `${whole.slice(0, length)}…`
   return (
     <p className="text" dir={directionOfEnd(text, translate.language === 'fa' ? 'rtl' : 'ltr')}>
       {status === 'success' ? <SmartMessageText chat={chat} localId={localId} text={text} /> : text}
-      {length < whole.length && (
+      {!isWhole && (
         <button type="button" className="rest" tabIndex={-1} onClick={() => setLength(length + longestText)}>
           {translate.get('chat.show_more')}
         </button>
