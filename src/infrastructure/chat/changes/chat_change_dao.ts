@@ -6,6 +6,7 @@ import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { ChatControlDao } from '../controls/chat_control_dao'
 import { ConversationHeadDao } from '../controls/conversation_head_dao'
+import { PendingCommandDao } from '../controls/pending_command_dao'
 import { LocalUnreadProjection } from '../delivery/local_unread_projection'
 import { MessageRemovalDao } from './message_removal_dao'
 
@@ -18,12 +19,14 @@ export class ChatChangeDao {
   private readonly controls: ChatControlDao
   private readonly heads: ConversationHeadDao
   private readonly removals: MessageRemovalDao
+  private readonly commands: PendingCommandDao
 
   constructor(private readonly database: AppDatabase) {
     this.records = new AccountRecords(database)
     this.controls = new ChatControlDao(database)
     this.heads = new ConversationHeadDao(database)
     this.removals = new MessageRemovalDao(database)
+    this.commands = new PendingCommandDao(database)
   }
 
   async applyMessageChanges(
@@ -33,7 +36,10 @@ export class ChatChangeDao {
   ): Promise<void> {
     for (const change of changes) {
       const { action, messageId } = change
-      if (action === 'delete') await this.removals.deleteMessage(conversation, messageId)
+      if (action === 'delete') {
+        await this.removals.deleteMessage(conversation, messageId)
+        await this.commands.settleDeletion(conversation, messageId)
+      }
       if (action === 'edit') await this.edit(conversation, change, now)
     }
     await new LocalUnreadProjection(this.database).refresh(conversation, now)

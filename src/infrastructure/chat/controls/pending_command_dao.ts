@@ -5,7 +5,9 @@ import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { payloadToJsonText } from '@/domain/chat/messages/payload_message'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
+import { coverageKey } from '../history/conversation_sync_dao'
 import { ChatControlDao } from './chat_control_dao'
 
 /** An edit, with what the message was before. */
@@ -87,6 +89,15 @@ export class PendingCommandDao {
     return 'queued'
   }
 
+  /** The server has deleted the message: it can refuse that no more. */
+  async settleDeletion({ accountId, peerId }: Conversation, messageId: string): Promise<void> {
+    await this.database.run(
+      `DELETE FROM chat_pending_command WHERE account_id=? AND peer_id=? AND error IS NULL
+         AND json_extract(body,'$.action')='delete' AND json_extract(body,'$.messageId')=?`,
+      [accountId, peerId, messageId],
+    )
+  }
+
   async settle(accountId: string, requestId: string): Promise<void> {
     await this.database.run('DELETE FROM chat_pending_command WHERE account_id=? AND request_id=?', [
       accountId,
@@ -117,13 +128,13 @@ export class PendingCommandDao {
         [edit.previousValue, edit.previousEditedAt, accountId, edit.messageId, edit.expectedRevision, now],
       )
     } else if (deletion?.action === 'delete') {
-      // One that is not stored any more was deleted elsewhere since.
-      const isHere = await this.controls.tellHidden(accountId, deletion.messageId)
-      if (!isHere) return peerId
       await this.database.run(
         'DELETE FROM chat_local_message_delete WHERE account_id=? AND peer_id=? AND message_id=? AND deleted=1',
         [accountId, peerId, deletion.messageId],
       )
+      // One that was cleared since comes back with the history, if at all.
+      const isHere = await this.controls.tellHidden(accountId, deletion.messageId)
+      if (!isHere) await new AccountRecords(this.database).delete(accountId, coverageKey(peerId))
     } else if (clearing) await this.undoClearing({ accountId, peerId }, clearing)
     return peerId
   }
