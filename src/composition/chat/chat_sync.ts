@@ -30,6 +30,7 @@ import { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_reposi
 import { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import { ConversationSyncRepository } from '@/domain/chat/history/conversation_sync_repository'
 import { OutboundMessageRepository } from '@/domain/chat/messages/outbound_message_repository'
+import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { TimedMessageRepository } from '@/domain/chat/messages/timed_message_repository'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { ChatCommandRepositoryImpl } from '@/infrastructure/chat/changes/chat_command_repository_impl'
@@ -121,6 +122,7 @@ export const chatSync: Subsystem = {
           commands: get(ChatCommandRepository),
           deliveries: get(OrdinaryDeliverySync),
           deliveryStore: get(OrdinaryDeliveryStore),
+          messages: get(PrivateMessageRepository),
           seen: get(SendPrivateMessageSeenUseCase),
           presence: get(PresenceCacheFactory),
         }),

@@ -11,6 +11,7 @@ import { inlineWorker } from '@/platform/workers/inline_worker'
 import type { PrivateMessageBloc } from '@/presentation/features/chat/private_message_bloc'
 import {
   ClearChatHistoryRequested,
+  JumpToLatestEvent,
   LoadMoreEvent,
   OpenLocalReplyTargetEvent,
   PerformMessageActionEvent,
@@ -18,6 +19,7 @@ import {
   SelectMessageForReplyEvent,
   SendMessageActionEvent,
   SendMessageEvent,
+  ShowFirstUnreadEvent,
   UpdateChatSecuritySettingsEvent,
 } from '@/presentation/features/chat/private_message_event'
 import type { PrivateMessageEffect } from '@/presentation/features/chat/private_message_state'
@@ -166,13 +168,14 @@ it('what was written without a connection is there after a restart, and goes whe
   phone.device.connectivity.setOnline(false)
   before.chat.add(new SendMessageEvent('two'))
   await expect.poll(() => texts(before.chat)[0]).toBe('two')
-  before.chat.cacheScrollOffset(312.5)
+  const place = { localId: find(before.chat, 'one').localId, hidden: 12 }
+  before.chat.keepPlace(place)
   before.chat.close()
 
   phone = await phones.restart(phone)
   const { chat } = await open(phone, coach, friend)
   expect(find(chat, 'two').status).toBe('sending')
-  expect(chat.state.restoredScrollOffset).toBe(312.5)
+  expect(chat.state.openedAt).toEqual(place)
   phone.device.connectivity.setOnline(true)
   vi.advanceTimersByTime(2_000)
   await expect.poll(() => find(chat, 'two').status).toBe('seen')
@@ -263,12 +266,81 @@ it('a long conversation is read page by page, and quotes lead far back in it', a
   residents.say(coach.id, 'Do you remember?', { from: peerId, replyTo: first })
   await expect.poll(() => texts(chat)[0]).toBe('Do you remember?')
   chat.add(new OpenLocalReplyTargetEvent(find(chat, 'Do you remember?')))
-  await expect.poll(() => said).toEqual([{ name: 'showMessage', localId: expect.any(Number) }])
+  await expect.poll(() => said).toEqual([{ name: 'showMessage', localId: expect.any(Number), as: 'quoted' }])
   const shown = chat.state.messages.map(({ messageId }) => messageId ?? '')
   expect(shown).toEqual(shown.toSorted(MessagePosition.compare).reverse())
   chat.add(new LoadMoreEvent())
   await expect.poll(() => chat.state.olderHistory).toBe('complete')
   expect(chat.state.messages).toHaveLength(201)
+})
+
+/** A phone that was off while much was written to it; the chat is not open yet. */
+async function missMuch(count: number): Promise<ConnectedPhone> {
+  const phone = await phones.take(coach)
+  phone.device.connectivity.setOnline(false)
+  for (let n = 1; n <= count; n++) phones.services.residents.say(coach.id, `${n}`)
+  phone.device.connectivity.setOnline(true)
+  const again = await phones.restart(phone)
+  const waiting = () => again.device.database.all('SELECT id FROM private_messages')
+  await expect.poll(async () => (await waiting()).length).toBe(100)
+  return again
+}
+
+/** The chat as somebody sees it whose screen has room for ten messages. */
+async function openOnScreen({ get }: ConnectedPhone) {
+  const chat = createPrivateMessageBloc(get, { accountId: coach.id, peerId: friend.id })
+  chats.push(chat)
+  const said: PrivateMessageEffect[] = []
+  const newest: (string | undefined)[] = []
+  chat.effects.subscribe((effect) => said.push(effect))
+  chat.stream.subscribe(({ status, messages }) => {
+    if (status !== 'success') return
+    newest.push(messages[0]?.payload.content)
+    chat.observeVisible([messages.slice(0, 10)])
+  })
+  await expect.poll(() => chat.state.status).toBe('success')
+  return { chat, said, newest }
+}
+
+it('a chat with much that is unread opens at its newest message, leads to the first, and is done with by an answer', async () => {
+  const { chat, said, newest } = await openOnScreen(await missMuch(250))
+  expect(new Set(newest)).toEqual(new Set(['250']))
+  await expect.poll(() => [chat.state.unreadCount, chat.state.newerHistory]).toEqual([100, 'incomplete'])
+  chat.add(new ShowFirstUnreadEvent())
+  await expect.poll(() => said).toMatchObject([{ name: 'showMessage', as: 'firstUnread' }])
+  expect(said).toMatchObject([{ localId: find(chat, '1').localId }])
+  await expect.poll(() => find(chat, '250').seenAt).not.toBeNull()
+  chat.add(new SendMessageEvent('ok'))
+  await expect.poll(() => [chat.state.unreadCount, find(chat, '1').seenAt === null]).toEqual([0, false])
+})
+
+it('whoever leaps over what is unread has done with it', async () => {
+  const { chat } = await openOnScreen(await missMuch(250))
+  await expect.poll(() => chat.state.newerHistory).toBe('incomplete')
+  chat.add(new JumpToLatestEvent())
+  await expect.poll(() => [chat.state.unreadCount, chat.state.newerHistory]).toEqual([0, 'idle'])
+})
+
+it('a chat opens where it was left, also pages back and after a restart', async () => {
+  let phone = await phones.take(coach)
+  for (let n = 1; n <= 100; n++) phones.services.residents.say(coach.id, `${n}`)
+  const { chat } = await open(phone, coach, friend)
+  await expect.poll(() => texts(chat)[0]).toBe('100')
+  while (chat.state.olderHistory !== 'complete') {
+    chat.add(new LoadMoreEvent())
+    await new Promise((resolve) => setTimeout(resolve, 10))
+  }
+  const place = { localId: find(chat, '7').localId, hidden: 12 }
+  chat.keepPlace(place)
+  await expect
+    .poll(() => phone.get(UserSettingRepository).getByKeyPrefix('chat.scroll'))
+    .toMatchObject({
+      value: [{ value: expect.any(String) }],
+    })
+  phone = await phones.restart(phone)
+  const { chat: again } = await open(phone, coach, friend)
+  expect(again.state.openedAt).toEqual(place)
+  expect(texts(again)).toContain('7')
 })
 
 it('after a long absence the newest messages come first, and nothing is missing before them', async () => {

@@ -11,6 +11,7 @@ import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { ConversationSyncRepository } from '@/domain/chat/history/conversation_sync_repository'
 import { firstPlace, type HistoryWish, isWorthAsking, nextPlace } from '@/domain/chat/history/history_walk'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
+import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import type { SendPrivateMessageSeenUseCase } from '../messages/send_private_message_seen_use_case'
 import type { SocketAccount } from '../sending/account_workers'
 import { GatedWork } from '../sending/gated_work'
@@ -27,6 +28,7 @@ export interface ConversationHistoryServices {
   readonly commands: Pick<ChatCommandRepository, 'hasUnresolvedControl'>
   readonly deliveries: Pick<OrdinaryDeliverySync, 'recoverOnDemand' | 'finishJump'>
   readonly deliveryStore: Pick<OrdinaryDeliveryStore, 'firstOfflineMessage'>
+  readonly messages: Pick<PrivateMessageRepository, 'getFirstUnread'>
   readonly seen: Pick<SendPrivateMessageSeenUseCase, 'observeOfflineJump'>
   readonly presence: Pick<PresenceCacheFactory, 'forAccount'>
   readonly gate: EventGateService
@@ -88,6 +90,11 @@ export class ConversationHistory {
    */
   request(wish: HistoryWish, options: HistoryRequestOptions = {}): Promise<boolean> {
     return AccountContext.run(this.account.id, () => this.start(wish, options))
+  }
+
+  /** The user has done with all that is unread up to the message: it counts as seen, also what is not here yet. */
+  async leapTo(messageId: string): Promise<void> {
+    await this.leap(await this.firstWaiting(), messageId)
   }
 
   private async start(wish: HistoryWish, options: HistoryRequestOptions): Promise<boolean> {
@@ -202,11 +209,10 @@ export class ConversationHistory {
     walk: Parameters<HistoryPages['fetch']>[0],
   ): Promise<LoadedHistoryPage> {
     const { conversation, sessionId, isCurrent } = walk
-    const { conversations, deliveryStore, pages } = this.services
+    const { conversations, pages } = this.services
     const { wish } = request
     const still = whileCurrent(isCurrent)
-    const firstWaiting =
-      wish.kind === 'jump' ? await still(deliveryStore.firstOfflineMessage(conversation)) : null
+    const firstWaiting = wish.kind === 'jump' ? await still(this.firstWaiting()) : null
     const state = await still(conversations.syncState(conversation))
     let place = firstPlace(state, wish)
     await still(
@@ -221,7 +227,7 @@ export class ConversationHistory {
     )
     for (let pageIndex = 0; ; pageIndex++) {
       const page = await still(pages.fetch(walk, place, pageIndex))
-      if (page.mode === 'jump' && firstWaiting !== null) await this.leap(firstWaiting, page)
+      if (page.mode === 'jump') await this.leap(firstWaiting, this.newestIn(page))
       const next = nextPlace(page)
       if (!next) return page
       place = next
@@ -229,14 +235,28 @@ export class ConversationHistory {
     }
   }
 
-  /** Everything between the first message that waited here and the newest one counts as seen now. */
-  private async leap(firstWaiting: string, { messages }: LoadedHistoryPage): Promise<void> {
-    const { deliveries, seen } = this.services
-    const newest = messages
+  /** The oldest message that the user has not seen, whether it is stored here or only known to wait. */
+  private async firstWaiting(): Promise<string | null> {
+    const { deliveryStore, messages } = this.services
+    const [offline, unread] = await Promise.all([
+      deliveryStore.firstOfflineMessage(this.conversation),
+      messages.getFirstUnread(this.conversation),
+    ])
+    if (offline === null || unread === null) return offline ?? unread?.messageId ?? null
+    return MessagePosition.compare(offline, unread.messageId) < 0 ? offline : unread.messageId
+  }
+
+  private newestIn({ messages }: LoadedHistoryPage): string | null {
+    return messages
       .filter(({ senderId, ttlSeconds }) => senderId === this.conversation.peerId && ttlSeconds === null)
       .map(({ messageId }) => messageId)
       .reduce(MessagePosition.later, null)
-    if (newest === null || MessagePosition.compare(firstWaiting, newest) > 0) return
+  }
+
+  /** Everything between the first message that waited here and the newest one counts as seen now. */
+  private async leap(firstWaiting: string | null, newest: string | null): Promise<void> {
+    const { deliveries, seen } = this.services
+    if (firstWaiting === null || newest === null || MessagePosition.compare(firstWaiting, newest) > 0) return
     await seen.observeOfflineJump(this.conversation, firstWaiting, newest)
     await deliveries.finishJump(this.conversation, newest)
   }

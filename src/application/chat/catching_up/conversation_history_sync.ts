@@ -68,6 +68,11 @@ export class ConversationHistoryWatch {
     return !this.isClosed && this.history.request(wish, options)
   }
 
+  /** As `ConversationHistory.leapTo`. */
+  async leapTo(messageId: string): Promise<void> {
+    if (!this.isClosed) await this.history.leapTo(messageId)
+  }
+
   close(): void {
     if (this.isClosed) return
     this.isClosed = true

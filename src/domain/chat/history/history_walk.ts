@@ -59,12 +59,13 @@ export function nextPlace(page: HistoryPageBounds & { readonly pageIndex: number
 }
 
 function placeAfter(state: ConversationSyncState, kind: 'catchup' | 'newer' | 'jump'): HistoryPlace {
-  const { forwardCursor, forwardSnapshot, hasMoreNewer } = state
+  const { forwardCursor, forwardSnapshot, hasMoreNewer, confirmedRecoveryHead } = state
   const head = newestHeldMessage(state)
   if (kind === 'jump') return placeOf('jump')
   // Messages that came singly prove nothing: what the user wrote elsewhere may be missing among them. And of much that
   // was missed the newest is wanted first; what lies before it is fetched when somebody reads it.
-  if (head === null || (kind === 'catchup' && hasMoreNewer)) return placeOf('latest')
+  const isFarBehind = hasMoreNewer || confirmedRecoveryHead !== null
+  if (head === null || (kind === 'catchup' && isFarBehind)) return placeOf('latest')
   if (!hasMoreNewer) return { ...placeOf('forward'), fromMessageId: head }
   return {
     ...placeOf('forward'),

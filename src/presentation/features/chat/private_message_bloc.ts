@@ -13,17 +13,19 @@ import { MessageActions } from './conversation/message_actions'
 import { NewerHistory } from './conversation/newer_history'
 import { OlderHistory } from './conversation/older_history'
 import { OngoingActions } from './conversation/ongoing_actions'
+import { OpenedMessages } from './conversation/opened_messages'
+import { Opening } from './conversation/opening'
+import { KeptPlace, type ReadingPlace } from './conversation/reading_place'
 import { Replies } from './conversation/replies'
 import { SeenReceipts } from './conversation/seen_receipts'
 import { followSendFeedback, TextSending } from './conversation/text_sending'
 import { Timeline } from './conversation/timeline'
+import { UnreadMessages } from './conversation/unread_messages'
 import { VoiceMessages } from './conversation/voice_messages'
+import { WayToMessage } from './conversation/way_to_message'
 import type { PrivateMessageViewModel } from './models/private_message_view_model'
 import * as event from './private_message_event'
 import { initialState, type PrivateMessageEffect, type PrivateMessageState } from './private_message_state'
-
-/** An empty chat on a new device waits so long for its messages before it says that there are none. */
-const patience = 2_000
 
 /**
  * One open conversation of one account. Each thing that it does has a place of its own in `conversation`; here stands
@@ -39,6 +41,9 @@ export class PrivateMessageBloc extends Bloc<
   private readonly settings: ChatSettings
   private readonly receipts: SeenReceipts
   private readonly replies: Replies
+  private readonly place: KeptPlace
+  private readonly way: WayToMessage
+  private readonly unread: UnreadMessages
   private readonly watch: ConversationHistoryWatch
 
   constructor(
@@ -56,10 +61,13 @@ export class PrivateMessageBloc extends Bloc<
     this.own(() => this.watch.close())
 
     this.receipts = new SeenReceipts(chat, services)
-    this.timeline = new Timeline(chat, files, services, this.receipts.countUnread)
     this.settings = new ChatSettings(chat, services)
+    this.place = new KeptPlace(chat, services)
+    this.timeline = new Timeline(chat, new OpenedMessages(chat, files, services), services)
     const older = new OlderHistory(chat, this.timeline, this.watch, services)
-    this.replies = new Replies(chat, older, services)
+    this.way = new WayToMessage(chat, older)
+    this.unread = new UnreadMessages(chat, this.timeline, this.way, this.watch, services)
+    this.replies = new Replies(chat, this.timeline, this.way, services)
     this.followHistory(older)
     this.takeWriting()
     chat.own(
@@ -78,27 +86,32 @@ export class PrivateMessageBloc extends Bloc<
   readonly observeVisible = (runs: readonly (readonly PrivateMessageViewModel[])[]): void =>
     this.receipts.observe(runs)
 
-  /** Where the list stands, in pixels from its newest end, for the next time that the chat is opened. */
-  readonly cacheScrollOffset = (offset: number): void => this.settings.keepScrollOffset(offset)
+  /** Where the list stands, for the next time that the chat is opened; null at its newest message. */
+  readonly keepPlace = (place: ReadingPlace | null): void => this.place.keep(place)
 
   /** A quoted message that is not among those on screen; null once it is gone. */
   readonly watchReplyTarget = (messageId: string): Observable<PrivateMessageViewModel | null> =>
     this.replies.watchTarget(messageId)
 
   private followHistory(older: OlderHistory): void {
-    const { chat, services, replies, settings, timeline } = this
-    const newer = new NewerHistory(chat, timeline, this.watch, services)
+    const { chat, services, replies, settings, timeline, unread, way, place, watch } = this
+    const newer = new NewerHistory(chat, timeline, unread, watch, services)
+    const opening = new Opening(chat, timeline, settings, place, way, watch, services)
     const presence = services.presence.enterChat(this.conversation.peerId)
     this.own(() => services.presence.exitChat(presence))
 
-    this.on(event.InitEvent, () => this.open(), { flow: 'droppable' })
+    this.on(event.InitEvent, opening.open, { flow: 'droppable' })
     this.on(event.LoadMoreEvent, older.load)
     this.on(event.HistoryAccessRestoredEvent, older.restore)
     this.on(event.LoadNewerMessagesEvent, newer.loadNewer)
     this.on(event.RetryNewerMessagesEvent, newer.retry)
     this.on(event.LatestMessageEdgeReachedEvent, newer.reachEdge)
-    this.on(event.JumpToLatestEvent, newer.goToLatest)
-    this.on(event.ScrollToLatestTappedEvent, newer.goToLatest)
+    this.on(event.JumpToLatestEvent, newer.jump)
+    this.on(event.ScrollToLatestTappedEvent, () => {
+      way.leave()
+      return newer.goToLatest()
+    })
+    this.on(event.ShowFirstUnreadEvent, unread.showFirst)
     this.on(event.ScrollListenerEvent, ({ isScrollUp }) => {
       this.patch({ isScrollUp })
       newer.show()
@@ -118,12 +131,12 @@ export class PrivateMessageBloc extends Bloc<
   }
 
   private takeWriting(): void {
-    const { chat, files, services, settings } = this
+    const { chat, files, services, settings, replies, unread, timeline } = this
     const actions = new OngoingActions(chat, services)
-    const texts = new TextSending(chat, actions, settings, services)
-    const media = new MediaSending(chat, actions, settings, files, services)
+    const texts = new TextSending(chat, actions, settings, replies, unread, services)
+    const media = new MediaSending(chat, actions, settings, replies, unread, files, services)
     const voices = new VoiceMessages(chat, actions, media, services)
-    const menu = new MessageActions(chat, files, services)
+    const menu = new MessageActions(chat, timeline, replies, files, services)
 
     this.on(event.SendMessageEvent, ({ text, draftId }) => texts.send(text, draftId))
     this.on(event.SendMessageActionEvent, ({ type }) =>
@@ -141,21 +154,6 @@ export class PrivateMessageBloc extends Bloc<
     this.on(event.PerformMessageActionEvent, menu.perform)
     this.on(event.SaveMessageEditEvent, ({ text }) => menu.saveEdit(text))
     this.on(event.CancelMessageEditEvent, menu.cancelEdit)
-  }
-
-  private async open(): Promise<void> {
-    this.patch({ status: 'loading' })
-    try {
-      await Promise.all([this.timeline.readNewest(), this.settings.load()])
-      if (this.state.messages.length === 0) {
-        const caughtUp = this.watch.request({ kind: 'catchup' })
-        await Promise.race([caughtUp, new Promise((resolve) => setTimeout(resolve, patience))])
-      }
-      this.patch({ status: 'success' })
-    } catch {
-      // The repository has reported it.
-      this.patch({ status: 'failure' })
-    }
   }
 
   /** To see a peer's timed file starts its time; an own one is only uncovered. */

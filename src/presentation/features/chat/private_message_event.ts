@@ -20,6 +20,9 @@ export class JumpToLatestEvent {}
 
 export class ScrollToLatestTappedEvent {}
 
+/** The user wants to go on where there is something unread. */
+export class ShowFirstUnreadEvent {}
+
 /** The user has scrolled to the newest message; the list's own scrolling does not count. */
 export class LatestMessageEdgeReachedEvent {}
 
@@ -132,6 +135,7 @@ export type PrivateMessageEvent =
   | RetryNewerMessagesEvent
   | JumpToLatestEvent
   | ScrollToLatestTappedEvent
+  | ShowFirstUnreadEvent
   | LatestMessageEdgeReachedEvent
   | HistoryAccessRestoredEvent
   | ScrollListenerEvent

@@ -1,5 +1,6 @@
 import type { TextKey } from '@/core/texts/text_table'
 import type { PeerAction } from '@/presentation/shared/presence/peer_action'
+import type { ReadingPlace } from './conversation/reading_place'
 import type { PrivateMessageViewModel } from './models/private_message_view_model'
 
 export type ChatScreenStatus = 'initial' | 'loading' | 'success' | 'failure'
@@ -28,7 +29,8 @@ export const initialState: PrivateMessageState = {
   messageAction: null,
   mentionLoadingId: null,
   isScrollUp: false,
-  restoredScrollOffset: null,
+  openedAt: null,
+  isOnWay: false,
   olderHistory: 'more',
   newerHistory: 'idle',
   replyingToMessage: null,
@@ -40,8 +42,10 @@ export const initialState: PrivateMessageState = {
 export interface ChatPaginationState {
   /** Its user looks at older messages. */
   readonly isScrollUp: boolean
-  /** Where its user left the chat the last time: pixels from its newest end. */
-  readonly restoredScrollOffset: number | null
+  /** Where its user left the chat the last time, and finds it again; null for the newest message. */
+  readonly openedAt: ReadingPlace | null
+  /** On the way to a message that stands far back. */
+  readonly isOnWay: boolean
   /** `more` can be asked for with `LoadMoreEvent`; `deferred` cannot, while the peer blocks the user. */
   readonly olderHistory: 'more' | 'loading' | 'complete' | 'deferred'
   readonly newerHistory: NewerHistoryStatus
@@ -87,8 +91,8 @@ export type PrivateMessageEffect =
   /** There is no recording, whatever the composer shows. */
   | { readonly name: 'recordingFailed'; readonly reason: RecordingFailure }
   | { readonly name: 'scrollToLatest' }
-  /** A quoted message is among the messages on screen now: scroll there and highlight it. */
-  | { readonly name: 'showMessage'; readonly localId: number }
+  /** The message that was looked for is in the list now. */
+  | { readonly name: 'showMessage'; readonly localId: number; readonly as: 'quoted' | 'firstUnread' }
   /** A quoted message is on this device, but apart from those on screen: `watchReplyTarget` has it for a sheet. */
   | { readonly name: 'showReplyTarget'; readonly messageId: string }
   | { readonly name: 'openProfile'; readonly userId: string }

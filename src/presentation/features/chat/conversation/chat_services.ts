@@ -25,7 +25,7 @@ import type { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 export interface ChatServices {
   readonly messages: Pick<
     PrivateMessageRepository,
-    'changedIds' | 'getVisible' | 'getMessages' | 'getReplyTargets' | 'getUnreadCount'
+    'changedIds' | 'getVisible' | 'getMessages' | 'getReplyTargets' | 'getUnreadCount' | 'getFirstUnread'
   >
   readonly decryption: Pick<DecryptMessageListUseCase, 'call'>
   readonly conversations: Pick<ConversationSyncRepository, 'syncState' | 'watchHistoryRecoveryNeeded'>

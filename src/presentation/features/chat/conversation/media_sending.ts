@@ -5,6 +5,8 @@ import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 import type { ChatSettings } from './chat_settings'
 import type { OngoingActions } from './ongoing_actions'
+import type { Replies } from './replies'
+import type { UnreadMessages } from './unread_messages'
 
 const actionOf = { image: 'image', video: 'video', voice: 'audio' } as const
 const extensionOf = { image: 'jpg', video: 'mp4', voice: 'aac' } as const
@@ -22,6 +24,8 @@ export class MediaSending {
     private readonly chat: ChatContext,
     private readonly actions: Pick<OngoingActions, 'begin'>,
     private readonly settings: Pick<ChatSettings, 'timer'>,
+    private readonly replies: Pick<Replies, 'take'>,
+    private readonly unread: Pick<UnreadMessages, 'answer'>,
     private readonly files: Pick<MessageFilesCubit, 'transfer'>,
     private readonly services: Pick<ChatServices, 'sendMedia' | 'privateFiles' | 'guard'>,
   ) {}
@@ -48,9 +52,8 @@ export class MediaSending {
 
   async send(file: NewFile, media: PickedMedia): Promise<void> {
     const { chat } = this
-    const { replyingToMessage } = chat.state
+    const replyingToMessage = this.replies.take()
     const { accountId, peerId } = chat.conversation
-    chat.patch({ replyingToMessage: null })
     const timer = await this.settings.timer()
     if (!timer.ok) {
       await this.services.guard.runBoundary(
@@ -68,6 +71,7 @@ export class MediaSending {
       ttlSeconds: timer.value,
     })
     if (!stored.ok) return chat.tell(stored.failure)
+    void this.unread.answer()
     const localId = stored.value.id
     if (localId !== null) void this.transfer(localId, media)
   }

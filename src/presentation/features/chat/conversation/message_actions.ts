@@ -4,6 +4,8 @@ import type { PrivateMessageViewModel } from '../models/private_message_view_mod
 import type { PerformMessageActionEvent } from '../private_message_event'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
+import type { Replies } from './replies'
+import type { Timeline } from './timeline'
 
 type Message = PrivateMessageViewModel
 
@@ -13,9 +15,14 @@ export class MessageActions {
 
   constructor(
     private readonly chat: ChatContext,
+    timeline: Pick<Timeline, 'changes'>,
+    private readonly replies: Pick<Replies, 'cancel'>,
     private readonly files: Pick<MessageFilesCubit, 'cancel' | 'transfer'>,
     private readonly services: Pick<ChatServices, 'deleteMessage' | 'retry' | 'edit' | 'clipboard' | 'guard'>,
-  ) {}
+  ) {
+    const edited = () => chat.state.editing?.message.localId ?? 0
+    chat.own(timeline.changes.subscribe(({ gone }) => gone.has(edited()) && chat.patch({ editing: null })))
+  }
 
   readonly perform = async ({
     action,
@@ -57,7 +64,8 @@ export class MessageActions {
   private beginEdit(message: Message): void {
     const isEditable = message.isMine && message.type === 'text' && message.messageId !== null
     if (!isEditable || this.chat.state.editing?.isSaving) return
-    this.chat.patch({ editing: { message, isSaving: false }, replyingToMessage: null })
+    this.replies.cancel()
+    this.chat.patch({ editing: { message, isSaving: false } })
   }
 
   /** A message with a file goes once that has arrived, which only the way of files finds out. */

@@ -5,6 +5,7 @@ import type { NewerHistoryStatus } from '../private_message_state'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 import type { Timeline } from './timeline'
+import type { UnreadMessages } from './unread_messages'
 
 /** Why newer messages are wanted, the more urgent the later: nobody has asked, the user has, or wants to leap there. */
 const wishes = ['background', 'newer', 'jump'] as const
@@ -42,11 +43,15 @@ export function newerHistoryToShow(facts: {
   readonly active: ActiveHistoryRequest | null
   readonly isRecoveryNeeded: boolean
   readonly isScrollUp: boolean
+  /** Unread messages lie behind a gap. */
+  readonly isLeaptOver: boolean
 }): NewerHistoryStatus {
-  const { outcome, active, isRecoveryNeeded, isScrollUp } = facts
+  const { outcome, active, isRecoveryNeeded, isScrollUp, isLeaptOver } = facts
+  const leapt = isLeaptOver ? 'incomplete' : 'idle'
   if (active && active.kind !== 'older') return active.isRecovering && isRecoveryNeeded ? 'loading' : 'idle'
-  if (outcome.isInBackground && !isRecoveryNeeded) return 'idle'
-  return isScrollUp && outcome.status === 'incomplete' ? 'idle' : outcome.status
+  const isWorthTelling = isRecoveryNeeded || !outcome.isInBackground
+  const status = isWorthTelling && outcome.status !== 'idle' ? outcome.status : leapt
+  return isScrollUp && status === 'incomplete' ? 'idle' : status
 }
 
 /** Catches up with messages that the server has and this device lacks. */
@@ -59,10 +64,12 @@ export class NewerHistory {
   constructor(
     private readonly chat: ChatContext,
     private readonly timeline: Timeline,
+    private readonly unread: Pick<UnreadMessages, 'changes' | 'isLeaptOver' | 'showFirst' | 'skip'>,
     private readonly watch: ConversationHistoryWatch,
     private readonly services: Pick<ChatServices, 'conversations'>,
   ) {
     chat.own(watch.updates.subscribe((update) => this.follow(update)))
+    chat.own(unread.changes.subscribe(() => this.show()))
     chat.own(
       services.conversations.watchHistoryRecoveryNeeded(chat.conversation).subscribe((isNeeded) => {
         this.isRecoveryNeeded = isNeeded
@@ -72,13 +79,23 @@ export class NewerHistory {
     )
   }
 
-  readonly loadNewer = (): Promise<void> => this.ask('newer')
+  /** The user goes on reading where that has ended. */
+  readonly loadNewer = (): Promise<void> =>
+    this.unread.isLeaptOver ? this.unread.showFirst() : this.ask('newer')
+
   readonly retry = (): Promise<void> => this.ask(this.failedWish)
 
   /** The user looks at the newest messages that are here. */
   readonly reachEdge = (): Promise<void> => this.ask('background')
 
+  /** The user leaps over all that is unread. */
+  readonly jump = async (): Promise<void> => {
+    await this.unread.skip()
+    await this.goToLatest()
+  }
+
   readonly goToLatest = async (): Promise<void> => {
+    this.show()
     if (await this.isBehind()) await this.ask('jump')
     else this.chat.announce({ name: 'scrollToLatest' })
   }
@@ -86,10 +103,11 @@ export class NewerHistory {
   /** To be called when the user has scrolled. */
   show(): void {
     const { outcome, isRecoveryNeeded, watch, chat } = this
-    const { isScrollUp } = chat.state
-    chat.patch({
-      newerHistory: newerHistoryToShow({ outcome, isRecoveryNeeded, isScrollUp, active: watch.active }),
-    })
+    const { isScrollUp, isOnWay } = chat.state
+    // The way back fills the gap.
+    const isLeaptOver = this.unread.isLeaptOver && !isOnWay
+    const facts = { outcome, isRecoveryNeeded, isScrollUp, isLeaptOver, active: watch.active }
+    chat.patch({ newerHistory: newerHistoryToShow(facts) })
   }
 
   /** While something else is fetched, the most urgent wish waits. */

@@ -56,6 +56,7 @@ const patience = 300
 export class OlderHistory {
   /** The message before which nothing was to be had: it is not tried again until something has come of it. */
   private stuckAt: number | null = null
+  private loading: Promise<void> | null = null
 
   constructor(
     private readonly chat: ChatContext,
@@ -64,16 +65,30 @@ export class OlderHistory {
     private readonly services: Pick<ChatServices, 'messages' | 'conversations'>,
   ) {
     chat.own(watch.updates.subscribe((update) => this.follow(update)))
+    chat.own(
+      timeline.changes.subscribe(({ isCut }) => {
+        if (isCut && chat.state.olderHistory === 'complete') chat.patch({ olderHistory: 'more' })
+      }),
+    )
   }
 
-  readonly load = async (): Promise<void> => {
+  /** Whoever asks while a page is on its way waits for that one. */
+  readonly load = (): Promise<void> => {
+    this.loading ??= this.loadPage().finally(() => {
+      this.loading = null
+    })
+    return this.loading
+  }
+
+  private async loadPage(): Promise<void> {
     const { olderHistory, messages } = this.chat.state
     const oldest = messages.at(-1)
     if (!oldest || olderHistory !== 'more' || oldest.localId === this.stuckAt) return
     this.chat.patch({ olderHistory: 'loading' })
     try {
       const next = await this.loadBefore(oldest)
-      this.chat.patch({ olderHistory: next })
+      const isStillOldest = this.chat.state.messages.at(-1)?.localId === oldest.localId
+      this.chat.patch({ olderHistory: next === 'complete' && !isStillOldest ? 'more' : next })
       if (next === 'complete') await this.timeline.reachBeginning()
     } catch {
       // The repository has reported it.

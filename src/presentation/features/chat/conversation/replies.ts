@@ -2,18 +2,19 @@ import { merge, type Observable, of, switchMap } from 'rxjs'
 import { type PrivateMessageViewModel, toPrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
-import type { OlderHistory } from './older_history'
-
-/** So many pages are gone through on the way to a quoted message. */
-const mostPages = 60
+import type { Timeline } from './timeline'
+import type { WayToMessage } from './way_to_message'
 
 /** Replies, and the way to the message that one answers. */
 export class Replies {
   constructor(
     private readonly chat: ChatContext,
-    private readonly older: Pick<OlderHistory, 'load'>,
+    timeline: Pick<Timeline, 'changes'>,
+    private readonly way: WayToMessage,
     private readonly services: Pick<ChatServices, 'messages' | 'decryption'>,
-  ) {}
+  ) {
+    chat.own(timeline.changes.subscribe(({ gone }) => this.follow(gone)))
+  }
 
   readonly select = ({ localId }: PrivateMessageViewModel): void => {
     const message = this.chat.state.messages.find((shown) => shown.localId === localId)
@@ -22,23 +23,25 @@ export class Replies {
 
   readonly cancel = (): void => this.chat.patch({ replyingToMessage: null })
 
+  /** What the message answers that is sent now; the next one answers nothing. */
+  take(): PrivateMessageViewModel | null {
+    const { replyingToMessage } = this.chat.state
+    this.cancel()
+    return replyingToMessage
+  }
+
   /** Shows the quoted message among the others, with all that lies between, where that is possible. */
   readonly openTarget = async ({ repliedMessage }: PrivateMessageViewModel): Promise<void> => {
     const { chat } = this
     if (!repliedMessage) return
     const { messageId } = repliedMessage
-    const wanted = chat.begin('openTarget')
-    if (this.showIfThere(messageId)) return
-    const [target] = await this.services.messages.getReplyTargets(chat.conversation, [messageId])
-    if (!wanted()) return
-    if (!target) return chat.tell({ messageKey: 'label.message_not_found' })
-    for (let page = 0; page < mostPages; page++) {
-      const oldest = chat.state.messages.at(-1)
-      await this.older.load()
-      if (!wanted() || this.showIfThere(messageId)) return
-      if (chat.state.messages.at(-1) === oldest) break
-    }
-    chat.announce({ name: 'showReplyTarget', messageId })
+    const isHere =
+      chat.state.messages.some((shown) => shown.messageId === messageId) ||
+      (await this.services.messages.getReplyTargets(chat.conversation, [messageId])).length > 0
+    if (!isHere) return chat.tell({ messageKey: 'label.message_not_found' })
+    const found = await this.way.find((shown) => shown.messageId === messageId)
+    if (found === 'tooFar') chat.announce({ name: 'showReplyTarget', messageId })
+    else if (found !== 'left') chat.announce({ name: 'showMessage', localId: found.localId, as: 'quoted' })
   }
 
   watchTarget(messageId: string): Observable<PrivateMessageViewModel | null> {
@@ -47,10 +50,12 @@ export class Replies {
     )
   }
 
-  private showIfThere(messageId: string): boolean {
-    const message = this.chat.state.messages.find((shown) => shown.messageId === messageId)
-    if (message) this.chat.announce({ name: 'showMessage', localId: message.localId })
-    return message !== undefined
+  /** The message that is being answered is as it is among the others, and goes with it. */
+  private follow(gone: ReadonlySet<number>): void {
+    const { replyingToMessage: reply, messages } = this.chat.state
+    if (!reply) return
+    const now = gone.has(reply.localId) ? null : messages.find(({ localId }) => localId === reply.localId)
+    if (now !== undefined) this.chat.patch({ replyingToMessage: now })
   }
 
   private async readTarget(messageId: string): Promise<PrivateMessageViewModel | null> {

@@ -34,7 +34,7 @@ export class SeenReceipts {
     private readonly chat: ChatContext,
     private readonly services: Pick<
       ChatServices,
-      'messages' | 'conversations' | 'sendSeen' | 'presence' | 'lifecycle' | 'time'
+      'conversations' | 'sendSeen' | 'presence' | 'lifecycle' | 'time'
     >,
   ) {
     chat.own(services.lifecycle.resumed$.subscribe(() => this.observe(this.runs)))
@@ -53,12 +53,6 @@ export class SeenReceipts {
   seeTimed(messageId: string): Promise<void> {
     const { accountId, peerId: senderId } = this.chat.conversation
     return this.see([messageId], () => this.services.sendSeen.call(accountId, { senderId, messageId }))
-  }
-
-  readonly countUnread = async (): Promise<void> => {
-    const wanted = this.chat.begin('countUnread')
-    const unreadCount = await this.services.messages.getUnreadCount(this.chat.conversation)
-    if (wanted()) this.chat.patch({ unreadCount })
   }
 
   private async see(

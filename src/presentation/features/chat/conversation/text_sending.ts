@@ -12,6 +12,8 @@ import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 import type { ChatSettings } from './chat_settings'
 import type { OngoingActions } from './ongoing_actions'
+import type { Replies } from './replies'
+import type { UnreadMessages } from './unread_messages'
 
 interface Words {
   readonly text: string
@@ -27,6 +29,8 @@ export class TextSending {
     private readonly chat: ChatContext,
     private readonly actions: Pick<OngoingActions, 'stopTyping'>,
     private readonly settings: Pick<ChatSettings, 'timer'>,
+    private readonly replies: Pick<Replies, 'take'>,
+    private readonly unread: Pick<UnreadMessages, 'answer'>,
     private readonly services: Pick<ChatServices, 'sendText' | 'events'>,
   ) {
     const refused = services.events.on(PrivateMessageSendRejectedEvent)
@@ -35,12 +39,12 @@ export class TextSending {
 
   readonly send = async (text: string, draftId?: string): Promise<void> => {
     const { chat } = this
-    const { replyingToMessage } = chat.state
+    const replyingToMessage = this.replies.take()
     this.actions.stopTyping()
-    chat.patch({ replyingToMessage: null })
     const stored = await this.store({ text, replyingToMessage }, draftId)
     if (stored.ok) {
       this.words.set(stored.value.id ?? -1, { text, replyingToMessage })
+      void this.unread.answer()
       return
     }
     const isReplyLost = stored.failure.messageKey === 'chat.error.reply_target_deleted'

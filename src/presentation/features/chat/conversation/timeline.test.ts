@@ -6,6 +6,9 @@ import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { messageId } from '@/domain/test/sample_ids'
 import { initialState, type PrivateMessageState } from '../private_message_state'
 import { storedMessage } from '../test/shown_message'
+import type { ChatContext } from './chat_context'
+import type { ChatServices } from './chat_services'
+import { OpenedMessages } from './opened_messages'
 import { Timeline } from './timeline'
 
 const pause = () => new Promise((resolve) => setTimeout(resolve))
@@ -18,44 +21,43 @@ function setUp(...stored: PrivateMessage[]) {
   const opening: (() => void)[] = []
   const sync = { ...emptySyncState('n') }
   const newestFirst = () => [...database.values()].sort((a, b) => (b.id ?? 0) - (a.id ?? 0))
-  const timeline = new Timeline(
-    {
-      conversation: { accountId: 'me', peerId: 'peer' },
-      isClosed: false,
-      get state() {
-        return state
-      },
-      patch: (changes) => {
-        state = { ...state, ...changes }
-      },
-      announce: () => {},
-      tell: () => {},
-      own: () => {},
-      begin: () => () => true,
+  const chat: ChatContext = {
+    conversation: { accountId: 'me', peerId: 'peer' },
+    isClosed: false,
+    get state() {
+      return state
     },
-    { show: async () => {} },
-    {
-      messages: {
-        changedIds,
-        getMessages: async () => newestFirst(),
-        getUnreadCount: async () => 0,
-        getVisible: async (_, ids) => [...ids].flatMap((id) => database.get(id) ?? []),
-        getReplyTargets: async (_, ids) => newestFirst().filter((m) => [...ids].includes(m.messageId ?? '')),
-      },
-      conversations: { syncState: async () => ({ ...sync }), watchHistoryRecoveryNeeded: () => NEVER },
-      decryption: {
-        call: (messages) =>
-          new Promise((resolve) => {
-            const opened = messages.map((message) => {
-              return { message, status: 'success', quoteStatus: 'success' } as const
-            })
-            if (opened.length > 0) opening.push(() => resolve(opened))
-            else resolve([])
-          }),
-      },
+    patch: (changes) => {
+      state = { ...state, ...changes }
     },
-    () => {},
-  )
+    announce: () => {},
+    tell: () => {},
+    own: () => {},
+    begin: () => () => true,
+  }
+  const services: Pick<ChatServices, 'messages' | 'conversations' | 'decryption'> = {
+    messages: {
+      changedIds,
+      getMessages: async () => newestFirst(),
+      getUnreadCount: async () => 0,
+      getFirstUnread: async () => null,
+      getVisible: async (_, ids) => [...ids].flatMap((id) => database.get(id) ?? []),
+      getReplyTargets: async (_, ids) => newestFirst().filter((m) => [...ids].includes(m.messageId ?? '')),
+    },
+    conversations: { syncState: async () => ({ ...sync }), watchHistoryRecoveryNeeded: () => NEVER },
+    decryption: {
+      call: (messages) =>
+        new Promise((resolve) => {
+          const opened = messages.map((message) => {
+            return { message, status: 'success', quoteStatus: 'success' } as const
+          })
+          if (opened.length > 0) opening.push(() => resolve(opened))
+          else resolve([])
+        }),
+    },
+  }
+  const opened = new OpenedMessages(chat, { show: async () => {} }, services)
+  const timeline = new Timeline(chat, opened, services)
   return {
     timeline,
     sync,

@@ -1,13 +1,11 @@
+import type { Observable } from 'rxjs'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
-import { equalValues } from '@/platform/bloc/equal_values'
-import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
-import { type PrivateMessageViewModel, toPrivateMessageViewModel } from '../models/private_message_view_model'
-import type { PrivateMessageState } from '../private_message_state'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
-import { QuotedMessages } from './quoted_messages'
-import { findFirstBefore, type MessageChange, withChanges } from './timeline_order'
+import type { OpenedMessages } from './opened_messages'
+import { type ShownChange, ShownMessages } from './shown_messages'
 
 const secondTryAfter = 1_000
 
@@ -18,41 +16,40 @@ const secondTryAfter = 1_000
  * From the newest message to the oldest one on screen there is every message that this device has, or it is on its way.
  */
 export class Timeline {
-  private readonly shown = new Map<number, PrivateMessageViewModel>()
+  private readonly shown: ShownMessages
   private isOpen = false
   /** Those that have changed where nothing is shown. A page that was read before the change can still bring them. */
   private readonly changedElsewhere = new Set<number>()
-
-  /** The database answers in order: of two readings of a message, the one that began later tells how it is. */
   private readings = 0
-  /** The latest reading of each message, also of those that have gone. */
-  private readonly readAs = new Map<number, number>()
-  /** What stands before this message of the server's is left out: something is missing there. */
-  private gap: { readonly reading: number; readonly before: string | null } = { reading: 0, before: null }
-
-  private readonly revealed = new Set<number>()
-  private readonly quotes: QuotedMessages
 
   constructor(
     private readonly chat: ChatContext,
-    private readonly files: Pick<MessageFilesCubit, 'show'>,
-    private readonly services: Pick<ChatServices, 'messages' | 'decryption' | 'conversations'>,
-    /** Messages have come, changed or gone. */
-    private readonly onChanged: () => void,
+    private readonly opened: OpenedMessages,
+    private readonly services: Pick<ChatServices, 'messages' | 'conversations'>,
   ) {
-    this.quotes = new QuotedMessages(chat, services)
+    this.shown = new ShownMessages(chat)
     chat.own(services.messages.changedIds.subscribe((localIds) => this.follow(localIds)))
+  }
+
+  /** Told after each change of the messages on screen. */
+  get changes(): Observable<ShownChange> {
+    return this.shown.changes
+  }
+
+  /** Before this message of the server's something is missing, and the list ends there. */
+  get gapBefore(): string | null {
+    return this.shown.gapBefore
   }
 
   /** Shows the newest messages, down to the first place where some are missing. */
   async readNewest(): Promise<void> {
-    const reading = this.beginReading()
+    const number = this.beginReading()
     const { conversation } = this.chat
     const [page, { gapBefore }] = await Promise.all([
       this.services.messages.getMessages(conversation),
       this.services.conversations.syncState(conversation),
     ])
-    this.apply(reading, { found: await this.open(page), gapBefore })
+    this.shown.apply({ number, found: await this.opened.open(page), gapBefore })
     this.isOpen = true
     await this.readAgain([...this.changedElsewhere])
   }
@@ -64,13 +61,13 @@ export class Timeline {
 
   /** Adds what stands before the oldest message on screen, unless that is another one by then. */
   async addPage(
-    reading: number,
+    number: number,
     page: readonly PrivateMessage[],
     oldest: PrivateMessageViewModel,
   ): Promise<void> {
-    const found = await this.open(page)
+    const found = await this.opened.open(page)
     if (this.chat.state.messages.at(-1)?.localId !== oldest.localId) return
-    this.apply(reading, { found, gapBefore: null })
+    this.shown.apply({ number, found, gapBefore: null })
     await this.readAgain(found.map(({ localId }) => localId).filter((id) => this.changedElsewhere.has(id)))
   }
 
@@ -81,7 +78,7 @@ export class Timeline {
 
   /** The user has opened an own timed file. */
   reveal(localId: number): Promise<void> {
-    this.revealed.add(localId)
+    this.opened.reveal(localId)
     return this.refresh(new Set([localId]))
   }
 
@@ -100,7 +97,7 @@ export class Timeline {
   }
 
   private async refresh(asked: ReadonlySet<number>): Promise<void> {
-    const reading = this.beginReading()
+    const number = this.beginReading()
     const { conversation } = this.chat
     const mayBeNew = [...asked].some((localId) => !this.shown.has(localId))
     const [stored, state] = await Promise.all([
@@ -109,9 +106,15 @@ export class Timeline {
     ])
     const gone = new Set(asked)
     for (const { id } of stored) gone.delete(id ?? 0)
-    const here = stored.filter((message) => this.belongsHere(message))
-    this.apply(reading, { found: await this.open(here), gone, gapBefore: state?.gapBefore })
-    const replies = this.quotes.repliesTo(asked, stored)
+    const found = await this.opened.open(stored.filter((message) => this.belongsHere(message)))
+    const hadMessages = this.chat.state.messages.length > 0
+    this.shown.apply({ number, found, gone, gapBefore: state?.gapBefore })
+    if (hadMessages && this.chat.state.messages.length === 0) {
+      // All that was on screen has gone, but there may be more before it.
+      this.isOpen = false
+      void this.readNewest()
+    }
+    const replies = this.opened.repliesTo(asked, stored)
     if (replies.size > 0) await this.refresh(replies)
   }
 
@@ -126,80 +129,5 @@ export class Timeline {
     if (this.shown.has(localId) || (this.isOpen && isInReach)) return true
     this.changedElsewhere.add(localId)
     return false
-  }
-
-  private async open(stored: readonly PrivateMessage[]): Promise<PrivateMessageViewModel[]> {
-    if (stored.length === 0) return []
-    const [opened, quoted] = await Promise.all([
-      this.services.decryption.call(stored),
-      this.quotes.find(stored),
-    ])
-    const messages = opened.map((result) => {
-      const localId = result.message.id ?? 0
-      const isRevealed = this.revealed.has(localId)
-      return toPrivateMessageViewModel(result, { isRevealed, quoted: quoted.get(localId) })
-    })
-    const withFiles = opened.filter((_, index) => messages[index]?.media)
-    if (withFiles.length > 0) void this.files.show(withFiles)
-    return messages
-  }
-
-  private apply(
-    reading: number,
-    {
-      found,
-      gone = new Set(),
-      gapBefore,
-    }: {
-      found: readonly PrivateMessageViewModel[]
-      gone?: ReadonlySet<number>
-      /** Absent when nobody has looked for a gap. */
-      gapBefore?: string | null
-    },
-  ): void {
-    const { chat, shown } = this
-    if (chat.isClosed) return
-    const isNews = (localId: number) => (this.readAs.get(localId) ?? 0) < reading
-    const changes: MessageChange[] = []
-    for (const to of found.filter(({ localId }) => isNews(localId))) {
-      const from = shown.get(to.localId)
-      this.readAs.set(to.localId, reading)
-      if (equalValues(from, to)) continue
-      changes.push({ from, to })
-      shown.set(to.localId, to)
-    }
-    const left = new Set([...gone].filter(isNews))
-    for (const localId of left) {
-      const from = shown.get(localId)
-      this.readAs.set(localId, reading)
-      if (from && shown.delete(localId)) changes.push({ from })
-    }
-    if (gapBefore !== undefined && reading > this.gap.reading) this.gap = { reading, before: gapBefore }
-    this.show(withChanges(chat.state.messages, changes), { left, start: this.gap.before })
-    if (changes.length > 0) this.onChanged()
-  }
-
-  private show(
-    changed: PrivateMessageState['messages'],
-    { left, start }: { left: ReadonlySet<number>; start: string | null },
-  ): void {
-    const { chat, shown } = this
-    const end = start === null ? changed.length : findFirstBefore(changed, start)
-    const isCut = end < changed.length
-    const messages = isCut ? changed.slice(0, end) : changed
-    if (isCut) for (const { localId } of changed.slice(end)) shown.delete(localId)
-
-    const { messages: before, replyingToMessage: reply, editing } = chat.state
-    chat.patch({
-      messages,
-      ...(isCut && { olderHistory: 'more' }),
-      replyingToMessage: reply && (left.has(reply.localId) ? null : (shown.get(reply.localId) ?? reply)),
-      editing: editing && left.has(editing.message.localId) ? null : editing,
-    })
-    // All that was on screen has gone, but there may be more before it.
-    if (before.length > 0 && messages.length === 0) {
-      this.isOpen = false
-      void this.readNewest()
-    }
   }
 }

@@ -12,6 +12,7 @@ import { useTranslate } from '@/core/texts/translate'
 import type { PanelPlace } from '@/platform/navigation/navigator'
 import { useHold } from '@/presentation/shared/layout/use_hold'
 import { useToday } from '@/presentation/shared/pickers/use_today'
+import type { ReadingPlace } from '../conversation/reading_place'
 import { placeAt } from '../message_menu/menu_place'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { closeGaps } from './close_gaps'
@@ -23,15 +24,19 @@ import { useScrollingMark } from './use_scrolling_mark'
 import { useSwipeToReply } from './use_swipe_to_reply'
 
 export interface ChatViewHandle {
-  /** How far the list stands from its newest end, in pixels; it can be set. */
-  offset: number
+  /** How far the list stands from its newest end, in pixels. */
+  readonly offset: number
   /** How far back one could scroll. */
   readonly greatestOffset: number
   /** The messages that can be seen, newest first. */
   readonly inSight: readonly PrivateMessageViewModel[]
+  /** Null at its newest end. */
+  readonly place: ReadingPlace | null
   goToLatest(): void
   /** Shows a message that is in the list. */
   goTo(localId: number, place: 'middle' | 'top'): void
+  /** Stands where it stood before, without a movement. */
+  standAt(place: ReadingPlace): void
 }
 
 interface ChatViewProps {
@@ -52,6 +57,7 @@ interface ChatViewProps {
 
 /** From further away the list stays where it is when the peer writes. */
 const nearLatest = 200
+const latestEdge = 50
 
 /**
  * Messages, the newest at the bottom. The view counts its scrolling from there, and the browser itself holds still what
@@ -132,17 +138,29 @@ export function ChatView({
     travel(1, (list) => {
       reach(0)
       list.scrollTop = 0
+      // Those above are in sight while it moves.
+      flushSync(follow)
     })
+
+  /** Makes the row exist and brings it to its place; its neighbours are measured only then, and move it. */
+  const settle = (localId: number, distanceOf: (row: DOMRect, view: DOMRect) => number) => {
+    const list = view.current
+    const index = messages.findIndex((message) => message.localId === localId)
+    if (!list || index < 0) return
+    const align = () => {
+      const row = findRow(localId)?.getBoundingClientRect()
+      if (row) list.scrollTop += distanceOf(row, list.getBoundingClientRect())
+    }
+    reach(index)
+    align()
+    flushSync(follow)
+    align()
+    ownPlace.current = list.scrollTop
+  }
 
   useImperativeHandle(ref, () => ({
     get offset() {
       return -(view.current?.scrollTop ?? 0)
-    },
-    set offset(offset) {
-      if (!view.current) return
-      view.current.scrollTop = -offset
-      ownPlace.current = view.current.scrollTop
-      follow()
     },
     get greatestOffset() {
       return view.current ? view.current.scrollHeight - view.current.clientHeight : 0
@@ -151,23 +169,24 @@ export function ChatView({
       const ids = new Set(findInSight().map(idOf))
       return messages.slice(window.start, window.end).filter(({ localId }) => ids.has(localId))
     },
+    get place() {
+      const last = findInSight().at(-1)
+      if (!view.current || !content.current || !last || -view.current.scrollTop <= latestEdge) return null
+      const end = last.getBoundingClientRect().bottom - slidOff(content.current)
+      return { localId: idOf(last), hidden: Math.round(end - view.current.getBoundingClientRect().bottom) }
+    },
     goToLatest,
     goTo(localId, place) {
       const index = messages.findIndex((message) => message.localId === localId)
       if (index < 0) return
-      travel(index < window.start ? 1 : -1, (list) => {
-        const align = () => {
-          const row = findRow(localId)
-          const space = place === 'middle' ? (list.clientHeight - (row?.clientHeight ?? 0)) / 2 : topSpace
-          list.scrollTop += (row?.getBoundingClientRect().top ?? 0) - list.getBoundingClientRect().top - space
-        }
-        reach(index)
-        align()
-        // The rows around it are measured only now, and move it.
-        flushSync(follow)
-        align()
-      })
+      travel(index < window.start ? 1 : -1, () =>
+        settle(localId, (row, list) => {
+          const space = place === 'middle' ? (list.height - row.height) / 2 : topSpace
+          return row.top - list.top - space
+        }),
+      )
     },
+    standAt: ({ localId, hidden }) => settle(localId, (row, list) => row.bottom - list.bottom - hidden),
   }))
 
   const before = useRef(messages)
@@ -187,7 +206,8 @@ export function ChatView({
       return
     }
     const [now, then] = [newest, last].map(({ localId }) => findRow(localId)?.getBoundingClientRect().bottom)
-    slide(content.current, now && then ? now - then + slidOff(content.current) : Infinity)
+    // Where all is new there is nothing that could have moved.
+    if (now && then) slide(content.current, now - then + slidOff(content.current))
   }, [messages])
 
   return (

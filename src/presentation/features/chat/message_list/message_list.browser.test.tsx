@@ -4,7 +4,7 @@ import { ServicesContext } from '@/platform/service_locator/use_service'
 import { sampleServices } from '@/presentation/shared/testing/sample_services'
 import { showView } from '@/presentation/shared/testing/show_view'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
-import { LoadMoreEvent, SelectMessageForReplyEvent } from '../private_message_event'
+import { LoadMoreEvent, SelectMessageForReplyEvent, ShowFirstUnreadEvent } from '../private_message_event'
 import { SampleChat } from '../test/sample_chat'
 import { longConversation, sampleMessage } from '../test/sample_conversation'
 import { MessageList } from './message_list'
@@ -136,20 +136,28 @@ it('leads to a quoted message, to the first unread one, and back to the newest',
     return place >= top && place < bottom
   }
   const quoted = all[200]?.localId ?? 0
-  chat.tell({ name: 'showMessage', localId: quoted })
+  chat.tell({ name: 'showMessage', localId: quoted, as: 'quoted' })
   await expect.poll(() => isInSight(quoted)).toBe(true)
   expect(document.querySelector('[data-highlighted="true"]')?.getAttribute('data-message')).toBe(
     String(quoted),
   )
   chat.tell({ name: 'scrollToLatest' })
   await expect.poll(() => [view.scrollTop, isInSight(500)]).toEqual([0, true])
-  const unread = all.slice(0, 300).findLast(({ isMine }) => !isMine)?.localId ?? 0
   await page.getByRole('button', { name: '1 unread message' }).click()
-  await expect.poll(() => isInSight(unread)).toBe(true)
+  expect(chat.asked).toContainEqual(new ShowFirstUnreadEvent())
+  chat.tell({ name: 'showMessage', localId: quoted, as: 'firstUnread' })
+  await expect.poll(() => (placeOf(quoted) ?? 0) - view.getBoundingClientRect().top).toBeCloseTo(44, 0)
 })
 
 it('opens where its user has left it', async () => {
-  const chat = new SampleChat({ messages: all.slice(0, 100), restoredScrollOffset: 2000 })
-  const view = await open(chat)
-  expect(view.scrollTop).toBeLessThan(-1500)
+  const first = new SampleChat({ messages: all.slice(0, 400) })
+  const view = await open(first)
+  first.tell({ name: 'showMessage', localId: all[300]?.localId ?? 0, as: 'quoted' })
+  await expect.poll(() => first.place).not.toBeNull()
+  await Promise.all(document.getAnimations().map(({ finished }) => finished))
+  const { place } = first
+  const before = placeOf(place?.localId ?? 0)
+  view.remove()
+  await open(new SampleChat({ messages: [sampleMessage(501, 'new'), ...all.slice(0, 400)], openedAt: place }))
+  expect(placeOf(place?.localId ?? 0)).toBeCloseTo(before ?? Number.NaN, 0)
 })

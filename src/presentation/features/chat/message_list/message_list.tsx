@@ -1,6 +1,6 @@
 import WavingHandRounded from '@mui/icons-material/WavingHandRounded'
 import { Box } from '@mui/material'
-import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
+import { type ReactNode, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useBlocState, useEffects } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
@@ -17,6 +17,7 @@ import { ReplyTargetSheet } from './reply_target_sheet'
 import { ScrollToLatestButton } from './scroll_to_latest_button'
 import { UnreadBadge } from './unread_badge'
 import { useListReports } from './use_list_reports'
+import { WayProgress } from './way_progress'
 
 interface MessageListProps {
   chat: ListedChat
@@ -30,14 +31,14 @@ export function MessageList({ chat, isInteractive = true }: MessageListProps) {
   const isEmpty = useBlocState(chat, ({ messages }) => messages.length === 0)
   return (
     <Box sx={{ position: 'relative', flex: 1, minHeight: 0, display: 'flex', flexDirection: 'column' }}>
-      {!isEmpty ? (
-        <Messages chat={chat} isInteractive={isInteractive} />
-      ) : status === 'failure' ? (
+      {status === 'failure' ? (
         <AppRetryFeedback onRetry={() => chat.add(new InitEvent())} />
-      ) : status === 'success' ? (
+      ) : status !== 'success' ? (
+        <LoadingSkeleton />
+      ) : isEmpty ? (
         <IconBadge icon={WavingHandRounded} size={96} iconSize={48} sx={{ margin: 'auto' }} />
       ) : (
-        <LoadingSkeleton />
+        <Messages chat={chat} isInteractive={isInteractive} />
       )}
     </Box>
   )
@@ -65,9 +66,15 @@ function Messages({ chat, isInteractive }: Required<MessageListProps>) {
         kind: 'sheet',
       })
     if (effect.name !== 'showMessage') return
-    view.current?.goTo(effect.localId, 'middle')
-    setHighlighted({ localId: effect.localId })
+    const isQuoted = effect.as === 'quoted'
+    view.current?.goTo(effect.localId, isQuoted ? 'middle' : 'top')
+    if (isQuoted) setHighlighted({ localId: effect.localId })
   })
+  useLayoutEffect(() => {
+    const { openedAt } = chat.state
+    // Views must not be made anew while others are on their way in.
+    if (openedAt) queueMicrotask(() => view.current?.standAt(openedAt))
+  }, [chat])
   const navigator = useNavigator()
   const openMenu = useMessageMenu(chat)
   const reply = (localId: number) => {
@@ -92,7 +99,8 @@ function Messages({ chat, isInteractive }: Required<MessageListProps>) {
           openMenu={openMenu}
         />
       </MessageSurface>
-      <UnreadBadge chat={chat} view={view} />
+      <WayProgress chat={chat} />
+      <UnreadBadge chat={chat} />
       <ScrollToLatestButton chat={chat} />
     </>
   )

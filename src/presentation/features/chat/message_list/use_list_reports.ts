@@ -1,4 +1,4 @@
-import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef } from 'react'
+import { type RefObject, useCallback, useEffect, useRef } from 'react'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { LatestMessageEdgeReachedEvent, LoadMoreEvent, ScrollListenerEvent } from '../private_message_event'
@@ -31,8 +31,10 @@ export function useListReports(
     if (!isInFront || looking.current) return
     looking.current = setTimeout(() => {
       looking.current = undefined
-      const inSight = view.current?.inSight ?? []
-      if (inSight.length > 0) chat.observeVisible([inSight])
+      const { current: list } = view
+      if (!list || list.inSight.length === 0) return
+      chat.observeVisible([list.inSight])
+      chat.keepPlace(list.place)
     }, glance)
   }, [chat, view, isInFront])
   // biome-ignore lint/correctness/useExhaustiveDependencies: other messages have come into sight
@@ -44,14 +46,12 @@ export function useListReports(
     }
   }, [reportSight, messages])
 
-  useRestoredPlace(chat, view)
   useFullView(chat, view)
 
   return (isOwn: boolean) => {
     const { current: list } = view
     if (!list) return
     const { offset, greatestOffset } = list
-    chat.cacheScrollOffset(offset)
     const isScrollUp = offset > nearLatest
     if (isScrollUp !== chat.state.isScrollUp) chat.add(new ScrollListenerEvent(isScrollUp))
     const isAtEdge = offset <= latestEdge
@@ -70,24 +70,5 @@ function useFullView(chat: ListedChat, view: RefObject<ChatViewHandle | null>) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: with other messages there is other room
   useEffect(() => {
     if (olderHistory === 'more' && view.current?.greatestOffset === 0) chat.add(new LoadMoreEvent())
-  }, [chat, view, messages, olderHistory])
-}
-
-/** Goes back to where its user left the chat the last time, as soon as there are messages up to there. */
-function useRestoredPlace(chat: ListedChat, view: RefObject<ChatViewHandle | null>) {
-  const messages = useBlocState(chat, (state) => state.messages)
-  const olderHistory = useBlocState(chat, (state) => state.olderHistory)
-  const isDone = useRef(false)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: more messages can make room for the place
-  useLayoutEffect(() => {
-    const { current: list } = view
-    if (!list || isDone.current) return
-    const place = chat.state.restoredScrollOffset ?? 0
-    const isReached = place <= list.greatestOffset
-    // Whoever has begun to scroll is not taken away.
-    isDone.current =
-      isReached || list.offset > 0 || olderHistory === 'complete' || olderHistory === 'deferred'
-    if (isReached && list.offset === 0) list.offset = place
-    else if (!isDone.current && olderHistory === 'more') chat.add(new LoadMoreEvent())
   }, [chat, view, messages, olderHistory])
 }

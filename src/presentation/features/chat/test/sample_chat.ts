@@ -2,6 +2,7 @@ import { NEVER } from 'rxjs'
 import { Bloc } from '@/platform/bloc/bloc'
 import { Cubit } from '@/platform/bloc/cubit'
 import type { MessageFile, MessageFiles } from '@/presentation/shared/messages/message_files_cubit'
+import type { ReadingPlace } from '../conversation/reading_place'
 import type { ListedChat } from '../message_list/listed_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { PrivateMessageEvent } from '../private_message_event'
@@ -27,7 +28,7 @@ export class SampleChat
   readonly asked: PrivateMessageEvent[] = []
   readonly files = new SampleFiles(new Map())
   seen: readonly PrivateMessageViewModel[] = []
-  offset = 0
+  place: ReadingPlace | null = null
 
   constructor(state: Partial<PrivateMessageState> = {}) {
     super({ ...initialState, status: 'success', olderHistory: 'complete', ...state })
@@ -50,8 +51,8 @@ export class SampleChat
     this.seen = runs.flat()
   }
 
-  readonly cacheScrollOffset = (offset: number): void => {
-    this.offset = offset
+  readonly keepPlace = (place: ReadingPlace | null): void => {
+    this.place = place
   }
 
   readonly watchReplyTarget = () => NEVER

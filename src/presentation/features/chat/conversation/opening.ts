@@ -1,0 +1,61 @@
+import { firstValueFrom } from 'rxjs'
+import type { ConversationHistoryWatch } from '@/application/chat/catching_up/conversation_history_sync'
+import type { ChatContext } from './chat_context'
+import type { ChatServices } from './chat_services'
+import type { ChatSettings } from './chat_settings'
+import type { KeptPlace, ReadingPlace } from './reading_place'
+import type { Timeline } from './timeline'
+import type { WayToMessage } from './way_to_message'
+
+/** So long the chat waits for what belongs on its first screen. */
+const patience = 2_000
+
+const pause = () => new Promise<null>((resolve) => setTimeout(() => resolve(null), patience))
+
+/** Opens the chat where it will stay: at its newest message, or where its user has left it. */
+export class Opening {
+  constructor(
+    private readonly chat: ChatContext,
+    private readonly timeline: Pick<Timeline, 'readNewest'>,
+    private readonly settings: Pick<ChatSettings, 'timer'>,
+    private readonly place: Pick<KeptPlace, 'read'>,
+    private readonly way: WayToMessage,
+    private readonly watch: Pick<ConversationHistoryWatch, 'request'>,
+    private readonly services: Pick<ChatServices, 'conversations' | 'messages'>,
+  ) {}
+
+  readonly open = async (): Promise<void> => {
+    const { chat, timeline } = this
+    chat.patch({ status: 'loading' })
+    try {
+      const [place] = await Promise.all([this.place.read(), timeline.readNewest(), this.settings.timer()])
+      await this.waitForNewest()
+      const openedAt = place && (await this.reach(place))
+      chat.patch({ status: 'success', openedAt })
+    } catch {
+      // The repository has reported it.
+      chat.patch({ status: 'failure' })
+    }
+  }
+
+  /** Without a connection there is nothing to wait for, and the chat shows what is here. */
+  private async waitForNewest(): Promise<void> {
+    const { chat, services } = this
+    const isEmpty = chat.state.messages.length === 0
+    const isLacking = services.conversations.watchHistoryRecoveryNeeded(chat.conversation)
+    if (!isEmpty && !(await firstValueFrom(isLacking))) return
+    await Promise.race([this.watch.request({ kind: 'catchup' }), pause()])
+    await this.timeline.readNewest()
+  }
+
+  /** Only through what is here: nobody waits for a place far back in what another phone has read. */
+  private async reach(place: ReadingPlace): Promise<ReadingPlace | null> {
+    const { chat, services, way } = this
+    const [message] = await services.messages.getVisible(chat.conversation, [place.localId])
+    if (!message) return null
+    const found = await Promise.race([way.find(({ localId }) => localId === place.localId), pause()])
+    if (found !== null) return typeof found === 'object' ? place : null
+    way.leave()
+    return null
+  }
+}

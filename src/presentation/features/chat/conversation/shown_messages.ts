@@ -1,0 +1,80 @@
+import { Subject } from 'rxjs'
+import { equalValues } from '@/platform/bloc/equal_values'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import type { ChatContext } from './chat_context'
+import { findFirstBefore, type MessageChange, withChanges } from './timeline_order'
+
+export interface ShownChange {
+  /** The local ids of messages that no longer exist. */
+  readonly gone: ReadonlySet<number>
+  /** The list ends earlier than it did: something is missing there. */
+  readonly isCut: boolean
+}
+
+/** What somebody has read of the database. */
+export interface Reading {
+  /** Later readings have higher numbers. */
+  readonly number: number
+  readonly found: readonly PrivateMessageViewModel[]
+  readonly gone?: ReadonlySet<number>
+  /** Absent when nobody has looked for a gap. */
+  readonly gapBefore?: string | null
+}
+
+/**
+ * The messages in the state. Readings of the database come to their end in any order: of two that found the same
+ * message, the one that began later tells how it is.
+ */
+export class ShownMessages {
+  readonly changes = new Subject<ShownChange>()
+  private readonly shown = new Map<number, PrivateMessageViewModel>()
+  /** The latest reading of each message, also of those that have gone. */
+  private readonly readAs = new Map<number, number>()
+  /** What stands before this message of the server's is left out: something is missing there. */
+  private gap: { readonly reading: number; readonly before: string | null } = { reading: 0, before: null }
+
+  constructor(private readonly chat: ChatContext) {
+    chat.own(() => this.changes.complete())
+  }
+
+  get gapBefore(): string | null {
+    return this.gap.before
+  }
+
+  has(localId: number): boolean {
+    return this.shown.has(localId)
+  }
+
+  apply({ number, found, gone = new Set(), gapBefore }: Reading): void {
+    const { chat, shown } = this
+    if (chat.isClosed) return
+    const isNews = (localId: number) => (this.readAs.get(localId) ?? 0) < number
+    const changes: MessageChange[] = []
+    for (const to of found.filter(({ localId }) => isNews(localId))) {
+      const from = shown.get(to.localId)
+      this.readAs.set(to.localId, number)
+      if (equalValues(from, to)) continue
+      changes.push({ from, to })
+      shown.set(to.localId, to)
+    }
+    const left = new Set([...gone].filter(isNews))
+    for (const localId of left) {
+      const from = shown.get(localId)
+      this.readAs.set(localId, number)
+      if (from && shown.delete(localId)) changes.push({ from })
+    }
+    if (gapBefore !== undefined && number > this.gap.reading)
+      this.gap = { reading: number, before: gapBefore }
+    const isCut = this.show(withChanges(chat.state.messages, changes))
+    if (changes.length > 0 || left.size > 0 || isCut) this.changes.next({ gone: left, isCut })
+  }
+
+  /** Answers whether something had to be left out. */
+  private show(messages: readonly PrivateMessageViewModel[]): boolean {
+    const { before } = this.gap
+    const end = before === null ? messages.length : findFirstBefore(messages, before)
+    for (const { localId } of messages.slice(end)) this.shown.delete(localId)
+    this.chat.patch({ messages: end < messages.length ? messages.slice(0, end) : messages })
+    return end < messages.length
+  }
+}
