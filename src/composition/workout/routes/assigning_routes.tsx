@@ -5,7 +5,7 @@ import type { CoachingRouteBuilder } from '@/presentation/features/workout/routi
 /** Programs, athletes, and giving the ones to the others. */
 export const assigningRoutes = (
   _services: Subsystems,
-): Omit<CoachingRouteBuilder, 'buildEditor' | 'buildMovements' | 'buildMovementPicker'> => ({
+): Omit<CoachingRouteBuilder, 'buildEditor' | 'buildMovements'> => ({
   buildPrograms: () => <ComingSoonPage />,
   buildAthletes: () => <ComingSoonPage />,
   buildAthlete: () => <ComingSoonPage />,

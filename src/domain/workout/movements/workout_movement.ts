@@ -17,6 +17,13 @@ export interface MovementCategory {
   readonly movementCount: number
 }
 
+/** Movements that were picked from several categories. */
+export interface WorkoutMovementSelection {
+  readonly movements: readonly WorkoutMovement[]
+  /** The names of all categories, by their ids. */
+  readonly categoryNames: ReadonlyMap<string, string>
+}
+
 /** An uploaded file that is to be shown with a movement or a measurement. */
 export type NewMediaAttachment = Omit<WorkoutMediaAttachment, 'id' | 'isPrimary'>
 

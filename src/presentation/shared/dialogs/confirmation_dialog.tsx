@@ -1,12 +1,13 @@
 import { Button, DialogActions, DialogContent, DialogTitle, Typography } from '@mui/material'
 import type { TextKey } from '@/core/texts/text_table'
-import { useTranslate } from '@/core/texts/translate'
+import { type Translate, useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 
 interface ConfirmationOptions {
   title: TextKey
-  message: TextKey
+  /** The function is for a text that names something. */
+  message: TextKey | ((translate: Translate) => string)
   /** What the button that goes on says. */
   confirm: TextKey
   /** "Cancel" by itself. */
@@ -29,7 +30,9 @@ export function ConfirmationDialog({
     <>
       <DialogTitle>{translate.get(title)}</DialogTitle>
       <DialogContent>
-        <Typography variant="bodyMedium">{translate.get(message)}</Typography>
+        <Typography variant="bodyMedium">
+          {typeof message === 'string' ? translate.get(message) : message(translate)}
+        </Typography>
       </DialogContent>
       <DialogActions>
         <Button onClick={() => close(false)}>{translate.get(cancel)}</Button>

@@ -12,8 +12,6 @@ export abstract class CoachingRouteBuilder {
   /** Answers the program's id once it is saved. Without one, a new program begins. */
   abstract buildEditor(of: InWorkspace & { programId: string | null }): ReactNode
   abstract buildMovements(of: InWorkspace): ReactNode
-  /** A sheet. Answers the chosen movements, or nothing. */
-  abstract buildMovementPicker(of: InWorkspace): ReactNode
   abstract buildAthletes(of: InWorkspace): ReactNode
   abstract buildAthlete(of: InWorkspace & { athleteId: string }): ReactNode
   /** A sheet. Answers the chosen athlete, or nothing. */

@@ -1,0 +1,92 @@
+import type { Observable } from 'rxjs'
+import type { PickedWorkoutMedia } from '@/application/workout/media/workout_media_uploads'
+import { workoutUploadFiles } from '@/application/workout/media/workout_upload_files'
+import type { Result } from '@/core/errors/result'
+import type { FilePath } from '@/domain/media/file_path'
+import type { WorkoutMediaUpload } from '@/domain/workout/media/workout_media_upload'
+import { Cubit } from '@/platform/bloc/cubit'
+import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
+
+/** A file on its way, as screens show it. */
+export interface ShownUpload extends Pick<WorkoutMediaUpload, 'phase'> {
+  readonly fileType: 'image' | 'video'
+  readonly name: string
+  /** From 0 to 1; null while nobody knows. */
+  readonly progress: number | null
+  /** In bytes; 0 until the file is prepared. */
+  readonly size: number
+  readonly blurHash: string
+  readonly picture: FilePath | null
+}
+
+/** The movement or the measurement to which the file goes. */
+export interface UploadTarget {
+  readonly accountId: string
+  /** What happens to its upload; null once the file is attached. */
+  readonly changes: Observable<{ upload: WorkoutMediaUpload | null; progress: number | null }>
+  find(): Promise<WorkoutMediaUpload | null>
+  begin(picked: PickedWorkoutMedia): Promise<Result<void>>
+  resume(): Promise<Result<void>>
+  pause(): Promise<void>
+  discard(): Promise<Result<void>>
+}
+
+export const isHalted = ({ phase }: ShownUpload): boolean => phase === 'paused' || phase === 'failed'
+
+/** The one file that is on its way to a movement or a measurement; null when there is none. */
+export class MediaUploadCubit extends Cubit<ShownUpload | null, Notice> {
+  constructor(private readonly target: UploadTarget) {
+    super(null)
+    this.own(
+      target.changes.subscribe(({ upload, progress }) => {
+        // What was read before knows less.
+        this.begin('look')
+        this.show(upload, progress)
+      }),
+    )
+  }
+
+  /** Finds what was begun earlier. */
+  readonly look = async (): Promise<void> => {
+    const wanted = this.begin('look')
+    const upload = await this.target.find()
+    if (wanted()) this.show(upload, null)
+  }
+
+  /** Nothing while another one is on its way, also when that one waits for its user. */
+  readonly send = async (picked: PickedWorkoutMedia): Promise<void> => {
+    if (this.isClosed || this.state) return
+    const { file, fileType } = picked
+    const unknown = { progress: null, size: 0, blurHash: '', picture: null }
+    this.emit({ ...unknown, fileType, name: file.name, phase: 'preparing' })
+    await this.attempt(() => this.target.begin(picked))
+  }
+
+  readonly resume = async (): Promise<void> => {
+    if (!this.state || !isHalted(this.state)) return
+    this.emit({ ...this.state, phase: 'preparing', progress: null })
+    await this.attempt(this.target.resume)
+  }
+
+  readonly pause = (): Promise<void> => this.target.pause()
+
+  readonly discard = (): Promise<void> => this.attempt(this.target.discard)
+
+  private async attempt(work: () => Promise<Result<void>>): Promise<void> {
+    const done = await work()
+    await this.look()
+    if (!done.ok) this.announce(errorNotice(done.failure))
+  }
+
+  private show(upload: WorkoutMediaUpload | null, progress: number | null): void {
+    this.emit(upload && describe(this.target.accountId, upload, progress))
+  }
+}
+
+function describe(accountId: string, upload: WorkoutMediaUpload, progress: number | null): ShownUpload {
+  const { payload, phase, processed, thumbnail } = upload
+  const { fileType, displayName: name, size, blurHash } = payload
+  const { output, preview } = workoutUploadFiles(accountId, upload)
+  const picture = fileType === 'image' ? processed && output : thumbnail && preview
+  return { fileType, name, phase, progress, size, blurHash, picture: picture || null }
+}

@@ -1,0 +1,41 @@
+import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
+import WifiOffRounded from '@mui/icons-material/WifiOffRounded'
+import { Box, Button, Typography } from '@mui/material'
+import { type Failure, NetworkFailure } from '@/core/errors/failure'
+import { useTranslate } from '@/core/texts/translate'
+import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+
+interface LibraryFailureProps {
+  failure: Failure
+  onRetry: () => void
+  /** Among movements that are there. */
+  isCompact: boolean
+}
+
+/** Why no movements have come, with a way to try again. */
+export function LibraryFailure({ failure, onRetry, isCompact }: LibraryFailureProps) {
+  const translate = useTranslate()
+  const Icon = failure instanceof NetworkFailure ? WifiOffRounded : CloudOffRounded
+  const retry = translate.get('label.try_again')
+  const text = translate.explain(failure)
+  if (!isCompact) return <AppFeedback icon={Icon} title={text} action={onRetry} actionLabel={retry} />
+  return (
+    <Box
+      role="status"
+      sx={({ roles }) => ({
+        display: 'flex',
+        alignItems: 'center',
+        gap: '12px',
+        padding: '8px 12px',
+        borderRadius: '12px',
+        backgroundColor: roles.surfaceContainerHigh,
+      })}
+    >
+      <Icon />
+      <Typography variant="bodyMedium" sx={{ flex: 1 }}>
+        {text}
+      </Typography>
+      <Button onClick={onRetry}>{retry}</Button>
+    </Box>
+  )
+}

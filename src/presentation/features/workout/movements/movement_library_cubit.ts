@@ -1,0 +1,255 @@
+import type { Observable } from 'rxjs'
+import type { Failure } from '@/core/errors/failure'
+import type { Result } from '@/core/errors/result'
+import type { Page } from '@/core/json/page'
+import type { MovementCategory, WorkoutMovement } from '@/domain/workout/movements/workout_movement'
+import type { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
+import { Cubit } from '@/platform/bloc/cubit'
+import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
+
+export interface MovementLibraryState {
+  /** Null until they are known. */
+  readonly categories: readonly MovementCategory[] | null
+  /** The category whose movements are shown. */
+  readonly selectedId: string | null
+  /** One page of them; null until it is known. */
+  readonly movements: readonly WorkoutMovement[] | null
+  /** Counts from 1. */
+  readonly page: number
+  readonly hasMore: boolean
+  readonly isLoading: boolean
+  /** Something is being changed. */
+  readonly isSaving: boolean
+  /** Why the last look has brought nothing. */
+  readonly failure: Failure | null
+}
+
+interface MovementLibrary {
+  /** That of the workspace. */
+  readonly categoryId: string
+  readonly movements: Pick<
+    WorkoutMovementRepository,
+    | 'countReferences'
+    | 'create'
+    | 'createCategory'
+    | 'delete'
+    | 'deleteAttachment'
+    | 'deleteCategory'
+    | 'list'
+    | 'listCategories'
+    | 'rename'
+    | 'renameCategory'
+    | 'setPrimaryAttachment'
+  >
+  /** Movements that have changed in other ways; null when nobody knows how one has. */
+  readonly changes?: Observable<WorkoutMovement | null>
+}
+
+/** As many movements as the service puts on a page. */
+const fullPage = 100
+
+/**
+ * A coach's movements, page by page, for whoever works on them or picks some. Pages that were seen are there at once
+ * until something in their category changes.
+ */
+export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
+  private readonly seen = new Map<string, Page<WorkoutMovement, number>>()
+  private wantedPage = 1
+
+  constructor(private readonly library: MovementLibrary) {
+    super({
+      categories: null,
+      selectedId: null,
+      movements: null,
+      page: 1,
+      hasMore: false,
+      isLoading: false,
+      isSaving: false,
+      failure: null,
+    })
+    this.own(
+      library.changes?.subscribe((movement) => {
+        if (movement) this.replace(movement)
+        else if (this.state.selectedId) void this.look(this.state.selectedId, this.state.page, { anew: true })
+      }),
+    )
+  }
+
+  /** For a view that comes back to the library: does nothing while all is well. */
+  readonly open = async (): Promise<void> => {
+    if (!this.state.isLoading && (this.state.categories === null || this.state.failure)) await this.retry()
+  }
+
+  /** Reads everything anew; what is shown stays until then. */
+  readonly load = async (): Promise<void> => {
+    const wanted = this.begin('look')
+    this.seen.clear()
+    this.patch({ isLoading: true, failure: null })
+    const found = await this.library.movements.listCategories(this.library.categoryId)
+    if (!wanted()) return
+    if (!found.ok) return this.patch({ isLoading: false, failure: found.failure })
+    const [first] = found.value
+    const selected = found.value.find(({ id }) => id === this.state.selectedId) ?? first
+    this.patch({ categories: found.value })
+    if (selected) await this.look(selected.id, 1)
+    else this.patch({ ...nothing, isLoading: false })
+  }
+
+  readonly select = (movementCategoryId: string): Promise<void> => this.look(movementCategoryId, 1)
+
+  /** To the page before or after the one that is shown. */
+  readonly turnTo = async (page: number): Promise<void> => {
+    const { selectedId, isLoading } = this.state
+    if (selectedId && !isLoading) await this.look(selectedId, page)
+  }
+
+  /** Repeats the look that has failed. */
+  readonly retry = async (): Promise<void> => {
+    const { categories, selectedId } = this.state
+    if (categories && selectedId) await this.look(selectedId, this.wantedPage)
+    else await this.load()
+  }
+
+  readonly createCategory = async (name: string): Promise<Result<MovementCategory>> => {
+    const created = await this.change((movements, library) => movements.createCategory(library, name))
+    if (created.ok) {
+      const categories = [...(this.state.categories ?? []), created.value]
+      this.patch({ categories: categories.toSorted((one, other) => one.orderId - other.orderId) })
+      await this.look(created.value.id, 1)
+    }
+    return created
+  }
+
+  readonly renameCategory = async ({ id }: MovementCategory, name: string): Promise<Result<unknown>> => {
+    const renamed = await this.change((movements, library) => movements.renameCategory(library, id, name))
+    if (renamed.ok) this.changeCategory(id, () => renamed.value)
+    return renamed
+  }
+
+  /** Afterwards none is selected. */
+  readonly deleteCategory = async ({ id }: MovementCategory): Promise<void> => {
+    const deleted = await this.change((movements, library) => movements.deleteCategory(library, id))
+    if (!deleted.ok) return this.announce(errorNotice(deleted.failure))
+    // What is being looked for is not wanted any more.
+    this.begin('look')
+    const categories = this.state.categories?.filter((one) => one.id !== id) ?? null
+    this.patch({ ...nothing, categories, isLoading: false, failure: null })
+  }
+
+  /** In the selected category. */
+  readonly create = async (name: string): Promise<Result<WorkoutMovement>> => {
+    const { selectedId: movementCategoryId } = this.state
+    const created = await this.change((movements, library) =>
+      movements.create(library, { name, movementCategoryId }),
+    )
+    if (!created.ok) return created
+    const { movementCategoryId: id } = created.value
+    this.changeCategory(id, (one) => ({ ...one, movementCount: one.movementCount + 1 }))
+    this.touch(id)
+    const { selectedId, movements, page } = this.state
+    if (selectedId !== id || !movements) return created
+    if (movements.length < fullPage) this.patch({ movements: [...movements, created.value] })
+    if (movements.length + 1 >= fullPage) void this.look(id, page, { anew: true })
+    return created
+  }
+
+  readonly rename = async ({ movementId }: WorkoutMovement, name: string): Promise<Result<unknown>> => {
+    const renamed = await this.change((movements, library) => movements.rename(library, movementId, name))
+    if (renamed.ok) this.replace(renamed.value)
+    return renamed
+  }
+
+  readonly delete = async ({ movementId, movementCategoryId: id }: WorkoutMovement): Promise<void> => {
+    const deleted = await this.change((movements, library) => movements.delete(library, movementId))
+    if (!deleted.ok) return this.announce(errorNotice(deleted.failure))
+    this.changeCategory(id, (one) => ({ ...one, movementCount: Math.max(0, one.movementCount - 1) }))
+    this.touch(id)
+    const { movements, page, hasMore, selectedId } = this.state
+    const left = movements?.filter((one) => one.movementId !== movementId) ?? null
+    this.patch({ movements: left })
+    // What comes after it has moved up.
+    if (selectedId === id && (hasMore || (page > 1 && left?.length === 0))) {
+      await this.look(id, hasMore ? page : 1, { anew: true })
+    }
+  }
+
+  /** How many programs and assignments use it. */
+  readonly countReferences = ({ movementId }: WorkoutMovement): Promise<Result<number>> =>
+    this.change((movements, library) => movements.countReferences(library, movementId))
+
+  readonly setPrimary = (movement: WorkoutMovement, attachmentId: string): Promise<void> =>
+    this.changeAttachments((movements, library) =>
+      movements.setPrimaryAttachment(library, movement.movementId, attachmentId),
+    )
+
+  readonly deleteAttachment = (movement: WorkoutMovement, attachmentId: string): Promise<void> =>
+    this.changeAttachments((movements, library) =>
+      movements.deleteAttachment(library, movement.movementId, attachmentId),
+    )
+
+  private async changeAttachments(
+    work: (movements: MovementLibrary['movements'], categoryId: string) => Promise<Result<WorkoutMovement>>,
+  ): Promise<void> {
+    const changed = await this.change(work)
+    if (changed.ok) this.replace(changed.value)
+    else this.announce(errorNotice(changed.failure))
+  }
+
+  private async change<T>(
+    work: (movements: MovementLibrary['movements'], categoryId: string) => Promise<Result<T>>,
+  ): Promise<Result<T>> {
+    const isLast = this.begin('change')
+    this.patch({ isSaving: true })
+    const done = await work(this.library.movements, this.library.categoryId)
+    if (isLast()) this.patch({ isSaving: false })
+    return done
+  }
+
+  private async look(movementCategoryId: string, page: number, { anew = false } = {}): Promise<void> {
+    const wanted = this.begin('look')
+    this.wantedPage = page
+    if (movementCategoryId !== this.state.selectedId) {
+      this.patch({ ...nothing, selectedId: movementCategoryId, movements: null })
+    }
+    const name = `${movementCategoryId}/${page}`
+    if (anew) this.forget(movementCategoryId)
+    let found = this.seen.get(name)
+    if (!found) {
+      this.patch({ isLoading: true, failure: null })
+      const { categoryId, movements } = this.library
+      const answer = await movements.list(categoryId, movementCategoryId, page)
+      if (!wanted()) return
+      if (!answer.ok) return this.patch({ isLoading: false, failure: answer.failure })
+      found = answer.value
+      this.seen.set(name, found)
+    }
+    const { items, next } = found
+    this.patch({ movements: items, page, hasMore: next !== null, isLoading: false, failure: null })
+  }
+
+  private replace(movement: WorkoutMovement): void {
+    this.touch(movement.movementCategoryId)
+    const isSame = ({ movementId }: WorkoutMovement) => movementId === movement.movementId
+    const movements = this.state.movements?.map((one) => (isSame(one) ? movement : one)) ?? null
+    this.patch({ movements })
+  }
+
+  private changeCategory(id: string, change: (category: MovementCategory) => MovementCategory): void {
+    const categories = this.state.categories?.map((one) => (one.id === id ? change(one) : one)) ?? null
+    this.patch({ categories })
+  }
+
+  /** What is known of the category counts no more, nor does what is being asked. */
+  private touch(movementCategoryId: string): void {
+    const { selectedId, isLoading } = this.state
+    if (isLoading && selectedId === movementCategoryId) {
+      void this.look(selectedId, this.wantedPage, { anew: true })
+    } else this.forget(movementCategoryId)
+  }
+
+  private forget(movementCategoryId: string): void {
+    for (const name of this.seen.keys()) if (name.startsWith(`${movementCategoryId}/`)) this.seen.delete(name)
+  }
+}
+
+const nothing = { selectedId: null, movements: [], page: 1, hasMore: false }

@@ -1,0 +1,64 @@
+import { Button, DialogActions, DialogContent, DialogTitle } from '@mui/material'
+import { useState } from 'react'
+import type { Result } from '@/core/errors/result'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import type { AppNavigator } from '@/platform/navigation/navigator'
+import { useClose } from '@/platform/navigation/navigator_view'
+import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
+import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+
+interface NameDialogProps<Saved> {
+  title: TextKey
+  label: TextKey
+  initialName?: string
+  /** Why a name cannot be had. */
+  validate?: (name: string) => TextKey | null
+  /** Gets the trimmed name. What was typed stays until it has worked. */
+  save: (name: string) => Promise<Result<Saved>>
+}
+
+function NameDialog<Saved>({ title, label, initialName = '', validate, save }: NameDialogProps<Saved>) {
+  const translate = useTranslate()
+  const close = useClose<Saved>()
+  const form = useAppForm()
+  const [text, setText] = useState(initialName)
+  const [isSaving, setSaving] = useState(false)
+  const name = text.trim()
+  const submit = async () => {
+    if (!name || isSaving || !form.validate()) return
+    setSaving(true)
+    const saved = await save(name)
+    setSaving(false)
+    if (saved.ok) close(saved.value)
+    else SnackBarHelper.show(translate.explain(saved.failure), { type: 'error' })
+  }
+  return (
+    <AppForm form={form} onSubmitted={submit}>
+      <DialogTitle>{translate.get(title)}</DialogTitle>
+      <DialogContent>
+        <AppTextField
+          autoFocus
+          label={translate.get(label)}
+          value={text}
+          onChanged={setText}
+          maxLength={200}
+          validate={() => validate?.(name) ?? null}
+        />
+      </DialogContent>
+      <DialogActions>
+        <Button onClick={() => close()}>{translate.get('label.cancel')}</Button>
+        <Button variant="filled" disabled={!name} loading={isSaving} onClick={submit}>
+          {translate.get('label.save')}
+        </Button>
+      </DialogActions>
+    </AppForm>
+  )
+}
+
+/** Asks what a movement or a category is to be called; answers what was saved. */
+export const askForName = <Saved,>(
+  navigator: AppNavigator,
+  question: NameDialogProps<Saved>,
+): Promise<Saved | undefined> => navigator.push<Saved>(() => <NameDialog {...question} />, { kind: 'dialog' })
