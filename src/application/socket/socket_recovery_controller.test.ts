@@ -46,8 +46,9 @@ it('tries ever more slowly, and after five failures also when told to', async ()
     expect(await after(1)).toEqual([...failedRun(id), 'connecting'])
   }
   expect(await after(8_000)).toEqual([...failedRun(5), 'retryExhausted'])
-  expect(await after(16_000)).toEqual([...failedRun(6), 'retryExhausted'])
-  expect(await after(30_000)).toEqual([...failedRun(7), 'retryExhausted'])
+  // The way to try again stays, whatever the client does by itself.
+  expect(await after(16_000)).toEqual([6, 'refused', 'retryExhausted'])
+  expect(await after(30_000)).toEqual([7, 'refused', 'retryExhausted'])
   void controller.start()
   expect(await after(0)).toEqual([...failedRun(8), 'connecting'])
 })

@@ -98,7 +98,8 @@ export class SocketRecoveryController {
     this.end('connecting')
     const attempt = new SocketRecoveryAttempt(++this.attempts, ++this.runs)
     this.attempt = attempt
-    this.actions.report('connecting')
+    // Else the user would lose the way to try again, each time that the client does.
+    if (attempt.run <= patientRuns) this.actions.report('connecting')
     this.running = this.run(attempt)
   }
 
