@@ -78,9 +78,16 @@ export interface WorkoutMediaAttachment {
 
 /** All rows of a session, each once. */
 export function rowsOf(session: WorkoutProgramSession): WorkoutSetRow[] {
-  return session.sections.flatMap(({ blocks }) =>
-    blocks.flatMap(({ sets }) => sets.flatMap(({ rows }) => rows)),
-  )
+  return session.sections.flatMap(({ blocks }) => rowsIn(blocks))
+}
+
+export function rowsIn(blocks: readonly WorkoutBlock[]): WorkoutSetRow[] {
+  return blocks.flatMap(({ sets }) => sets.flatMap(({ rows }) => rows))
+}
+
+/** How many different movements the rows use. */
+export function countMovements(rows: readonly WorkoutSetRow[]): number {
+  return new Set(rows.map(({ movementId }) => movementId)).size
 }
 
 /** How many stages the athlete goes through: each row counts once in each round. */

@@ -1,0 +1,56 @@
+import { Box, Typography } from '@mui/material'
+import type { ReactNode } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import type { ResolvedLoad } from '@/domain/workout/programs/prescription'
+import type { WorkoutSetRow } from '@/domain/workout/programs/program_tree'
+import { describePrescription } from './describe_prescription'
+import { WorkoutTag } from './workout_tag'
+
+interface PrescribedRowProps {
+  row: WorkoutSetRow
+  /** Its place in the set, from 0. */
+  place: number
+  /** How many rows the set has. */
+  total: number
+  /** For one athlete. */
+  load?: ResolvedLoad
+  /** Says only that there are notes. */
+  isBrief?: boolean
+  /** Behind the movement's name. */
+  trailing?: ReactNode
+}
+
+/** One movement of a set, and what the athlete has to reach with it. */
+export function PrescribedRow({ row, place, total, load, isBrief = false, trailing }: PrescribedRowProps) {
+  const translate = useTranslate()
+  const restLabel = place === total - 1 ? 'workout.rows.rest_set' : 'workout.rows.rest_row'
+  const described = isBrief ? row : { ...row, notes: null }
+  return (
+    <>
+      <Box sx={{ display: 'flex', alignItems: 'start', gap: '8px' }}>
+        <Typography variant="titleMedium" component="h4" dir="auto" sx={nameStyle}>
+          {row.movementName}
+        </Typography>
+        {trailing}
+      </Box>
+      {total > 1 && (
+        <Typography variant="bodySmall">
+          {translate.get('workout.rows.position', { n: place + 1, total })}
+        </Typography>
+      )}
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '6px', marginTop: '8px' }}>
+        {describePrescription(translate, described, { load, restLabel }).map((text) => (
+          <WorkoutTag key={text} text={text} />
+        ))}
+      </Box>
+      {!isBrief && row.notes && (
+        <Typography variant="bodyMedium" dir="auto" sx={notesStyle}>
+          {row.notes}
+        </Typography>
+      )}
+    </>
+  )
+}
+
+const nameStyle = { flex: 1, minWidth: 0, textAlign: 'left', fontWeight: 700 } as const
+const notesStyle = { marginTop: '8px', textAlign: 'left', whiteSpace: 'pre-line' } as const
