@@ -5,6 +5,7 @@ import { MovementUploads, type MovementUploadUpdate } from '@/application/workou
 import { MeasurementUploads } from '@/application/workout/records/measurement_uploads'
 import { content, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
 import { memoryDevice } from '@/composition/test/memory_device'
+import { success } from '@/core/errors/result'
 import { WorkoutMediaCopyStore } from '@/domain/workout/media/workout_media_copy'
 import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
 import {
@@ -16,6 +17,7 @@ import { readCachedWorkspace } from '@/infrastructure/workspace/cached_workspace
 import type { FaultOrder } from '../../../local_services/frame/faults'
 import { coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
+import { buildMeasurementMedia } from './measurement_media'
 import * as workoutMedia from './workout_media_services'
 import { createMeasurementMediaService } from './workout_media_services'
 import * as workout from './workout_services'
@@ -248,6 +250,19 @@ describe('the files of a measurement', () => {
     expect(await inspect()).toBe('errors.forbidden')
     phone.device.connectivity.setOnline(false)
     expect(await inspect()).toBe('workout.measurements.media.offline')
+  })
+
+  it('are listed as soon as they are attached, and gone as soon as they are deleted', async () => {
+    const { phone, measurement } = await measured()
+    const part = { accountId: coach.id, owner: measurement, onCount: () => {}, onBusy: () => {} }
+    const { createMedia, createUpload } = buildMeasurementMedia(phone.get, part).props
+    const [media, upload] = [createMedia(), createUpload()]
+    await media.load()
+    await upload.send(picked)
+    await expect.poll(() => media.state.items).toHaveLength(1)
+    expect([media.totalCount, upload.state]).toEqual([1, null])
+    for (const attachment of media.state.items) expect(await media.delete(attachment)).toEqual(success())
+    expect([media.totalCount, media.state.items]).toEqual([0, []])
   })
 
   it('go with a measurement that was deleted elsewhere', async () => {

@@ -195,13 +195,11 @@ const Grid = styled('div')({
   '& > div': { aspectRatio: 1.15 },
   '& .corner': {
     position: 'absolute',
-    top: 4,
-    insetInlineEnd: 4,
-    width: 36,
-    height: 36,
-    padding: 0,
+    top: 0,
+    insetInlineEnd: 0,
     color: white(1),
-    backgroundColor: black(0.35),
+    // The picture below may have any colour.
+    '& svg': { filter: `drop-shadow(0 0 2px ${black(0.8)})` },
   },
   '& .primary': {
     position: 'absolute',

@@ -29,6 +29,8 @@ export interface UploadTarget {
   resume(): Promise<Result<void>>
   pause(): Promise<void>
   discard(): Promise<Result<void>>
+  /** It pauses when nobody sees it any more. */
+  readonly endsWithView?: boolean
 }
 
 export const isHalted = ({ phase }: ShownUpload): boolean => phase === 'paused' || phase === 'failed'
@@ -44,6 +46,7 @@ export class MediaUploadCubit extends Cubit<ShownUpload | null, Notice> {
         this.show(upload, progress)
       }),
     )
+    if (target.endsWithView) this.own(() => void target.pause())
   }
 
   /** Finds what was begun earlier. */

@@ -1,0 +1,64 @@
+import { Subject } from 'rxjs'
+import { expect, it, vi } from 'vitest'
+import { NetworkFailure } from '@/core/errors/failure'
+import { failed, success } from '@/core/errors/result'
+import type { WorkoutMediaUpload } from '@/domain/workout/media/workout_media_upload'
+import { HeldOperation } from '@/presentation/shared/testing/held_operation'
+import { MediaUploadCubit } from './media_upload_cubit'
+
+const picked = { file: new File(['a'], 'squat.mov'), fileType: 'video' } as const
+const payload = { fileType: 'video', originalUniqueName: 'a.mp4', displayName: 'squat.mov', size: 7 }
+const stored = (phase: WorkoutMediaUpload['phase']) =>
+  ({ payload, source: 'picked-a.mp4', phase, thumbnail: null }) as WorkoutMediaUpload
+
+function start(found: WorkoutMediaUpload | null = null) {
+  const changes = new Subject<{ upload: WorkoutMediaUpload | null; progress: number | null }>()
+  const sending = new HeldOperation<string, void>()
+  const store = { found }
+  const pause = vi.fn(async () => {})
+  const upload = new MediaUploadCubit({
+    accountId: '2b1c5d4e-0000-4000-8000-000000000001',
+    changes,
+    find: async () => store.found,
+    begin: () => sending.call('begin'),
+    resume: () => sending.call('resume'),
+    discard: () => sending.call('discard'),
+    pause,
+    endsWithView: true,
+  })
+  const notices: string[] = []
+  upload.effects.subscribe(({ messageKey }) => notices.push(messageKey))
+  return { upload, changes, sending, store, pause, notices }
+}
+
+it('a file is there from the moment it was picked, and waits after a failure', async () => {
+  const { upload, changes, sending, store, notices } = start()
+  void upload.send(picked)
+  void upload.send(picked)
+  expect(upload.state).toMatchObject({ name: 'squat.mov', phase: 'preparing' })
+  changes.next({ upload: stored('uploading'), progress: 0.5 })
+  expect(upload.state).toMatchObject({ phase: 'uploading', progress: 0.5, size: 7 })
+  store.found = stored('failed')
+  await sending.answer(failed(new NetworkFailure()))
+  expect(upload.state).toMatchObject({ phase: 'failed', progress: null })
+  expect(notices).toEqual(['errors.network'])
+
+  void upload.send(picked)
+  void upload.resume()
+  void upload.resume()
+  expect(sending.calls).toEqual(['begin', 'resume'])
+  store.found = null
+  changes.next({ upload: null, progress: null })
+  await sending.answer(success())
+  expect(upload.state).toBeNull()
+})
+
+it('what is heard counts more than what was read before', async () => {
+  const { upload, changes, pause } = start(stored('paused'))
+  const looking = upload.look()
+  changes.next({ upload: stored('attaching'), progress: null })
+  await looking
+  expect(upload.state?.phase).toBe('attaching')
+  upload.close()
+  expect(pause).toHaveBeenCalledOnce()
+})
