@@ -117,7 +117,7 @@ describe('a voice', () => {
     let unplug = () => {}
     phone.services.set(VoiceRecorder, {
       permission: async () => permission,
-      requestPermission: async () => 'granted',
+      requestPermission: () => new Promise((resolve) => setTimeout(resolve, 50, 'granted')),
       start: async (path) => {
         await new Promise<void>((resolve) => {
           start = resolve
@@ -185,14 +185,17 @@ describe('a voice', () => {
   })
 
   it.each([
-    ['denied', 'deniedForGood'],
-    ['undecided', 'justAllowed'],
-  ] as const)('without the microphone (%s) there is none: %s', async (permission, reason) => {
+    ['denied', ['deniedForGood']],
+    ['undecided', ['asked', 'justAllowed']],
+  ] as const)('without the microphone (%s) there is none: %j', async (permission, reasons) => {
     const phone = await phones.take(coach)
     recorderOf(phone, permission)
     const { chat, said } = await open(phone, friend)
     chat.add(new CheckPermissionAndStartRecordingEvent())
-    await expect.poll(() => said).toEqual([{ name: 'recordingFailed', reason }])
+    // Whoever answers the browser's question has to let go of the button for it.
+    await expect.poll(() => said).toHaveLength(1)
+    chat.add(new SendRecordingEvent(1))
+    await expect.poll(() => said).toEqual(reasons.map((reason) => ({ name: 'recordingFailed', reason })))
     expect(chat.state.isRecording).toBe(false)
   })
 })

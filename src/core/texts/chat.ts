@@ -33,6 +33,10 @@ export const chat = defineTexts({
 
   'chat.record_voice': ['ضبط پیام صوتی', 'Record a voice message'],
   'chat.hold_to_record': ['برای ضبط، دکمه را نگه دارید', 'Hold the button to record'],
+  'chat.recording_allowed': [
+    'میکروفون آماده است؛ برای ضبط، دکمه را نگه دارید',
+    'The microphone is ready. Hold the button to record',
+  ],
   'chat.recording_failed': ['صدا ضبط نشد؛ دوباره تلاش کنید', 'The recording failed. Please try again'],
   'chat.peer_deleted': ['این حساب حذف شده است.', 'This account has been deleted.'],
 

@@ -72,9 +72,10 @@ export interface ChatSettingViewModel {
 
 /**
  * - `denied`, `deniedForGood`: the microphone is not allowed, and the browser does or does not ask again.
- * - `justAllowed`: it is now, and the user can begin again. There is nothing to be said.
+ * - `asked`: the browser asks its user just now. There is nothing to be said.
+ * - `justAllowed`: it is now, and the user can begin.
  */
-export type RecordingFailure = 'denied' | 'deniedForGood' | 'justAllowed' | 'failed'
+export type RecordingFailure = 'denied' | 'deniedForGood' | 'asked' | 'justAllowed' | 'failed'
 
 /** What the chat says once: see `useEffects`. */
 export type PrivateMessageEffect =

@@ -1,4 +1,4 @@
-import type { VoiceRecording } from '@/application/media/voice_recorder'
+import type { VoiceRecorder, VoiceRecording } from '@/application/media/voice_recorder'
 import type { RecordingFailure } from '../private_message_state'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
@@ -16,6 +16,7 @@ interface Attempt {
 /** Records and sends voices. Letting go ends a recording at once, also one that is only just about to begin. */
 export class VoiceMessages {
   private attempt: Attempt | null = null
+  private isAsking = false
 
   constructor(
     private readonly chat: ChatContext,
@@ -66,10 +67,8 @@ export class VoiceMessages {
     const permission = await recorder.permission()
     if (permission === 'denied') return 'deniedForGood'
     if (permission === 'undecided') {
-      const answer = await recorder.requestPermission()
-      // The browser's question has taken the finger off the microphone.
-      if (answer === 'granted') return 'justAllowed'
-      return answer === 'denied' ? 'deniedForGood' : 'denied'
+      await this.ask(recorder)
+      return null
     }
     const recording = await recorder.start(attempt.file.path)
     if (this.attempt !== attempt) {
@@ -81,6 +80,19 @@ export class VoiceMessages {
     this.chat.patch({ isRecording: true })
     void recording.ended.then(() => this.giveUp(attempt))
     return null
+  }
+
+  /** To answer the browser's question one has to let go of the microphone, so the attempt is over before it comes. */
+  private async ask(recorder: VoiceRecorder): Promise<void> {
+    this.letGo()
+    this.chat.announce({ name: 'recordingFailed', reason: 'asked' })
+    if (this.isAsking) return
+    this.isAsking = true
+    const answer = await recorder.requestPermission().finally(() => {
+      this.isAsking = false
+    })
+    const reason = answer === 'granted' ? 'justAllowed' : answer === 'denied' ? 'deniedForGood' : 'denied'
+    this.chat.announce({ name: 'recordingFailed', reason })
   }
 
   /** The microphone is gone while the user still speaks. */

@@ -34,6 +34,7 @@ export function useChatNotices(chat: Chat, buildOnboarding: OnboardingBuilder): 
 
 const recordingTexts: Partial<Record<RecordingFailure, TextKey>> = {
   denied: 'label.microphone_permission_denied',
+  justAllowed: 'chat.recording_allowed',
   failed: 'chat.recording_failed',
 }
 

@@ -34,7 +34,10 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
     super({ stage: 'idle', startedAt: 0 })
     this.own(() => clearTimeout(this.touch))
     this.own(
-      chat.effects.subscribe(({ name }) => name === 'recordingFailed' && this.patch({ stage: 'idle' })),
+      chat.effects.subscribe((effect) => {
+        const isOver = effect.name === 'recordingFailed' && effect.reason !== 'justAllowed'
+        if (isOver) this.patch({ stage: 'idle' })
+      }),
     )
   }
 
