@@ -23,6 +23,7 @@ const ownKeys = [
   'sports.relationship.active_coach_exists',
   'workout.program.stale_version',
   'workout.program.locked_details',
+  'workout.program.deleted',
   'workspace.invalid_selection',
   'workspace.pricing_changed',
   'workspace.catalog_not_ready',

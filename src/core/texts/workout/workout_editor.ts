@@ -36,6 +36,39 @@ export const workoutEditor = defineTexts({
   'workout.editor.delete': ['حذف', 'Delete'],
   'workout.editor.keep_editing': ['ادامه ویرایش', 'Keep editing'],
   'workout.editor.discard': ['صرف‌نظر', 'Discard'],
+  'workout.editor.restored': [
+    'این پیش‌نویس از قبل مانده و هنوز ذخیره نشده است.',
+    'This is your draft from before. It is not saved yet.',
+  ],
+  'workout.editor.start_over': ['شروع از نو', 'Start over'],
+  'workout.editor.start_over_message': [
+    'هر آنچه نوشته‌اید و ذخیره نشده است، حذف می‌شود و بازنمی‌گردد.',
+    'Whatever you have written and not saved will be deleted. This cannot be undone.',
+  ],
+  'workout.editor.changed_elsewhere': [
+    'این برنامه در این میان جای دیگری تغییر کرده است. پیش‌نویس شما سر جای خود است؛ کدام‌یک بماند؟',
+    'This program has been changed elsewhere in the meantime. Your draft is still here. Which one shall stay?',
+  ],
+  'workout.editor.see_other': ['دیدن نسخه دیگر', 'See the other one'],
+  'workout.editor.keep_other': ['نسخه دیگر', 'The other one'],
+  'workout.editor.keep_mine': ['پیش‌نویس من', 'My draft'],
+  'workout.editor.decide_first': [
+    'اول بالای صفحه انتخاب کنید با پیش‌نویس چه شود.',
+    'First decide at the top of the page what becomes of your draft.',
+  ],
+  'workout.editor.save_as_new': ['ساخت برنامه جدید از پیش‌نویس', 'Make the draft a new program'],
+  'workout.editor.limit_parts': [
+    '{used:,} جزء از {most:,} جزء مجاز برنامه پر شده است. هر جلسه، بخش، گروه، ست و ردیف یک جزء است.',
+    'The program has {used:,} of at most {most:,} parts. Each session, section, group, set and row is one.',
+  ],
+  'workout.editor.limit_stages': [
+    'بزرگ‌ترین جلسه با همه دورهایش {used:,} ردیف دارد؛ بیشترین مقدار مجاز {most:,} است.',
+    'With all its rounds, the largest session has {used:,} of at most {most:,} rows.',
+  ],
+  'workout.editor.limit_bytes': [
+    'یادداشت‌ها تقریباً همه جای برنامه را گرفته‌اند: {used:,} از {most:,} کیلوبایت.',
+    'The notes take up nearly all the room of the program: {used:,} of {most:,} kB.',
+  ],
   'workout.editor.day_0': ['شنبه', 'Saturday'],
   'workout.editor.day_1': ['یکشنبه', 'Sunday'],
   'workout.editor.day_2': ['دوشنبه', 'Monday'],

@@ -38,6 +38,7 @@ export const workoutProgram = defineTexts({
     'این برنامه تخصیص داده شده و جزئیات آن قابل تغییر نیست؛ برای ویرایش، آن را کپی کنید.',
     'This program has been assigned, so its details cannot be changed. Copy it to edit.',
   ],
+  'workout.program.deleted': ['این برنامه حذف شده است.', 'This program has been deleted.'],
   'workout.program.template_only': [
     'این برنامه یک الگو است؛ برای اجرا، آن را به ورزشکار تخصیص دهید.',
     'This program is a template. Assign it to an athlete to use it.',

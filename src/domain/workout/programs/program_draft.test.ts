@@ -1,82 +1,76 @@
 import { expect, it } from 'vitest'
+import { newPartId } from './new_parts'
 import {
-  canDuplicateSet,
-  canSplitSet,
-  changeBlock,
-  changeSet,
-  duplicateSet,
-  splitSet,
-  withoutPart,
-  withPart,
-  withPartMoved,
+  contentOf,
+  draftOf,
+  emptyDraft,
+  findDraftFault,
+  haveSameContent,
+  type ProgramDraft,
 } from './program_draft'
+import { copySession } from './program_edits'
 import { block, row, section, session, set } from './test/sample_program'
+import type { WorkoutProgram } from './workout_program'
 
-const ids = (parts: readonly { id: string; orderIndex: number }[]) =>
-  parts.map(({ id, orderIndex }) => `${orderIndex}${id}`).join(' ')
+const whole = session('s', section('a', {}, block('b', {}, set('x', row('r')))))
+const draft: ProgramDraft = { ...emptyDraft, name: 'Strength', scheduleType: 'Flexible', sessions: [whole] }
+const weekly = { scheduleType: 'Weekly', sessions: [{ ...whole, dayOfWeek: 1 }] }
+const interval = { scheduleType: 'Interval', repeatWeeks: '4', intervalDays: '2' }
 
-const newIds = () => {
-  let next = 0
-  return () => {
-    next += 1
-    return `new${next}`
-  }
+it.each<[Partial<ProgramDraft>, string | null, string?]>([
+  [{}, null],
+  [{ name: ' ' }, 'name_required'],
+  [{ name: 'n'.repeat(50), description: 'd'.repeat(1000) }, null],
+  [{ name: 'n'.repeat(51), description: 'd'.repeat(1001) }, 'name_too_long'],
+  [{ description: 'd'.repeat(1001) }, 'description_too_long'],
+  [{ scheduleType: '' }, 'schedule_required'],
+  [{ intervalDays: 'x', repeatWeeks: '999', rotationCount: '' }, null],
+  [{ ...weekly, repeatWeeks: '۵۲۰' }, null],
+  [{ ...weekly, repeatWeeks: '521' }, 'repeat_weeks_invalid'],
+  [{ ...weekly, repeatWeeks: '4 weeks' }, 'repeat_weeks_invalid'],
+  [{ ...weekly, repeatWeeks: '8', sessions: [whole] }, 'session_day_required', ''],
+  [{ ...interval, intervalDays: '0' }, 'interval_days_invalid'],
+  [{ ...interval, intervalDays: '2147483647' }, null],
+  [{ scheduleType: 'Rotating', rotationCount: '2147483648' }, 'rotation_count_invalid'],
+  [{ sessions: [] }, 'sessions_required', ''],
+  [{ sessions: [{ ...whole, name: '' }] }, 'session_name_required', ''],
+  [{ sessions: [whole, session('t')] }, 'session_section_required', 't'],
+  [{ sessions: [session('s', section('a', {}))] }, 'section_group_required', 's/a'],
+  [{ sessions: [session('s', section('a', {}, block('b', {})))] }, 'group_movement_required', 's/a/b'],
+  [
+    { sessions: [session('s', section('a', {}, block('b', {}, set('x'))))] },
+    'movement_set_required',
+    's/a/b',
+  ],
+])('finds what keeps a draft from being saved, and where: %#', (values, message, place) => {
+  const fault = findDraftFault({ ...draft, ...values })
+  expect(fault?.message ?? null).toBe(message && `workout.program.${message}`)
+  if (fault) expect(fault.place).toEqual(place === undefined ? 'details' : place.split('/').filter(Boolean))
+})
+
+const program: WorkoutProgram = {
+  ...contentOf(draft),
+  repeatWeeks: 8,
+  id: 'p',
+  version: '3',
+  categoryId: 'c',
+  groupId: null,
+  status: 'active',
+  sessionCount: 1,
+  assignmentCount: 0,
+  isArchived: false,
+  isLocked: false,
 }
 
-const sessions = [
-  session('s1', section('a', {}, block('b1', {}, set('x', row('r'))), block('b2', {}, set('y', row('q'))))),
-  { ...session('s2', section('c', {})), orderIndex: 1 },
-]
-
-it('renews the way to a changed part and leaves the rest the same objects', () => {
-  const edited = changeSet(sessions, ['s1', 'a', 'b1', 'x'], (x) => ({
-    ...x,
-    rows: withPart(x.rows, row('n')),
-  }))
-  const blocks = edited[0]?.sections[0]?.blocks
-  expect(ids(blocks?.[0]?.sets[0]?.rows ?? [])).toBe('0r 1n')
-  expect(blocks?.[0]).not.toBe(sessions[0]?.sections[0]?.blocks[0])
-  expect(blocks?.[1]).toBe(sessions[0]?.sections[0]?.blocks[1])
-  expect(edited[1]).toBe(sessions[1])
+it('gives parts ids of their own where the saved ones could be mistaken for each other', () => {
+  expect(draftOf(program).sessions).toBe(program.sessions)
+  const twins = draftOf({ ...program, sessions: [whole, whole] }).sessions
+  expect(twins[0]?.sections[0]?.id).not.toBe(twins[1]?.sections[0]?.id)
 })
 
-it('changes nothing when the part has gone or the edit changed nothing', () => {
-  expect(changeBlock(sessions, ['s1', 'gone', 'b1'], (b) => ({ ...b, name: 'late' }))).toBe(sessions)
-  expect(changeBlock(sessions, ['s1', 'a', 'b1'], (b) => b)).toBe(sessions)
-})
-
-it('numbers the parts of a list by their places', () => {
-  const sets = [set('x'), { ...set('y'), orderIndex: 1 }, { ...set('z'), orderIndex: 7 }]
-  expect(ids(withPart(sets, set('n')))).toBe('0x 1y 2z 3n')
-  expect(ids(withPart(sets, set('y', row('r'))))).toBe('0x 1y 2z')
-  expect(ids(withoutPart(sets, 'x'))).toBe('0y 1z')
-  expect(ids(withPartMoved(sets, 'z', -1))).toBe('0x 1z 2y')
-  expect(withPartMoved(sets, 'x', -1)).toBe(sets)
-  expect(withPart(sets, set('n'))[1]).toBe(sets[1])
-})
-
-it('splits a set into its rows, which keep their ids', () => {
-  const split = splitSet([set('x', row('r'), row('q')), set('y', row('p'))], 'x', newIds())
-  expect(ids(split)).toBe('0x 1new1 2y')
-  expect(split.map(({ rows }) => ids(rows))).toEqual(['0r', '0q', '0p'])
-})
-
-it('duplicates a set with new ids throughout', () => {
-  const doubled = duplicateSet([set('x', row('r'), row('q')), set('y')], 'x', newIds())
-  expect(ids(doubled)).toBe('0x 1new1 2y')
-  expect(ids(doubled[1]?.rows ?? [])).toBe('0new2 1new3')
-})
-
-it('keeps a block within 100 sets', () => {
-  const sets = (count: number) => [
-    set('x', row('1'), row('2'), row('3')),
-    ...Array.from({ length: count - 1 }, (_, place) => set(`${place}`, row('r'))),
-  ]
-  expect([canSplitSet(sets(98), 'x'), canSplitSet(sets(99), 'x'), canSplitSet(sets(2), '0')]).toEqual([
-    true,
-    false,
-    false,
-  ])
-  expect([canDuplicateSet(sets(99), 'x'), canDuplicateSet(sets(100), 'x')]).toEqual([true, false])
-  expect(canDuplicateSet([set('x')], 'x')).toBe(false)
+it('knows its own words again after they were saved', () => {
+  const saved = copySession(whole, newPartId)
+  expect(haveSameContent(program, { ...program, name: 'Strength ', sessions: [saved] })).toBe(true)
+  expect(haveSameContent(program, { ...program, description: 'Heavier' })).toBe(false)
+  expect(haveSameContent(program, { ...program, sessions: [whole, whole] })).toBe(false)
 })

@@ -1,142 +1,167 @@
-import { programLimits } from './program_limits'
-import type {
-  ProgramPart,
-  WorkoutBlock,
-  WorkoutProgramSession,
-  WorkoutSection,
-  WorkoutSet,
-} from './program_tree'
+import { normalizeNumericInput } from '@/core/helpers/numeric_input'
+import type { TextKey } from '@/core/texts/text_table'
+import { equalValues } from '@/platform/bloc/equal_values'
+import { newPartId } from './new_parts'
+import { copySession } from './program_edits'
+import { fitsProgramLimits } from './program_limits'
+import { usedSchedule } from './program_schedule'
+import { type ProgramPart, type WorkoutProgramSession, writtenJson } from './program_tree'
+import { contentToSave, type ProgramContent, type WorkoutProgram } from './workout_program'
+import type { ReadProgram } from './workout_program_repository'
 
-/**
- * Edits of a program's tree. Each answers a new tree, in which whatever it did not touch is the same object, so a
- * view of a branch draws again only when that branch has changed. Parts are found by their ids, because a dialog or
- * a picker may answer after others have moved: what is gone by then stays unchanged.
- */
-type Sessions = readonly WorkoutProgramSession[]
-
-export type SectionPath = readonly [session: string, section: string]
-export type BlockPath = readonly [...SectionPath, block: string]
-export type SetPath = readonly [...BlockPath, set: string]
-
-type Change<Part> = (part: Part) => Part
-
-export function changeSession(
-  sessions: Sessions,
-  id: string,
-  change: Change<WorkoutProgramSession>,
-): Sessions {
-  return changePart(sessions, id, change)
+/** What a coach is writing, as it stands in the form: numbers are the texts that were typed. */
+export interface ProgramDraft {
+  /** The saved program that it changes, as it was when it was read; null for a new one. */
+  readonly program: ReadProgram | null
+  readonly name: string
+  readonly description: string
+  /** Empty until one is chosen. */
+  readonly scheduleType: string
+  readonly intervalDays: string
+  readonly repeatWeeks: string
+  readonly rotationCount: string
+  readonly sessions: readonly WorkoutProgramSession[]
 }
 
-export function changeSection(
-  sessions: Sessions,
-  path: SectionPath,
-  change: Change<WorkoutSection>,
-): Sessions {
-  const [session, id] = path
-  return changePart(sessions, session, (parent) =>
-    withChildren(parent, 'sections', changePart(parent.sections, id, change)),
-  )
+export const emptyDraft: ProgramDraft = {
+  program: null,
+  name: '',
+  description: '',
+  scheduleType: '',
+  intervalDays: '',
+  repeatWeeks: '',
+  rotationCount: '',
+  sessions: [],
 }
 
-export function changeBlock(sessions: Sessions, path: BlockPath, change: Change<WorkoutBlock>): Sessions {
-  const [session, section, id] = path
-  return changeSection(sessions, [session, section], (parent) =>
-    withChildren(parent, 'blocks', changePart(parent.blocks, id, change)),
-  )
-}
-
-export function changeSet(sessions: Sessions, path: SetPath, change: Change<WorkoutSet>): Sessions {
-  const [session, section, block, id] = path
-  return changeBlock(sessions, [session, section, block], (parent) =>
-    withChildren(parent, 'sets', changePart(parent.sets, id, change)),
-  )
-}
-
-/** The list with the part in place of the one with its id, or at the end when there is none. */
-export function withPart<Part extends ProgramPart>(parts: readonly Part[], part: Part): readonly Part[] {
-  const index = parts.findIndex(({ id }) => id === part.id)
-  return numbered(index < 0 ? [...parts, part] : parts.with(index, part))
-}
-
-export function withoutPart<Part extends ProgramPart>(parts: readonly Part[], id: string): readonly Part[] {
-  return numbered(parts.filter((part) => part.id !== id))
-}
-
-/** One place up (-1) or down (1); the first and the last stay when they cannot go further. */
-export function withPartMoved<Part extends ProgramPart>(
-  parts: readonly Part[],
-  id: string,
-  by: -1 | 1,
-): readonly Part[] {
-  const from = parts.findIndex((part) => part.id === id)
-  const [part, neighbour] = [parts[from], parts[from + by]]
-  if (!part || !neighbour) return parts
-  return numbered(parts.with(from, neighbour).with(from + by, part))
-}
-
-/** All parts have their place as their number; who has it already stays the same object. */
-export function numbered<Part extends ProgramPart>(parts: readonly Part[]): readonly Part[] {
-  return parts.map((part, orderIndex) => (part.orderIndex === orderIndex ? part : { ...part, orderIndex }))
-}
-
-export function canSplitSet(sets: readonly WorkoutSet[], id: string): boolean {
-  const rowCount = sets.find((set) => set.id === id)?.rows.length ?? 0
-  return rowCount > 1 && sets.length - 1 + rowCount <= programLimits.children
-}
-
-/** Each row of the set becomes a set of its own; the first keeps the set's id. */
-export function splitSet(
-  sets: readonly WorkoutSet[],
-  id: string,
-  newId: () => string,
-): readonly WorkoutSet[] {
-  if (!canSplitSet(sets, id)) throw new Error('The set cannot be split within the workout limits')
-  const index = sets.findIndex((set) => set.id === id)
-  const parts = sets[index]?.rows.map((row, place) => ({
-    id: place === 0 ? id : newId(),
-    orderIndex: place,
-    rows: numbered([row]),
-  }))
-  return numbered(sets.toSpliced(index, 1, ...(parts ?? [])))
-}
-
-export function canDuplicateSet(sets: readonly WorkoutSet[], id: string): boolean {
-  return sets.length < programLimits.children && sets.some((set) => set.id === id && set.rows.length > 0)
-}
-
-/** The copy follows its original. */
-export function duplicateSet(
-  sets: readonly WorkoutSet[],
-  id: string,
-  newId: () => string,
-): readonly WorkoutSet[] {
-  if (!canDuplicateSet(sets, id)) throw new Error('The set cannot be duplicated within the workout limits')
-  const index = sets.findIndex((set) => set.id === id)
-  const copy: WorkoutSet = {
-    id: newId(),
-    orderIndex: index + 1,
-    rows: numbered((sets[index]?.rows ?? []).map((row) => ({ ...row, id: newId() }))),
+export function draftOf(program: WorkoutProgram): ProgramDraft {
+  const { id, version, name, description, scheduleType, sessions } = program
+  return {
+    program: { id, version },
+    name,
+    description,
+    scheduleType,
+    intervalDays: String(program.intervalDays ?? ''),
+    repeatWeeks: String(program.repeatWeeks ?? ''),
+    rotationCount: String(program.rotationCount ?? ''),
+    sessions: withOwnIds(sessions),
   }
-  return numbered(sets.toSpliced(index + 1, 0, copy))
 }
 
-function changePart<Part extends ProgramPart>(
-  parts: readonly Part[],
-  id: string,
-  change: Change<Part>,
-): readonly Part[] {
-  const index = parts.findIndex((part) => part.id === id)
-  const part = parts[index]
-  if (!part) return parts
-  const changed = change(part)
-  return changed === part ? parts : parts.with(index, changed)
+export const contentOf = (draft: ProgramDraft): ProgramContent => ({
+  name: draft.name,
+  description: draft.description,
+  scheduleType: draft.scheduleType,
+  intervalDays: readWhole(draft.intervalDays),
+  repeatWeeks: readWhole(draft.repeatWeeks),
+  rotationCount: readWhole(draft.rotationCount),
+  sessions: draft.sessions,
+})
+
+/** A whole number without a sign, in any digits. */
+export function readWhole(text: string): number | null {
+  const digits = normalizeNumericInput(text).trim()
+  return /^\d+$/.test(digits) ? Number(digits) : null
 }
 
-function withChildren<Parent, Key extends keyof Parent>(
-  parent: Parent,
-  key: Key,
-  children: Parent[Key],
-): Parent {
-  return parent[key] === children ? parent : { ...parent, [key]: children }
+/** Edits find parts by their ids, so no two may have the same. */
+function withOwnIds(sessions: readonly WorkoutProgramSession[]): readonly WorkoutProgramSession[] {
+  const ids = new Set<string>([''])
+  const isOwn = ({ id }: ProgramPart) => !ids.has(id) && ids.add(id) !== undefined
+  const areOwn = sessions.every(
+    (session) =>
+      isOwn(session) &&
+      session.sections.every(
+        (section) =>
+          isOwn(section) &&
+          section.blocks.every(
+            (block) => isOwn(block) && block.sets.every((set) => isOwn(set) && set.rows.every(isOwn)),
+          ),
+      ),
+  )
+  return areOwn ? sessions : sessions.map((session) => copySession(session, newPartId))
+}
+
+/** Whether two programs say the same, although the service has given the parts of one new ids. */
+export function haveSameContent(one: ProgramContent, other: ProgramContent): boolean {
+  const written = (content: ProgramContent): unknown => {
+    const { name, description, sessions, ...schedule } = contentToSave(content)
+    return JSON.parse(writtenJson([name, description, usedSchedule(schedule), sessions]))
+  }
+  return equalValues(written(one), written(other))
+}
+
+const within = (text: string, most: number, fault: TextKey): TextKey | null => {
+  const value = readWhole(text)
+  return value !== null && value >= 1 && value <= most ? null : fault
+}
+
+export const detailLimits = { name: 50, description: 1000, weeks: 520, number: 2 ** 31 - 1 } as const
+
+/** What is wrong with a field of the details, if anything is. */
+export const detailFaults = {
+  name: (text: string): TextKey | null => {
+    if (text.trim() === '') return 'workout.program.name_required'
+    return text.length > detailLimits.name ? 'workout.program.name_too_long' : null
+  },
+  description: (text: string): TextKey | null =>
+    text.length > detailLimits.description ? 'workout.program.description_too_long' : null,
+  scheduleType: (type: string): TextKey | null => (type ? null : 'workout.program.schedule_required'),
+  repeatWeeks: (text: string) => within(text, detailLimits.weeks, 'workout.program.repeat_weeks_invalid'),
+  intervalDays: (text: string) => within(text, detailLimits.number, 'workout.program.interval_days_invalid'),
+  rotationCount: (text: string) =>
+    within(text, detailLimits.number, 'workout.program.rotation_count_invalid'),
+}
+
+/** Which numbers the types of schedules use. */
+export const scheduleNumbers: Readonly<
+  Record<string, readonly ('intervalDays' | 'repeatWeeks' | 'rotationCount')[]>
+> = { Weekly: ['repeatWeeks'], Interval: ['intervalDays', 'repeatWeeks'], Rotating: ['rotationCount'] }
+
+/** Why a draft cannot be saved. */
+export interface DraftFault {
+  readonly message: TextKey
+  /** Where it can be mended: in the details, within the part to which these ids lead, or anywhere. */
+  readonly place: 'details' | readonly string[] | null
+}
+
+export function findDraftFault(draft: ProgramDraft): DraftFault | null {
+  const details = findDetailsFault(draft)
+  if (details) return { message: details, place: 'details' }
+  if (!fitsProgramLimits(draft.sessions)) return { message: 'workout.ai.error.budget', place: null }
+  return findSessionsFault(draft)
+}
+
+export function findDetailsFault(draft: ProgramDraft): TextKey | null {
+  const numbers = scheduleNumbers[draft.scheduleType] ?? []
+  return (
+    detailFaults.name(draft.name) ??
+    detailFaults.description(draft.description) ??
+    detailFaults.scheduleType(draft.scheduleType) ??
+    numbers.map((field) => detailFaults[field](draft[field])).find((fault) => fault !== null) ??
+    null
+  )
+}
+
+function findSessionsFault({ sessions, scheduleType }: ProgramDraft): DraftFault | null {
+  const fault = (message: TextKey, ...place: string[]): DraftFault => ({ message, place })
+  if (sessions.length === 0) return fault('workout.program.sessions_required')
+  for (const { id, name, dayOfWeek, sections } of sessions) {
+    if (!name.trim()) return fault('workout.program.session_name_required')
+    if (scheduleType === 'Weekly' && dayOfWeek === null) return fault('workout.program.session_day_required')
+    if (sections.length === 0) return fault('workout.program.session_section_required', id)
+    for (const section of sections) {
+      if (!section.name.trim()) return fault('workout.program.section_name_required', id)
+      const path = [id, section.id]
+      if (section.blocks.length === 0) return fault('workout.program.section_group_required', ...path)
+      for (const block of section.blocks) {
+        if (block.sets.length === 0)
+          return fault('workout.program.group_movement_required', ...path, block.id)
+        if (block.sets.some(({ rows }) => rows.length === 0)) {
+          return fault('workout.program.movement_set_required', ...path, block.id)
+        }
+      }
+    }
+  }
+  return null
 }

@@ -1,5 +1,11 @@
 import { expect, it } from 'vitest'
-import { findFaultOfPastedProgram, fitsProgramBytes, fitsProgramLimits } from './program_limits'
+import {
+  findFaultOfPastedProgram,
+  findTightLimit,
+  fitsProgramBytes,
+  fitsProgramLimits,
+  isExceeded,
+} from './program_limits'
 import { block, row, section, session, set } from './test/sample_program'
 
 const many = <T>(count: number, make: (place: string) => T) =>
@@ -21,6 +27,21 @@ it.each([
   ['one row more in each round', rounds(100, set('x', ...rows(100)), set('y', row('r'))), false],
 ])('%s: %#', (_, sessions, fits) => {
   expect(fitsProgramLimits(sessions)).toBe(fits)
+})
+
+it.each<[string, ReturnType<typeof rounds>, string | null]>([
+  ['1,799 parts', many(1798, session), null],
+  ['1,800 parts', many(1799, session), 'parts: 1800'],
+  ['too many parts', many(2000, session), 'parts: 2001!'],
+  ['most stages', rounds(91, set('x', ...rows(100))), 'stagesInSession: 9100'],
+  [
+    'long notes',
+    rounds(1, set('x', ...many(1500, (id) => row(id, { notes: 'س'.repeat(700) })))),
+    'bytes: 2435599!',
+  ],
+])('tells when a limit comes near: %s', (_, sessions, expected) => {
+  const use = findTightLimit(sessions)
+  expect(use && `${use.limit}: ${use.used}${isExceeded(use) ? '!' : ''}`).toBe(expected)
 })
 
 it('counts bytes, not letters', () => {

@@ -1,4 +1,4 @@
-import { stageCount, type WorkoutProgramSession } from './program_tree'
+import { rowsOf, stageCount, type WorkoutProgramSession, writtenJson } from './program_tree'
 
 /** What the fitness service accepts of one program. */
 export const programLimits = {
@@ -11,19 +11,55 @@ export const programLimits = {
   bytes: 2 * 1024 * 1024,
 } as const
 
-export function fitsProgramLimits(sessions: readonly WorkoutProgramSession[]): boolean {
+/** How much of a limit a program uses up. */
+export interface LimitUse {
+  readonly limit: 'parts' | 'stagesInSession' | 'bytes'
+  readonly used: number
+}
+
+export const isExceeded = ({ limit, used }: LimitUse): boolean => used > programLimits[limit]
+
+/** From here on whoever writes is told. */
+const tight = 0.9
+
+/** The limit that a program is closest to, or furthest beyond; null while there is room in all of them. */
+export function findTightLimit(sessions: readonly WorkoutProgramSession[]): LimitUse | null {
+  const uses: LimitUse[] = [
+    { limit: 'parts', used: countParts(sessions) },
+    { limit: 'stagesInSession', used: sessions.reduce((most, one) => Math.max(most, stageCount(one)), 0) },
+    { limit: 'bytes', used: countBytes(sessions) },
+  ]
+  const share = ({ limit, used }: LimitUse) => used / programLimits[limit]
+  const [closest] = uses.toSorted((one, other) => share(other) - share(one))
+  return closest && share(closest) >= tight ? closest : null
+}
+
+/** The program itself counts, too. */
+function countParts(sessions: readonly WorkoutProgramSession[]): number {
   const sections = sessions.flatMap((session) => session.sections)
   const blocks = sections.flatMap((section) => section.blocks)
   const sets = blocks.flatMap((block) => block.sets)
   const rowCount = sets.reduce((sum, { rows }) => sum + rows.length, 0)
-  const parts = 1 + sessions.length + sections.length + blocks.length + sets.length + rowCount
+  return 1 + sessions.length + sections.length + blocks.length + sets.length + rowCount
+}
+
+/** In letters. With fewer notes no program is too large, and most have none. */
+const manyNotes = 400_000
+
+function countBytes(sessions: readonly WorkoutProgramSession[]): number {
+  const notes = sessions.flatMap(rowsOf).reduce((sum, row) => sum + (row.notes?.length ?? 0), 0)
+  return notes < manyNotes ? 0 : new TextEncoder().encode(writtenJson(sessions)).length
+}
+
+export function fitsProgramLimits(sessions: readonly WorkoutProgramSession[]): boolean {
+  const sections = sessions.flatMap((session) => session.sections)
+  const blocks = sections.flatMap((section) => section.blocks)
   const isShort = (children: readonly unknown[]) => children.length <= programLimits.children
   return (
-    parts <= programLimits.parts &&
+    countParts(sessions) <= programLimits.parts &&
     sessions.every((session) => isShort(session.sections)) &&
     sections.every((section) => isShort(section.blocks)) &&
-    blocks.every((block) => isShort(block.sets)) &&
-    sets.every((set) => isShort(set.rows)) &&
+    blocks.every(({ sets }) => isShort(sets) && sets.every(({ rows }) => isShort(rows))) &&
     blocks.every(({ roundsCount }) => roundsCount >= 1 && roundsCount <= programLimits.rounds) &&
     sessions.every((session) => stageCount(session) <= programLimits.stagesInSession)
   )

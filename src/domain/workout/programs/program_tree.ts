@@ -99,3 +99,11 @@ export function stageCount(session: WorkoutProgramSession): number {
 export function stagesInBlock({ roundsCount, sets }: WorkoutBlock): number {
   return Math.max(0, roundsCount) * sets.reduce((sum, { rows }) => sum + rows.length, 0)
 }
+
+/** What comes with the parts and their movements, and not from whoever wrote the program. */
+const notWritten: ReadonlySet<string> = new Set(['id', 'movementName', 'attachments'])
+
+/** Parts as their coach wrote them. */
+export function writtenJson(parts: unknown): string {
+  return JSON.stringify(parts, (key, value) => (notWritten.has(key) ? undefined : value))
+}

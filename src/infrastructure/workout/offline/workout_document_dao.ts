@@ -8,6 +8,9 @@ export const documentKeys = {
   assignments: (question: readonly unknown[]) => `assignments/${JSON.stringify(question)}`,
   history: (assignmentId: string, cursor: string | null) => `history/${assignmentId}/${cursor ?? 'first'}`,
   preview: (assignmentId: string, sessionId: string) => `preview/${assignmentId}/${sessionId}`,
+  /** What a coach is writing; without a program it is a new one. */
+  programDraft: (categoryId: string, programId: string | null) =>
+    `program-draft/${programId ?? `new/${categoryId}`}`,
   sportsProfile: (userId: string, categoryId: string) => `sports-profile/${userId}/${categoryId}`,
   /** The session of an unfinished run, as it was when the run was made. */
   runSession: (runId: string) => `run-session/${runId}`,

@@ -9,7 +9,7 @@ import {
   objectInEitherCase,
   orNull,
 } from '@/core/json/json_reader'
-import { type FileType, fileTypeFromValue } from '@/domain/media/file_type'
+import { type FileType, fileTypeFromValue, isFileType } from '@/domain/media/file_type'
 import type {
   ProgramPart,
   WorkoutBlock,
@@ -28,8 +28,9 @@ const inOrder =
   (value, name) =>
     looseList(read)(value, name).sort((one, other) => one.orderIndex - other.orderIndex)
 
-/** A kind that is not known here takes away neither the program nor the movement. */
+/** A number, or its name in what this device has stored. An unknown one takes away neither program nor movement. */
 const fileType: JsonReader<FileType> = (value) => {
+  if (isFileType(value)) return value
   const number = orNull(anyInteger)(value)
   return number !== null && number >= 0 && number <= 4 ? fileTypeFromValue(number) : 'unknown'
 }

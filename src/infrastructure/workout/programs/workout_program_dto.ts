@@ -50,7 +50,13 @@ export const readWorkoutProgram = (categoryId?: string): JsonReader<WorkoutProgr
 export function programToJson(content: ProgramContent): Record<string, unknown> {
   const { sessions, ...details } = contentToSave(content)
   if (!fitsProgramLimits(sessions)) throw new ValidationException('workout.ai.error.budget')
-  const body = { ...details, sessions: sessions.map(sessionToJson), status: 'Active', weeklyDays: null }
+  const body = {
+    ...details,
+    description: details.description || null,
+    sessions: sessions.map(sessionToJson),
+    status: 'Active',
+    weeklyDays: null,
+  }
   if (!fitsProgramBytes(JSON.stringify(body))) throw new ValidationException('workout.ai.error.budget')
   return body
 }

@@ -74,12 +74,20 @@ it.each<ClientCase>([
     error: 'workout.program.stale_version',
   },
   {
+    call: () => programs.setArchived(stale, true),
+    request: 'PATCH /fitness/api/v1/Workouts/programs/p1/archive',
+    body: { isArchived: true, version: 'v1' },
+    status: 404,
+    answer: {},
+    error: 'workout.program.deleted',
+  },
+  {
     call: () => programs.update(stale, { ...content, sessions: [] }),
     request: 'PUT /fitness/api/v1/Workouts/programs/p1',
     body: {
       version: 'v1',
       name: 'Strength',
-      description: '',
+      description: null,
       sessions: [],
       status: 'Active',
       scheduleType: 'Weekly',

@@ -1,4 +1,4 @@
-import { ValidationException } from '@/core/exceptions/server_exception'
+import { UnknownServerException, ValidationException } from '@/core/exceptions/server_exception'
 import { enveloped, envelopedList, looseList } from '@/core/json/json_reader'
 import { type Page, page } from '@/core/json/page'
 import type { AppHttpClient } from '@/core/network/app_http_client'
@@ -90,6 +90,9 @@ async function change(request: Promise<HttpResponse>): Promise<WorkoutProgram> {
   try {
     return readProgram(await request)
   } catch (error) {
+    if (error instanceof UnknownServerException && error.statusCode === 404) {
+      throw new ValidationException('workout.program.deleted')
+    }
     const isStale = error instanceof ValidationException && error.code === 'CONCURRENT_UPDATE'
     throw isStale ? new ValidationException('workout.program.stale_version') : error
   }

@@ -6,7 +6,7 @@ import { memo, type ReactNode } from 'react'
 import { formatNumber } from '@/core/extensions/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import type { ColorRole, ColorRoles } from '@/core/theme/color_roles'
-import type { SectionPath } from '@/domain/workout/programs/program_draft'
+import type { SectionPath } from '@/domain/workout/programs/program_edits'
 import { weekdayKey } from '@/domain/workout/programs/program_schedule'
 import type {
   WorkoutBlock,

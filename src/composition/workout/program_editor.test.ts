@@ -1,0 +1,143 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { memoryDevice } from '@/composition/test/memory_device'
+import { trainingPhone } from '@/composition/test/training_phone'
+import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
+import { newBlock, newSection, newSession, newSet } from '@/domain/workout/programs/new_parts'
+import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
+import type { Notice } from '@/presentation/shared/notices/notice'
+import { coach } from '../../../local_services/people/first_people'
+import { bodybuilding } from '../../../local_services/people/sports'
+import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+import { createProgramEditor } from './program_editor'
+
+let running: RunningLocalServices
+
+beforeEach(async () => {
+  running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin })
+})
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await running.close()
+})
+
+/** The coach's phone; the same device again is one on which the application was ended. */
+async function takePhone(device = memoryDevice()) {
+  const phone = await trainingPhone(running, coach, device)
+  const open = async (programId: string | null) => {
+    const editor = createProgramEditor(phone.services.get, {
+      accountId: coach.id,
+      workspace: { categoryId: bodybuilding.id },
+      programId,
+    })
+    const notices: string[] = []
+    editor.effects.subscribe(({ messageKey }: Notice) => notices.push(messageKey))
+    await editor.load()
+    return Object.assign(editor, { notices })
+  }
+  return { ...phone, device, open }
+}
+
+type CoachsPhone = Awaited<ReturnType<typeof takePhone>>
+
+async function aSession({ ask }: CoachsPhone, name: string) {
+  const [drawer] = await ask(WorkoutMovementRepository, (movements) =>
+    movements.listCategories(bodybuilding.id),
+  )
+  const { items } = await ask(WorkoutMovementRepository, (movements) =>
+    movements.list(bodybuilding.id, String(drawer?.id), 1),
+  )
+  const [movement] = items
+  if (!movement?.attachments.length) throw new Error('There is no movement with a picture')
+  const section = newSection({ name: 'Main', restAfterSectionSeconds: 60 })
+  const blocks = [{ ...newBlock('Press'), sets: [newSet(movement)] }]
+  return { ...newSession({ name, dayOfWeek: 7 }), sections: [{ ...section, blocks }] }
+}
+
+/** A program that nobody trains by, so that it can be changed. */
+async function aProgram(phone: CoachsPhone): Promise<string> {
+  const editor = await phone.open(null)
+  editor.write({ name: 'Strength', scheduleType: 'Flexible' })
+  const session = await aSession(phone, 'Upper body')
+  editor.edit(() => [session])
+  const id = await editor.save()
+  if (!id) throw new Error(`The program was not saved: ${editor.notices}`)
+  return id
+}
+
+it('goes on with what was written when the application was ended, and saves it', async () => {
+  const phone = await takePhone()
+  const editor = await phone.open(null)
+  editor.write({ name: 'Strength', scheduleType: 'Weekly', repeatWeeks: '8', rotationCount: '3' })
+  const session = await aSession(phone, 'Upper body')
+  editor.edit(() => [session])
+  editor.enter(session.id)
+  await editor.keep()
+
+  const again = await takePhone(phone.device)
+  const restored = await again.open(null)
+  const { draft, step, open, isDirty, news } = editor.state
+  expect(restored.state).toMatchObject({ draft, step, open, isDirty, news: { kind: 'restored' } })
+  expect(news).toBeNull()
+
+  running.services.faults.order({ method: 'POST', path: '*/Workouts/programs', answer: { status: 503 } })
+  expect(await restored.save()).toBeNull()
+  expect(restored.state).toMatchObject({ isDirty: true, progress: 'writing' })
+  const id = String(await restored.save())
+  const saved = await again.ask(WorkoutProgramRepository, (programs) => programs.get(id))
+  expect(saved).toMatchObject({ name: 'Strength', repeatWeeks: 8, rotationCount: null, status: 'active' })
+  expect((await again.open(null)).state).toMatchObject({ isDirty: false, draft: { name: '' } })
+})
+
+it('keeps a draft whose program somebody else has changed, and lets the coach decide', async () => {
+  const mine = await takePhone()
+  const other = await takePhone()
+  const id = await aProgram(mine)
+  const [editor, faster] = [await mine.open(id), await other.open(id)]
+  faster.write({ name: 'Faster' })
+  editor.write({ name: 'Slower' })
+  expect(await faster.save()).toBe(id)
+  expect(await editor.save()).toBeNull()
+  expect(editor.state).toMatchObject({
+    draft: { name: 'Slower' },
+    news: { kind: 'changed', saved: { name: 'Faster' } },
+  })
+  expect(await editor.save()).toBeNull()
+  expect(editor.notices).toEqual(['workout.editor.decide_first'])
+
+  // An editor that is opened anew asks the same.
+  const reopened = await mine.open(id)
+  expect(reopened.state).toMatchObject({ draft: { name: 'Slower' }, news: { kind: 'changed' } })
+  reopened.preferDraft()
+  expect(await reopened.save()).toBe(id)
+
+  await editor.preferSaved()
+  expect(editor.state).toMatchObject({ draft: { name: 'Faster' }, isDirty: false, news: null })
+})
+
+it('knows its own program again when the answer to saving it was lost', async () => {
+  const phone = await takePhone()
+  const id = await aProgram(phone)
+  const editor = await phone.open(id)
+  editor.write({ description: 'Heavier' })
+  running.services.faults.order({ method: 'PUT', path: '*/Workouts/programs/*', answer: 'lost' })
+  expect(await editor.save()).toBeNull()
+  // The application is ended, or the coach tries again.
+  expect((await phone.open(id)).state).toMatchObject({ isDirty: false, news: null })
+  expect(await editor.save()).toBe(id)
+})
+
+it('makes a new program of a draft whose program was deleted', async () => {
+  const phone = await takePhone()
+  const id = await aProgram(phone)
+  const editor = await phone.open(id)
+  editor.write({ description: 'Heavier' })
+  await phone.ask(WorkoutProgramRepository, (programs) => programs.delete(id))
+  expect(await editor.save()).toBeNull()
+  expect(editor.state.news).toEqual({ kind: 'closed', reason: 'workout.program.deleted' })
+  editor.makeNew()
+  const saved = await editor.save()
+  expect(saved).not.toBe(id)
+  expect(saved).not.toBeNull()
+})

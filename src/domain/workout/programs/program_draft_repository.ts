@@ -1,0 +1,26 @@
+import type { Result } from '@/core/errors/result'
+import type { ProgramDraft } from './program_draft'
+
+/** The saved program that is being changed, or a new one of a category. */
+export interface DraftSubject {
+  readonly categoryId: string
+  readonly programId: string | null
+}
+
+export const editorSteps = ['details', 'sessions', 'review'] as const
+export type EditorStep = (typeof editorSteps)[number]
+
+/** A draft, and where in it its coach was. */
+export interface KeptDraft {
+  readonly draft: ProgramDraft
+  readonly step: EditorStep
+  /** The ids of the session, section and block that were open. */
+  readonly open: readonly string[]
+}
+
+/** Drafts live on this device alone, until they are saved or discarded. */
+export abstract class ProgramDraftRepository {
+  abstract get(subject: DraftSubject): Promise<Result<KeptDraft | null>>
+  abstract save(subject: DraftSubject, kept: KeptDraft): Promise<Result<void>>
+  abstract delete(subject: DraftSubject): Promise<Result<void>>
+}

@@ -1,0 +1,172 @@
+import { programLimits } from './program_limits'
+import type {
+  ProgramPart,
+  WorkoutBlock,
+  WorkoutProgramSession,
+  WorkoutSection,
+  WorkoutSet,
+} from './program_tree'
+
+/**
+ * Edits of a program's tree. Each answers a new tree, in which whatever it did not touch is the same object, so a
+ * view of a branch draws again only when that branch has changed. Parts are found by their ids, because a dialog or
+ * a picker may answer after others have moved: what is gone by then stays unchanged.
+ */
+type Sessions = readonly WorkoutProgramSession[]
+
+export type SectionPath = readonly [session: string, section: string]
+export type BlockPath = readonly [...SectionPath, block: string]
+export type SetPath = readonly [...BlockPath, set: string]
+
+type Change<Part> = (part: Part) => Part
+
+export function changeSession(
+  sessions: Sessions,
+  id: string,
+  change: Change<WorkoutProgramSession>,
+): Sessions {
+  return changePart(sessions, id, change)
+}
+
+export function changeSection(
+  sessions: Sessions,
+  path: SectionPath,
+  change: Change<WorkoutSection>,
+): Sessions {
+  const [session, id] = path
+  return changePart(sessions, session, (parent) =>
+    withChildren(parent, 'sections', changePart(parent.sections, id, change)),
+  )
+}
+
+export function changeBlock(sessions: Sessions, path: BlockPath, change: Change<WorkoutBlock>): Sessions {
+  const [session, section, id] = path
+  return changeSection(sessions, [session, section], (parent) =>
+    withChildren(parent, 'blocks', changePart(parent.blocks, id, change)),
+  )
+}
+
+export function changeSet(sessions: Sessions, path: SetPath, change: Change<WorkoutSet>): Sessions {
+  const [session, section, block, id] = path
+  return changeBlock(sessions, [session, section, block], (parent) =>
+    withChildren(parent, 'sets', changePart(parent.sets, id, change)),
+  )
+}
+
+/** The list with the part in place of the one with its id, or at the end when there is none. */
+export function withPart<Part extends ProgramPart>(parts: readonly Part[], part: Part): readonly Part[] {
+  const index = parts.findIndex(({ id }) => id === part.id)
+  return numbered(index < 0 ? [...parts, part] : parts.with(index, part))
+}
+
+export function withoutPart<Part extends ProgramPart>(parts: readonly Part[], id: string): readonly Part[] {
+  return numbered(parts.filter((part) => part.id !== id))
+}
+
+/** One place up (-1) or down (1); the first and the last stay when they cannot go further. */
+export function withPartMoved<Part extends ProgramPart>(
+  parts: readonly Part[],
+  id: string,
+  by: -1 | 1,
+): readonly Part[] {
+  const from = parts.findIndex((part) => part.id === id)
+  const [part, neighbour] = [parts[from], parts[from + by]]
+  if (!part || !neighbour) return parts
+  return numbered(parts.with(from, neighbour).with(from + by, part))
+}
+
+/** All parts have their place as their number; who has it already stays the same object. */
+export function numbered<Part extends ProgramPart>(parts: readonly Part[]): readonly Part[] {
+  return parts.map((part, orderIndex) => (part.orderIndex === orderIndex ? part : { ...part, orderIndex }))
+}
+
+export function canSplitSet(sets: readonly WorkoutSet[], id: string): boolean {
+  const rowCount = sets.find((set) => set.id === id)?.rows.length ?? 0
+  return rowCount > 1 && sets.length - 1 + rowCount <= programLimits.children
+}
+
+/** Each row of the set becomes a set of its own; the first keeps the set's id. */
+export function splitSet(
+  sets: readonly WorkoutSet[],
+  id: string,
+  newId: () => string,
+): readonly WorkoutSet[] {
+  if (!canSplitSet(sets, id)) throw new Error('The set cannot be split within the workout limits')
+  const index = sets.findIndex((set) => set.id === id)
+  const parts = sets[index]?.rows.map((row, place) => ({
+    id: place === 0 ? id : newId(),
+    orderIndex: place,
+    rows: numbered([row]),
+  }))
+  return numbered(sets.toSpliced(index, 1, ...(parts ?? [])))
+}
+
+export function canDuplicateSet(sets: readonly WorkoutSet[], id: string): boolean {
+  return sets.length < programLimits.children && sets.some((set) => set.id === id && set.rows.length > 0)
+}
+
+export function duplicateSet(
+  sets: readonly WorkoutSet[],
+  id: string,
+  newId: () => string,
+): readonly WorkoutSet[] {
+  if (!canDuplicateSet(sets, id)) throw new Error('The set cannot be duplicated within the workout limits')
+  return withCopy(sets, id, (set) => copySet(set, newId))
+}
+
+/** A copy follows its original; one that has gone cannot be copied. */
+export function withCopy<Part extends ProgramPart>(
+  parts: readonly Part[],
+  id: string,
+  copy: (part: Part) => Part,
+): readonly Part[] {
+  const index = parts.findIndex((part) => part.id === id)
+  const original = parts[index]
+  return original ? numbered(parts.toSpliced(index + 1, 0, copy(original))) : parts
+}
+
+// Copies have ids of their own throughout.
+
+export const copySession = (session: WorkoutProgramSession, newId: () => string): WorkoutProgramSession => ({
+  ...session,
+  id: newId(),
+  sections: session.sections.map((section) => copySection(section, newId)),
+})
+
+export const copySection = (section: WorkoutSection, newId: () => string): WorkoutSection => ({
+  ...section,
+  id: newId(),
+  blocks: section.blocks.map((block) => copyBlock(block, newId)),
+})
+
+export const copyBlock = (block: WorkoutBlock, newId: () => string): WorkoutBlock => ({
+  ...block,
+  id: newId(),
+  sets: block.sets.map((set) => copySet(set, newId)),
+})
+
+const copySet = (set: WorkoutSet, newId: () => string): WorkoutSet => ({
+  ...set,
+  id: newId(),
+  rows: numbered(set.rows.map((row) => ({ ...row, id: newId() }))),
+})
+
+export function changePart<Part extends ProgramPart>(
+  parts: readonly Part[],
+  id: string,
+  change: Change<Part>,
+): readonly Part[] {
+  const index = parts.findIndex((part) => part.id === id)
+  const part = parts[index]
+  if (!part) return parts
+  const changed = change(part)
+  return changed === part ? parts : parts.with(index, changed)
+}
+
+export function withChildren<Parent, Key extends keyof Parent>(
+  parent: Parent,
+  key: Key,
+  children: Parent[Key],
+): Parent {
+  return parent[key] === children ? parent : { ...parent, [key]: children }
+}

@@ -1,0 +1,48 @@
+import { AccountContext } from '@/core/context/account_context'
+import { type JsonReader, list, object, text } from '@/core/json/json_reader'
+import type { ProgramDraft } from '@/domain/workout/programs/program_draft'
+import {
+  type DraftSubject,
+  editorSteps,
+  type KeptDraft,
+} from '@/domain/workout/programs/program_draft_repository'
+import { documentKeys, type WorkoutDocumentDao } from '../offline/workout_document_dao'
+import { readProgramSessions } from './program_tree_dto'
+
+export class ProgramDraftLocalDataSource {
+  constructor(private readonly documents: Pick<WorkoutDocumentDao, 'get' | 'save' | 'delete'>) {}
+
+  async get(subject: DraftSubject): Promise<KeptDraft | null> {
+    const kept = await this.documents.get(AccountContext.currentId, keyOf(subject))
+    return kept && readKeptDraft(kept)
+  }
+
+  save(subject: DraftSubject, kept: KeptDraft): Promise<void> {
+    return this.documents.save(AccountContext.currentId, keyOf(subject), { ...kept })
+  }
+
+  delete(subject: DraftSubject): Promise<void> {
+    return this.documents.delete(AccountContext.currentId, keyOf(subject))
+  }
+}
+
+const keyOf = ({ categoryId, programId }: DraftSubject) => documentKeys.programDraft(categoryId, programId)
+
+const readSubject = object((field) => ({ id: field('id', text), version: field('version', text, null) }))
+
+const readDraft: JsonReader<ProgramDraft> = object((field) => ({
+  program: field('program', readSubject, null),
+  name: field('name', text),
+  description: field('description', text),
+  scheduleType: field('scheduleType', text),
+  intervalDays: field('intervalDays', text),
+  repeatWeeks: field('repeatWeeks', text),
+  rotationCount: field('rotationCount', text),
+  sessions: field('sessions', readProgramSessions),
+}))
+
+const readKeptDraft: JsonReader<KeptDraft> = object((field) => ({
+  draft: field('draft', readDraft),
+  step: editorSteps.find((step) => step === field('step', text)) ?? 'details',
+  open: field('open', list(text)),
+}))

@@ -1,0 +1,281 @@
+import { debounceTime, merge, type Observable } from 'rxjs'
+import type { Failure } from '@/core/errors/failure'
+import { AsyncMutex } from '@/core/helpers/async_mutex'
+import type { TextKey } from '@/core/texts/text_table'
+import {
+  contentOf,
+  type DraftFault,
+  draftOf,
+  emptyDraft,
+  findDetailsFault,
+  findDraftFault,
+  haveSameContent,
+  type ProgramDraft,
+} from '@/domain/workout/programs/program_draft'
+import {
+  type DraftSubject,
+  type EditorStep,
+  editorSteps,
+  type KeptDraft,
+  type ProgramDraftRepository,
+} from '@/domain/workout/programs/program_draft_repository'
+import { findTightLimit, type LimitUse } from '@/domain/workout/programs/program_limits'
+import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
+import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
+import type { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
+import { Cubit } from '@/platform/bloc/cubit'
+import { equalValues } from '@/platform/bloc/equal_values'
+import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
+
+/** What has become of the program or the draft, where its coach has to know and perhaps to decide. */
+export type DraftNews =
+  /** The draft is one of an earlier time. */
+  | { readonly kind: 'restored' }
+  /** Somebody else has saved the program since it was read. */
+  | { readonly kind: 'changed'; readonly saved: WorkoutProgram }
+  /** The program takes no more changes; the draft can still become a new one. */
+  | { readonly kind: 'closed'; readonly reason: TextKey }
+
+export interface ProgramEditorState {
+  /** Null until there is something to write on. */
+  readonly draft: ProgramDraft | null
+  /** Why there is nothing. */
+  readonly failure: Failure | null
+  readonly step: EditorStep
+  /** The ids of the session, section and block that are open. */
+  readonly open: readonly string[]
+  /** Something was written that is not saved. */
+  readonly isDirty: boolean
+  readonly progress: 'writing' | 'saving' | 'saved'
+  readonly news: DraftNews | null
+  readonly tightLimit: LimitUse | null
+}
+
+interface ProgramEditor {
+  readonly subject: DraftSubject
+  readonly programs: Pick<WorkoutProgramRepository, 'get' | 'create' | 'update'>
+  readonly drafts: ProgramDraftRepository
+  /** The application goes out of sight, perhaps for ever. */
+  readonly hidden$: Observable<void>
+}
+
+/** In milliseconds, after which what was written is kept. */
+const pause = 500
+
+/** A program that is being written. It is kept on the device all the while, until it is saved or discarded. */
+export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
+  private readonly writes = new AsyncMutex()
+  private kept: KeptDraft | null = null
+  private canKeep = true
+
+  constructor(private readonly editor: ProgramEditor) {
+    super({
+      draft: null,
+      failure: null,
+      step: 'details',
+      open: [],
+      isDirty: false,
+      progress: 'writing',
+      news: null,
+      tightLimit: null,
+    })
+    this.own(
+      merge(this.stream.pipe(debounceTime(pause)), editor.hidden$).subscribe(() => {
+        this.patch({ tightLimit: findTightLimit(this.state.draft?.sessions ?? []) })
+        void this.keep()
+      }),
+    )
+  }
+
+  override close(): void {
+    void this.keep()
+    super.close()
+  }
+
+  readonly load = async (): Promise<void> => {
+    const { subject, drafts } = this.editor
+    const wanted = this.begin('load')
+    this.patch({ failure: null })
+    const kept = await drafts.get(subject)
+    if (!wanted()) return
+    if (kept.ok && kept.value) {
+      this.kept = kept.value
+      this.patch({ ...kept.value, isDirty: true, news: { kind: 'restored' } })
+    } else if (subject.programId === null) {
+      return this.patch({ draft: emptyDraft })
+    }
+    const programId = this.state.draft ? this.state.draft.program?.id : subject.programId
+    if (!programId) return
+    const found = await this.editor.programs.get(programId)
+    if (!wanted()) return
+    if (found.ok) this.compare(found.value)
+    // Without a network one can go on with what is here.
+    else if (!this.state.draft) this.patch({ failure: found.failure })
+  }
+
+  /** Changes the details. */
+  readonly write = (details: Partial<Omit<ProgramDraft, 'program' | 'sessions'>>): void => {
+    this.revise((draft) => ({ ...draft, ...details }))
+  }
+
+  /** Changes the sessions by one of the edits of programs. */
+  readonly edit = (
+    change: (sessions: readonly WorkoutProgramSession[]) => readonly WorkoutProgramSession[],
+  ): void => {
+    this.revise((draft) => {
+      const sessions = change(draft.sessions)
+      return sessions === draft.sessions ? draft : { ...draft, sessions }
+    })
+  }
+
+  /** One goes on only from what is in order, and back always. */
+  readonly goTo = (step: EditorStep): void => {
+    const { draft } = this.state
+    if (!draft || step === this.state.step) return
+    const isBack = editorSteps.indexOf(step) < editorSteps.indexOf(this.state.step)
+    const fault = isBack ? null : this.findFault(draft, step)
+    if (fault) this.tell(fault)
+    else this.patch({ step, open: [] })
+  }
+
+  /** Opens the session, section or block to which the ids lead; without ids the list of sessions. */
+  readonly enter = (...open: readonly string[]): void => this.patch({ step: 'sessions', open })
+
+  /** Out of what is open. False when nothing is. */
+  readonly goUp = (): boolean => {
+    const { step, open } = this.state
+    if (step !== 'sessions' || open.length === 0) return false
+    this.enter(...open.slice(0, -1))
+    return true
+  }
+
+  /** Answers the saved program's id; null when it is not saved, of which the user is told. */
+  readonly save = async (): Promise<string | null> => {
+    const { draft, progress, news } = this.state
+    if (!draft || progress !== 'writing') return null
+    const fault = findDraftFault(draft)
+    if (fault) this.tell(fault)
+    else if (news && news.kind !== 'restored') {
+      this.announce({ type: 'error', messageKey: 'workout.editor.decide_first' })
+    } else {
+      this.patch({ progress: 'saving' })
+      await this.keep()
+      const id = await this.send(draft)
+      this.patch({ progress: id ? 'saved' : 'writing' })
+      if (id) {
+        await this.forget()
+        this.announce(successNotice('workout.program.changes_saved'))
+      }
+      return id
+    }
+    return null
+  }
+
+  /** Throws away what is not saved. */
+  readonly discard = async (): Promise<void> => void (await this.forget())
+
+  /** The same, to begin anew. */
+  readonly startOver = async (): Promise<void> => {
+    await this.forget()
+    this.patch({ draft: null, news: null, step: 'details', open: [] })
+    await this.load()
+  }
+
+  readonly dismissNews = (): void => this.patch({ news: null })
+
+  /** Of two versions, the draft is to be saved. */
+  readonly preferDraft = (): void => {
+    const { news } = this.state
+    if (news?.kind !== 'changed') return
+    const { id, version } = news.saved
+    this.revise((draft) => ({ ...draft, program: { id, version } }))
+    this.patch({ news: null })
+  }
+
+  /** Of two versions, the other one is to stay, and to be gone on with. */
+  readonly preferSaved = async (): Promise<void> => {
+    const { news } = this.state
+    if (news?.kind !== 'changed') return
+    this.patch({ draft: draftOf(news.saved), open: [], news: null })
+    await this.forget()
+  }
+
+  /** Leaves the program as it is and makes the draft a new one. */
+  readonly makeNew = (): void => {
+    this.revise((draft) => ({ ...draft, program: null }))
+    this.patch({ news: null })
+  }
+
+  /** Puts down what is not saved, for whatever happens to the application. */
+  readonly keep = (): Promise<void> =>
+    this.writes.synchronized(async () => {
+      const { draft, step, open, isDirty } = this.state
+      if (!draft || !isDirty) return
+      const kept = { draft, step, open }
+      if (equalValues(kept, this.kept)) return
+      const done = await this.editor.drafts.save(this.editor.subject, kept)
+      if (done.ok) this.kept = kept
+      else if (this.canKeep) this.announce(errorNotice(done.failure))
+      this.canKeep = done.ok
+    })
+
+  private forget(): Promise<unknown> {
+    this.patch({ isDirty: false })
+    this.kept = null
+    return this.writes.synchronized(() => this.editor.drafts.delete(this.editor.subject))
+  }
+
+  private revise(change: (draft: ProgramDraft) => ProgramDraft): void {
+    const { draft, progress } = this.state
+    const revised = draft && change(draft)
+    if (revised !== draft && progress === 'writing') this.patch({ draft: revised, isDirty: true })
+  }
+
+  private findFault(draft: ProgramDraft, step: EditorStep): DraftFault | null {
+    if (step === 'review') return findDraftFault(draft)
+    const message = findDetailsFault(draft)
+    return message && { message, place: 'details' }
+  }
+
+  private tell({ message, place }: DraftFault): void {
+    if (place === 'details') this.patch({ step: 'details', open: [] })
+    else if (place) this.enter(...place)
+    this.announce(errorNotice({ messageKey: message }))
+  }
+
+  private async send(draft: ProgramDraft): Promise<string | null> {
+    const { programs, subject } = this.editor
+    const content = contentOf(draft)
+    const saved = await (draft.program
+      ? programs.update(draft.program, content)
+      : programs.create(subject.categoryId, content))
+    if (saved.ok) return saved.value.id
+    const { messageKey } = saved.failure
+    if (draft.program && messageKey === 'workout.program.stale_version') {
+      const found = await programs.get(draft.program.id)
+      if (!found.ok) this.announce(errorNotice(found.failure))
+      // The answer to an earlier attempt was lost.
+      else if (haveSameContent(found.value, content)) return found.value.id
+      else this.patch({ news: { kind: 'changed', saved: found.value } })
+    } else if (messageKey === 'workout.program.locked_details' || messageKey === 'workout.program.deleted') {
+      this.patch({ news: { kind: 'closed', reason: messageKey } })
+    } else this.announce(errorNotice(saved.failure))
+    return null
+  }
+
+  /** Begins with the saved program, or sees whether the draft still rests on it. */
+  private compare(saved: WorkoutProgram): void {
+    const { draft } = this.state
+    if (!draft) this.patch({ draft: draftOf(saved) })
+    else if (draft.program?.version !== saved.version) {
+      if (haveSameContent(saved, contentOf(draft))) {
+        // It was saved, but the answer was lost.
+        this.patch({ draft: draftOf(saved), open: [], news: null })
+        void this.forget()
+      } else this.patch({ news: { kind: 'changed', saved } })
+    }
+    if (saved.isLocked) {
+      this.patch({ news: { kind: 'closed', reason: 'workout.program.locked_details' } })
+    }
+  }
+}
