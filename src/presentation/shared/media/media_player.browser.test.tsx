@@ -1,14 +1,17 @@
+import type { ReactNode } from 'react'
 import { expect, it } from 'vitest'
 import { page } from 'vitest/browser'
+import { useBlocState } from '@/platform/bloc/hooks'
 import { ServicesContext } from '@/platform/service_locator/use_service'
 import { sampleServices } from '@/presentation/shared/testing/sample_services'
 import { showView } from '@/presentation/shared/testing/show_view'
+import { ActiveVideoSurface } from './active_video_surface'
 import { AudioPlayerWidget } from './audio_player_widget'
 import { MediaPlayer } from './media_player'
 
 const player = sampleServices.get(MediaPlayer)
 
-function showVoices() {
+function showVoices(others?: ReactNode) {
   showView(
     <ServicesContext value={sampleServices}>
       {['voice one', 'voice two', 'damaged voice'].map((path) => (
@@ -16,6 +19,7 @@ function showVoices() {
           <AudioPlayerWidget path={path} fileKey={null} seconds={8} />
         </section>
       ))}
+      {others}
     </ServicesContext>,
   )
   const of = (path: string) => {
@@ -49,6 +53,25 @@ it('plays one voice at a time, from the place that was chosen', async () => {
   await two.play.click()
   await expect.poll(() => player.state).toMatchObject({ isPlaying: true })
   expect(player.state.position).toBeLessThan(2)
+  player.stop()
+})
+
+/** As in a conversation: a video has its picture there as long as it is the one that plays. */
+function VideoInItsPlace() {
+  const isLoaded = useBlocState(player, ({ path }) => path === 'video')
+  return (
+    <div style={{ position: 'relative', height: 100 }}>{isLoaded && <ActiveVideoSurface fit="cover" />}</div>
+  )
+}
+
+it('a voice goes on playing when the picture of the video before it leaves the page', async () => {
+  const { one } = showVoices(<VideoInItsPlace />)
+  await player.play({ path: 'video', fileKey: null })
+  await expect.poll(() => player.state.position).toBeGreaterThan(0)
+  await one.play.click()
+  await expect.poll(() => player.state).toMatchObject({ path: 'voice one', isWaiting: false })
+  await expect.poll(() => player.state.position).toBeGreaterThan(0.3)
+  expect([player.state.isPlaying, document.querySelector('video')]).toEqual([true, null])
   player.stop()
 })
 

@@ -44,7 +44,10 @@ const changes = [
  * are the paths of files that cannot be played.
  */
 export class MediaPlayer extends Cubit<Playback, FilePath> {
+  /** What plays the loaded file. */
   private element: HTMLVideoElement | null = null
+  /** The browser pauses what leaves the page, so no voice plays in the element of the videos. */
+  private readonly elements: { voice?: HTMLVideoElement; video?: HTMLVideoElement } = {}
   private file: PlayableFile | null = null
   private owner: object | null = null
   /** Where the picture of a video can stand. It does in the last one. */
@@ -71,7 +74,8 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
     try {
       const url = await this.urls.hold(file.path, file.fileKey)
       if (this.file !== file) return
-      const element = this.ensureElement()
+      const element = this.ensureElement(file.seconds === undefined ? 'video' : 'voice')
+      this.element = element
       element.src = url
       this.start(element)
     } catch {
@@ -128,7 +132,7 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
 
   private settle(): void {
     const place = this.places.at(-1)
-    const element = this.ensureElement()
+    const element = this.ensureElement('video')
     if (element.parentElement === (place ?? null)) return
     if (!place) {
       element.remove()
@@ -140,14 +144,15 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
     if (this.state.isPlaying && element.src) this.start(element)
   }
 
-  private ensureElement(): HTMLVideoElement {
-    if (this.element) return this.element
+  private ensureElement(kind: 'voice' | 'video'): HTMLVideoElement {
+    const known = this.elements[kind]
+    if (known) return known
     const element = document.createElement('video')
     element.playsInline = true
     element.disablePictureInPicture = true
     for (const change of changes) element.addEventListener(change, () => this.follow(element))
     element.addEventListener('error', () => this.file && element.src && this.fail())
-    this.element = element
+    this.elements[kind] = element
     return element
   }
 
@@ -178,6 +183,7 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
   private unload(): void {
     const { element, file } = this
     this.file = null
+    this.element = null
     if (element?.src) {
       element.removeAttribute('src')
       // Lets go of the file.
