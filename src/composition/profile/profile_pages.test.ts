@@ -221,6 +221,28 @@ it('blocked users come page by page, with what changes meanwhile', async () => {
 describe('the personal details', () => {
   const details = '/security/api/v1/UserProfile'
 
+  it('are saved over what another device has changed, and when the answer was lost', async () => {
+    const page = createUserProfileInfoCubit(services.get)
+    const heard = news(page)
+    await page.load()
+    const { info } = page.state
+    if (!info) throw new Error('There are no details.')
+    order('PUT', details, { answer: 'lost' })
+    expect(await page.save({ ...info, heightCm: 170 })).toBe(true)
+
+    const other = createUserProfileInfoCubit(services.get)
+    await other.load()
+    expect(await other.save({ ...info, heightCm: 170, weightKg: 60 })).toBe(true)
+    expect(await page.save({ ...info, heightCm: 171 })).toBe(false)
+    expect(heard).toEqual(['errors.conflict'])
+    expect(page.state).toMatchObject({
+      changedElsewhere: ['weightKg'],
+      info: { weightKg: 60, heightCm: 170 },
+    })
+    expect(await page.save({ ...info, heightCm: 171, weightKg: 60 })).toBe(true)
+    expect(page.state).toMatchObject({ changedElsewhere: [], info: { heightCm: 171 } })
+  })
+
   it('keep a place that the user has not touched, and take a whole one', async () => {
     order('GET', '*/Geography/Country', { answer: { status: 500 } })
     const page = createUserProfileInfoCubit(services.get)
@@ -231,8 +253,15 @@ describe('the personal details', () => {
     expect(await page.save({ ...info, heightCm: 170 })).toBe(true)
     expect(page.state.info).toMatchObject({ cityName: 'تهران', heightCm: 170, revision: 2 })
 
-    await page.load()
-    expect(page.place.state).toMatchObject({ countryId: 'c1', provinceId: 'c1p1', cityId: 'c1p1t1' })
+    expect(page.place.state).toMatchObject({ hasFailed: true, saved: { cityName: 'تهران' } })
+    await page.place.retry()
+    expect(page.place.state).toMatchObject({
+      hasFailed: false,
+      saved: null,
+      countryId: 'c1',
+      provinceId: 'c1p1',
+      cityId: 'c1p1t1',
+    })
     order('GET', '*/Country/c1/Province', { delay: 100 })
     await Promise.all([page.place.chooseCountry('c1'), page.place.chooseCountry('c2')])
     expect(page.place.state).toMatchObject({ countryId: 'c2', provinceId: null, cityId: null, loading: null })

@@ -33,6 +33,10 @@ export const profilePrivacy = defineTexts({
     'Select a country, province and city, or clear the entire location.',
   ],
   'profile_privacy.unavailable': ['این اطلاعات دریافت نشد', 'These details could not be loaded'],
+  'profile_privacy.changed_elsewhere': [
+    'در این فاصله در جای دیگری تغییر کرده است: {fields}. آنچه نوشته‌اید مانده است؛ نگاه کنید و دوباره ذخیره کنید.',
+    'Changed elsewhere in the meantime: {fields}. What you typed is still here. Look at it and save again.',
+  ],
   'profile_privacy.not_entered': ['وارد نشده', 'Not entered'],
   'profile_privacy.cm': ['سانتی‌متر', 'cm'],
   'profile_privacy.kg': ['کیلوگرم', 'kg'],

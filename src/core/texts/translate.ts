@@ -41,6 +41,11 @@ export class Translate {
     })
   }
 
+  /** One after the other, as in a sentence. */
+  list(texts: readonly string[]): string {
+    return texts.join(this.language === 'fa' ? '، ' : ', ')
+  }
+
   private write(value: string | number, notation?: string): string {
     if (typeof value === 'string') return value
     const [one, many] = notation?.split('|') ?? []

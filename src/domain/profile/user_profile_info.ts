@@ -1,3 +1,4 @@
+import { equalValues } from '@/platform/bloc/equal_values'
 import type { BloodType } from './blood_type'
 import type { ProfileGender } from './profile_gender'
 import type { ProfileVisibility } from './profile_visibility'
@@ -48,3 +49,19 @@ export type UserProfileInfoEdit = Pick<
   | 'bloodType'
   | 'visibility'
 >
+
+const editable = [
+  'fullName',
+  'nationalId',
+  'birthDate',
+  'gender',
+  'cityId',
+  'heightCm',
+  'weightKg',
+  'bloodType',
+  'visibility',
+] as const satisfies readonly (keyof UserProfileInfoEdit)[]
+
+/** What a user can change and what differs. */
+export const changesBetween = (one: UserProfileInfoEdit, other: UserProfileInfoEdit) =>
+  editable.filter((field) => !equalValues(one[field], other[field]))

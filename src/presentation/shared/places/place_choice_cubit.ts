@@ -16,6 +16,10 @@ export interface PlaceChoiceState {
   readonly cityId: string | null
   /** The list that is on its way. */
   readonly loading: 'countries' | 'provinces' | 'cities' | null
+  /** A list did not come; `retry` asks for it again. */
+  readonly hasFailed: boolean
+  /** The names of the place that was saved, for as long as the lists do not show it. */
+  readonly saved: NamedPlace | null
   /** The user has chosen or cleared something. */
   readonly isTouched: boolean
 }
@@ -31,7 +35,7 @@ const noPlace = { provinces: [], cities: [], countryId: null, provinceId: null, 
 /** The choice of a country, then of a province in it, then of a city, for `GeographyCascadeFields`. */
 export class PlaceChoiceCubit extends Cubit<PlaceChoiceState, Notice> {
   constructor(private readonly geography: GeographyRepository) {
-    super({ ...noPlace, countries: [], isTouched: false })
+    super({ ...noPlace, countries: [], isTouched: false, hasFailed: false, saved: null })
   }
 
   /** Whether the user's choice ends before a city, which is where no place may end. */
@@ -47,7 +51,9 @@ export class PlaceChoiceCubit extends Cubit<PlaceChoiceState, Notice> {
 
   /** Chooses the place that was saved, as far as the lists know it. */
   readonly restore = async (place: NamedPlace): Promise<void> => {
-    if (place.cityId === null || this.state.isTouched) return
+    if (this.state.isTouched) return
+    this.patch({ ...noPlace, saved: place.cityId === null ? null : place })
+    if (place.cityId === null) return
     const { countryCode, countryName } = place
     const country = this.state.countries.find(
       ({ code, name }) => isSame(code, countryCode) || isSame(name, countryName),
@@ -60,24 +66,33 @@ export class PlaceChoiceCubit extends Cubit<PlaceChoiceState, Notice> {
     const city =
       cities?.find(({ id }) => id === place.cityId) ??
       cities?.find(({ name }) => isSame(name, place.cityName))
-    if (city) this.patch({ cityId: city.id })
+    if (city) this.patch({ cityId: city.id, saved: null })
+  }
+
+  /** Asks again for the list that did not come. */
+  readonly retry = async (): Promise<void> => {
+    const { countries, countryId, provinceId, saved } = this.state
+    if (countries.length === 0) await this.loadCountries()
+    if (saved) return this.restore(saved)
+    if (provinceId !== null) await this.openProvince(provinceId)
+    else if (countryId !== null) await this.openCountry(countryId)
   }
 
   readonly chooseCountry = async (countryId: string): Promise<void> => {
-    this.patch({ isTouched: true })
+    this.patch({ isTouched: true, saved: null })
     await this.openCountry(countryId)
   }
 
   readonly chooseProvince = async (provinceId: string): Promise<void> => {
-    this.patch({ isTouched: true })
+    this.patch({ isTouched: true, saved: null })
     await this.openProvince(provinceId)
   }
 
-  readonly chooseCity = (cityId: string): void => this.patch({ cityId, isTouched: true })
+  readonly chooseCity = (cityId: string): void => this.patch({ cityId, isTouched: true, saved: null })
 
   readonly clear = (): void => {
     this.begin('choice')
-    this.patch({ ...noPlace, isTouched: true })
+    this.patch({ ...noPlace, isTouched: true, hasFailed: false, saved: null })
   }
 
   private async openCountry(countryId: string): Promise<Province[] | null> {
@@ -97,11 +112,11 @@ export class PlaceChoiceCubit extends Cubit<PlaceChoiceState, Notice> {
   /** Null when there is no answer, or when the user has chosen something else meanwhile. */
   private async ask<T>(list: PlaceChoiceState['loading'], question: Promise<Result<T>>): Promise<T | null> {
     const wanted = this.begin(list === 'countries' ? 'countries' : 'choice')
-    this.patch({ loading: list })
+    this.patch({ loading: list, hasFailed: false })
     const answer = await question
     if (!wanted()) return null
     if (answer.ok) return answer.value
-    this.patch({ loading: null })
+    this.patch({ loading: null, hasFailed: true })
     this.announce(errorNotice(answer.failure))
     return null
   }

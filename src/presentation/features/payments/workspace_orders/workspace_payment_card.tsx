@@ -62,8 +62,7 @@ export function WorkspacePaymentCard({
       })}
     >
       <Typography variant="titleMedium" component="h2" sx={titleStyle}>
-        {order.categoryNames.join(translate.language === 'fa' ? '، ' : ', ') ||
-          translate.get('workspace.payment.workspace_order')}
+        {translate.list(order.categoryNames) || translate.get('workspace.payment.workspace_order')}
       </Typography>
       <StatusTag status={displayStatus(order)} />
       {explanationsOf(order).map(({ text, isError }) => (

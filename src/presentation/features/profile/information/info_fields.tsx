@@ -1,5 +1,7 @@
-import { Stack } from '@mui/material'
-import type { UserProfileInfo } from '@/domain/profile/user_profile_info'
+import { Alert, Stack } from '@mui/material'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import type { UserProfileInfo, UserProfileInfoEdit } from '@/domain/profile/user_profile_info'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { AppForm } from '@/presentation/shared/forms/app_form'
 import { IdentityCard } from './fields/identity_card'
@@ -22,6 +24,27 @@ interface InfoFieldsOptions {
   onVerify?: () => void
 }
 
+const fieldLabels: Record<keyof UserProfileInfoEdit, TextKey> = {
+  fullName: 'label.full_name',
+  nationalId: 'financial.national_id',
+  birthDate: 'label.birth_date',
+  gender: 'label.gender',
+  cityId: 'label.location',
+  heightCm: 'profile_privacy.field_height',
+  weightKg: 'profile_privacy.field_weight',
+  bloodType: 'label.blood_type',
+  visibility: 'profile_privacy.title',
+}
+
+/** What another device has changed while the form was open. */
+function ChangedElsewhere({ cubit }: { cubit: UserProfileInfoCubit }) {
+  const translate = useTranslate()
+  const changes = useBlocState(cubit, (state) => state.changedElsewhere)
+  if (changes.length === 0) return null
+  const fields = translate.list(changes.map((field) => translate.get(fieldLabels[field])))
+  return <Alert severity="warning">{translate.get('profile_privacy.changed_elsewhere', { fields })}</Alert>
+}
+
 /** All personal details. */
 export function InfoFields({ cubit, info, editor, onVerify }: InfoFieldsOptions) {
   const isSaving = useBlocState(cubit, (state) => state.isSaving)
@@ -29,6 +52,7 @@ export function InfoFields({ cubit, info, editor, onVerify }: InfoFieldsOptions)
   return (
     <AppForm form={editor.fields}>
       <Stack spacing="16px" sx={{ maxWidth: 648, marginInline: 'auto', padding: '16px 24px 32px' }}>
+        <ChangedElsewhere cubit={cubit} />
         <IdentityCard {...fields} info={info} place={cubit.place} onVerify={onVerify} />
         <PhysicalInfoCard {...fields} />
       </Stack>

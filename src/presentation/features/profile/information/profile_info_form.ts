@@ -4,6 +4,7 @@ import {
   type UserProfileInfoEdit,
   visibilityForEditing,
 } from '@/domain/profile/user_profile_info'
+import { equalValues } from '@/platform/bloc/equal_values'
 
 /** The personal details as they stand in the form. */
 export interface ProfileInfoForm
@@ -26,6 +27,14 @@ export function formOf(info: UserProfileInfo): ProfileInfoForm {
     heightCm: String(info.heightCm ?? ''),
     weightKg: String(info.weightKg ?? ''),
   }
+}
+
+/** The form over newer details: what the user has changed in it stays, the rest follows them. */
+export function rebaseForm(form: ProfileInfoForm, before: UserProfileInfo, now: UserProfileInfo) {
+  const old = formOf(before)
+  const fields = Object.keys(old) as (keyof ProfileInfoForm)[]
+  const typed = fields.filter((field) => !equalValues(form[field], old[field]))
+  return { ...formOf(now), ...Object.fromEntries(typed.map((field) => [field, form[field]])) }
 }
 
 /** What the form says; two that say the same are equal. */

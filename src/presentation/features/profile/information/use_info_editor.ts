@@ -5,7 +5,7 @@ import { hasBeenSaved, type UserProfileInfo } from '@/domain/profile/user_profil
 import { equalValues } from '@/platform/bloc/equal_values'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { useAppForm } from '@/presentation/shared/forms/app_form'
-import { editOf, formOf, type ProfileInfoForm } from './profile_info_form'
+import { editOf, formOf, type ProfileInfoForm, rebaseForm } from './profile_info_form'
 import type { UserProfileInfoCubit } from './user_profile_info_cubit'
 
 /** The form of the personal details, and what saving it takes. */
@@ -22,7 +22,11 @@ export function useInfoEditor(cubit: UserProfileInfoCubit, info: UserProfileInfo
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
     if (!fields.validate()) return false
     if (!isDirty && hasBeenSaved(info)) return true
-    if (!(await cubit.save(editOf(form)))) return false
+    if (!(await cubit.save(editOf(form)))) {
+      const now = cubit.state.info
+      if (now) setForm((typed) => rebaseForm(typed, info, now))
+      return false
+    }
     if (cubit.state.info) setForm(formOf(cubit.state.info))
     SnackBarHelper.show(translate.get('info.profile_saved'), { type: 'success' })
     return true

@@ -1,6 +1,10 @@
 import { AccountContext } from '@/core/context/account_context'
 import type { TextKey } from '@/core/texts/text_table'
-import type { UserProfileInfo, UserProfileInfoEdit } from '@/domain/profile/user_profile_info'
+import {
+  changesBetween,
+  type UserProfileInfo,
+  type UserProfileInfoEdit,
+} from '@/domain/profile/user_profile_info'
 import type { UserProfileInfoRepository } from '@/domain/profile/user_profile_info_repository'
 import { Cubit } from '@/platform/bloc/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
@@ -13,6 +17,8 @@ export interface UserProfileInfoState {
   /** Why they are not. */
   readonly loadErrorKey: TextKey | null
   readonly isSaving: boolean
+  /** What another device has saved since these details were read, and what stands in `info` by now. */
+  readonly changedElsewhere: readonly (keyof UserProfileInfoEdit)[]
 }
 
 /** The personal details of the account's user. What goes wrong is announced. */
@@ -23,7 +29,7 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
     /** The city where the user lives; it is saved with the rest. */
     readonly place: PlaceChoiceCubit,
   ) {
-    super({ info: null, isLoading: true, loadErrorKey: null, isSaving: false })
+    super({ info: null, isLoading: true, loadErrorKey: null, isSaving: false, changedElsewhere: [] })
     this.own(() => place.close())
     this.own(place.effects.subscribe((notice) => this.announce(notice)))
   }
@@ -54,8 +60,18 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
     // A city that the lists do not know, or not yet, is still where the user lives.
     const request = { ...edit, revision: info.revision, cityId: isTouched ? cityId : info.cityId }
     const saved = await AccountContext.run(this.accountId, () => this.details.save(request))
+    // No answer may have been a yes, and who is refused may know old details only.
+    const current = saved.ok
+      ? saved
+      : await AccountContext.run(this.accountId, () => this.details.getCurrent())
     if (!wanted()) return saved.ok
-    this.patch({ isSaving: false, info: saved.ok ? saved.value : info })
+    this.patch({ isSaving: false, changedElsewhere: [] })
+    if (current.ok && current.value.revision !== info.revision) {
+      this.patch({ info: current.value })
+      if (saved.ok || changesBetween(current.value, request).length === 0) return true
+      this.patch({ changedElsewhere: changesBetween(info, current.value) })
+      void this.place.restore(current.value)
+    }
     if (!saved.ok) this.announce(errorNotice(saved.failure))
     return saved.ok
   }

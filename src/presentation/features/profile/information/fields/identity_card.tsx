@@ -1,24 +1,21 @@
 import BadgeOutlined from '@mui/icons-material/BadgeOutlined'
 import GppGoodOutlined from '@mui/icons-material/GppGoodOutlined'
-import LocationOffOutlined from '@mui/icons-material/LocationOffOutlined'
 import LocationOnOutlined from '@mui/icons-material/LocationOnOutlined'
 import PersonOutlineRounded from '@mui/icons-material/PersonOutlineRounded'
 import VerifiedRounded from '@mui/icons-material/VerifiedRounded'
-import { Box, Button, Divider, IconButton, Stack, Tooltip, Typography } from '@mui/material'
+import { Button, Divider, IconButton, Stack, Tooltip, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { isNationalId } from '@/domain/profile/national_id'
 import type { UserProfileInfo } from '@/domain/profile/user_profile_info'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
-import { AppFormField } from '@/presentation/shared/forms/app_form_field'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { CodeFormatter } from '@/presentation/shared/forms/code_formatter'
-import { GeographyCascadeFields } from '@/presentation/shared/forms/geography_cascade_fields'
 import { AppSectionHeader } from '@/presentation/shared/layout/app_section_header'
 import { DateWheelPicker } from '@/presentation/shared/pickers/date_wheel_picker'
 import type { PlaceChoiceCubit } from '@/presentation/shared/places/place_choice_cubit'
 import type { InfoFieldsProps } from '../info_fields'
 import { GenderSelector } from './gender_selector'
+import { PlaceFields } from './place_fields'
 
 const nationalIdFormatter = new CodeFormatter(10)
 
@@ -108,37 +105,5 @@ export function IdentityCard({ form, change, enabled, info, place, onVerify }: I
         <PlaceFields place={place} enabled={enabled} />
       </Stack>
     </AppFormCard>
-  )
-}
-
-function PlaceFields({ place, enabled }: { place: PlaceChoiceCubit; enabled: boolean }) {
-  const translate = useTranslate()
-  const { loading, isTouched: _, ...choice } = useBlocState(place)
-  return (
-    <>
-      <AppFormField
-        value={choice}
-        validate={() => (place.isIncomplete ? 'profile_privacy.location_incomplete' : null)}
-      >
-        <GeographyCascadeFields
-          {...choice}
-          loadingCountries={loading === 'countries'}
-          loadingProvinces={loading === 'provinces'}
-          loadingCities={loading === 'cities'}
-          enabled={enabled}
-          onCountryChanged={place.chooseCountry}
-          onProvinceChanged={place.chooseProvince}
-          onCityChanged={place.chooseCity}
-          spacing={12}
-        />
-      </AppFormField>
-      {choice.countryId !== null && (
-        <Box sx={{ textAlign: 'end' }}>
-          <Button disabled={!enabled} startIcon={<LocationOffOutlined />} onClick={place.clear}>
-            {translate.get('profile_privacy.clear_location')}
-          </Button>
-        </Box>
-      )}
-    </>
   )
 }

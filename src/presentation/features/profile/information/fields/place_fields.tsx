@@ -1,0 +1,76 @@
+import LocationOffOutlined from '@mui/icons-material/LocationOffOutlined'
+import ReplayRounded from '@mui/icons-material/ReplayRounded'
+import { Button, Stack } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { AppFormField } from '@/presentation/shared/forms/app_form_field'
+import { GeographyCascadeFields } from '@/presentation/shared/forms/geography_cascade_fields'
+import type { PlaceChoiceCubit, PlaceChoiceState } from '@/presentation/shared/places/place_choice_cubit'
+
+interface PlaceFieldsProps {
+  place: PlaceChoiceCubit
+  enabled: boolean
+}
+
+/** Where somebody lives. */
+export function PlaceFields({ place, enabled }: PlaceFieldsProps) {
+  const translate = useTranslate()
+  const state = useBlocState(place)
+  const { loading, hasFailed, countryId, provinceId, cityId } = state
+  return (
+    <>
+      <AppFormField
+        value={{ countryId, provinceId, cityId }}
+        validate={() => (place.isIncomplete ? 'profile_privacy.location_incomplete' : null)}
+      >
+        <GeographyCascadeFields
+          {...shownPlace(state)}
+          loadingCountries={loading === 'countries'}
+          loadingProvinces={loading === 'provinces'}
+          loadingCities={loading === 'cities'}
+          enabled={enabled}
+          onCountryChanged={place.chooseCountry}
+          onProvinceChanged={place.chooseProvince}
+          onCityChanged={place.chooseCity}
+          spacing={12}
+        />
+      </AppFormField>
+      <Stack direction="row" sx={{ justifyContent: 'end', flexWrap: 'wrap' }}>
+        {hasFailed && (
+          <Button disabled={!enabled} startIcon={<ReplayRounded />} onClick={place.retry}>
+            {translate.get('label.retry_location_options')}
+          </Button>
+        )}
+        {(countryId !== null || state.saved !== null) && (
+          <Button disabled={!enabled} startIcon={<LocationOffOutlined />} onClick={place.clear}>
+            {translate.get('profile_privacy.clear_location')}
+          </Button>
+        )}
+      </Stack>
+    </>
+  )
+}
+
+/** The choice; where the lists do not have the saved place, or not yet, it stands there by its names. */
+function shownPlace({ saved, countries, provinces, cities, ...state }: PlaceChoiceState) {
+  const country = shown(countries, state.countryId, saved?.countryName)
+  const province = shown(provinces, state.provinceId, saved?.provinceName)
+  const city = shown(cities, state.cityId, saved?.cityName)
+  return {
+    countries: country.options,
+    countryId: country.id,
+    provinces: province.options,
+    provinceId: province.id,
+    cities: city.options,
+    cityId: city.id,
+  }
+}
+
+function shown(
+  options: readonly { id: string; name: string }[],
+  id: string | null,
+  savedName: string | null | undefined,
+) {
+  if (id !== null || !savedName) return { options, id }
+  return { options: [...options, { id: savedName, name: savedName }], id: savedName }
+}
