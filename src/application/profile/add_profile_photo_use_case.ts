@@ -118,7 +118,9 @@ export class AddProfilePhotoUseCase extends AccountUseCase<UserProfile, AddProfi
     if (!profile.ok) return profile
     if (!isListed(profile.value, photo.value.image)) {
       const added = await profiles.addPhotoToRemote(photo.value.image, params.cancelToken)
-      if (!added.ok) return added
+      // No answer may have been a yes.
+      const current = added.ok ? null : await profiles.getRemote(accountId)
+      if (!added.ok && !(current?.ok && isListed(current.value, photo.value.image))) return added
     }
     const isReplaced = await this.removeReplaced(photo.value)
     const refreshed = requireProfile(
@@ -226,7 +228,9 @@ export class DeleteProfilePhotoUseCase extends AccountUseCase<UserProfile, strin
   protected async execute(fileId: string): Promise<Result<UserProfile>> {
     const accountId = AccountContext.currentId
     const deleted = await this.profiles.deletePhotoFromRemote(fileId)
-    if (!deleted.ok) return deleted
+    // No answer may have been a yes.
+    const current = deleted.ok ? null : await this.profiles.getRemote(accountId)
+    if (!deleted.ok && !(current?.ok && current.value && !isListed(current.value, { fileId }))) return deleted
     return requireProfile(
       await this.refreshProfile.call(accountId, { userId: accountId, isActive: () => true }),
     )
@@ -240,6 +244,6 @@ function requireProfile(profile: Result<UserProfile | null>): Result<UserProfile
     : failed(new ValidationFailure('errors.user_profile_not_found'))
 }
 
-function isListed(profile: UserProfile | null, { fileId }: ProfileImage): boolean {
+function isListed(profile: UserProfile | null, { fileId }: Pick<ProfileImage, 'fileId'>): boolean {
   return profile?.images.some((image) => image.fileId === fileId) ?? false
 }

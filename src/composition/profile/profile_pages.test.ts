@@ -104,12 +104,22 @@ describe('the photos of the own profile', () => {
   it('are not added twice when an answer was lost', async () => {
     const heard = news(page)
     order('POST', gallery, { answer: 'lost' })
+    expect(await add('b')).toBe(true)
+    const [added = ''] = fileIds()
+    order('DELETE', `${gallery}/*`, { answer: 'lost' })
+    await page.deletePhoto(added)
+    expect(fileIds()).toEqual([portrait])
+    expect(heard).not.toContain('errors.network')
+    heard.length = 0
+
+    order('POST', gallery, { answer: 'lost' })
+    order('GET', `/chat/api/public/profiles/${coach.id}`, { answer: { status: 500 } })
     const photo = new Blob(['a'])
     expect(await page.addPhoto(photo)).toBe(false)
     expect(heard).toEqual(['errors.network'])
     expect(await page.addPhoto(photo)).toBe(true)
     expect(fileIds()).toHaveLength(2)
-    expect([received('POST', '*/InitiateUpload'), received('POST', gallery)]).toEqual([1, 1])
+    expect([received('POST', '*/InitiateUpload'), received('POST', gallery)]).toEqual([2, 2])
     expect(await journal()).toEqual([])
   })
 
