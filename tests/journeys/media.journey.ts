@@ -1,36 +1,7 @@
 import { expect } from 'vitest'
 import { athlete, coach } from '../../local_services/people/first_people'
-import type { Phone } from '../phone/phone'
+import { film } from '../phone/film'
 import { journeyAtHome } from './journey'
-
-/** What a camera would give: a few seconds, in a format that is sent to nobody as it is. */
-async function film(phone: Phone): Promise<Buffer> {
-  const recorded = await phone.page.evaluate(async () => {
-    const canvas = document.createElement('canvas')
-    const context = canvas.getContext('2d')
-    const draw = setInterval(() => {
-      if (!context) return
-      context.fillStyle = `hsl(${performance.now() / 10} 70% 50%)`
-      context.fillRect(0, 0, canvas.width, canvas.height)
-    }, 40)
-    const recorder = new MediaRecorder(canvas.captureStream(25), { mimeType: 'video/webm' })
-    const pieces: Blob[] = []
-    recorder.ondataavailable = ({ data }) => pieces.push(data)
-    const ended = new Promise((resolve) => recorder.addEventListener('stop', resolve))
-    // On a busy machine it begins late.
-    const begun = new Promise((resolve) =>
-      recorder.addEventListener('dataavailable', resolve, { once: true }),
-    )
-    recorder.start(200)
-    await begun
-    await new Promise((resolve) => setTimeout(resolve, 4500))
-    recorder.stop()
-    await ended
-    clearInterval(draw)
-    return [...new Uint8Array(await new Blob(pieces).arrayBuffer())]
-  })
-  return Buffer.from(recorded)
-}
 
 journeyAtHome('a video and a voice go from one phone to another, and play there', async ({ takePhone }) => {
   const [mine, hers] = await Promise.all([takePhone({ of: coach }), takePhone({ of: athlete })])

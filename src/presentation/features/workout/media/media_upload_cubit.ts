@@ -37,6 +37,8 @@ export const isHalted = ({ phase }: ShownUpload): boolean => phase === 'paused' 
 
 /** The one file that is on its way to a movement or a measurement; null when there is none. */
 export class MediaUploadCubit extends Cubit<ShownUpload | null, Notice> {
+  private last: Promise<unknown> = Promise.resolve()
+
   constructor(private readonly target: UploadTarget) {
     super(null)
     this.own(
@@ -76,7 +78,10 @@ export class MediaUploadCubit extends Cubit<ShownUpload | null, Notice> {
   readonly discard = (): Promise<void> => this.attempt(this.target.discard)
 
   private async attempt(work: () => Promise<Result<void>>): Promise<void> {
-    const done = await work()
+    // An upload is seen to halt a moment before it has ended.
+    const attempt = this.last.then(work)
+    this.last = attempt
+    const done = await attempt
     await this.look()
     if (!done.ok) this.announce(errorNotice(done.failure))
   }
