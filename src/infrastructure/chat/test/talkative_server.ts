@@ -120,11 +120,12 @@ export class TalkativeServer {
       })
       return
     }
+    const told = this.news.length
     if (command.action === 'delete') {
       const message = this.messages.find(({ id }) => id === command.messageId)
       if (message) this.delete(message)
     } else this.clear()
-    const done = this.news.at(-1)
+    const done = this.news[told]
     this.tell(`consent to ${command.action}`, async (repositories) => {
       await done?.arrive(repositories)
       await repositories.commands.settle(accountId, requestId)
