@@ -1,4 +1,4 @@
-import { athlete } from '../../local_services/people/first_people'
+import { athlete, coach } from '../../local_services/people/first_people'
 import { beginSession, goOn, openProgram, openSession } from '../phone/open_training'
 import type { Phone } from '../phone/phone'
 import { signIn } from '../phone/sign_in'
@@ -21,9 +21,31 @@ async function rest(phone: Phone) {
 }
 
 export const screens: Screens = {
-  training_today: async (phone) => {
+  home_athlete: async (phone) => {
     await signIn(phone, athlete)
-    await phone.see('قدرت، سه روز در هفته')
+    await phone.see('workout.dashboard.progress')
+  },
+  home_coach: async (phone) => {
+    await signIn(phone, coach)
+    await phone.see('workout.dashboard.follow_up')
+  },
+  home_activity: async (phone) => {
+    await signIn(phone, coach)
+    await phone.page.getByText(phone.words('workout.dashboard.expiring')).tap()
+    await phone.see('workout.dashboard.assign_next')
+  },
+  home_failed: async (phone) => {
+    const answer = { status: 503 }
+    phone.services.faults.order({ method: 'GET', path: '*/member-dashboard/summary', times: 99, answer })
+    await signIn(phone, athlete)
+    await phone.see('workout.member.load_failed')
+  },
+  home_drawer: async (phone) => {
+    await signIn(phone, coach)
+    await phone.tap('label.open_menu')
+    await phone.tap('workout.dashboard.workout_menu')
+    await phone.tap('workout.dashboard.athletes_menu')
+    await phone.see('workout.management.assignments')
   },
   training_program: program,
   training_history: async (phone) => {

@@ -1,5 +1,8 @@
 import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
 
+// Where the phones are: what is due today is due on the same day everywhere.
+process.env.TZ = 'Asia/Tehran'
+
 export interface ServedClient extends RunningLocalServices {
   /** What the services found wrong with the client: requests that they cannot read, errors that it reported. */
   readonly complaints: string[]

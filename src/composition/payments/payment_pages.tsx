@@ -59,13 +59,16 @@ export function buildWorkspaceOrders(get: Lookup, { accountId, requestId }: Work
   return <WorkspacePaymentsPage {...workspacePayments(get, accountId)} highlightedRequestId={requestId} />
 }
 
-export function buildPurchases(get: Lookup, { accountId, categoryId, role, tab }: PurchasesRoute) {
+export function buildPurchases(
+  get: Lookup,
+  { accountId, categoryId, role, tab, orderStatus }: PurchasesRoute,
+) {
   return (
     <PurchasesPaymentsPage
       role={role}
       initialTab={tab}
       build={{
-        workouts: () => get(TrainingRouteBuilder).buildOrders({ accountId, categoryId, role }),
+        workouts: () => get(TrainingRouteBuilder).buildOrders({ accountId, categoryId, role, orderStatus }),
         subscriptions: () => <WorkspacePayments {...workspacePayments(get, accountId)} hasFilter />,
         transactions: () => get(WalletRouteBuilder).buildTransactions({ accountId, role }),
       }}

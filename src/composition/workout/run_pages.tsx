@@ -1,7 +1,6 @@
 import { SecureTimeService } from '@/application/device/secure_time_service'
 import { forAccount } from '@/core/context/account_context'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
-import { DashboardListsRepository } from '@/domain/workout/dashboards/dashboard_lists_repository'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 import { AppNavigator } from '@/platform/navigation/navigator'
@@ -13,12 +12,6 @@ import { AssignmentPage } from '@/presentation/features/workout/assignments/assi
 import { AssignmentsCubit } from '@/presentation/features/workout/assignments/assignments_cubit'
 import { AssignmentsPage } from '@/presentation/features/workout/assignments/assignments_page'
 import { SessionsSection } from '@/presentation/features/workout/assignments/sessions_section'
-import { DailySessionsCubit } from '@/presentation/features/workout/daily/daily_sessions_cubit'
-import {
-  DailySessions,
-  DailySessionsPage,
-  type DailySessionsProps,
-} from '@/presentation/features/workout/daily/daily_sessions_page'
 import { CoachingRouteBuilder } from '@/presentation/features/workout/routing/coaching_route_builder'
 import {
   type AssignmentRoute,
@@ -32,30 +25,6 @@ import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 interface InWorkspace {
   accountId: string
   workspace: UserWorkspace
-}
-
-export function buildDailySessions(get: Lookup, of: InWorkspace) {
-  return <DailySessionsPage {...dailySessions(get, of)} />
-}
-
-/** In the place of a home. */
-export function buildToday(get: Lookup, of: InWorkspace) {
-  return <DailySessions {...dailySessions(get, of)} />
-}
-
-function dailySessions(get: Lookup, { accountId, workspace }: InWorkspace): DailySessionsProps {
-  const routes = get(TrainingRouteBuilder)
-  const navigator = get(AppNavigator)
-  const { categoryId } = workspace
-  const lists = forAccount(accountId, get(DashboardListsRepository))
-  return {
-    createList: () => new DailySessionsCubit({ categoryId, lists, now: () => new Date() }),
-    onOpen: ({ assignmentId, sessionId, programName: name }) =>
-      void navigator.push(() =>
-        routes.buildAssignment({ accountId, workspace, assignmentId, sessionId, name }),
-      ),
-    onOpenPlans: () => void navigator.push(() => routes.buildAssignments({ accountId, workspace })),
-  }
 }
 
 export function buildAssignments(get: Lookup, { accountId, workspace }: InWorkspace) {

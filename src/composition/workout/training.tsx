@@ -1,6 +1,8 @@
 import CalendarMonthOutlined from '@mui/icons-material/CalendarMonthOutlined'
+import { AccountHooks } from '@/application/account/account_hooks'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { ReasonsToStay } from '@/application/account/reasons_to_stay'
+import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { WorkoutSyncService } from '@/application/workout/runs/workout_sync_service'
 import { ComingSoon } from '@/composition/coming_soon'
 import { StartupTasks } from '@/composition/start/startup_tasks'
@@ -9,15 +11,18 @@ import { forAccount } from '@/core/context/account_context'
 import { Guard } from '@/core/errors/guard'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { NetworkAvailability } from '@/domain/device/network_availability'
+import { RelationshipChangedEvent } from '@/domain/sports_profile/relationship_changed_event'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import { isActiveAs } from '@/domain/workspace/user_workspace'
 import { AppDatabase } from '@/infrastructure/database/app_database'
+import { DashboardStore } from '@/infrastructure/workout/dashboards/dashboard_store'
 import { StoredAnswers } from '@/infrastructure/workout/offline/stored_answers'
 import { WorkoutDocumentDao } from '@/infrastructure/workout/offline/workout_document_dao'
 import { WorkoutRunRemoteDataSource } from '@/infrastructure/workout/runs/workout_run_remote_data_source'
 import { WorkoutRunRepositoryImpl } from '@/infrastructure/workout/runs/workout_run_repository_impl'
 import { DrawerEntries } from '@/presentation/app/navigation/drawer_entries'
 import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
+import { homeRoutes } from './routes/home_routes'
 import { recordRoutes } from './routes/record_routes'
 import { runRoutes } from './routes/run_routes'
 
@@ -25,6 +30,7 @@ import { runRoutes } from './routes/run_routes'
 export const training: Subsystem = {
   register(services) {
     services.addClass(WorkoutDocumentDao, AppDatabase)
+    services.addClass(DashboardStore, AppDatabase, AuthStateManager, Guard)
     services.add(StoredAnswers, (get) => new StoredAnswers(get(WorkoutDocumentDao), get(Guard)))
     services.add(
       WorkoutRunRepository,
@@ -33,6 +39,7 @@ export const training: Subsystem = {
           database: get(AppDatabase),
           remote: new WorkoutRunRemoteDataSource(get(AppHttpClient)),
           answers: get(StoredAnswers),
+          dashboards: get(DashboardStore),
           guard: get(Guard),
           now: () => new Date(),
         }),
@@ -48,6 +55,7 @@ export const training: Subsystem = {
         }),
     )
     services.set(TrainingRouteBuilder, {
+      ...homeRoutes(services),
       ...runRoutes(services),
       ...recordRoutes(services),
       buildOrders: () => <ComingSoon />,
@@ -63,6 +71,11 @@ export const training: Subsystem = {
       build: ({ accountId, workspace }) =>
         workspace && get(TrainingRouteBuilder).buildAssignments({ accountId, workspace }),
     })
+    const dashboards = get(DashboardStore)
+    get(DomainEventStream)
+      .on(RelationshipChangedEvent)
+      .subscribe((change) => void dashboards.invalidate({ ...change, roles: ['member', 'mentor'] }))
+    get(AccountHooks).loggedOut.push((accountId) => void dashboards.forgetAccount(accountId))
     get(ReasonsToStay).all.push({
       holdsFor: (userId) => forAccount(userId, get(WorkoutRunRepository)).hasUnsentResults(),
       title: 'workout.sync.unsent_title',

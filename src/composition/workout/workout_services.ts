@@ -1,10 +1,10 @@
+import { AuthStateManager } from '@/application/account/auth_state_manager'
 import type { Subsystems } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import { WorkoutAthleteRepository } from '@/domain/workout/athletes/workout_athlete'
-import { DashboardListsRepository } from '@/domain/workout/dashboards/dashboard_lists_repository'
 import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
 import { WorkoutOrderRepository } from '@/domain/workout/orders/workout_order'
 import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
@@ -18,7 +18,14 @@ import { AppDatabase } from '@/infrastructure/database/app_database'
 import { WorkoutAssignmentRemoteDataSource } from '@/infrastructure/workout/assignments/workout_assignment_remote_data_source'
 import { createWorkoutAssignmentRepository } from '@/infrastructure/workout/assignments/workout_assignment_repository'
 import { WorkoutAthleteRemoteDataSource } from '@/infrastructure/workout/athletes/workout_athlete_remote_data_source'
-import { DashboardRemoteDataSource } from '@/infrastructure/workout/dashboards/dashboard_remote_data_source'
+import {
+  countedAssignments,
+  countedOrders,
+  countedPrograms,
+} from '@/infrastructure/workout/dashboards/counted_repositories'
+import { DashboardEntitiesDao } from '@/infrastructure/workout/dashboards/dashboard_entities_dao'
+import { DashboardInvalidator } from '@/infrastructure/workout/dashboards/dashboard_invalidator'
+import { DashboardStore } from '@/infrastructure/workout/dashboards/dashboard_store'
 import { WorkoutMediaDao } from '@/infrastructure/workout/media/workout_media_dao'
 import { WorkoutMovementRemoteDataSource } from '@/infrastructure/workout/movements/workout_movement_remote_data_source'
 import { StoredAnswers } from '@/infrastructure/workout/offline/stored_answers'
@@ -41,9 +48,30 @@ export function register(services: Subsystems): void {
   services.addClass(WorkoutMediaDao, AppDatabase)
   services.add(WorkoutLibraryScope, (get) => new WorkoutLibraryScope(get(WorkspaceSelectionRepository)))
 
+  services.addClass(DashboardEntitiesDao, AppDatabase)
+  services.add(
+    DashboardInvalidator,
+    (get) =>
+      new DashboardInvalidator({
+        store: get(DashboardStore),
+        entities: get(DashboardEntitiesDao),
+        accounts: get(AuthStateManager),
+        coachedIn: (accountId, groupId) =>
+          get(WorkspaceSelectionRepository)
+            .getCachedWorkspaces(accountId)
+            .flatMap((workspace) =>
+              workspace.groupId === groupId && workspace.role === 'mentor' ? workspace.categoryId : [],
+            ),
+        guard: get(Guard),
+      }),
+  )
+
   services.addClass(WorkoutProgramRemoteDataSource, AppHttpClient, WorkoutLibraryScope)
   services.add(WorkoutProgramRepository, (get) =>
-    guarded('WorkoutProgramRepository', get(WorkoutProgramRemoteDataSource), get(Guard)),
+    countedPrograms(
+      guarded('WorkoutProgramRepository', get(WorkoutProgramRemoteDataSource), get(Guard)),
+      get(DashboardInvalidator),
+    ),
   )
   services.addClass(WorkoutMovementRemoteDataSource, AppHttpClient, WorkoutLibraryScope)
   services.add(WorkoutMovementRepository, (get) =>
@@ -51,11 +79,14 @@ export function register(services: Subsystems): void {
   )
   services.addClass(WorkoutAssignmentRemoteDataSource, AppHttpClient)
   services.add(WorkoutAssignmentRepository, (get) =>
-    createWorkoutAssignmentRepository(
-      get(WorkoutAssignmentRemoteDataSource),
-      get(StoredAnswers),
-      get(WorkoutDocumentDao),
-      get(Guard),
+    countedAssignments(
+      createWorkoutAssignmentRepository(
+        get(WorkoutAssignmentRemoteDataSource),
+        get(StoredAnswers),
+        get(WorkoutDocumentDao),
+        get(Guard),
+      ),
+      get(DashboardInvalidator),
     ),
   )
   services.addClass(WorkoutAthleteRemoteDataSource, AppHttpClient)
@@ -64,7 +95,10 @@ export function register(services: Subsystems): void {
   )
   services.addClass(WorkoutOrderRemoteDataSource, AppHttpClient)
   services.add(WorkoutOrderRepository, (get) =>
-    guarded('WorkoutOrderRepository', get(WorkoutOrderRemoteDataSource), get(Guard)),
+    countedOrders(
+      guarded('WorkoutOrderRepository', get(WorkoutOrderRemoteDataSource), get(Guard)),
+      get(DashboardInvalidator),
+    ),
   )
   services.addClass(BodyMeasurementRemoteDataSource, AppHttpClient)
   services.add(BodyMeasurementRepository, (get) =>
@@ -81,9 +115,5 @@ export function register(services: Subsystems): void {
   services.addClass(OneRepMaxRemoteDataSource, AppHttpClient)
   services.add(OneRepMaxRepository, (get) =>
     createOneRepMaxRepository(get(OneRepMaxRemoteDataSource), get(StoredMeasurementsDao), get(Guard)),
-  )
-  services.addClass(DashboardRemoteDataSource, AppHttpClient)
-  services.add(DashboardListsRepository, (get) =>
-    guarded('DashboardListsRepository', get(DashboardRemoteDataSource), get(Guard)),
   )
 }

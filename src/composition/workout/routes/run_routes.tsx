@@ -6,7 +6,7 @@ export const runRoutes = (
   services: Subsystems,
 ): Pick<
   TrainingRouteBuilder,
-  'buildDailySessions' | 'buildAssignments' | 'buildAssignment' | 'buildAssignedSessions' | 'buildRun'
+  'buildAssignments' | 'buildAssignment' | 'buildAssignedSessions' | 'buildRun'
 > => {
   const pages = services.onFirstUse(
     () => import('../run_pages'),
@@ -15,7 +15,6 @@ export const runRoutes = (
   )
   const { get } = services
   return {
-    buildDailySessions: (of) => pages((page) => page.buildDailySessions(get, of)),
     buildAssignments: (of) => pages((page) => page.buildAssignments(get, of)),
     buildAssignment: (of) => pages((page) => page.buildAssignment(get, of)),
     buildAssignedSessions: (of) => pages((page) => page.buildAssignedSessions(get, of)),

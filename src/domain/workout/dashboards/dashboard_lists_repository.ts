@@ -3,6 +3,9 @@ import type { Page } from '@/core/json/page'
 import type { CancellationToken } from '@/core/network/cancellation_token'
 import type { MemberDailySession, MentorDashboardActivity } from './dashboard_statistics'
 
+/** Sessions of a day, or programs that end soon. */
+export type ActivityKind = 'today' | 'tomorrow' | 'expiring'
+
 /** What stands behind the numbers of a dashboard. The day is the one on which the user lives. */
 export abstract class DashboardListsRepository {
   abstract listDailySessions(
@@ -10,7 +13,7 @@ export abstract class DashboardListsRepository {
     cursor: string | null,
   ): Promise<Result<Page<MemberDailySession>>>
   abstract listActivity(
-    of: { categoryId: string; day: Date; kind: string },
+    of: { categoryId: string; day: Date; kind: ActivityKind },
     cursor: string | null,
   ): Promise<Result<Page<MentorDashboardActivity> & { total: number }>>
 }

@@ -63,5 +63,5 @@ export interface MentorDashboardActivity {
   readonly sessionId: string | null
   readonly sessionName: string | null
   readonly date: Date
-  readonly status: string
+  readonly status: MemberDailySession['status']
 }

@@ -5,11 +5,13 @@ import {
   integer,
   type JsonField,
   type JsonReader,
+  type JsonRecord,
   number,
   object,
   text,
 } from '@/core/json/json_reader'
 import { page } from '@/core/json/page'
+import type { DashboardSnapshot } from '@/domain/workout/dashboards/dashboard_snapshot'
 import {
   type DashboardStatistics,
   dailySessionStatuses,
@@ -60,6 +62,37 @@ export const readDashboardStatistics = (role: WorkspaceRoleType): JsonReader<Das
         },
   )
 
+/** The shape of the stored numbers. */
+const versions = { mentor: 1, member: 2 } as const
+
+/** Fails for numbers that were stored in another shape. */
+export const readSnapshot = (role: WorkspaceRoleType): JsonReader<DashboardSnapshot> =>
+  object((field) => {
+    if (field('version', number) !== versions[role]) throw new FormatException('Another version')
+    return {
+      statistics: field('counts', readDashboardStatistics(role)),
+      fetchedAtUtc: field('fetchedAtUtc', dateTime),
+      day: field('referenceDate', text),
+    }
+  })
+
+export function snapshotToJson({ statistics, fetchedAtUtc, day }: DashboardSnapshot): JsonRecord {
+  const { role, ...counts } = statistics
+  return {
+    version: versions[role],
+    counts:
+      'todaySession' in counts ? { ...counts, todaySession: sessionToJson(counts.todaySession) } : counts,
+    fetchedAtUtc: fetchedAtUtc.toISOString(),
+    referenceDate: day,
+  }
+}
+
+function sessionToJson(session: MemberDailySession | null): JsonRecord | null {
+  if (!session) return null
+  const { date, status, ...rest } = session
+  return { ...rest, date: date.toISOString(), statusRank: dailySessionStatuses.indexOf(status) }
+}
+
 export const readDailySessionPage = page(readDailySession)
 
 const readActivityItems = page(
@@ -70,7 +103,10 @@ const readActivityItems = page(
     sessionId: field('sessionId', anyText, null),
     sessionName: field('sessionName', anyText, null),
     date: field('date', dateTime),
-    status: field('status', text),
+    status: field(
+      'status',
+      (value) => dailySessionStatuses.find((status) => status === value) ?? 'NotStarted',
+    ),
   })),
 )
 

@@ -3,6 +3,7 @@ import { enveloped } from '@/core/json/json_reader'
 import type { Page } from '@/core/json/page'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { CancellationToken } from '@/core/network/cancellation_token'
+import type { ActivityKind } from '@/domain/workout/dashboards/dashboard_lists_repository'
 import type {
   DashboardStatistics,
   MemberDailySession,
@@ -47,7 +48,7 @@ export class DashboardRemoteDataSource {
   }
 
   async listActivity(
-    { categoryId, day, kind }: DashboardOf & { kind: string },
+    { categoryId, day, kind }: DashboardOf & { kind: ActivityKind },
     cursor: string | null,
   ): Promise<Page<MentorDashboardActivity> & { total: number }> {
     const response = await this.http.get(fitnessService`Workouts/mentor-dashboard/activity`, {

@@ -14,6 +14,11 @@ export const documentKeys = {
   sportsProfile: (userId: string, categoryId: string) => `sports-profile/${userId}/${categoryId}`,
   /** The session of an unfinished run, as it was when the run was made. */
   runSession: (runId: string) => `run-session/${runId}`,
+  /** The beginning of the next. */
+  dashboards: 'dashboard/',
+  dashboard: (role: string, categoryId: string) => `dashboard/v1/${role}/${categoryId}`,
+  /** What is remembered of a program, an assignment or an order, to know which numbers its change concerns. */
+  dashboardEntity: (id: string) => `dashboard-entity/v1/${id}`,
   /** The beginning of them all. */
   measurementUploads: 'measurement-upload/',
 }

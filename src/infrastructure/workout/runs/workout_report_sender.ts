@@ -7,6 +7,7 @@ import {
 } from '@/core/exceptions/server_exception'
 import type { JsonRecord } from '@/core/json/json_reader'
 import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
+import type { DashboardStore } from '../dashboards/dashboard_store'
 import type { WorkoutRunDao } from './workout_run_dao'
 import type { WorkoutRunRemoteDataSource } from './workout_run_remote_data_source'
 
@@ -19,6 +20,7 @@ export class WorkoutReportSender {
   constructor(
     private readonly runs: Pick<WorkoutRunDao, 'get' | 'getReport' | 'mark' | 'acknowledge'>,
     private readonly remote: Pick<WorkoutRunRemoteDataSource, 'submitReport'>,
+    private readonly dashboards: Pick<DashboardStore, 'invalidateAfterRun'>,
   ) {}
 
   /** Whoever asks while a result is on its way waits for the same answer. */
@@ -49,6 +51,7 @@ export class WorkoutReportSender {
       await runs.mark(accountId, runId, status, failure)
       throw error
     }
+    await this.dashboards.invalidateAfterRun(accountId, run.assignmentId)
   }
 }
 

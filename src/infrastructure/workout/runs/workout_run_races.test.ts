@@ -184,7 +184,8 @@ class Story {
       const database = new AppDatabase(new Transactions(file))
       const answers = new StoredAnswers(new WorkoutDocumentDao(database), guard)
       const now = () => new Date(this.time)
-      return new WorkoutRunRepositoryImpl({ database, remote: this.service, answers, guard, now })
+      const dashboards = { invalidateAfterRun: async () => {} }
+      return new WorkoutRunRepositoryImpl({ database, remote: this.service, answers, dashboards, guard, now })
     }
     let connection: Connection | undefined
     const application = new MortalApplication((file) => {

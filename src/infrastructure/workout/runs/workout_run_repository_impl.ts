@@ -6,6 +6,7 @@ import type { JsonReader } from '@/core/json/json_reader'
 import type { WorkoutRun, WorkoutStartPreview } from '@/domain/workout/runs/workout_run'
 import type { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
+import type { DashboardStore } from '../dashboards/dashboard_store'
 import type { StoredAnswers } from '../offline/stored_answers'
 import { documentKeys } from '../offline/workout_document_dao'
 import { WorkoutReportSender } from './workout_report_sender'
@@ -18,6 +19,7 @@ interface RunServices {
   readonly database: AppDatabase
   readonly remote: Pick<WorkoutRunRemoteDataSource, 'list' | 'getStartPreview' | 'get' | 'submitReport'>
   readonly answers: StoredAnswers
+  readonly dashboards: Pick<DashboardStore, 'invalidateAfterRun'>
   readonly guard: Guard
   /** The device's clock: the service compares start and end of a run with its own. */
   readonly now: () => Date
@@ -29,7 +31,7 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
 
   constructor(private readonly services: RunServices) {
     this.runs = new WorkoutRunDao(services.database)
-    this.sender = new WorkoutReportSender(this.runs, services.remote)
+    this.sender = new WorkoutReportSender(this.runs, services.remote, services.dashboards)
   }
 
   list(assignmentId: string, cursor: string | null) {

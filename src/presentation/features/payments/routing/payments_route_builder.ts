@@ -23,6 +23,8 @@ export interface PurchasesRoute {
   categoryId: string | null
   role: WorkspaceRoleType
   tab?: PurchaseTab
+  /** Of programs: those with this status alone, in the service's words. */
+  orderStatus?: string
 }
 
 export interface WorkspaceOrdersRoute {

@@ -15,23 +15,14 @@ import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
 import { DailySessionTag } from './daily_session_tag'
 import { type DailySessionsCubit, keyOfDailySession } from './daily_sessions_cubit'
 
-export interface DailySessionsProps {
+interface DailySessionsPageProps {
   createList: () => DailySessionsCubit
   onOpen: (session: MemberDailySession) => void
   onOpenPlans: () => void
 }
 
-export function DailySessionsPage(props: DailySessionsProps) {
-  const translate = useTranslate()
-  return (
-    <AppScaffold title={translate.get('workout.member.today')} fixed>
-      <DailySessions {...props} />
-    </AppScaffold>
-  )
-}
-
-/** All that an athlete has to train today. Fills the page. */
-export function DailySessions({ createList, onOpen, onOpenPlans }: DailySessionsProps) {
+/** All that an athlete has to train today. */
+export function DailySessionsPage({ createList, onOpen, onOpenPlans }: DailySessionsPageProps) {
   const translate = useTranslate()
   const isInFront = useIsInFront()
   const list = useOwned(createList)
@@ -51,23 +42,25 @@ export function DailySessions({ createList, onOpen, onOpenPlans }: DailySessions
     [list],
   )
   return (
-    <PagedList
-      list={ofToday}
-      keyOf={keyOfDailySession}
-      skeleton={<WorkoutPageSkeleton cards={3} />}
-      empty={
-        <AppFeedback
-          icon={EventAvailableRounded}
-          title={translate.get('workout.member.today_empty')}
-          message={translate.get('workout.member.today_empty_hint')}
-          action={onOpenPlans}
-          actionIcon={FitnessCenterRounded}
-          actionLabel={translate.get('workout.member.assignments')}
-        />
-      }
-    >
-      {(session) => <DailySessionCard session={session} onOpen={onOpen} />}
-    </PagedList>
+    <AppScaffold title={translate.get('workout.member.today')} fixed>
+      <PagedList
+        list={ofToday}
+        keyOf={keyOfDailySession}
+        skeleton={<WorkoutPageSkeleton cards={3} />}
+        empty={
+          <AppFeedback
+            icon={EventAvailableRounded}
+            title={translate.get('workout.member.today_empty')}
+            message={translate.get('workout.member.today_empty_hint')}
+            action={onOpenPlans}
+            actionIcon={FitnessCenterRounded}
+            actionLabel={translate.get('workout.member.assignments')}
+          />
+        }
+      >
+        {(session) => <DailySessionCard session={session} onOpen={onOpen} />}
+      </PagedList>
+    </AppScaffold>
   )
 }
 

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import type { WorkoutAssignmentStatus } from '@/domain/workout/assignments/workout_assignment'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 
 interface InWorkspace {
@@ -8,7 +9,8 @@ interface InWorkspace {
 
 /** The pages on which a coach writes programs and follows athletes. */
 export abstract class CoachingRouteBuilder {
-  abstract buildPrograms(of: InWorkspace): ReactNode
+  /** `isAssignable`: only those that athletes can be given. */
+  abstract buildPrograms(of: InWorkspace & { isAssignable?: boolean }): ReactNode
   /** Answers the program's id once it is saved. Without one, a new program begins. */
   abstract buildEditor(of: InWorkspace & { programId: string | null }): ReactNode
   abstract buildMovements(of: InWorkspace): ReactNode
@@ -16,7 +18,10 @@ export abstract class CoachingRouteBuilder {
   abstract buildAthlete(of: InWorkspace & { athleteId: string }): ReactNode
   /** A sheet. Answers the chosen athlete, or nothing. */
   abstract buildAthletePicker(of: InWorkspace): ReactNode
-  abstract buildAssignments(of: InWorkspace & { athleteId?: string }): ReactNode
+  /** With a status, those that have it are shown at first. */
+  abstract buildAssignments(
+    of: InWorkspace & { athleteId?: string; status?: WorkoutAssignmentStatus },
+  ): ReactNode
   abstract buildAssignment(of: InWorkspace & { assignmentId: string }): ReactNode
   /** Answers true when a program was assigned. */
   abstract buildNewAssignment(of: InWorkspace & { athleteId?: string; programId?: string }): ReactNode

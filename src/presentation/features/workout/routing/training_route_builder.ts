@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import type { ActivityKind } from '@/domain/workout/dashboards/dashboard_lists_repository'
 import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
 import type { UserWorkspace, WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 
@@ -31,6 +32,8 @@ export abstract class TrainingRouteBuilder {
   abstract buildHome(home: InWorkspace & { isActive: boolean }): ReactNode
   /** What an athlete has to train today. */
   abstract buildDailySessions(of: InWorkspace): ReactNode
+  /** What stands behind a number of a coach's home. */
+  abstract buildActivity(of: InWorkspace & { kind: ActivityKind }): ReactNode
   /** The plans that an athlete was given. */
   abstract buildAssignments(of: InWorkspace): ReactNode
   /** One of them, with its sessions and what was done of them; for its coach, too. */
@@ -48,5 +51,7 @@ export abstract class TrainingRouteBuilder {
     /** Of the sport that a coach has open; null for all. */
     categoryId: string | null
     role: WorkspaceRoleType
+    /** Those with this one alone, at first. */
+    orderStatus?: string
   }): ReactNode
 }

@@ -1,0 +1,115 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
+import { trainingPhone } from '@/composition/test/training_phone'
+import { RelationshipChangedEvent } from '@/domain/sports_profile/relationship_changed_event'
+import { DashboardRepository } from '@/domain/workout/dashboards/dashboard_repository'
+import type { DashboardScope } from '@/domain/workout/dashboards/dashboard_snapshot'
+import { WorkoutOrderRepository } from '@/domain/workout/orders/workout_order'
+import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
+import { athlete, coach } from '../../../local_services/people/first_people'
+import { bodybuilding } from '../../../local_services/people/sports'
+import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+
+let running: RunningLocalServices
+
+beforeEach(async () => {
+  running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin })
+})
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await running.close()
+})
+
+const categoryId = bodybuilding.id
+const ofCoach: DashboardScope = { accountId: coach.id, categoryId, role: 'mentor' }
+const ofAthlete: DashboardScope = { accountId: athlete.id, categoryId, role: 'member' }
+
+async function home(person: typeof coach, scope: DashboardScope) {
+  const phone = await trainingPhone(running, person)
+  const dashboards = phone.services.get(DashboardRepository)
+  const told = vi.fn()
+  dashboards.watchChanges(scope).subscribe(told)
+  return {
+    ...phone,
+    dashboards,
+    /** How often the numbers were said to be old. */
+    told,
+    stored: () => dashboards.getStored(scope),
+    refresh: () => dashboards.refresh(scope),
+  }
+}
+
+it('has the last numbers at once, and knows when a change has made them old', async () => {
+  const { ask, stored, refresh, told } = await home(coach, ofCoach)
+  expect(await stored()).toEqual({ snapshot: null, isOutdated: true })
+  const [fresh, joined] = await Promise.all([refresh(), refresh()])
+  expect(joined).toBe(fresh)
+  expect(running.services.received.find('GET', '*/mentor-dashboard/summary')).toHaveLength(1)
+  const { snapshot, isOutdated } = await stored()
+  expect(isOutdated).toBe(false)
+  expect(fresh).toEqual({ ok: true, value: snapshot })
+
+  const filter = { categoryId, query: '', isArchived: false, isAssignable: true }
+  const { items } = await ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
+  // A draft, until it is saved.
+  const copy = await ask(WorkoutProgramRepository, (programs) => programs.clone(String(items[0]?.id)))
+  expect(told).not.toHaveBeenCalled()
+  const saved = await ask(WorkoutProgramRepository, (programs) => programs.update(copy, copy))
+  expect(told).toHaveBeenCalledTimes(1)
+  expect(await stored()).toEqual({ snapshot, isOutdated: true })
+
+  await refresh()
+  const again = await ask(WorkoutProgramRepository, (programs) => programs.update(saved, saved))
+  expect(told).toHaveBeenCalledTimes(1)
+  await ask(WorkoutProgramRepository, (programs) => programs.setArchived(again, true))
+  await ask(WorkoutProgramRepository, (programs) => programs.delete(copy.id))
+  expect(told).toHaveBeenCalledTimes(2)
+})
+
+it('does not take numbers for new that were asked for before a change', async () => {
+  const { services, stored, refresh, told } = await home(athlete, ofAthlete)
+  await refresh()
+  const { snapshot } = await stored()
+  running.services.faults.order({ method: 'GET', path: '*/member-dashboard/summary', delay: 200 })
+  const asked = refresh()
+  services.get(DomainEventPublisher).publish(new RelationshipChangedEvent(athlete.id, categoryId))
+  await expect.poll(() => told).toHaveBeenCalledTimes(1)
+  expect(await asked).toMatchObject({ ok: false })
+  expect(await stored()).toEqual({ snapshot, isOutdated: true })
+  expect((await refresh()).ok).toBe(true)
+  expect(await stored()).toMatchObject({ isOutdated: false })
+})
+
+it('is told when a payment has ended elsewhere', async () => {
+  const { ask, told } = await home(athlete, ofAthlete)
+  const list = () =>
+    ask(WorkoutOrderRepository, (orders) => orders.list({ role: 'member', categoryId, status: null }, null))
+  const { items } = await list()
+  const open = items.find(({ canPay }) => canPay)
+  await ask(WorkoutOrderRepository, (orders) => orders.createPaymentIntent(String(open?.id)))
+  await list()
+  expect(told).not.toHaveBeenCalled()
+  await ask(WorkoutOrderRepository, (orders) => orders.cancel(String(open?.id)))
+  expect(told).toHaveBeenCalledTimes(1)
+})
+
+it('shows no numbers that the account may not see any more', async () => {
+  const { services, stored, refresh } = await home(coach, ofCoach)
+  const refuse = (status: number) =>
+    running.services.faults.order({ method: 'GET', path: '*/summary', answer: { status } })
+  await refresh()
+  refuse(500)
+  await refresh()
+  expect((await stored()).snapshot).not.toBeNull()
+  refuse(403)
+  expect(await refresh()).toMatchObject({ failure: { name: 'ForbiddenFailure' } })
+  expect((await stored()).snapshot).toBeNull()
+
+  await refresh()
+  await services.get(AuthStateManager).logoutAccount(coach.id)
+  expect(await stored()).toEqual({ snapshot: null, isOutdated: true })
+  expect(await refresh()).toMatchObject({ ok: false })
+})

@@ -1,0 +1,113 @@
+import type { AuthStateManager } from '@/application/account/auth_state_manager'
+import { AccountContext } from '@/core/context/account_context'
+import type { Guard } from '@/core/errors/guard'
+import { type Result, valueOr } from '@/core/errors/result'
+import {
+  type CountedEntity,
+  type DashboardMutation,
+  dashboardsAfter,
+  observeOrder,
+} from '@/domain/workout/dashboards/dashboard_change'
+import type { OrderFilter, WorkoutOrder } from '@/domain/workout/orders/workout_order'
+import type { DashboardEntitiesDao } from './dashboard_entities_dao'
+import type { DashboardStore } from './dashboard_store'
+
+interface InvalidatorSources {
+  readonly store: Pick<DashboardStore, 'invalidate'>
+  readonly entities: DashboardEntitiesDao
+  readonly accounts: Pick<AuthStateManager, 'captureSession'>
+  /** The sports of a group in which the account coaches. */
+  readonly coachedIn: (accountId: string, groupId: string) => readonly string[]
+  readonly guard: Pick<Guard, 'runAsync' | 'runBoundary'>
+}
+
+/**
+ * Finds out which dashboards are old after what the account has done, and only those: each one that is told needlessly
+ * flickers. Nothing that goes wrong here reaches the caller.
+ */
+export class DashboardInvalidator {
+  constructor(private readonly sources: InvalidatorSources) {}
+
+  /** Changes something by `work`; when the service has accepted that, the dashboards that show it are told. */
+  async run<T>(
+    mutation: DashboardMutation,
+    about: { categoryId?: string; entityId?: string },
+    work: () => Promise<Result<T>>,
+    describe: (answer: T) => CountedEntity | null = () => null,
+  ): Promise<Result<T>> {
+    const { store, coachedIn } = this.sources
+    const accountId = AccountContext.currentId
+    const { entityId, categoryId } = about
+    const before = entityId === undefined ? null : await this.find(accountId, entityId)
+    const answer = await work()
+    if (answer.ok) {
+      const after = describe(answer.value)
+      await this.remember(accountId, after ? [after] : [])
+      const changes = dashboardsAfter(mutation, { accountId, before, after, categoryId }, (groupId) =>
+        coachedIn(accountId, groupId),
+      )
+      for (const change of changes) await store.invalidate(change)
+    }
+    return answer
+  }
+
+  /** Keeps in mind what the service has told. */
+  async remembering<T>(
+    asked: Promise<Result<T>>,
+    describe: (answer: T) => readonly CountedEntity[],
+  ): Promise<Result<T>> {
+    const accountId = AccountContext.currentId
+    const answer = await asked
+    if (answer.ok) await this.remember(accountId, describe(answer.value))
+    return answer
+  }
+
+  /** A payment has begun: its end changes the numbers. */
+  expectOutcome(orderId: string): Promise<void> {
+    return this.remember(AccountContext.currentId, [{ id: orderId, awaitingOrderOutcome: true }])
+  }
+
+  /** Orders are also changed by the payment service and by the other side: that shows in their list alone. */
+  async observeOrders(orders: readonly WorkoutOrder[], filter: OrderFilter): Promise<void> {
+    const accountId = AccountContext.currentId
+    const { entities, store } = this.sources
+    await this.quietly('observeOrders', async () => {
+      const known = await entities.find(
+        accountId,
+        orders.map(({ id }) => id),
+      )
+      const observed = orders.map((order) => {
+        const before = known.get(order.id)
+        const { seen, hasMoved } = observeOrder(order, before)
+        const categoryId = filter.categoryId ?? before?.categoryId
+        return { seen: { ...seen, categoryId }, hasMoved }
+      })
+      await this.remember(
+        accountId,
+        observed.map(({ seen }) => seen),
+      )
+      const moved = observed.filter(({ hasMoved }) => hasMoved)
+      for (const categoryId of new Set(moved.map(({ seen }) => seen.categoryId ?? null))) {
+        await store.invalidate({ accountId, categoryId, roles: [filter.role] })
+      }
+    })
+  }
+
+  private async find(accountId: string, id: string): Promise<CountedEntity | null> {
+    const found = await this.sources.guard.runAsync(() => this.sources.entities.find(accountId, [id]), {
+      context: 'DashboardInvalidator.readMutationScope',
+    })
+    return valueOr(found, null)?.get(id) ?? null
+  }
+
+  private async remember(accountId: string, seen: readonly CountedEntity[]): Promise<void> {
+    await this.quietly('rememberMutationScope', async () => {
+      if (this.sources.accounts.captureSession(accountId))
+        await this.sources.entities.remember(accountId, seen)
+    })
+  }
+
+  private quietly(operation: string, work: () => Promise<void>): Promise<void> {
+    return this.sources.guard.runBoundary(work, `DashboardInvalidator.${operation}`)
+  }
+}

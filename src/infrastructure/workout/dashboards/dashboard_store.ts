@@ -1,0 +1,123 @@
+import { type Observable, Subject } from 'rxjs'
+import type { AuthStateManager } from '@/application/account/auth_state_manager'
+import type { Guard } from '@/core/errors/guard'
+import {
+  boolean,
+  filledText,
+  integer,
+  type JsonRecord,
+  object,
+  objectInEitherCase,
+  orNull,
+  record,
+} from '@/core/json/json_reader'
+import { type DashboardChange, rolesOf } from '@/domain/workout/dashboards/dashboard_change'
+import type { DashboardScope } from '@/domain/workout/dashboards/dashboard_snapshot'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import { documentKeys, WorkoutDocumentDao } from '../offline/workout_document_dao'
+
+interface StoredNumbers {
+  /** Raised by each change: numbers that were asked for before it are too old to be stored. */
+  readonly generation: number
+  readonly dirty: boolean
+  readonly snapshot: JsonRecord | null
+}
+
+const nothing: StoredNumbers = { generation: 0, dirty: true, snapshot: null }
+
+const readNumbers = object<StoredNumbers>((field) => ({
+  generation: field('generation', integer),
+  dirty: field('dirty', boolean),
+  snapshot: field('snapshot', orNull(record), null),
+}))
+
+const readPeople = objectInEitherCase((field) => ({
+  categoryId: field('categoryId', filledText, null),
+  coachId: field('coachId', filledText, null),
+  athleteId: field('athleteId', filledText, null),
+}))
+
+/** The numbers of all homes as they were last, and whether they still hold. */
+export class DashboardStore {
+  private readonly told = new Subject<DashboardChange>()
+  private readonly documents: WorkoutDocumentDao
+  readonly changes: Observable<DashboardChange> = this.told.asObservable()
+
+  constructor(
+    private readonly database: AppDatabase,
+    private readonly accounts: Pick<AuthStateManager, 'captureSession'>,
+    private readonly guard: Pick<Guard, 'capture' | 'runBoundary'>,
+  ) {
+    this.documents = new WorkoutDocumentDao(database)
+  }
+
+  /** What cannot be read counts as nothing, until the next numbers take its place. */
+  async get({ accountId, role, categoryId }: DashboardScope): Promise<StoredNumbers> {
+    try {
+      const document = await this.documents.get(accountId, documentKeys.dashboard(role, categoryId))
+      return document ? readNumbers(document) : nothing
+    } catch (error) {
+      this.guard.capture(error, 'DashboardStore.get')
+      return nothing
+    }
+  }
+
+  /** False when the numbers are too old, or nobody wants them any more. */
+  save(
+    scope: DashboardScope,
+    { generation, snapshot }: Pick<StoredNumbers, 'generation' | 'snapshot'>,
+    isWanted: () => boolean,
+  ): Promise<boolean> {
+    const { accountId, role, categoryId } = scope
+    return this.database.transaction(async () => {
+      const stored = await this.get(scope)
+      if (stored.generation !== generation || !isWanted()) return false
+      const document = { generation, dirty: false, snapshot }
+      await this.documents.save(accountId, documentKeys.dashboard(role, categoryId), document)
+      return true
+    })
+  }
+
+  /** The account may not see these numbers any more. */
+  forget({ accountId, role, categoryId }: DashboardScope): Promise<void> {
+    return this.age(accountId, documentKeys.dashboard(role, categoryId), ",'$.snapshot',null")
+  }
+
+  /** The numbers may have changed. Those that are there stay until better ones come. Never fails. */
+  async invalidate(change: DashboardChange): Promise<void> {
+    const { accountId, categoryId, roles } = change
+    if (!this.accounts.captureSession(accountId)) return
+    const keys = roles.map((role) => documentKeys.dashboard(role, categoryId ?? ''))
+    // Begun before anybody hears of it: whoever reads then finds them old.
+    const aged = this.guard.runBoundary(async () => {
+      await Promise.all(keys.map((key) => this.age(accountId, key)))
+    }, 'DashboardStore.invalidate')
+    this.told.next(change)
+    await aged
+  }
+
+  /** The service has taken the result of a run, by the athlete or by the coach. */
+  async invalidateAfterRun(accountId: string, assignmentId: string): Promise<void> {
+    await this.guard.runBoundary(async () => {
+      const assignment = await this.documents.get(accountId, documentKeys.assignment(assignmentId))
+      const { categoryId, coachId, athleteId } = readPeople(assignment ?? {})
+      await this.invalidate({ accountId, categoryId, roles: rolesOf(accountId, { coachId, athleteId }) })
+    }, 'DashboardStore.invalidateAfterRun')
+  }
+
+  /** The account has left this device. */
+  async forgetAccount(accountId: string): Promise<void> {
+    await this.documents.deleteAll(accountId, documentKeys.dashboards)
+    await this.documents.deleteAll(accountId, documentKeys.dashboardEntity(''))
+  }
+
+  /** Those whose keys begin so. */
+  private async age(accountId: string, key: string, also = ''): Promise<void> {
+    await this.database.run(
+      `UPDATE workout_local_documents
+       SET value=json_set(value,'$.generation',json_extract(value,'$.generation')+1,'$.dirty',json('true')${also})
+       WHERE account_id=?1 AND document_key BETWEEN ?2 AND ?2||'~' AND json_valid(value)`,
+      [accountId, key],
+    )
+  }
+}

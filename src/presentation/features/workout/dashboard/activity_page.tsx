@@ -1,0 +1,122 @@
+import AssignmentIndOutlined from '@mui/icons-material/AssignmentIndOutlined'
+import InboxRounded from '@mui/icons-material/InboxRounded'
+import { Box, Button, ButtonBase, Typography } from '@mui/material'
+import { memo, useEffect } from 'react'
+import { toCalendarDate } from '@/core/extensions/date_time_helper'
+import { useTranslate } from '@/core/texts/translate'
+import type { ActivityKind } from '@/domain/workout/dashboards/dashboard_lists_repository'
+import type { MentorDashboardActivity } from '@/domain/workout/dashboards/dashboard_statistics'
+import { useOwned } from '@/platform/bloc/hooks'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
+import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
+import { DailySessionTag } from '../daily/daily_session_tag'
+import { PersonRow } from '../shared/person_row'
+import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
+
+interface ActivityPageProps extends Omit<ActivityCardProps, 'activity'> {
+  categoryId: string
+  createList: () => PagedCubit<MentorDashboardActivity>
+}
+
+/** One program of an athlete may have several sessions on a day. */
+export const keyOfActivity = ({ assignmentId, sessionId }: MentorDashboardActivity): string =>
+  `${assignmentId}/${sessionId}`
+
+/** What stands behind a number of the coach's home. */
+export function ActivityPage({ categoryId, createList, ...card }: ActivityPageProps) {
+  const translate = useTranslate()
+  const isInFront = useIsInFront()
+  const list = useOwned(createList)
+  useEffect(() => {
+    if (isInFront) void list.load()
+  }, [list, isInFront])
+  return (
+    <ProfileRefreshScope categoryId={categoryId} showWorkspaceNames>
+      <AppScaffold title={translate.get(`workout.dashboard.${card.kind}`)} fixed>
+        <PagedList
+          list={list}
+          keyOf={keyOfActivity}
+          skeleton={<WorkoutPageSkeleton cards={3} />}
+          empty={
+            <AppFeedback
+              icon={InboxRounded}
+              title={translate.get('workout.dashboard.empty')}
+              message={translate.get('workout.dashboard.empty_hint')}
+            />
+          }
+          gap={12}
+        >
+          {(activity) => <ActivityCard activity={activity} {...card} />}
+        </PagedList>
+      </AppScaffold>
+    </ProfileRefreshScope>
+  )
+}
+
+interface ActivityCardProps {
+  activity: MentorDashboardActivity
+  kind: ActivityKind
+  /** Local midnight of the day that the page is about. */
+  today: Date
+  onOpen: (activity: MentorDashboardActivity) => void
+  /** Gives the athlete another program. */
+  onRenew: (activity: MentorDashboardActivity) => void
+}
+
+const ActivityCard = memo(function ActivityCard({
+  activity,
+  kind,
+  today,
+  onOpen,
+  onRenew,
+}: ActivityCardProps) {
+  const translate = useTranslate()
+  const { athleteId, programName, sessionId, sessionName, date, status } = activity
+  return (
+    <Box sx={({ roles }) => ({ borderRadius: '20px', backgroundColor: roles.surfaceContainerLow })}>
+      <ButtonBase
+        onClick={() => onOpen(activity)}
+        sx={{ display: 'block', width: '100%', padding: '8px', borderRadius: '20px', textAlign: 'left' }}
+      >
+        <PersonRow userId={athleteId} showWorkspace />
+        <Box sx={{ display: 'grid', justifyItems: 'start', gap: '4px', padding: '4px 8px 8px' }}>
+          <Typography variant="titleMedium" component="h3" dir="auto" sx={{ fontWeight: 700 }}>
+            {programName}
+          </Typography>
+          {sessionName && (
+            <Typography variant="bodyMedium" dir="auto">
+              {sessionName}
+            </Typography>
+          )}
+          <Typography variant="bodySmall">{toCalendarDate(date, translate.language)}</Typography>
+          {kind === 'expiring' && (
+            <Typography variant="bodyMedium">
+              {translate.get('workout.dashboard.days_left', { count: daysBetween(today, date) })}
+            </Typography>
+          )}
+          {kind !== 'expiring' && sessionId && <DailySessionTag status={status} />}
+        </Box>
+      </ButtonBase>
+      {kind === 'expiring' && (
+        <Button
+          variant="outlined"
+          startIcon={<AssignmentIndOutlined />}
+          onClick={() => onRenew(activity)}
+          sx={{ margin: '0 16px 16px' }}
+        >
+          {translate.get('workout.dashboard.assign_next')}
+        </Button>
+      )}
+    </Box>
+  )
+})
+
+/** Days of the calendar: a day on which the clocks change counts as one, too. */
+function daysBetween(from: Date, to: Date): number {
+  const dayOf = (date: Date) => Date.UTC(date.getFullYear(), date.getMonth(), date.getDate())
+  return (dayOf(to) - dayOf(from)) / 86_400_000
+}

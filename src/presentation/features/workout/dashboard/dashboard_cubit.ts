@@ -1,0 +1,67 @@
+import type { Failure } from '@/core/errors/failure'
+import { type DashboardRepository, isDenial } from '@/domain/workout/dashboards/dashboard_repository'
+import { type DashboardScope, isFresh } from '@/domain/workout/dashboards/dashboard_snapshot'
+import type { DashboardStatistics } from '@/domain/workout/dashboards/dashboard_statistics'
+import { Cubit } from '@/platform/bloc/cubit'
+
+export interface DashboardState {
+  /** The last that are known. */
+  readonly statistics: DashboardStatistics | null
+  /** They may have changed since. */
+  readonly isStale: boolean
+  /** `provisioning`: the service lets the account in in some seconds. */
+  readonly activity: 'loading' | 'provisioning' | null
+  /** Why the last question brought nothing. */
+  readonly failure: Failure | null
+}
+
+/** The numbers of a home. Asks while the home is on screen, and only then. */
+export class DashboardCubit extends Cubit<DashboardState> {
+  private isVisible = false
+
+  constructor(
+    private readonly scope: DashboardScope,
+    private readonly dashboards: DashboardRepository,
+  ) {
+    super({ statistics: null, isStale: false, activity: 'loading', failure: null })
+    this.own(dashboards.watchChanges(scope).subscribe(() => void this.refresh()))
+    this.own(() => dashboards.cancel(scope))
+  }
+
+  setVisible(isVisible: boolean): void {
+    this.isVisible = isVisible
+    if (isVisible) void this.load({ isForced: false })
+    else {
+      this.begin('load')
+      this.dashboards.cancel(this.scope)
+    }
+  }
+
+  readonly refresh = (): Promise<void> => this.load({ isForced: true })
+
+  private async load({ isForced }: { isForced: boolean }): Promise<void> {
+    if (!this.isVisible) return
+    const wanted = this.begin('load')
+    const { snapshot, isOutdated } = await this.dashboards.getStored(this.scope)
+    if (!wanted()) return
+    const statistics = snapshot?.statistics ?? null
+    const isStale = isOutdated || !snapshot || !isFresh(snapshot, new Date())
+    if (!isStale && !isForced) {
+      return this.emit({ statistics, isStale, activity: null, failure: null })
+    }
+    this.emit({ statistics, isStale, activity: 'loading', failure: null })
+    const answer = await this.dashboards.refresh(this.scope, {
+      onProvisioning: () => wanted() && this.patch({ isStale: true, activity: 'provisioning' }),
+    })
+    if (!wanted()) return
+    if (answer.ok) {
+      const { statistics: latest } = answer.value
+      const isOld = !isFresh(answer.value, new Date())
+      this.emit({ statistics: latest, isStale: isOld, activity: null, failure: null })
+    } else {
+      const { failure } = answer
+      const known = isDenial(failure) ? null : this.state.statistics
+      this.emit({ statistics: known, isStale: true, activity: null, failure })
+    }
+  }
+}

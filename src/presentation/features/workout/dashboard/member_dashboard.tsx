@@ -1,0 +1,95 @@
+import AssignmentTurnedInRounded from '@mui/icons-material/AssignmentTurnedInRounded'
+import CheckCircleRounded from '@mui/icons-material/CheckCircleRounded'
+import TrendingUpRounded from '@mui/icons-material/TrendingUpRounded'
+import { Box, Stack, Typography } from '@mui/material'
+import { formatNumber } from '@/core/extensions/format_number'
+import { useTranslate } from '@/core/texts/translate'
+import type { MemberDailySession, MemberStatistics } from '@/domain/workout/dashboards/dashboard_statistics'
+import type { UserWorkspace } from '@/domain/workspace/user_workspace'
+import { TodaySessionCard } from '../daily/today_session_card'
+import { DashboardTitle } from './dashboard_title'
+import { MetricTile, metricsStyle } from './metric_tile'
+
+interface MemberDashboardProps {
+  statistics: MemberStatistics
+  workspace: UserWorkspace
+  onOpenPlans: () => void
+  onOpenToday: () => void
+  onOpenSession: (session: MemberDailySession) => void
+}
+
+/** What an athlete has to train today, and how far they have come. */
+export function MemberDashboard({
+  statistics,
+  workspace,
+  onOpenPlans,
+  onOpenToday,
+  onOpenSession,
+}: MemberDashboardProps) {
+  const translate = useTranslate()
+  const { activeAssignmentCount, completedSessionCount, executionCount } = statistics
+  const { todaySession, todaySessionCount, todayCompletedCount } = statistics
+  const write = (value: number) => formatNumber(value, translate.language)
+  const share = executionCount === 0 ? 0 : completedSessionCount / executionCount
+  return (
+    <Stack spacing="16px">
+      <DashboardTitle caption={translate.get('workout.member.dashboard')} workspace={workspace} />
+      {todaySession ? (
+        <TodaySessionCard
+          session={todaySession}
+          onOpen={() => onOpenSession(todaySession)}
+          onViewAll={todaySessionCount > 1 ? onOpenToday : undefined}
+        />
+      ) : (
+        <RestDay />
+      )}
+      <Box sx={metricsStyle}>
+        <div>
+          <MetricTile
+            icon={AssignmentTurnedInRounded}
+            value={write(activeAssignmentCount)}
+            label={translate.get('workout.dashboard.active')}
+            onOpen={onOpenPlans}
+          />
+          <MetricTile
+            icon={CheckCircleRounded}
+            value={`${write(todayCompletedCount)}/${write(todaySessionCount)}`}
+            label={translate.get('workout.dashboard.today_sessions')}
+            onOpen={todaySession && todaySessionCount === 1 ? () => onOpenSession(todaySession) : onOpenToday}
+          />
+          <MetricTile
+            icon={TrendingUpRounded}
+            value={translate.get('label.percent', { n: Math.round(share * 100) })}
+            label={translate.get('workout.dashboard.progress')}
+            onOpen={onOpenPlans}
+          />
+        </div>
+      </Box>
+    </Stack>
+  )
+}
+
+/** Plans may leave it open when their sessions are done. */
+function RestDay() {
+  const translate = useTranslate()
+  return (
+    <Box
+      component="section"
+      sx={({ roles }) => ({
+        padding: '20px',
+        borderRadius: '24px',
+        backgroundColor: roles.surfaceContainerLow,
+      })}
+    >
+      <Typography variant="titleMedium" component="h3" sx={{ fontWeight: 700 }}>
+        {translate.get('workout.member.today_empty')}
+      </Typography>
+      <Typography
+        variant="bodyMedium"
+        sx={({ roles }) => ({ marginTop: '4px', color: roles.onSurfaceVariant })}
+      >
+        {translate.get('workout.member.today_empty_hint')}
+      </Typography>
+    </Box>
+  )
+}

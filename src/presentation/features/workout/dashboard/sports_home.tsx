@@ -1,0 +1,94 @@
+import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
+import LockRounded from '@mui/icons-material/LockRounded'
+import { Box, Button, LinearProgress, Typography } from '@mui/material'
+import { type ReactNode, useEffect } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { isDenial } from '@/domain/workout/dashboards/dashboard_repository'
+import type { DashboardStatistics } from '@/domain/workout/dashboards/dashboard_statistics'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { AppFeedback, AppLoadingFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
+import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
+import type { DashboardCubit } from './dashboard_cubit'
+
+interface SportsHomeProps {
+  createCubit: () => DashboardCubit
+  /** The home tab is the one on screen. */
+  isActive: boolean
+  children: (statistics: DashboardStatistics) => ReactNode
+}
+
+/** The home of a sport: its last numbers at once, then those of now. */
+export function SportsHome({ createCubit, isActive, children }: SportsHomeProps) {
+  const cubit = useOwned(createCubit)
+  const { statistics } = useBlocState(cubit)
+  const isVisible = useIsInFront() && isActive
+  useEffect(() => cubit.setVisible(isVisible), [cubit, isVisible])
+  return (
+    <PullToRefresh onRefresh={cubit.refresh}>
+      {statistics ? (
+        <>
+          <Freshness cubit={cubit} />
+          <Box sx={{ maxWidth: 1040, marginInline: 'auto', padding: '12px 16px 24px' }}>
+            {children(statistics)}
+          </Box>
+        </>
+      ) : (
+        <NoStatistics cubit={cubit} />
+      )}
+    </PullToRefresh>
+  )
+}
+
+function NoStatistics({ cubit }: { cubit: DashboardCubit }) {
+  const translate = useTranslate()
+  const { activity, failure } = useBlocState(cubit)
+  if (activity === 'provisioning') {
+    return (
+      <AppLoadingFeedback
+        title={translate.get('label.workspace_access_provisioning_title')}
+        message={translate.get('label.workspace_access_provisioning')}
+      />
+    )
+  }
+  if (activity || !failure) return <WorkoutPageSkeleton cards={3} />
+  const isDenied = isDenial(failure)
+  return (
+    <AppFeedback
+      icon={isDenied ? LockRounded : CloudOffRounded}
+      title={translate.get(isDenied ? 'label.workspace_access_denied' : 'workout.member.load_failed')}
+      message={translate.explain(failure)}
+      action={cubit.refresh}
+      actionLabel={translate.get('label.try_again')}
+    />
+  )
+}
+
+/** Takes no room, so that the numbers stand still while they are brought up to date. */
+function Freshness({ cubit }: { cubit: DashboardCubit }) {
+  const translate = useTranslate()
+  const { activity, isStale } = useBlocState(cubit)
+  return (
+    <>
+      <Box sx={{ height: 4 }}>{activity && <LinearProgress />}</Box>
+      {isStale && !activity && (
+        <Box
+          role="status"
+          sx={({ roles }) => ({
+            display: 'flex',
+            alignItems: 'center',
+            gap: '8px',
+            paddingInline: '16px',
+            color: roles.onSurfaceVariant,
+          })}
+        >
+          <Typography variant="bodySmall" sx={{ flex: 1 }}>
+            {translate.get('workout.dashboard.stale')}
+          </Typography>
+          <Button onClick={cubit.refresh}>{translate.get('label.try_again')}</Button>
+        </Box>
+      )}
+    </>
+  )
+}
