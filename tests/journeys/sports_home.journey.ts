@@ -1,0 +1,31 @@
+import { athlete, coach } from '../../local_services/people/first_people'
+import { beginSession, goOn } from '../phone/open_training'
+import { journeyAtHome } from './journey'
+
+journeyAtHome('home leads to the session of the day, and knows how it went', async ({ takePhone }) => {
+  const phone = await takePhone({ of: athlete })
+  await phone.open()
+  await phone.see('workout.dashboard.status.NotStarted')
+  await phone.tap('workout.member.open_today_session')
+  await beginSession(phone)
+  await goOn(phone, 2)
+  await phone.tap('workout.session.complete')
+  await phone.tap('workout.execution.finish_incomplete')
+  await phone.see('workout.sync.synced')
+  await phone.tap('workout.execution.back_to_dashboard')
+  await phone.see('workout.dashboard.status.Incomplete')
+
+  // The last numbers are there before the network is.
+  await phone.canStartOffline()
+  await phone.page.context().setOffline(true)
+  await phone.restart()
+  await phone.see('workout.dashboard.status.Incomplete')
+})
+
+journeyAtHome('a coach finds from home whose program ends soon', async ({ takePhone }) => {
+  const phone = await takePhone({ of: coach })
+  await phone.open()
+  await phone.page.getByText(phone.words('workout.dashboard.expiring')).tap()
+  await phone.page.getByText('سارا مرادی').first().tap()
+  await phone.see('workout.guided.choose_session')
+})
