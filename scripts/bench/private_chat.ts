@@ -8,34 +8,13 @@ import { serveClient } from '../../tests/phone/serve_client'
 import { signIn } from '../../tests/phone/sign_in'
 import { findChromium } from '../chromium.js'
 import { slowDown, timeToContent } from './empty_page/time_to_content'
+import { median, report, timeToSee } from './touch/time_to_see'
 
 const runs = 9
 const messages = 10_000
 
-const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN
-
-/** Milliseconds from a touch until a message with the text is painted. */
-function timeToSee(target: Locator, text: string): Promise<number> {
-  return target.evaluate(async (element, wanted) => {
-    const isThere = () =>
-      [...document.querySelectorAll('[data-message]')].some((row) => row.textContent?.includes(wanted))
-    const start = performance.now()
-    const seen = new Promise<void>((resolve) => {
-      new MutationObserver((_, observer) => {
-        if (!isThere()) return
-        observer.disconnect()
-        resolve()
-      }).observe(document, { subtree: true, childList: true, characterData: true })
-    })
-    if (element instanceof HTMLElement) element.click()
-    const tooLate = new Promise((_, fail) => setTimeout(() => fail(new Error(`No "${wanted}"`)), 60_000))
-    await Promise.race([seen, tooLate])
-    await new Promise((frame) => requestAnimationFrame(frame))
-    // The frame is painted before the next task.
-    await new Promise((task) => setTimeout(task))
-    return performance.now() - start
-  }, text)
-}
+/** Until a message with the text is painted. */
+const timeToMessage = (target: Locator, text: string) => timeToSee(target, text, '[data-message]')
 
 /** The phone confirms a message once it has everything up to there. */
 async function arrived({ services }: Phone, messageId: string): Promise<void> {
@@ -71,21 +50,17 @@ for (let run = 0; run < runs; run++) {
   times.empty.push(await timeToContent(page))
   await page.end()
   for (const size of ['small', 'large'] as const) {
-    const opened = await timeToSee(chats[size], '')
+    const opened = await timeToMessage(chats[size], '')
     if (size === 'large') times.opened.push(opened)
     await phone.settle()
     const text = `${size} ${run}!`
     await phone.write(text, 'label.message')
-    times[size].push(await timeToSee(phone.find('button', 'label.send'), text))
+    times[size].push(await timeToMessage(phone.find('button', 'label.send'), text))
     await phone.back()
     await phone.settle()
   }
 }
 
-const report = (what: string, time: number, unit: number, than: string, goal: number) =>
-  console.log(
-    `${what}: ${(time / unit).toFixed(2)} times ${than} (goal: under ${goal}; ${Math.round(time)} ms)`,
-  )
 report('A chat of 10,000 messages', median(times.opened), median(times.empty), 'an empty page', 2)
 report('A message sent there', median(times.large), median(times.small), 'as in a chat of 10', 1.3)
 

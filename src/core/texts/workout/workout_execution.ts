@@ -115,6 +115,9 @@ export const workoutExecution = defineTexts({
     '{ended} از {target} نوبت پایان یافته؛ {complete} کامل، {incomplete} ناقص',
     '{ended} of {target} target {target:occurrence|occurrences} ended; {complete} complete, {incomplete} incomplete',
   ],
+  'workout.execution.complete_count': ['{n} جلسه کامل', '{n} complete {n:session|sessions}'],
+  'workout.execution.incomplete_count': ['{n} جلسه ناقص', '{n} incomplete {n:session|sessions}'],
+  'workout.execution.extra_count': ['{n} تمرین اضافه', '{n} extra {n:session|sessions}'],
   'workout.execution.reached': [
     'نوبت‌های هدف این برنامه تمام شده است.',
     'This program’s target occurrences have ended.',

@@ -68,9 +68,14 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
         previewOf(session),
       )
       const { warnings = [], ordinal = null, suggestedDate = null } = told?.value ?? {}
-      const planned = await database.perform(planWorkoutRun, { accountId, ...session, floor: ordinal ?? 1 })
-      if (!planned) throw new NetworkException('network_error')
       const isTold = told !== null && !told.isStored
+      const planned = await database.perform(planWorkoutRun, {
+        accountId,
+        ...session,
+        floor: ordinal ?? 1,
+        isToldNow: isTold && ordinal !== null,
+      })
+      if (!planned) throw new NetworkException('network_error')
       return {
         ...session,
         id: planned.runId ?? crypto.randomUUID(),

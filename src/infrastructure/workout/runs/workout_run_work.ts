@@ -29,7 +29,8 @@ const readAssignment = objectInEitherCase((field, json) => ({
 
 /**
  * The run that a session would have now: the unfinished one, or a new one with its place among all runs of the
- * session, which is at least `floor`. Null when the program is not on this device.
+ * session, which is at least `floor`. What the stored program says of that is read only where the service has not told
+ * it just now: a year of sessions takes long to go through. Null when the program is not on this device.
  */
 export const planWorkoutRun = defineDatabaseWork(
   'planWorkoutRun',
@@ -38,16 +39,17 @@ export const planWorkoutRun = defineDatabaseWork(
     {
       accountId,
       floor,
+      isToldNow,
       ...session
-    }: { accountId: string; assignmentId: string; sessionId: string; floor: number },
+    }: { accountId: string; assignmentId: string; sessionId: string; floor: number; isToldNow: boolean },
   ): Promise<{ runId: string | null; ordinal: number } | null> => {
     const runs = new WorkoutRunDao(database)
     const open = await runs.findOpen(accountId, session)
     if (open) return open
     const stored = await database.first<{ ordinals: string | null }>(
-      `SELECT json_extract(value,'$.nextOrdinals') AS ordinals FROM workout_local_documents
-       WHERE account_id=? AND document_key=?`,
-      [accountId, documentKeys.assignment(session.assignmentId)],
+      `SELECT CASE WHEN ? THEN NULL ELSE json_extract(value,'$.nextOrdinals') END AS ordinals
+       FROM workout_local_documents WHERE account_id=? AND document_key=?`,
+      [isToldNow, accountId, documentKeys.assignment(session.assignmentId)],
     )
     if (!stored) return null
     const told = stored.ordinals ? parseJson(stored.ordinals, orNull(mapOf(integer))) : null

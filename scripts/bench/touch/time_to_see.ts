@@ -1,0 +1,36 @@
+import type { Locator } from 'playwright-core'
+
+/** Milliseconds from a touch until an element with the text is painted. */
+export function timeToSee(target: Locator, text: string, selector: string): Promise<number> {
+  return target.evaluate(
+    async (element, { text, selector }) => {
+      const isThere = () =>
+        [...document.querySelectorAll(selector)].some((one) => one.textContent?.includes(text))
+      const start = performance.now()
+      const seen = new Promise<void>((resolve) => {
+        new MutationObserver((_, observer) => {
+          if (!isThere()) return
+          observer.disconnect()
+          resolve()
+        }).observe(document, { subtree: true, childList: true, characterData: true })
+      })
+      if (element instanceof HTMLElement) element.click()
+      const tooLate = new Promise((_, fail) => setTimeout(() => fail(new Error(`No "${text}"`)), 60_000))
+      await Promise.race([seen, tooLate])
+      await new Promise((frame) => requestAnimationFrame(frame))
+      // The frame is painted before the next task.
+      await new Promise((task) => setTimeout(task))
+      return performance.now() - start
+    },
+    { text, selector },
+  )
+}
+
+export const median = (values: number[]): number =>
+  values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN
+
+/** Says how much longer one thing takes than another. */
+export const report = (what: string, time: number, unit: number, than: string, goal: number): void =>
+  console.log(
+    `${what}: ${(time / unit).toFixed(2)} times ${than} (goal: under ${goal}; ${Math.round(time)} ms)`,
+  )
