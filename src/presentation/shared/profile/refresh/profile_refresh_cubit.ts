@@ -1,9 +1,13 @@
-import { debounceTime } from 'rxjs'
+import { debounceTime, firstValueFrom, timer } from 'rxjs'
 import type { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
 import { Cubit } from '@/platform/bloc/cubit'
 
 /** While the user scrolls, nothing is fetched. */
 export const scrollingPause = 250
+
+/** Between two tries, in milliseconds. */
+const firstPause = 3000
+const longestPause = 60_000
 
 interface ProfileRefreshOptions {
   accountId: string
@@ -27,11 +31,16 @@ export class ProfileRefreshCubit extends Cubit<ReadonlySet<string>> {
     this.emit(userIds)
   }
 
-  private refresh(userIds: ReadonlySet<string>): void {
+  /** Until it works or somebody else is on screen: a name that is missing comes back by itself. */
+  private async refresh(userIds: ReadonlySet<string>): Promise<void> {
+    const wanted = this.begin('refresh')
     if (userIds.size === 0) return
     const { accountId, ...rest } = this.options
     const isActive = () => !this.isClosed && this.state.size > 0
-    // What could not be fetched is asked for again when the screen changes; the stored profiles are shown anyway.
-    void this.refreshProfiles.call(accountId, { userIds: [...userIds], isActive, ...rest })
+    for (let pause = firstPause; wanted(); pause = Math.min(2 * pause, longestPause)) {
+      const { ok } = await this.refreshProfiles.call(accountId, { userIds: [...userIds], isActive, ...rest })
+      if (ok) return
+      await firstValueFrom(timer(pause))
+    }
   }
 }
