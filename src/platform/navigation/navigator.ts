@@ -24,6 +24,8 @@ export interface RouteOptions {
   label?: string
   /** The element or the place at which a panel opens. */
   anchor?: Element | PanelPlace
+  /** It takes the place of one just like it, so it does not come in again. */
+  standsAtOnce?: boolean
 }
 
 /** One entry of the stack. `T` is what it answers; closed by "back" it answers nothing. */
@@ -33,6 +35,7 @@ export class Route<T = unknown> {
   readonly dismissible: boolean
   readonly label: string | undefined
   readonly anchor: Element | PanelPlace | undefined
+  readonly standsAtOnce: boolean
   readonly result: Promise<T | undefined>
   /** True while a closed route still moves out of sight. */
   leaving = false
@@ -49,6 +52,7 @@ export class Route<T = unknown> {
     this.dismissible = options.dismissible ?? true
     this.label = options.label
     this.anchor = options.anchor
+    this.standsAtOnce = options.standsAtOnce ?? false
     this.result = new Promise((resolve) => {
       this.answer = resolve
     })

@@ -135,7 +135,7 @@ function RouteLayer({ route, covered, leaving }: { route: Route; covered: boolea
   }
   const transition = {
     // Drawers would otherwise stand there at once.
-    appear: true,
+    appear: !route.standsAtOnce,
     onExited: () => {
       if (route.leaving) navigator.remove(route)
     },

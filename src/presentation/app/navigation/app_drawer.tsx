@@ -8,7 +8,7 @@ import { type Translate, useTranslate } from '@/core/texts/translate'
 import { useIsDark } from '@/core/theme/use_is_dark'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
-import type { AppNavigator } from '@/platform/navigation/navigator'
+import type { AppNavigator, RouteOptions } from '@/platform/navigation/navigator'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
@@ -53,7 +53,7 @@ export function AppDrawer() {
   const switchTo = async (otherId: string) => {
     await accounts.switchAccount(otherId)
     // This drawer goes with the pages of its account; the other account's takes its place.
-    if (await readiness.wait(otherId)) AppDrawer.open(navigator, translate)
+    if (await readiness.wait(otherId)) AppDrawer.open(navigator, translate, { standsAtOnce: true })
   }
 
   const showAccounts = async (card: Element) => {
@@ -150,6 +150,14 @@ function AccountPart({ accountId, openPage }: AccountPartProps) {
   )
 }
 
-AppDrawer.open = (navigator: AppNavigator, translate: Translate): void => {
-  void navigator.push(() => <AppDrawer />, { kind: 'drawer', label: translate.get('label.menu') })
+AppDrawer.open = (
+  navigator: AppNavigator,
+  translate: Translate,
+  options: Pick<RouteOptions, 'standsAtOnce'> = {},
+): void => {
+  void navigator.push(() => <AppDrawer />, {
+    ...options,
+    kind: 'drawer',
+    label: translate.get('label.menu'),
+  })
 }

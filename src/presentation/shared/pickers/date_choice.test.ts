@@ -32,11 +32,11 @@ describe('changing one part', () => {
     ['fa', jalali(1403, 12, 30), { year: 1402 }, jalali(1402, 12, 29)],
     ['en', new Date(2024, 1, 29), { year: 2023 }, new Date(2023, 1, 28)],
     ['en', new Date(2020, 4, 5, 17, 30), { day: 6 }, new Date(2020, 4, 6)],
-    ['fa', null, { day: 31 }, jalali(1378, 1, 31)],
-    ['en', null, { month: 2 }, new Date(1999, 1, 1)],
+    ['fa', null, { year: 1378 }, null],
+    ['en', null, { year: 2023, month: 2, day: 29 }, new Date(2023, 1, 28)],
     // A year that is not offered stays when another part changes.
     ['en', new Date(1850, 0, 1), { month: 3 }, new Date(1850, 2, 1)],
-  ] satisfies [Language, Date | null, Partial<CalendarDay>, Date][])(
+  ] satisfies [Language, Date | null, Partial<CalendarDay>, Date | null][])(
     '%s: %s with %o is %s',
     (language, value, part, result) => {
       expect(new DateChoice(language, value, limit).with(part)).toEqual(result)

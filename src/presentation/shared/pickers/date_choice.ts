@@ -3,8 +3,6 @@ import type { Language } from '@/core/texts/translate'
 import { type CalendarDay, type CalendarSystem, calendarSystemOf } from './calendar_system'
 
 const yearsOffered = 101
-/** Somebody who has not said a year yet is more likely to be 25 than to be born today. */
-const yearsBeforeLimit = 25
 
 /** A date that is chosen part by part in the user's calendar, no later than a limit. */
 export class DateChoice {
@@ -18,9 +16,11 @@ export class DateChoice {
     private readonly language: Language,
     value: Date | null,
     private readonly lastDate: Date = new Date(),
+    /** What has been chosen of a date that is no date yet. */
+    parts: Partial<CalendarDay> = {},
   ) {
     this.system = calendarSystemOf(language)
-    this.selected = value ? this.system.read(value) : {}
+    this.selected = value ? this.system.read(value) : parts
     this.limit = this.system.read(lastDate)
     this.years = Array.from({ length: yearsOffered }, (_, index) => this.limit.year - index)
   }
@@ -31,9 +31,13 @@ export class DateChoice {
     return Array.from({ length }, (_, index) => index + 1)
   }
 
-  /** The date with one part changed, at local midnight; a day that the month lacks becomes its last one. */
-  with(part: Partial<CalendarDay>): Date {
-    const { year = this.limit.year - yearsBeforeLimit, month = 1, day = 1 } = { ...this.selected, ...part }
+  /**
+   * The date with one part changed, at local midnight; a day that the month lacks becomes its last one. Null while
+   * another part has still to be chosen.
+   */
+  with(part: Partial<CalendarDay>): Date | null {
+    const { year, month, day } = { ...this.selected, ...part }
+    if (year === undefined || month === undefined || day === undefined) return null
     return this.system.toDate({ year, month, day: Math.min(day, this.system.monthLength(year, month)) })
   }
 

@@ -1,7 +1,7 @@
 import CalendarMonthRounded from '@mui/icons-material/CalendarMonthRounded'
 import KeyboardArrowDownRounded from '@mui/icons-material/KeyboardArrowDownRounded'
 import { Box } from '@mui/material'
-import { useId } from 'react'
+import { useId, useState } from 'react'
 import { formatNumber } from '@/core/extensions/format_number'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import type { TextKey } from '@/core/texts/text_table'
@@ -14,6 +14,9 @@ import { AppPickerField } from '@/presentation/shared/forms/app_picker_field'
 import type { CalendarDay } from './calendar_system'
 import { DateChoice } from './date_choice'
 import { showWheelPickerSheet, type WheelPickerOption } from './wheel_picker_sheet'
+
+/** Somebody who has not said a year yet is more likely to be 25 than to be born today. */
+const likelyAge = 25
 
 interface DateWheelPickerProps extends FormValue<Date | null> {
   enabled?: boolean
@@ -35,17 +38,21 @@ export function DateWheelPicker({
 }: DateWheelPickerProps) {
   const translate = useTranslate()
   const id = useId()
-  const choice = new DateChoice(translate.language, value, lastDate)
+  const [parts, setParts] = useState<Partial<CalendarDay>>({})
+  const choice = new DateChoice(translate.language, value, lastDate, parts)
   const numbered = (values: readonly number[]) =>
     values.map((each) => ({ value: each, label: formatNumber(each, translate.language) }))
 
   const select = (part: Partial<CalendarDay>) => {
     const date = choice.with(part)
-    if (choice.isTooLate(date)) {
+    if (!date) {
+      setParts({ ...choice.selected, ...part })
+    } else if (choice.isTooLate(date)) {
       SnackBarHelper.show(translate.get('label.date_after_limit', { date: choice.limitLabel }), {
         type: 'warning',
       })
     } else {
+      setParts({})
       onChanged(date)
     }
   }
@@ -85,6 +92,7 @@ export function DateWheelPicker({
             selected={choice.selected.year}
             enabled={enabled}
             options={numbered(choice.years)}
+            fallbackIndex={likelyAge}
             onChanged={(year) => select({ year })}
           />
         </Box>
@@ -98,10 +106,11 @@ interface DatePartFieldProps {
   selected: number | undefined
   enabled: boolean
   options: readonly WheelPickerOption<number>[]
+  fallbackIndex?: number
   onChanged: (value: number) => void
 }
 
-function DatePartField({ label, selected, enabled, options, onChanged }: DatePartFieldProps) {
+function DatePartField({ label, selected, enabled, options, fallbackIndex, onChanged }: DatePartFieldProps) {
   const navigator = useNavigator()
   const pick = useChoice(
     () =>
@@ -110,6 +119,7 @@ function DatePartField({ label, selected, enabled, options, onChanged }: DatePar
         title: label,
         options,
         selectedValue: selected,
+        fallbackIndex,
       }),
     onChanged,
   )

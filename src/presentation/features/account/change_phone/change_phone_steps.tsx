@@ -44,6 +44,7 @@ export function NewNumberStep({ bloc, currentMobileNumber, number, onNumberChang
   const field = useFocusWhen(!isBusy)
   // The button has taken the focus from the number that has to be corrected.
   useEffects(bloc, () => field.current?.focus())
+  const submit = () => bloc.add(new ChangePhoneRequested(new PhoneNumber(dialCode, number)))
   return (
     <>
       <InfoCard
@@ -62,13 +63,14 @@ export function NewNumberStep({ bloc, currentMobileNumber, number, onNumberChang
         dialCode={dialCode}
         value={number}
         onChanged={onNumberChanged}
+        onSubmitted={submit}
         enabled={!isBusy}
       />
       <Button
         variant="filled"
         disabled={isBusy}
         startIcon={<BusyIcon icon={SmsOutlined} isBusy={isBusy} />}
-        onClick={() => bloc.add(new ChangePhoneRequested(new PhoneNumber(dialCode, number)))}
+        onClick={submit}
       >
         {translate.get('label.send_code')}
       </Button>

@@ -89,6 +89,7 @@ export function VerificationPage({ createBloc, websiteOrigin, openLink }: Verifi
           canChooseCountry={countries.size > 1}
           enabled={!isBusy}
           onChanged={setPhone}
+          onSubmitted={phone.number ? submit : undefined}
         />
       </StepContent>
     </AppScaffold>
