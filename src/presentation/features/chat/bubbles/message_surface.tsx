@@ -79,9 +79,19 @@ const Surface = styled('div')(({ theme }) => {
       '&[data-side="sent"]': { justifyContent: 'flex-end' },
     },
 
+    // Where somebody reads, the side says it.
+    '.speaker': {
+      position: 'absolute',
+      width: 1,
+      height: 1,
+      overflow: 'hidden',
+      clipPath: 'inset(50%)',
+      userSelect: 'none',
+    },
+
     // Drawn to the side by a finger, with the sign of what will happen.
     '[data-pulled]': {
-      '& > :first-of-type': { transform: 'translateX(calc(var(--pull) * -1px))' },
+      '& > .bubble': { transform: 'translateX(calc(var(--pull) * -1px))' },
       '&::before, &::after': {
         content: '""',
         position: 'absolute',
@@ -131,6 +141,8 @@ const Surface = styled('div')(({ theme }) => {
     '[data-side="received"] .text': ChatTheme.receivedMessageTextStyle(theme),
     '.text a, .mention': { color: link, textDecoration: 'underline', textUnderlineOffset: 3 },
     '.mention': { all: 'unset', cursor: 'pointer', color: link, unicodeBidi: 'isolate' },
+    '.mention[aria-busy="true"]': { animation: 'look-up 700ms ease-in-out 200ms infinite alternate' },
+    '@keyframes look-up': { to: { opacity: 0.3 } },
     '.rest': { all: 'unset', cursor: 'pointer', display: 'block', padding: '8px 0', color: link },
     '[data-look="damaged"] .text': { opacity: 0.7 },
 

@@ -43,6 +43,9 @@ interface ChatViewProps {
   ref: Ref<ChatViewHandle>
   /** Newest first. */
   messages: readonly PrivateMessageViewModel[]
+  /** Who has written what is not the user's own. */
+  peerName: string
+  canReply: boolean
   renderMessage: (message: PrivateMessageViewModel) => ReactNode
   /** The local id of a message that shall be noticed. */
   highlighted: number | undefined
@@ -66,6 +69,8 @@ const latestEdge = 50
 export function ChatView({
   ref,
   messages,
+  peerName,
+  canReply,
   renderMessage,
   highlighted,
   isLoading,
@@ -82,7 +87,7 @@ export function ChatView({
   const ownPlace = useRef<number | null>(null)
 
   const showMenu = async (row: HTMLElement, finger = 0) => {
-    const bubble = row.firstElementChild?.getBoundingClientRect()
+    const bubble = row.querySelector('.bubble')?.getBoundingClientRect()
     if (!bubble) return
     row.dataset.pressed = 'true'
     await openMenu(idOf(row), placeAt(bubble, row.dataset.side === 'sent' ? 'right' : 'left', finger))
@@ -214,7 +219,9 @@ export function ChatView({
     <div
       ref={view}
       className="view"
-      role="feed"
+      // Its days have headings, which a feed may not hold. What is scrolled into sight is no news.
+      role="log"
+      aria-live="off"
       aria-label={translate.get('chat.messages')}
       // biome-ignore lint/a11y/noNoninteractiveTabindex: it is scrolled, and its messages are reached, with the keyboard
       tabIndex={0}
@@ -247,10 +254,11 @@ export function ChatView({
                 data-side={message.isMine ? 'sent' : 'received'}
                 data-continued={isContinued}
                 data-goes-on={goesOn}
-                data-can-reply={message.messageId !== null}
+                data-can-reply={canReply && message.messageId !== null}
                 data-highlighted={message.localId === highlighted}
                 tabIndex={-1}
               >
+                <span className="speaker">{message.isMine ? translate.get('label.you') : peerName}</span>
                 {renderMessage(message)}
               </article>
             ))}

@@ -4,7 +4,14 @@ import type { PrivateMessageBloc } from '../private_message_bloc'
 export interface ListedChat
   extends Pick<
     PrivateMessageBloc,
-    'add' | 'state' | 'stream' | 'effects' | 'observeVisible' | 'keepPlace' | 'watchReplyTarget'
+    | 'conversation'
+    | 'add'
+    | 'state'
+    | 'stream'
+    | 'effects'
+    | 'observeVisible'
+    | 'keepPlace'
+    | 'watchReplyTarget'
   > {
   readonly files: Pick<PrivateMessageBloc['files'], 'state' | 'stream' | 'transfer' | 'cancel'>
 }

@@ -19,8 +19,8 @@ async function open(chat: SampleChat) {
       </div>
     </ServicesContext>,
   )
-  await expect.poll(() => document.querySelector('[role="feed"]')).not.toBeNull()
-  const view = document.querySelector('[role="feed"]') as HTMLElement
+  await expect.poll(() => document.querySelector('[role="log"]')).not.toBeNull()
+  const view = document.querySelector('[role="log"]') as HTMLElement
   await settle()
   return view
 }

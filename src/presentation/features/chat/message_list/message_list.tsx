@@ -1,10 +1,12 @@
 import WavingHandRounded from '@mui/icons-material/WavingHandRounded'
 import { Box } from '@mui/material'
 import { type ReactNode, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useTranslate } from '@/core/texts/translate'
 import { useBlocState, useEffects } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
+import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 import { MessageBubble } from '../bubbles/message_bubble'
 import { MessageSurface } from '../bubbles/message_surface'
 import { useMessageMenu } from '../message_menu/use_message_menu'
@@ -15,6 +17,7 @@ import type { ListedChat } from './listed_chat'
 import { LoadingSkeleton } from './loading_skeleton'
 import { ReplyTargetSheet } from './reply_target_sheet'
 import { ScrollToLatestButton } from './scroll_to_latest_button'
+import { SpokenArrivals } from './spoken_arrivals'
 import { UnreadBadge } from './unread_badge'
 import { useListReports } from './use_list_reports'
 import { WayProgress } from './way_progress'
@@ -23,10 +26,12 @@ interface MessageListProps {
   chat: ListedChat
   /** False while the messages lie behind a veil: nothing then counts as seen. */
   isInteractive?: boolean
+  /** False while there is no composer. */
+  canWrite?: boolean
 }
 
 /** The messages of an open chat, or why there are none to be seen. It takes all the height that it is given. */
-export function MessageList({ chat, isInteractive = true }: MessageListProps) {
+export function MessageList({ chat, isInteractive = true, canWrite = true }: MessageListProps) {
   const status = useBlocState(chat, (state) => state.status)
   const isEmpty = useBlocState(chat, ({ messages }) => messages.length === 0)
   return (
@@ -38,7 +43,7 @@ export function MessageList({ chat, isInteractive = true }: MessageListProps) {
       ) : isEmpty ? (
         <IconBadge icon={WavingHandRounded} size={96} iconSize={48} sx={{ margin: 'auto' }} />
       ) : (
-        <Messages chat={chat} isInteractive={isInteractive} />
+        <Messages chat={chat} isInteractive={isInteractive} canWrite={canWrite} />
       )}
     </Box>
   )
@@ -47,7 +52,9 @@ export function MessageList({ chat, isInteractive = true }: MessageListProps) {
 /** How long a message shines to which a quote has led. */
 const highlightTime = 2100
 
-function Messages({ chat, isInteractive }: Required<MessageListProps>) {
+function Messages({ chat, isInteractive, canWrite }: Required<MessageListProps>) {
+  const translate = useTranslate()
+  const peerName = useProfile(chat.conversation.peerId).profile?.name || translate.get('label.other_user')
   const messages = useBlocState(chat, (state) => state.messages)
   const isLoading = useBlocState(chat, ({ olderHistory }) => olderHistory === 'loading')
   const view = useRef<ChatViewHandle>(null)
@@ -76,7 +83,7 @@ function Messages({ chat, isInteractive }: Required<MessageListProps>) {
     if (openedAt) queueMicrotask(() => view.current?.standAt(openedAt))
   }, [chat])
   const navigator = useNavigator()
-  const openMenu = useMessageMenu(chat)
+  const openMenu = useMessageMenu(chat, canWrite)
   const reply = (localId: number) => {
     const message = messages.find((each) => each.localId === localId)
     if (message) chat.add(new SelectMessageForReplyEvent(message))
@@ -91,6 +98,8 @@ function Messages({ chat, isInteractive }: Required<MessageListProps>) {
         <ChatView
           ref={view}
           messages={messages}
+          peerName={peerName}
+          canReply={canWrite}
           highlighted={highlighted?.localId}
           renderMessage={renderMessage}
           isLoading={isLoading}
@@ -99,6 +108,7 @@ function Messages({ chat, isInteractive }: Required<MessageListProps>) {
           openMenu={openMenu}
         />
       </MessageSurface>
+      <SpokenArrivals chat={chat} peerName={peerName} />
       <WayProgress chat={chat} />
       <UnreadBadge chat={chat} />
       <ScrollToLatestButton chat={chat} />

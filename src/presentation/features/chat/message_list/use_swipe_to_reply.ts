@@ -45,7 +45,7 @@ export function useSwipeToReply(onReply: (localId: number) => void) {
     delete row.dataset.pulled
     row.style.removeProperty('--pull')
     const from = { transform: `translateX(${-pull}px)` }
-    const bubble = row.firstElementChild
+    const bubble = row.querySelector('.bubble')
     if (bubble) animate(bubble, [from, { transform: 'none' }], { duration: 250, easing: 'ease-out' })
     if (isMeant && pull >= threshold) onReply(idOf(row))
   }

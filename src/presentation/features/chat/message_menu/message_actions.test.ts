@@ -20,3 +20,10 @@ it.each<[string, Partial<PrivateMessageViewModel>, string]>([
 ])('%s', (_, values, actions) => {
   expect(actionsFor(sampleMessage(1, 'text', values)).join(' ')).toBe(actions)
 })
+
+it('where nothing can be written, the menu offers nothing that needs it', () => {
+  const offered = (values: Partial<PrivateMessageViewModel>) =>
+    actionsFor(sampleMessage(1, 'text', values), false).join(' ')
+  expect(offered({ ...own, status: 'seen' })).toBe('delete copy')
+  expect(offered({ ...own, messageId: null, status: 'failed' })).toBe('delete copy')
+})

@@ -4,8 +4,16 @@ import type { PrivateMessageViewModel } from '../models/private_message_view_mod
 /** What the menu offers. Whoever cannot swipe answers from here. */
 export type MenuAction = 'reply' | PerformMessageActionType
 
-/** What can be done with a message, in the order of the menu. */
-export function actionsFor(message: PrivateMessageViewModel): MenuAction[] {
+/** These end in the composer, or at the peer's. */
+const needsWriting: readonly MenuAction[] = ['reply', 'edit', 'retry']
+
+/** What can be done with a message, in the order of the menu. Nothing can be written where one of the two is blocked. */
+export function actionsFor(message: PrivateMessageViewModel, canWrite = true): MenuAction[] {
+  const actions = allActionsFor(message)
+  return canWrite ? actions : actions.filter((action) => !needsWriting.includes(action))
+}
+
+function allActionsFor(message: PrivateMessageViewModel): MenuAction[] {
   const { isMine, type, messageId, decryptionStatus } = message
   const isText = type === 'text'
   const actions = isMine ? ownActions(message, isText && decryptionStatus === 'success') : []

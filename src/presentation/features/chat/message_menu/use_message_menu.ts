@@ -30,7 +30,10 @@ const looks: Record<MenuAction, { icon: typeof SvgIcon; label: TextKey }> = {
 }
 
 /** Opens the menu of a message, and does what is chosen. It ends when the menu is closed. */
-export function useMessageMenu(chat: ListedChat): (localId: number, anchor: PanelPlace) => Promise<void> {
+export function useMessageMenu(
+  chat: ListedChat,
+  canWrite = true,
+): (localId: number, anchor: PanelPlace) => Promise<void> {
   const translate = useTranslate()
   const navigator = useNavigator()
   const reports = useService(HelpRouteBuilder)
@@ -39,7 +42,7 @@ export function useMessageMenu(chat: ListedChat): (localId: number, anchor: Pane
   const perform = async (action: MenuAction, localId: number) => {
     // It may have gone, or changed, while the menu was open.
     const message = find(localId)
-    if (!message || !actionsFor(message).includes(action)) return
+    if (!message || !actionsFor(message, canWrite).includes(action)) return
     if (action === 'reply') return chat.add(new SelectMessageForReplyEvent(message))
     if (action === 'report') return reports.openReport(message.userAccountId, reportedMessage(chat, message))
     if (action !== 'delete') return chat.add(new PerformMessageActionEvent(action, message))
@@ -49,7 +52,7 @@ export function useMessageMenu(chat: ListedChat): (localId: number, anchor: Pane
 
   return async (localId, anchor) => {
     const message = find(localId)
-    const actions = message ? actionsFor(message) : []
+    const actions = message ? actionsFor(message, canWrite) : []
     if (actions.length === 0) return
     const action = await showPopupMenu(navigator, {
       anchor,

@@ -95,7 +95,7 @@ function PrivateChatView({
       />
       <Box component="main" sx={{ ...columnStyle, ...ChatTheme.backgroundDecoration }}>
         <Box data-veiled={isVeiled} inert={isVeiled} sx={historyStyle}>
-          <MessageList chat={chat} isInteractive={!isVeiled} />
+          <MessageList chat={chat} isInteractive={!isVeiled} canWrite={!obstacle} />
         </Box>
         <NewerHistoryControls chat={chat} />
         {obstacle ? (

@@ -1,5 +1,6 @@
 import LockOpenRounded from '@mui/icons-material/LockOpenRounded'
 import { Box, Button, ButtonBase, Typography } from '@mui/material'
+import { useId } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { FrameWidget } from '@/presentation/shared/pictures/frame_widget'
 import { useUserState } from '@/presentation/shared/presence/use_user_state'
@@ -16,6 +17,7 @@ export function BlockedUserTile({ userId, onOpen, onUnblock }: BlockedUserTilePr
   const translate = useTranslate()
   const { profile, isLoading } = useProfile(userId)
   const state = useUserState(userId)
+  const id = useId()
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', columnGap: '8px' }}>
       <ButtonBase
@@ -34,7 +36,14 @@ export function BlockedUserTile({ userId, onOpen, onUnblock }: BlockedUserTilePr
           <AvatarView userId={userId} size={44} showPhoto={state !== null && !state.hasBlockedMe} />
         </FrameWidget>
         <Box component="span" sx={{ flex: 1, minWidth: 0 }}>
-          <Typography component="div" variant="titleSmall" noWrap dir="auto" sx={{ textAlign: 'left' }}>
+          <Typography
+            id={`${id}name`}
+            component="div"
+            variant="titleSmall"
+            noWrap
+            dir="auto"
+            sx={{ textAlign: 'left' }}
+          >
             {isLoading ? '…' : profile?.name || translate.get('label.blocked_user')}
           </Typography>
           <Typography
@@ -46,7 +55,13 @@ export function BlockedUserTile({ userId, onOpen, onUnblock }: BlockedUserTilePr
           </Typography>
         </Box>
       </ButtonBase>
-      <Button startIcon={<LockOpenRounded />} onClick={onUnblock}>
+      <Button
+        id={`${id}unblock`}
+        // Whom, is said by the place alone.
+        aria-labelledby={`${id}unblock ${id}name`}
+        startIcon={<LockOpenRounded />}
+        onClick={onUnblock}
+      >
         {translate.get('label.unblock')}
       </Button>
     </Box>

@@ -44,15 +44,15 @@ export function BlockedUsersPage({ createCubit, openChat }: BlockedUsersPageProp
         <ProfileRefreshScope>
           <Box component="ul" sx={listStyle}>
             {userIds.map((userId) => (
-              <VisibleProfileView key={userId} userId={userId}>
-                <li>
+              <li key={userId}>
+                <VisibleProfileView userId={userId}>
                   <BlockedUserTile
                     userId={userId}
                     onOpen={() => openChat(userId)}
                     onUnblock={() => cubit.setBlocked(userId, false)}
                   />
-                </li>
-              </VisibleProfileView>
+                </VisibleProfileView>
+              </li>
             ))}
           </Box>
           {more}

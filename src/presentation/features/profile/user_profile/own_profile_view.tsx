@@ -38,7 +38,7 @@ export function OwnProfileView({ cubit, createMedia, profile, own }: OwnProfileV
   }
   const edit = (editor: ReactNode) => void navigator.push(() => editor)
   return (
-    <ProfileFrame createMedia={createMedia}>
+    <ProfileFrame profile={profile} createMedia={createMedia}>
       <HeaderGallery
         userId={profile.userId}
         photos={profile.images}

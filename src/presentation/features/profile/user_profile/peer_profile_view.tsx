@@ -36,7 +36,7 @@ export function PeerProfileView({
   const translate = useTranslate()
   const photoIndex = useBlocState(cubit, (state) => state.photoIndex)
   return (
-    <ProfileFrame createMedia={createMedia}>
+    <ProfileFrame profile={profile} createMedia={createMedia}>
       <HeaderGallery
         userId={profile.userId}
         photos={profile.images}

@@ -1,21 +1,27 @@
 import { Box } from '@mui/material'
 import { type ReactNode, useRef } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import type { UserProfile } from '@/domain/profile/user_profile'
 import { useOwned } from '@/platform/bloc/hooks'
+import { VisuallyHidden } from '@/presentation/shared/layout/visually_hidden'
 import type { ProfileMediaCubit } from '../media/profile_media_cubit'
 import { ProfileMediaTabs } from '../media/profile_media_tabs'
 
 interface ProfileFrameProps {
+  profile: Pick<UserProfile, 'name' | 'isDeleted'>
   createMedia: () => ProfileMediaCubit
   /** What stands above the pictures, videos and voices, and scrolls away with them. */
   children: ReactNode
 }
 
 /** What a profile stands on. */
-export function ProfileFrame({ createMedia, children }: ProfileFrameProps) {
+export function ProfileFrame({ profile, createMedia, children }: ProfileFrameProps) {
+  const translate = useTranslate()
   const scroller = useRef<HTMLDivElement>(null)
   const media = useOwned(createMedia)
   return (
     <Box
+      component="main"
       sx={({ roles }) => ({
         height: '100%',
         paddingTop: 'env(safe-area-inset-top)',
@@ -24,6 +30,9 @@ export function ProfileFrame({ createMedia, children }: ProfileFrameProps) {
     >
       {/* The photos are as high as there is room in it. */}
       <Box ref={scroller} sx={{ height: '100%', overflowY: 'auto', containerType: 'size' }}>
+        <VisuallyHidden component="h1">
+          {profile.isDeleted ? translate.get('label.account_deleted') : profile.name}
+        </VisuallyHidden>
         <div>{children}</div>
         <ProfileMediaTabs cubit={media} scroller={scroller} />
       </Box>

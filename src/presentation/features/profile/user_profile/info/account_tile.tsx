@@ -19,9 +19,9 @@ export function AccountTile({ icon, label, value, isLeftToRight = false, onTap }
   const content = (
     <>
       <IconBadge icon={icon} size={40} iconSize={20} />
-      <Box sx={{ flex: 1, minWidth: 0 }}>
+      <Box component={onTap ? 'div' : 'dl'} sx={{ flex: 1, minWidth: 0, margin: 0 }}>
         <Typography
-          component="div"
+          component={onTap ? 'div' : 'dt'}
           variant="bodySmall"
           sx={({ roles }) => ({ color: roles.onSurfaceVariant })}
         >
@@ -29,7 +29,7 @@ export function AccountTile({ icon, label, value, isLeftToRight = false, onTap }
         </Typography>
         {value && (
           <Typography
-            component="div"
+            component={onTap ? 'div' : 'dd'}
             variant="bodyLarge"
             dir={isLeftToRight ? 'ltr' : 'auto'}
             sx={valueStyle}
@@ -61,6 +61,7 @@ const tileStyle = ({ roles }: Theme) => ({
 })
 
 const valueStyle = {
+  margin: 0,
   display: '-webkit-box',
   WebkitBoxOrient: 'vertical',
   WebkitLineClamp: 2,
