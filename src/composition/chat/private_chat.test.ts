@@ -151,13 +151,15 @@ it('no message leaves without the timer of its chat, however early it is written
   chats.push(again)
   again.add(new SendMessageEvent('at once'))
   await expect.poll(() => again.state.messages).toMatchObject([{ ttlSeconds: 60 }])
+  const heard = () => phones.services.residents.read.map(({ text }) => text)
+  await expect.poll(heard).toEqual(['at once'])
 
   vi.spyOn(settings, 'get').mockResolvedValue(failed(new StorageFailure()))
   const { chat: blind, said } = await open(phone, coach, friend)
   blind.add(new SendMessageEvent('unsafe'))
   const refusal = expect.arrayContaining(['textNotSent', 'notice'])
   await expect.poll(() => said.map(({ name }) => name)).toEqual(refusal)
-  expect(phones.services.residents.read.map(({ text }) => text)).toEqual(['at once'])
+  expect(heard()).toEqual(['at once'])
 })
 
 it('what was written without a connection is there after a restart, and goes when there is one', async () => {

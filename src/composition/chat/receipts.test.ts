@@ -33,6 +33,18 @@ async function owed() {
   return [ranges.length, seen.length, (await receipts.pendingDeliveries(coach.id)).length]
 }
 
+/** What was refused or lost is told again after a pause, which can begin at any moment from now on. */
+const tellsAllInTheEnd = () =>
+  expect
+    .poll(
+      async () => {
+        vi.advanceTimersByTime(60_000)
+        return owed()
+      },
+      { interval: 3_000, timeout: 50_000 },
+    )
+    .toEqual([0, 0, 0])
+
 it('tells what has arrived and what was seen, though the phone was switched off in between', async () => {
   const ordinary = await receive('سلام')
   const timed = await receive('زود می‌رود', 30)
@@ -84,8 +96,7 @@ it('tells again what was lost with a connection, or refused for a while', async 
   phone.device.connectivity.setOnline(true)
   vi.advanceTimersByTime(1_500)
   await expect.poll(() => pushed('seen.message')).toHaveLength(1)
-  vi.advanceTimersByTime(60_000)
-  await expect.poll(owed).toEqual([0, 0, 0])
+  await tellsAllInTheEnd()
 
   faults.order({
     method: 'PUSH',
@@ -94,8 +105,7 @@ it('tells again what was lost with a connection, or refused for a while', async 
   })
   await see(await receive('2'))
   await expect.poll(owed).toEqual([1, 0, 0])
-  vi.advanceTimersByTime(60_000)
-  await expect.poll(owed).toEqual([0, 0, 0])
+  await tellsAllInTheEnd()
 })
 
 it('lets a hundred refused receipts hold up no other', async () => {
