@@ -47,7 +47,19 @@ export const screens: Screens = {
     await phone.tap('workout.dashboard.athletes_menu')
     await phone.see('workout.management.assignments')
   },
+  training_plans: async (phone) => {
+    await signIn(phone, athlete)
+    await phone.tap('label.open_menu')
+    await phone.tap('workout.member.personal_tools')
+    await phone.tap('workout.member.assignments')
+    await phone.see('چرخش بالاتنه و پایین‌تنه')
+  },
   training_program: program,
+  training_session: async (phone) => {
+    await program(phone)
+    await phone.find('button', 'workout.session.show_details').first().tap()
+    await phone.see('workout.preview.title')
+  },
   training_history: async (phone) => {
     await program(phone)
     await phone.tap('workout.assignment.session_history')

@@ -74,6 +74,10 @@ export const workoutAssignment = defineTexts({
   'workout.assignment.week': ['هفته {n}', 'Week {n}'],
   'workout.assignment.load_failed': ['برنامه دریافت نشد؛ دوباره تلاش کنید', 'Could not load plan; try again'],
   'workout.assignment.no_sessions': ['این برنامه جلسه‌ای ندارد.', 'This plan has no sessions.'],
+  'workout.assignment.session_unreadable': [
+    'جلسه «{name}» خوانده نشد. بقیه جلسه‌ها در دسترس‌اند.',
+    'The session “{name}” cannot be read. All others can be done.',
+  ],
   'workout.assignment.sessions_after_payment': [
     'جلسه‌ها پس از تأیید پرداخت نمایش داده می‌شوند.',
     'Sessions appear here after payment is confirmed.',

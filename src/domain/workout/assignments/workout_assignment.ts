@@ -40,6 +40,8 @@ export interface WorkoutAssignment extends AssignmentSummary {
 /** A program given to one athlete: a copy of the coach's, which later changes of the original do not reach. */
 export interface WorkoutAssignmentDetails extends AssignmentSummary, ProgramSchedule {
   readonly sessions: readonly WorkoutProgramSession[]
+  /** The names of those that have come damaged. */
+  readonly unreadableSessions: readonly string[]
   readonly coachId: string | null
   /** The user may run its sessions. */
   readonly canExecute: boolean

@@ -10,7 +10,7 @@ import type { OpenRun, WorkoutRun, WorkoutStartPreview } from './workout_run'
 export abstract class WorkoutRunRepository {
   /** What was done of an assignment, newest first. The first page has what the service does not know yet. */
   abstract list(assignmentId: string, cursor: string | null): Promise<Result<Page<WorkoutRun>>>
-  /** The newest ones, and all that this device knows. */
+  /** The newest ones, and all that this device knows. Does not wait for the service for long. */
   abstract listRecent(assignmentId: string): Promise<Result<readonly WorkoutRun[]>>
   /** One as it stands, on this device or elsewhere. */
   abstract get(runId: string): Promise<Result<WorkoutRun>>

@@ -45,7 +45,7 @@ it('reads a program whatever the service calls its parts, in their order', () =>
   })
 })
 
-it('opens a program with a file of an unknown kind, and refuses one whose rounds cannot be counted', () => {
+it('opens a program with a file of an unknown kind, and leaves out a session whose rounds cannot be counted', () => {
   const attachments = [
     { id: 'f1', fileType: 9 },
     { id: 'f2', fileType: 3, thumbnailSize: 'big' },
@@ -54,7 +54,12 @@ it('opens a program with a file of an unknown kind, and refuses one whose rounds
     { id: 'f1', fileType: 'unknown' },
     { id: 'f2', fileType: 'video' },
   ])
-  expect(() => readAssignmentDetails(withRow({}, { roundsCount: '3.5' }))).toThrow('roundsCount')
+  const [damaged] = withRow({}, { roundsCount: '3.5' }).Sessions.slice(1)
+  const sessions = [{ ...Object(damaged), name: 'Legs' }, { id: 'arms' }]
+  expect(readAssignmentDetails({ sessions })).toMatchObject({
+    sessions: [{ id: 'arms' }],
+    unreadableSessions: ['Legs'],
+  })
   expect(() => readAssignmentDetails({ oneRepMaxes: { m1: '100' } })).toThrow('oneRepMaxes')
 })
 

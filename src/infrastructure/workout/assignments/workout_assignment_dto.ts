@@ -23,7 +23,7 @@ import type {
   WorkoutAssignmentStatus,
 } from '@/domain/workout/assignments/workout_assignment'
 import type { LoadBasis } from '@/domain/workout/programs/prescription'
-import { readProgramSessions } from '../programs/program_tree_dto'
+import { readSessionsApart } from '../programs/program_tree_dto'
 
 const statuses = new Map<string, WorkoutAssignmentStatus>([
   ['pendingpayment', 'pendingPayment'],
@@ -66,7 +66,7 @@ export const readLoadBasis = objectInEitherCase<LoadBasis>((field) => ({
 
 export const readAssignmentDetails = objectInEitherCase<WorkoutAssignmentDetails>((field, json) => ({
   ...readSummary(field),
-  sessions: field('sessions', readProgramSessions, []),
+  ...field('sessions', readSessionsApart, { sessions: [], unreadableSessions: [] }),
   coachId: field('coachId', filledText, null),
   scheduleType: field('scheduleType', anyText, '') || 'Flexible',
   intervalDays: field('intervalDays', orNull(anyInteger), null),

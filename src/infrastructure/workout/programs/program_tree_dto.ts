@@ -116,6 +116,22 @@ export const readProgramSession = objectInEitherCase<WorkoutProgramSession>((fie
 
 export const readProgramSessions = inOrder(readProgramSession)
 
+const readName = objectInEitherCase((field) => field('name', anyText, ''))
+
+/** For whoever trains and changes nothing: a damaged session takes none of the others away. */
+export const readSessionsApart: JsonReader<{
+  sessions: WorkoutProgramSession[]
+  unreadableSessions: string[]
+}> = (value, name) => {
+  const all = looseList((json) => orNull(readProgramSession)(json) ?? readName(json))(value, name)
+  return {
+    sessions: all
+      .filter((one) => typeof one !== 'string')
+      .sort((one, other) => one.orderIndex - other.orderIndex),
+    unreadableSessions: all.filter((one) => typeof one === 'string'),
+  }
+}
+
 /** The content of a session as it is sent: ids, names and pictures of movements are the service's. */
 export function sessionToJson({ sections, id: _, ...session }: WorkoutProgramSession) {
   return {

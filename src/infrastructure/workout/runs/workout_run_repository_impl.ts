@@ -37,7 +37,14 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
   list(assignmentId: string, cursor: string | null) {
     return this.guarded('list', async (accountId) => {
       if (cursor !== null) return this.services.answers.read(...this.pageOf(assignmentId, cursor))
-      const { told, ofDevice } = await this.findFirst(accountId, assignmentId)
+      const page = this.pageOf(assignmentId, null)
+      const ofDevice = await this.runs.listOfAssignment(accountId, assignmentId)
+      // Who has runs here does not wait for those of the service for long.
+      const answer =
+        ofDevice.length > 0
+          ? (await this.services.answers.find(...page))?.value
+          : await this.services.answers.read(...page)
+      const told = answer ?? { items: [], next: null }
       // What the service has comes with its pages, if there are any.
       const isUntold = ({ syncStatus }: WorkoutRun) => syncStatus !== 'synced' || told.items.length === 0
       return { items: merge(told.items, ofDevice.filter(isUntold)), next: told.next }
@@ -46,8 +53,11 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
 
   listRecent(assignmentId: string) {
     return this.guarded('listRecent', async (accountId) => {
-      const { told, ofDevice } = await this.findFirst(accountId, assignmentId)
-      return merge(told.items, ofDevice)
+      const { answers } = this.services
+      const told = await answers.find(...this.pageOf(assignmentId, null))
+      const ofDevice = await this.runs.listOfAssignment(accountId, assignmentId)
+      if (!told && ofDevice.length === 0) throw new NetworkException('network_error')
+      return merge(told?.value.items ?? [], ofDevice)
     })
   }
 
@@ -164,15 +174,6 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
   private pageOf(assignmentId: string, cursor: string | null) {
     const ask = () => this.services.remote.list(assignmentId, cursor)
     return [[documentKeys.history(assignmentId, cursor)], ask, readWorkoutRunPage] as const
-  }
-
-  /** Who has runs here does not wait for those of the service for long. */
-  private async findFirst(accountId: string, assignmentId: string) {
-    const { answers } = this.services
-    const page = this.pageOf(assignmentId, null)
-    const ofDevice = await this.runs.listOfAssignment(accountId, assignmentId)
-    const told = ofDevice.length > 0 ? (await answers.find(...page))?.value : await answers.read(...page)
-    return { told: told ?? { items: [], next: null }, ofDevice }
   }
 }
 

@@ -6,14 +6,29 @@ import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tr
 import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { ProgramPreviewPage } from '../shared/program_preview_page'
 import type { AssignmentCubit } from './assignment_cubit'
 import { warningKey } from './confirm_start_dialog'
-import { SessionPreviewPage } from './session_preview_page'
 import { SessionTile } from './session_tile'
 import { useSessionOpening } from './use_session_opening'
 
+/** What stands above the sessions. */
+export function SessionNotices({ assignment }: { assignment: WorkoutAssignmentDetails }) {
+  const translate = useTranslate()
+  return (
+    <>
+      <PersonalNotice assignment={assignment} />
+      {assignment.unreadableSessions.map((name) => (
+        <Typography key={name} color="error">
+          {translate.get('workout.assignment.session_unreadable', { name })}
+        </Typography>
+      ))}
+    </>
+  )
+}
+
 /** Tells an athlete who trains without a coach's supervision why that is so. */
-export function PersonalNotice({ assignment }: { assignment: WorkoutAssignmentDetails }) {
+function PersonalNotice({ assignment }: { assignment: WorkoutAssignmentDetails }) {
   const translate = useTranslate()
   const { isSelfAssigned, supervisionStatus, supervisionEndReason } = assignment
   const isPersonal = isSelfAssigned || supervisionStatus === 'Personal'
@@ -29,13 +44,13 @@ export function useSessionTiles(
   const navigator = useNavigator()
   const { assignment, runs, isOpening } = useBlocState(cubit)
   const onOpen = useSessionOpening(cubit, accountId)
-  const basis = assignment?.basis
   const onShow = useCallback(
     (session: WorkoutProgramSession) => {
-      if (!basis) return
-      void navigator.push(() => <SessionPreviewPage accountId={accountId} session={session} basis={basis} />)
+      if (!assignment) return
+      const program = { ...assignment, description: '', sessions: [session] }
+      void navigator.push(() => <ProgramPreviewPage program={program} />)
     },
-    [navigator, accountId, basis],
+    [navigator, assignment],
   )
   const runOf = useMemo(() => runsBySession(runs), [runs])
   const sessions = useMemo(() => {

@@ -25,7 +25,7 @@ import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { PersonRow } from '../shared/person_row'
 import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
-import { PersonalNotice, useSessionTiles } from './assigned_sessions'
+import { SessionNotices, useSessionTiles } from './assigned_sessions'
 import type { AssignmentCubit } from './assignment_cubit'
 import { SessionHistory } from './session_history'
 
@@ -82,7 +82,7 @@ export function AssignmentPage({
         />
       )
     }
-    if (assignment.sessions.length === 0) {
+    if (assignment.sessions.length + assignment.unreadableSessions.length === 0) {
       return (
         <AppFeedback
           icon={isUnpaid ? PaymentRounded : EventBusyRounded}
@@ -200,7 +200,7 @@ function Plan({ cubit, accountId, assignment, first, onOpenProfile }: PlanProps)
       <Typography variant="titleLarge" component="h2" sx={{ fontWeight: 700 }}>
         {translate.get('workout.guided.choose_session')}
       </Typography>
-      <PersonalNotice assignment={assignment} />
+      <SessionNotices assignment={assignment} />
     </Stack>
   )
   const rows: { key: string; content: ReactNode }[] = [

@@ -10,7 +10,7 @@ import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_sw
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
-import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
+import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
 import { AssignmentCard } from './assignment_card'
 import { type AssignmentShelf, type AssignmentsCubit, assignmentShelves } from './assignments_cubit'
 
@@ -47,7 +47,7 @@ export function AssignmentsPage({ createList, onOpen }: AssignmentsPageProps) {
       <PagedList
         list={list}
         keyOf={({ id }) => id}
-        skeleton={<WorkoutPageSkeleton cards={4} />}
+        skeleton={<WorkoutSectionSkeleton cards={4} />}
         header={
           <AppSegmentedSwitch
             values={assignmentShelves}

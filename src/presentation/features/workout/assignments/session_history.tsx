@@ -17,7 +17,7 @@ import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
 import { PersonRow } from '../shared/person_row'
-import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
+import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
 
 interface SessionHistoryProps {
   createList: () => PagedCubit<WorkoutRun>
@@ -36,7 +36,7 @@ export function SessionHistory({ createList, onOpen }: SessionHistoryProps) {
     <PagedList
       list={list}
       keyOf={({ id }) => id}
-      skeleton={<WorkoutPageSkeleton cards={4} />}
+      skeleton={<WorkoutSectionSkeleton cards={4} />}
       empty={
         <AppFeedback icon={HistoryRounded} title={translate.get('workout.assignment.no_session_history')} />
       }

@@ -5,7 +5,7 @@ import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
-import { PersonalNotice, useSessionTiles } from './assigned_sessions'
+import { SessionNotices, useSessionTiles } from './assigned_sessions'
 import type { AssignmentCubit } from './assignment_cubit'
 
 interface SessionsSectionProps {
@@ -32,7 +32,7 @@ export function SessionsSection({ accountId, sessionId, createCubit }: SessionsS
   }
   return (
     <Stack spacing="12px">
-      <PersonalNotice assignment={assignment} />
+      <SessionNotices assignment={assignment} />
       {sessions.map(build)}
     </Stack>
   )

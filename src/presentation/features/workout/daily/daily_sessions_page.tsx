@@ -11,7 +11,7 @@ import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
-import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
+import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
 import { DailySessionTag } from './daily_session_tag'
 import { type DailySessionsCubit, keyOfDailySession } from './daily_sessions_cubit'
 
@@ -46,7 +46,7 @@ export function DailySessionsPage({ createList, onOpen, onOpenPlans }: DailySess
       <PagedList
         list={ofToday}
         keyOf={keyOfDailySession}
-        skeleton={<WorkoutPageSkeleton cards={3} />}
+        skeleton={<WorkoutSectionSkeleton cards={3} />}
         empty={
           <AppFeedback
             icon={EventAvailableRounded}
