@@ -10,14 +10,55 @@ async function movements(phone: Phone) {
   await phone.see('پرس سینه هالتر')
 }
 
+async function openMovement(phone: Phone) {
+  await movements(phone)
+  await phone.page
+    .getByRole('button', { name: /پرس سینه هالتر/ })
+    .first()
+    .tap()
+  await phone.find('button', 'workout.movement.attachment_actions').first().waitFor()
+}
+
+/** The library answers something else. */
+const answering = (answer: { status: number; body?: unknown }) => async (phone: Phone) => {
+  await signIn(phone, coach)
+  const { faults } = phone.services
+  faults.order({ method: 'GET', path: '*/movement-categories', times: 9, answer })
+  await openMovements(phone)
+}
+
 export const screens: Screens = {
   movements,
-  movement_open: async (phone) => {
+  movements_none: answering({ status: 200, body: [] }),
+  movements_failed: answering({ status: 500 }),
+  movement_open: openMovement,
+  movement_picture: async (phone) => {
+    await openMovement(phone)
+    await phone.tap('label.download')
+    await phone.page.getByRole('button', { name: new RegExp(`^${phone.words('label.image')} `) }).tap()
+    await phone.find('img', 'label.image').last().waitFor()
+  },
+  movement_upload: async (phone) => {
+    await openMovement(phone)
+    const { faults } = phone.services
+    faults.order({ method: 'PUT', path: '*/parts/*', bytesPerSecond: 5000 })
+    await phone.tap('workout.movement.add_attachment')
+    const buffer = await phone.page.screenshot({ type: 'jpeg' })
+    const choosing = phone.page.waitForEvent('filechooser')
+    await phone.tap('workout.movement.add_image')
+    await (await choosing).setFiles({ name: 'IMG_0042.jpg', mimeType: 'image/jpeg', buffer })
+    await phone.see('label.media_stage_uploading')
+  },
+  movement_rename: async (phone) => {
     await movements(phone)
-    await phone.page
-      .getByRole('button', { name: /پرس سینه هالتر/ })
-      .first()
-      .tap()
-    await phone.find('button', 'workout.movement.attachment_actions').first().waitFor()
+    await phone.find('button', 'workout.builder.actions').first().tap()
+    await phone.tap('workout.movement.edit', 'menuitem')
+    await phone.see('workout.movement.apply_everywhere')
+  },
+  movement_new: async (phone) => {
+    await movements(phone)
+    await phone.tap('workout.movement.create')
+    await phone.write('پرس  سينه هالتر', 'workout.movement.name')
+    await phone.tap('label.save')
   },
 }

@@ -106,14 +106,16 @@ export function MovementsPage({ accountId, categoryId, createLibrary }: Movement
           </Button>
         )}
       </Box>
-      <MovementCategories
-        categories={categories ?? []}
-        selectedId={selectedId}
-        enabled={!isSaving}
-        onSelected={library.select}
-        onHold={manage}
-        onAdd={() => askForCategory(navigator, library)}
-      />
+      {categories !== null && categories.length > 0 && (
+        <MovementCategories
+          categories={categories}
+          selectedId={selectedId}
+          enabled={!isSaving}
+          onSelected={library.select}
+          onHold={manage}
+          onAdd={() => askForCategory(navigator, library)}
+        />
+      )}
       {selectedId && (
         <AppTextField
           hint={translate.get('workout.movement.search_hint')}

@@ -1,4 +1,4 @@
-import { Button, DialogActions, DialogContent, DialogTitle } from '@mui/material'
+import { Box, Button, DialogActions, DialogContent, DialogTitle } from '@mui/material'
 import { useState } from 'react'
 import type { Result } from '@/core/errors/result'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
@@ -38,14 +38,17 @@ function NameDialog<Saved>({ title, label, initialName = '', validate, save }: N
     <AppForm form={form} onSubmitted={submit}>
       <DialogTitle>{translate.get(title)}</DialogTitle>
       <DialogContent>
-        <AppTextField
-          autoFocus
-          label={translate.get(label)}
-          value={text}
-          onChanged={setText}
-          maxLength={200}
-          validate={() => validate?.(name) ?? null}
-        />
+        {/* The label stands on the field's upper edge. */}
+        <Box sx={{ paddingTop: '8px' }}>
+          <AppTextField
+            autoFocus
+            label={translate.get(label)}
+            value={text}
+            onChanged={setText}
+            maxLength={200}
+            validate={() => validate?.(name) ?? null}
+          />
+        </Box>
       </DialogContent>
       <DialogActions>
         <Button onClick={() => close()}>{translate.get('label.cancel')}</Button>
