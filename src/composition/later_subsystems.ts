@@ -7,6 +7,7 @@ import { messages } from '@/composition/chat/messages'
 import { privateChat } from '@/composition/chat/private_chat'
 import { receiving } from '@/composition/chat/receiving'
 import { sending } from '@/composition/chat/sending'
+import { updates } from '@/composition/device/updates'
 import { explore } from '@/composition/explore/explore'
 import { help } from '@/composition/help/help'
 import { keys } from '@/composition/keys/keys'
@@ -48,4 +49,5 @@ export const laterSubsystems: readonly Subsystem[] = [
   coaching,
   notifications,
   explore,
+  updates,
 ]

@@ -1,4 +1,4 @@
-import { cp, mkdtemp, rm } from 'node:fs/promises'
+import { appendFile, cp, mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { build } from 'vite'
@@ -39,6 +39,39 @@ journey('a person who has signed in is at home without a network too', async ({ 
   await phone.restart()
   await phone.tap('label.open_menu')
   await phone.see(coach.name)
+})
+
+journey('a version that is too old gives way once a newer one is on the phone', async ({ takePhone }) => {
+  const served = await mkdtemp(join(tmpdir(), 'tavora-update-'))
+  await cp(inject('clientFolder'), served, { recursive: true })
+  const services = await serveClient(served)
+  const phone = await takePhone({ services })
+  await phone.open()
+  await phone.canStartOffline()
+  services.services.faults.order({
+    method: 'GET',
+    path: '/platform/api/v1/AppVersions/check',
+    times: 2,
+    answer: {
+      status: 200,
+      body: { latestVersionName: '2.0.0', latestVersionCode: 2, minSupportedVersionCode: 2 },
+    },
+  })
+  await phone.restart()
+  await phone.tap('label.update_now')
+  await phone.see('label.update_not_here_yet')
+  await phone.tap('label.update_later')
+  await phone.find('textbox', 'label.phone_number').waitFor()
+
+  await appendFile(join(served, 'service_worker.js'), '\n// the next version')
+  await phone.restart()
+  // It has begun anew by itself, and the service says that it is up to date.
+  await expect
+    .poll(() => phone.page.evaluate(() => performance.getEntriesByType('navigation')[0]?.toJSON().type))
+    .toBe('reload')
+  await phone.find('textbox', 'label.phone_number').waitFor()
+  await services.close()
+  await rm(served, { recursive: true })
 })
 
 let folder: string

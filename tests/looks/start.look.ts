@@ -15,4 +15,18 @@ export const screens: Screens = {
     await proveNumber(phone, coach)
     await phone.see('label.retry')
   },
+  update_offered: async (phone) => {
+    const releaseNotes = {
+      fa: 'تمرین بدون اینترنت و نمودار اندازه‌ها.',
+      en: 'Training without a network, and a chart of your measurements.',
+    }
+    phone.services.faults.order({
+      method: 'GET',
+      path: '/platform/api/v1/AppVersions/check',
+      answer: { status: 200, body: { latestVersionName: '1.1.0', latestVersionCode: 2, releaseNotes } },
+    })
+    await phone.open()
+    await phone.tap('label.update_now')
+    await phone.see('label.update_not_here_yet')
+  },
 }

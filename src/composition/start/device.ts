@@ -22,6 +22,7 @@ import { WorkerPrivateFiles } from '@/platform/files/worker_private_files'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { PageLifecycle } from '@/platform/lifecycle/page_lifecycle'
 import { LaunchLink } from '@/platform/links/launch_link'
+import { ApplicationUpdate } from '@/platform/offline/application_update'
 import { Preferences } from '@/platform/preferences/preferences'
 import { SealedStorage } from '@/platform/secure_storage/sealed_storage'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
@@ -35,16 +36,22 @@ import { MediaPlayer } from '@/presentation/shared/media/media_player'
 export interface BrowserDeviceParts {
   databaseWorker: Worker
   preferences: Promise<Preferences>
+  update?: ApplicationUpdate
 }
 
 /** What the browser of this device gives. Tests put memory in its place. */
-export async function browserDevice({ databaseWorker, preferences }: BrowserDeviceParts): Promise<Subsystem> {
+export async function browserDevice({
+  databaseWorker,
+  preferences,
+  update = new ApplicationUpdate(),
+}: BrowserDeviceParts): Promise<Subsystem> {
   const loadedPreferences = await preferences
   const mediaWorker = new JobWorker(startMediaWorker)
   return {
     register(services) {
       services.set(AppDatabase, openAppDatabase(databaseWorker))
       services.set(Preferences, loadedPreferences)
+      services.set(ApplicationUpdate, update)
       // At once, before anything else looks at the page's address.
       services.set(LaunchLink, new LaunchLink())
       services.add(SecureStorage, () => new SealedStorage())

@@ -13,6 +13,7 @@ import { PrivateFiles } from '@/platform/files/private_files'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { ManualLifecycle } from '@/platform/lifecycle/manual_lifecycle'
 import { LaunchLink } from '@/platform/links/launch_link'
+import { ApplicationUpdate } from '@/platform/offline/application_update'
 import { MemoryPreferences } from '@/platform/preferences/memory_preferences'
 import { Preferences } from '@/platform/preferences/preferences'
 import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
@@ -45,6 +46,7 @@ export function memoryDevice() {
       services.set(MediaEncryptionService, encryption)
       services.set(MediaServer, new MediaServer(async () => false))
       services.set(Preferences, preferences)
+      services.set(ApplicationUpdate, new ApplicationUpdate())
       services.set(LaunchLink, new LaunchLink(page))
     },
   }

@@ -1,9 +1,11 @@
 import { AppInfoProvider } from '@/domain/device/app_info_provider'
 import type { InstalledAppInfo } from '@/domain/device/installed_app_info'
 
+const { TAVORA_VERSION_NAME, TAVORA_VERSION_CODE } = import.meta.env
+
 const appInfo: InstalledAppInfo = {
-  versionName: '1.0.0',
-  versionCode: 1,
+  versionName: String(TAVORA_VERSION_NAME),
+  versionCode: Number(TAVORA_VERSION_CODE),
   packageName: 'app.tavora',
   flavor: 'production',
 }

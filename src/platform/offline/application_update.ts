@@ -31,6 +31,18 @@ export class ApplicationUpdate {
     this.registration?.waiting?.postMessage(takeOver)
   }
 
+  /** Has the browser look for a newer version now. Answers whether one is ready, once all its files are here. */
+  async find(): Promise<boolean> {
+    const registration = await this.registration?.update().catch(() => undefined)
+    const found = registration?.installing
+    if (found) {
+      await new Promise<void>((settled) => {
+        found.addEventListener('statechange', () => settled(), { once: true })
+      })
+    }
+    return this.ready.value
+  }
+
   private async register(serviceWorker: ServiceWorkerContainer): Promise<void> {
     const registration = await serviceWorker.register('/service_worker.js').catch((error) => {
       if (navigator.onLine) throw error

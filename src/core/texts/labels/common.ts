@@ -105,4 +105,8 @@ export const commonLabels = defineTexts({
   'label.update_now': ['به‌روزرسانی', 'Update Now'],
   'label.update_later': ['بعداً', 'Later'],
   'label.update_link_failed': ['پیوند دریافت باز نشد', 'Failed to open download link'],
+  'label.update_not_here_yet': [
+    'نسخه جدید هنوز در دسترس نیست؛ برنامه خودش آن را دنبال می‌کند.',
+    'The new version is not available yet. The application keeps looking for it.',
+  ],
 })

@@ -1,0 +1,65 @@
+import { combineLatest, exhaustMap, filter, map, startWith } from 'rxjs'
+import { ExternalLinkService } from '@/application/device/external_link_service'
+import { SecureTimeService } from '@/application/device/secure_time_service'
+import { StartupTasks } from '@/composition/start/startup_tasks'
+import type { Subsystem } from '@/composition/subsystem'
+import { Guard } from '@/core/errors/guard'
+import { guarded } from '@/core/errors/guarded'
+import { AppHttpClient } from '@/core/network/app_http_client'
+import { AppInfoProvider } from '@/domain/device/app_info_provider'
+import { DeviceInfoProvider } from '@/domain/device/device_info_provider'
+import { AppReleaseRemoteDataSource } from '@/infrastructure/device/app_release_remote_data_source'
+import { lazyViews } from '@/platform/navigation/lazy_view'
+import { AppNavigator } from '@/platform/navigation/navigator'
+import { ApplicationUpdate } from '@/platform/offline/application_update'
+import { AppUpdateCubit, shownUpdate } from '@/presentation/features/device/app_update_cubit'
+
+const pages = lazyViews(() => import('@/presentation/features/device/app_update_pages'))
+
+/** New versions of the application. */
+export const updates: Subsystem = {
+  register(services) {
+    services.add(AppUpdateCubit, (get) => {
+      const client = new AppReleaseRemoteDataSource(get(AppHttpClient))
+      return new AppUpdateCubit({
+        releases: guarded('AppReleaseRepository', client, get(Guard)),
+        application: get(AppInfoProvider),
+        device: get(DeviceInfoProvider),
+        files: get(ApplicationUpdate),
+        links: get(ExternalLinkService),
+        time: get(SecureTimeService),
+      })
+    })
+  },
+
+  start(get) {
+    const cubit = get(AppUpdateCubit)
+    get(StartupTasks).addAfterFirstFrame('update', () => cubit.check({ isStart: true }))
+    get(StartupTasks).addOnResume('update', cubit.check)
+    showUpdates(cubit, get(AppNavigator))
+  },
+}
+
+/** Above whatever is open. What somebody has typed and not saved yet comes first. */
+function showUpdates(cubit: AppUpdateCubit, navigator: AppNavigator): void {
+  const shown$ = cubit.stream.pipe(startWith(cubit.state), map(shownUpdate))
+  const canShow = () => !navigator.openRoutes.some((route) => route.refusesBack)
+  combineLatest([shown$, navigator.routes$])
+    .pipe(
+      map(([shown]) => shown),
+      filter((shown) => shown === 'flexible' || (shown === 'forced' && canShow())),
+      // One at a time; what has changed since is looked at when it is closed.
+      exhaustMap(async (shown) => {
+        // Whoever has changed the stack hears of it before it changes again.
+        await Promise.resolve()
+        if (shown === 'forced') {
+          return navigator.push(() => pages((views) => <views.ForcedUpdateScreen cubit={cubit} />))
+        }
+        await navigator.push(() => pages((views) => <views.FlexibleUpdateDialog cubit={cubit} />), {
+          kind: 'dialog',
+        })
+        if (shownUpdate(cubit.state) === 'flexible') cubit.dismiss()
+      }),
+    )
+    .subscribe()
+}
