@@ -58,6 +58,7 @@ export const commonLabels = defineTexts({
     'You have changes that have not been saved. What would you like to do?',
   ],
   'label.continue_editing': ['ادامه ویرایش', 'Keep editing'],
+  'label.continue_later': ['ادامه در فرصتی دیگر', 'Continue later'],
   'label.discard_changes': ['صرف‌نظر', 'Discard'],
 
   'label.offline_title': ['شما برون‌خط هستید', 'You are offline'],

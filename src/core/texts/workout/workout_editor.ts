@@ -86,6 +86,7 @@ export const workoutEditor = defineTexts({
   'workout.builder.actions': ['گزینه‌ها', 'Actions'],
   'workout.builder.move_up': ['انتقال به بالا', 'Move up'],
   'workout.builder.move_down': ['انتقال به پایین', 'Move down'],
+  'workout.builder.copy': ['کپی', 'Copy'],
   'workout.builder.delete_body': [
     'این مورد و همه محتوای آن حذف شود؟',
     'Delete this item and all of its contents?',

@@ -145,6 +145,7 @@ export const workoutProgram = defineTexts({
   'workout.preview.sets': ['{n} ست', '{n} {n:set|sets}'],
   'workout.preview.rows': ['{n} ردیف', '{n} {n:row|rows}'],
   'workout.preview.rounds': ['{n} دور', '{n} {n:round|rounds}'],
+  'workout.preview.session': ['جلسه', 'Session'],
   'workout.preview.section': ['بخش', 'Section'],
   'workout.preview.movement': ['حرکت', 'Movement'],
   'workout.preview.unnamed_session': ['جلسه بدون نام', 'Unnamed session'],

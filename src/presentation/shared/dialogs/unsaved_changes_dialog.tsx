@@ -1,3 +1,4 @@
+import BookmarkBorderRounded from '@mui/icons-material/BookmarkBorderRounded'
 import CloseRounded from '@mui/icons-material/CloseRounded'
 import DeleteSweepOutlined from '@mui/icons-material/DeleteSweepOutlined'
 import EditOutlined from '@mui/icons-material/EditOutlined'
@@ -7,15 +8,18 @@ import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 
-export type UnsavedChangesAction = 'save' | 'discard'
+/** `keep`: they stay as a draft. */
+export type UnsavedChangesAction = 'save' | 'discard' | 'keep'
 
 interface UnsavedChangesOptions {
   /** Offers to go on editing in place of saving, for forms that cannot be saved yet. */
   continueEditing?: boolean
+  /** Offers to leave the form with its draft, for forms that are found again as they were. */
+  canKeep?: boolean
 }
 
 /** What to do with unsaved changes; without an answer the user stays in the form. */
-export function UnsavedChangesDialog({ continueEditing = false }: UnsavedChangesOptions) {
+export function UnsavedChangesDialog({ continueEditing = false, canKeep = false }: UnsavedChangesOptions) {
   const translate = useTranslate()
   const close = useClose<UnsavedChangesAction>()
   return (
@@ -30,6 +34,11 @@ export function UnsavedChangesDialog({ continueEditing = false }: UnsavedChanges
         <Typography variant="bodyMedium">{translate.get('label.unsaved_changes_message')}</Typography>
       </DialogContent>
       <DialogActions disableSpacing sx={{ flexWrap: 'wrap' }}>
+        {canKeep && (
+          <Button startIcon={<BookmarkBorderRounded />} onClick={() => close('keep')}>
+            {translate.get('label.continue_later')}
+          </Button>
+        )}
         <Button variant="outlined" startIcon={<DeleteSweepOutlined />} onClick={() => close('discard')}>
           {translate.get('label.discard_changes')}
         </Button>

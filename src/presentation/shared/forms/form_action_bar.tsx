@@ -17,6 +17,8 @@ interface FormActionBarProps {
   secondaryLabel?: string
   /** An arrow that leads on by itself. */
   primaryIcon?: typeof SvgIcon
+  /** The primary button leads back, too: out of what was opened. */
+  leadsBack?: boolean
   busy?: boolean
   /** Puts the buttons one above the other wherever the bar is narrow, not only when text is large. */
   stackWhenNarrow?: boolean
@@ -37,6 +39,7 @@ export function FormActionBar({
   primaryLabel,
   secondaryLabel,
   primaryIcon,
+  leadsBack = false,
   busy = false,
   stackWhenNarrow = false,
   showSecondary = true,
@@ -49,7 +52,9 @@ export function FormActionBar({
       variant="filled"
       fullWidth
       disabled={busy || !onPrimary}
-      startIcon={<BusyIcon icon={primaryIcon ?? ArrowForwardRounded} isBusy={busy} />}
+      startIcon={
+        <BusyIcon icon={primaryIcon ?? (leadsBack ? ArrowBackRounded : ArrowForwardRounded)} isBusy={busy} />
+      }
       onClick={onPrimary}
       sx={primaryIcon ? undefined : { '& .MuiButton-startIcon': mirroredIcon }}
     >

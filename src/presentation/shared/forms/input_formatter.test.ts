@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { CodeFormatter } from './code_formatter'
 import type { EditingValue } from './input_formatter'
 import { LowercaseAlphanumericFormatter } from './lowercase_alphanumeric_formatter'
+import { NumberFormatter } from './number_formatter'
 import { WholeAmountFormatter } from './whole_amount_formatter'
 
 /** "12|3" is the text 123 with the caret before the 3. */
@@ -44,4 +45,12 @@ it.each([
   ['12|3456', '12654321|456', '654321|'],
 ])('takes the digits of a one-time code: %s edited to %s is %s', (previous, next, result) => {
   expect(write(new CodeFormatter(6).formatEditUpdate(read(previous), read(next)))).toBe(result)
+})
+
+it.each([
+  ['en', '۷٫۵|', '7.5|'],
+  ['fa', '7,5| kg', '۷٫۵|'],
+  ['fa', '-2|0', '۲|۰'],
+] as const)('writes a number in the digits of the language (%s): %s', (language, typed, result) => {
+  expect(write(new NumberFormatter(language).formatEditUpdate(read('|'), read(typed)))).toBe(result)
 })

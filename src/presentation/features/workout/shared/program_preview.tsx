@@ -7,13 +7,13 @@ import FormatListNumberedRounded from '@mui/icons-material/FormatListNumberedRou
 import MenuBookOutlined from '@mui/icons-material/MenuBookOutlined'
 import RepeatRounded from '@mui/icons-material/RepeatRounded'
 import { Box, IconButton, Typography } from '@mui/material'
-import { type ReactNode, useMemo, useRef } from 'react'
-import { Virtualizer } from 'virtua'
+import { type ReactNode, useMemo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { countMovements, rowsOf } from '@/domain/workout/programs/program_tree'
 import type { ProgramContent } from '@/domain/workout/programs/workout_program'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
+import { LongList } from '@/presentation/shared/lists/long_list'
 import { describeSchedule } from './describe_schedule'
 import { layOutPreview } from './preview_lines'
 import { type EditPreviewed, ProgramPreviewLine } from './program_preview_line'
@@ -28,12 +28,9 @@ export interface ProgramPreviewProps extends EditPreviewed {
   top?: ReactNode
 }
 
-const margin = 16
-
 /** A whole program in full depth, however large it is. Fills its place and scrolls by itself. */
 export function ProgramPreview({ program, note, onEditProgram, top, ...edit }: ProgramPreviewProps) {
   const translate = useTranslate()
-  const around = useRef<HTMLDivElement>(null)
   const lines = useMemo(() => layOutPreview(program.sessions), [program.sessions])
   const head = (
     <Box sx={{ display: 'grid', gap: '12px', paddingBottom: '14px' }}>
@@ -48,24 +45,9 @@ export function ProgramPreview({ program, note, onEditProgram, top, ...edit }: P
     </Box>
   )
   return (
-    <Box ref={around} sx={{ height: '100%', overflow: 'auto', overflowAnchor: 'none' }}>
-      <Box sx={{ maxWidth: 900, marginInline: 'auto', padding: `${margin}px` }}>
-        <Virtualizer data={[null, ...lines]} scrollRef={around} startMargin={margin} bufferSize={700}>
-          {(line) =>
-            line === null ? (
-              <div key="head">{head}</div>
-            ) : (
-              <ProgramPreviewLine
-                key={line.key}
-                line={line}
-                isWeekly={program.scheduleType === 'Weekly'}
-                {...edit}
-              />
-            )
-          }
-        </Virtualizer>
-      </Box>
-    </Box>
+    <LongList items={lines} keyOf={({ key }) => key} head={head}>
+      {(line) => <ProgramPreviewLine line={line} isWeekly={program.scheduleType === 'Weekly'} {...edit} />}
+    </LongList>
   )
 }
 

@@ -1,0 +1,117 @@
+import EditOutlined from '@mui/icons-material/EditOutlined'
+import RepeatRounded from '@mui/icons-material/RepeatRounded'
+import { Stack, Typography } from '@mui/material'
+import { localDigits } from '@/core/helpers/local_digits'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import {
+  detailFaults,
+  detailLimits,
+  type ProgramDraft,
+  scheduleNumbers,
+} from '@/domain/workout/programs/program_draft'
+import { scheduleTypes } from '@/domain/workout/programs/program_schedule'
+import { AppDropdownField } from '@/presentation/shared/forms/app_dropdown_field'
+import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
+import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+import { NumberField } from '@/presentation/shared/forms/number_field'
+import { scheduleLabels } from '../shared/describe_schedule'
+
+interface DetailsFormProps {
+  draft: ProgramDraft
+  onChanged: (details: Partial<Omit<ProgramDraft, 'program' | 'sessions'>>) => void
+}
+
+const numberLabels = {
+  intervalDays: 'workout.schedule.interval_days',
+  repeatWeeks: 'workout.schedule.repeat_weeks',
+  rotationCount: 'workout.schedule.rotation_count',
+} as const
+
+/** What a program is called, and when its sessions take place. */
+export function DetailsForm({ draft, onChanged }: DetailsFormProps) {
+  const translate = useTranslate()
+  const { name, description, scheduleType } = draft
+  return (
+    <Stack spacing="16px">
+      <AppFormCard>
+        <Stack spacing="20px">
+          <AppTextField
+            label={translate.get('workout.program.name')}
+            hint={translate.get('workout.editor.name_hint')}
+            leadingIcon={EditOutlined}
+            value={name}
+            onChanged={(text) => onChanged({ name: text })}
+            validate={detailFaults.name}
+            helperText={<Length text={name} most={detailLimits.name} fault={detailFaults.name} />}
+          />
+          <AppTextField
+            label={translate.get('workout.program.description')}
+            multiline
+            minRows={3}
+            maxRows={5}
+            value={description}
+            onChanged={(text) => onChanged({ description: text })}
+            validate={detailFaults.description}
+            helperText={
+              <Length text={description} most={detailLimits.description} fault={detailFaults.description} />
+            }
+          />
+        </Stack>
+      </AppFormCard>
+      <AppFormCard>
+        <Stack spacing="12px">
+          <Typography variant="titleMedium" component="h3">
+            {translate.get('workout.schedule.type')}
+          </Typography>
+          <AppDropdownField
+            label={translate.get('workout.schedule.type')}
+            hint={translate.get('workout.schedule.choose_type')}
+            leadingIcon={RepeatRounded}
+            value={scheduleType || null}
+            items={scheduleTypes.map((value) => ({
+              value: String(value),
+              label: translate.get(scheduleLabels[value] ?? 'workout.schedule.flexible'),
+            }))}
+            onChanged={(type) => onChanged({ scheduleType: type })}
+            validate={(type) => detailFaults.scheduleType(type ?? '')}
+          />
+          <Typography variant="bodySmall">{translate.get('workout.schedule.program_level_hint')}</Typography>
+          {scheduleNumbers[scheduleType]?.map((field) => (
+            <NumberField
+              key={field}
+              isWhole
+              maxLength={10}
+              label={translate.get(numberLabels[field])}
+              value={draft[field]}
+              onChanged={(text) => onChanged({ [field]: text })}
+              validate={detailFaults[field]}
+            />
+          ))}
+        </Stack>
+      </AppFormCard>
+    </Stack>
+  )
+}
+
+interface LengthProps {
+  text: string
+  most: number
+  fault: (text: string) => TextKey | null
+}
+
+/** Nobody is stopped in the middle of a sentence; what is too long turns red. */
+function Length({ text, most, fault }: LengthProps) {
+  const translate = useTranslate()
+  const isTooLong = text.length > most
+  return (
+    <Typography
+      variant="bodySmall"
+      component="span"
+      sx={({ roles }) => ({ color: isTooLong ? roles.error : roles.onSurfaceVariant })}
+    >
+      {localDigits(`${text.length} / ${most}`, translate.language)}
+      {isTooLong && ` · ${translate.getByName(fault(text) ?? '')}`}
+    </Typography>
+  )
+}

@@ -1,0 +1,189 @@
+import AccountTreeOutlined from '@mui/icons-material/AccountTreeOutlined'
+import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
+import SaveRounded from '@mui/icons-material/SaveRounded'
+import { Box, IconButton, Stack } from '@mui/material'
+import { useCallback, useEffect, useMemo } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { contentOf, type ProgramDraft } from '@/domain/workout/programs/program_draft'
+import { type EditorStep, editorSteps } from '@/domain/workout/programs/program_draft_repository'
+import { contentToSave } from '@/domain/workout/programs/workout_program'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
+import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
+import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
+import type { MovementLibraryCubit } from '../movements/movement_library_cubit'
+import { pickMovement } from '../movements/movement_picker'
+import { ProgramPreview } from '../shared/program_preview'
+import { ProgramPreviewPage } from '../shared/program_preview_page'
+import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
+import { DetailsForm } from './details_form'
+import { DraftNewsBanner, LimitBanner } from './draft_news'
+import type { ProgramEditorCubit } from './program_editor_cubit'
+import { StepHeader } from './step_header'
+import { StepTitle } from './step_title'
+import { StructureEditor } from './structure_editor'
+
+interface ProgramEditorPageProps {
+  isNew: boolean
+  createCubit: () => ProgramEditorCubit
+  createLibrary: () => MovementLibraryCubit
+}
+
+/** In which a coach writes a program, in three steps. Answers the saved program's id. */
+export function ProgramEditorPage({ isNew, createCubit, createLibrary }: ProgramEditorPageProps) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const close = useClose<string>()
+  const form = useAppForm()
+  const cubit = useOwned(createCubit)
+  const library = useOwned(createLibrary)
+  const { draft, failure, step, open, isDirty, progress, news, tightLimit } = useBlocState(cubit)
+  useNotices(cubit)
+  useEffect(() => void cubit.load(), [cubit])
+
+  const isBusy = progress !== 'writing'
+  const isInside = step === 'sessions' && open.length > 0
+  const save = async () => {
+    const id = await cubit.save()
+    if (id) close(id)
+  }
+  const goBack = async () => {
+    if (isBusy || cubit.goUp()) return
+    const action = await UnsavedChangesDialog.show(navigator, {
+      continueEditing: step !== 'review',
+      canKeep: true,
+    })
+    if (action === 'save') return save()
+    if (action === 'discard') await cubit.discard()
+    if (action) close()
+  }
+  useBackRefusal(isDirty || isBusy || isInside, goBack)
+  const goTo = (target: EditorStep) => {
+    const isBack = editorSteps.indexOf(target) < editorSteps.indexOf(step)
+    if (isBack || step !== 'details' || form.validate()) cubit.goTo(target)
+  }
+  const next = editorSteps[editorSteps.indexOf(step) + 1]
+  const previous = editorSteps[editorSteps.indexOf(step) - 1]
+  const pick = useCallback(() => pickMovement(navigator, library), [navigator, library])
+  const preview = () =>
+    draft && navigator.push(() => <PreviewedDraft draft={draft} onEditProgram={() => navigator.back()} />)
+
+  const content = () => {
+    if (!draft) {
+      if (!failure) return <WorkoutPageSkeleton cards={3} />
+      return (
+        <AppFeedback
+          icon={CloudOffRounded}
+          title={translate.get('workout.program.editor_data_failed')}
+          message={translate.explain(failure)}
+          action={cubit.load}
+          actionLabel={translate.get('label.try_again')}
+        />
+      )
+    }
+    switch (step) {
+      case 'details':
+        return (
+          <Box sx={{ height: '100%', overflow: 'auto' }}>
+            <Stack spacing="12px" sx={{ maxWidth: 880, marginInline: 'auto', padding: '16px' }}>
+              <StepTitle step={step} />
+              <AppForm form={form}>
+                <DetailsForm draft={draft} onChanged={cubit.write} />
+              </AppForm>
+            </Stack>
+          </Box>
+        )
+      case 'sessions':
+        return (
+          <StructureEditor
+            sessions={draft.sessions}
+            isWeekly={draft.scheduleType === 'Weekly'}
+            open={open}
+            onEnter={cubit.enter}
+            edit={cubit.edit}
+            pickMovement={pick}
+          />
+        )
+      case 'review':
+        return (
+          <ReviewedDraft draft={draft} onEditProgram={() => cubit.goTo('details')} onEditPart={cubit.enter} />
+        )
+    }
+  }
+  const bar = () => {
+    if (isInside) {
+      return <FormActionBar leadsBack showSecondary={false} primaryLabel={wayOut()} onPrimary={cubit.goUp} />
+    }
+    return (
+      <FormActionBar
+        busy={isBusy}
+        primaryIcon={next ? undefined : SaveRounded}
+        primaryLabel={translate.get(
+          next ? 'label.next' : draft?.program ? 'workout.program.save_changes' : 'workout.program.create',
+        )}
+        onPrimary={next ? () => goTo(next) : save}
+        secondaryLabel={translate.get('label.previous')}
+        showSecondary={previous !== undefined}
+        onSecondary={() => previous && goTo(previous)}
+      />
+    )
+  }
+  const wayOut = () =>
+    translate.get(
+      (
+        [
+          'workout.builder.return_to_sessions',
+          'workout.builder.return_to_sections',
+          'workout.builder.return_to_groups',
+        ] as const
+      )[open.length - 1] ?? 'label.previous',
+    )
+  return (
+    <AppScaffold
+      fixed
+      title={translate.get(isNew ? 'workout.program.create_title' : 'workout.program.edit_title')}
+      actions={
+        <IconButton disabled={!draft} aria-label={translate.get('workout.preview.action')} onClick={preview}>
+          <AccountTreeOutlined />
+        </IconButton>
+      }
+      bottom={draft && bar()}
+    >
+      <Box inert={isBusy} sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
+        {draft && <StepHeader step={step} onSelected={goTo} />}
+        {news && <DraftNewsBanner news={news} cubit={cubit} />}
+        {tightLimit && <LimitBanner use={tightLimit} />}
+        <Box sx={{ flex: 1, minHeight: 0 }}>{content()}</Box>
+      </Box>
+    </AppScaffold>
+  )
+}
+
+/** As it would be saved: nobody is to find out later that something was left out. */
+const useContent = (draft: ProgramDraft) => useMemo(() => contentToSave(contentOf(draft)), [draft])
+
+function PreviewedDraft({ draft, onEditProgram }: { draft: ProgramDraft; onEditProgram: () => void }) {
+  return <ProgramPreviewPage program={useContent(draft)} onEditProgram={onEditProgram} />
+}
+
+interface ReviewedDraftProps {
+  draft: ProgramDraft
+  onEditProgram: () => void
+  onEditPart: (...ids: readonly string[]) => void
+}
+
+function ReviewedDraft({ draft, onEditProgram, onEditPart }: ReviewedDraftProps) {
+  return (
+    <ProgramPreview
+      top={<StepTitle step="review" />}
+      program={useContent(draft)}
+      onEditProgram={onEditProgram}
+      onEditSession={onEditPart}
+      onEditSection={(path) => onEditPart(...path)}
+    />
+  )
+}

@@ -1,0 +1,92 @@
+import { normalizeNumericInput } from '@/core/helpers/numeric_input'
+import type { TextKey } from '@/core/texts/text_table'
+import { loadTypes, targetTypes, withoutHiddenNumbers } from '@/domain/workout/programs/prescription'
+import { readWhole } from '@/domain/workout/programs/program_draft'
+import type { WorkoutSetRow } from '@/domain/workout/programs/program_tree'
+
+/** What a row asks for, as it stands in the form: numbers are the texts that were typed. */
+export interface RowForm {
+  readonly targetType: string
+  readonly targetValue: string
+  readonly targetRepMin: string
+  readonly targetRepMax: string
+  readonly loadType: string
+  readonly loadValue: string
+  readonly targetRpe: string
+  readonly targetRir: string
+  readonly restSeconds: number
+  readonly notes: string
+}
+
+export function rowFormOf(row: WorkoutSetRow): RowForm {
+  const write = (value: number | null) => String(value ?? '')
+  return {
+    targetType: spelled(row.targetType, targetTypes),
+    targetValue: write(row.targetValue),
+    targetRepMin: write(row.targetRepMin),
+    targetRepMax: write(row.targetRepMax),
+    loadType: spelled(row.loadType, loadTypes),
+    loadValue: write(row.loadValue),
+    targetRpe: write(row.targetRpe),
+    targetRir: write(row.targetRir),
+    restSeconds: row.restSeconds ?? 0,
+    notes: row.notes ?? '',
+  }
+}
+
+/** The type as it is written here; one that is unknown here stays as it is. */
+const spelled = (stored: string, types: readonly string[]): string =>
+  types.find((type) => type.toLowerCase() === stored.toLowerCase()) ?? stored
+
+export const rowOfForm = (row: WorkoutSetRow, form: RowForm): WorkoutSetRow =>
+  withoutHiddenNumbers({
+    ...row,
+    ...form,
+    targetValue: readDecimal(form.targetValue),
+    targetRepMin: readWhole(form.targetRepMin),
+    targetRepMax: readWhole(form.targetRepMax),
+    loadValue: readDecimal(form.loadValue),
+    targetRpe: readDecimal(form.targetRpe),
+    targetRir: readDecimal(form.targetRir),
+    notes: form.notes.trim() || null,
+  })
+
+function readDecimal(text: string): number | null {
+  const number = normalizeNumericInput(text).trim()
+  return /^(\d+\.?\d*|\.\d+)$/.test(number) ? Number(number) : null
+}
+
+/** The largest decimal number that the fitness service can keep. */
+const largest = 7.922816251426433e28
+
+const isWithin = (text: string, least: number, most = largest): boolean => {
+  const value = readDecimal(text)
+  return value !== null && value >= least && value <= most
+}
+const orInvalid = (isRight: boolean): TextKey | null => (isRight ? null : 'workout.builder.invalid_value')
+
+const isRepetitions = (text: string) => {
+  const value = readWhole(text)
+  return value !== null && value > 0 && value < 2 ** 31
+}
+
+export const isPercentage = (loadType: string): boolean =>
+  loadType === 'percentage1rm' || loadType === 'bodyweight_percentage'
+
+/** What is wrong with a field that is shown, if anything is. */
+export const rowFaults = {
+  targetValue: ({ targetValue }: RowForm) => orInvalid(isWithin(targetValue, Number.MIN_VALUE)),
+  targetRepMin: ({ targetRepMin }: RowForm) => orInvalid(isRepetitions(targetRepMin)),
+  targetRepMax: ({ targetRepMin, targetRepMax }: RowForm): TextKey | null => {
+    if (!isRepetitions(targetRepMax)) return 'workout.builder.invalid_value'
+    return Number(readWhole(targetRepMax)) < (readWhole(targetRepMin) ?? 0)
+      ? 'workout.program.invalid_reps'
+      : null
+  },
+  loadValue: ({ loadType, loadValue }: RowForm) =>
+    orInvalid(
+      isPercentage(loadType) ? isWithin(loadValue, 0.001, 100) : !loadValue.trim() || isWithin(loadValue, 0),
+    ),
+  targetRpe: ({ targetRpe }: RowForm) => orInvalid(!targetRpe.trim() || isWithin(targetRpe, 1, 10)),
+  targetRir: ({ targetRir }: RowForm) => orInvalid(!targetRir.trim() || isWithin(targetRir, 0, 10)),
+}

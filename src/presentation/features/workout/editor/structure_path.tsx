@@ -1,0 +1,121 @@
+import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
+import { Box, ButtonBase, Typography } from '@mui/material'
+import { styled } from '@mui/material/styles'
+import { Fragment, memo, useEffect, useRef } from 'react'
+import { formatNumber } from '@/core/extensions/format_number'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import { mirroredIcon } from '@/core/theme/mirrored_icon'
+import { equalValues } from '@/platform/bloc/equal_values'
+
+interface BreadcrumbsProps {
+  /** From the outermost part to the one that is open. */
+  names: readonly string[]
+  /** The place among the names, from 0. */
+  onSelected: (level: number) => void
+}
+
+export function Breadcrumbs({ names, onSelected }: BreadcrumbsProps) {
+  return (
+    <Box component="nav" sx={pathStyle}>
+      {names.map((name, level) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a level keeps its place
+        <Fragment key={level}>
+          {level > 0 && <ChevronRightRounded sx={{ fontSize: 16, ...mirroredIcon }} />}
+          <ButtonBase disabled={level === names.length - 1} onClick={() => onSelected(level)} sx={crumbStyle}>
+            <Typography
+              variant="labelLarge"
+              component="span"
+              dir="auto"
+              noWrap
+              sx={({ roles }) => ({ color: level === names.length - 1 ? roles.onSurface : roles.primary })}
+            >
+              {name}
+            </Typography>
+          </ButtonBase>
+        </Fragment>
+      ))}
+    </Box>
+  )
+}
+
+const pathStyle = { display: 'flex', alignItems: 'center', overflow: 'auto', scrollbarWidth: 'none' } as const
+const crumbStyle = {
+  flex: 'none',
+  minHeight: 40,
+  maxWidth: 200,
+  padding: '4px 6px',
+  borderRadius: '8px',
+} as const
+
+interface SiblingsProps {
+  title: TextKey
+  /** Stands in front of the number of a part without a name. */
+  unnamed: TextKey
+  parts: readonly { id: string; name: string | null }[]
+  selectedId: string | undefined
+  /** The ids of what they stand in. */
+  within?: readonly string[]
+  onEnter: (...open: readonly string[]) => void
+}
+
+/** The parts of one level side by side, to go from one to the next. There can be a hundred. */
+export const Siblings = memo(function Siblings({
+  title,
+  unnamed,
+  parts,
+  selectedId,
+  within = [],
+  onEnter,
+}: SiblingsProps) {
+  const translate = useTranslate()
+  if (parts.length < 2) return null
+  return (
+    <Box sx={{ display: 'flex', gap: '6px', overflow: 'auto', scrollbarWidth: 'none' }}>
+      <Typography variant="labelMedium" component="span" sx={{ flex: 'none', alignSelf: 'center' }}>
+        {translate.get(title)}
+      </Typography>
+      {parts.map(({ id, name }, place) => (
+        <Sibling key={id} isSelected={id === selectedId} onTap={() => onEnter(...within, id)}>
+          {name?.trim() || `${translate.get(unnamed)} ${formatNumber(place + 1, translate.language)}`}
+        </Sibling>
+      ))}
+    </Box>
+  )
+}, equalValues)
+
+interface SiblingProps {
+  isSelected: boolean
+  onTap: () => void
+  children: string
+}
+
+function Sibling({ isSelected, onTap, children }: SiblingProps) {
+  const chip = useRef<HTMLButtonElement>(null)
+  useEffect(() => {
+    if (isSelected) chip.current?.scrollIntoView({ block: 'nearest', inline: 'center' })
+  }, [isSelected])
+  return (
+    <Chip ref={chip} aria-pressed={isSelected} onClick={onTap}>
+      <span dir="auto">{children}</span>
+    </Chip>
+  )
+}
+
+const Chip = styled(ButtonBase)(({ theme: { roles, typography } }) => ({
+  ...typography.labelLarge,
+  flex: 'none',
+  minHeight: 40,
+  maxWidth: 200,
+  padding: '4px 14px',
+  borderRadius: 20,
+  fontWeight: 400,
+  color: roles.onSurface,
+  backgroundColor: roles.surfaceContainerHighest,
+  '& > span': { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+  '&[aria-pressed="true"]': {
+    fontWeight: 600,
+    color: roles.onPrimaryContainer,
+    backgroundColor: roles.primaryContainer,
+  },
+}))

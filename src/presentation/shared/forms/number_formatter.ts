@@ -1,0 +1,24 @@
+import { localDigits } from '@/core/helpers/local_digits'
+import { normalizeNumericInput } from '@/core/helpers/numeric_input'
+import type { Language } from '@/core/texts/translate'
+import type { EditingValue, InputFormatter } from './input_formatter'
+
+/** Lets only a number into a field, from any keyboard, and writes it in the language's digits. */
+export class NumberFormatter implements InputFormatter {
+  constructor(
+    private readonly language: Language,
+    private readonly options: { isWhole?: boolean; maxLength?: number } = {},
+  ) {}
+
+  format(text: string): string {
+    const { isWhole = false, maxLength } = this.options
+    // Some keyboards have a comma or a slash where numbers have their point.
+    const number = normalizeNumericInput(text).replace(/[,،/]/g, '.')
+    const allowed = number.replace(isWhole ? /[^0-9]/g : /[^0-9.]/g, '').slice(0, maxLength)
+    return localDigits(this.language === 'fa' ? allowed.replaceAll('.', '٫') : allowed, this.language)
+  }
+
+  formatEditUpdate(_previous: EditingValue, next: EditingValue): EditingValue {
+    return { text: this.format(next.text), caret: this.format(next.text.slice(0, next.caret)).length }
+  }
+}
