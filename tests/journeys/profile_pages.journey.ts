@@ -51,6 +51,8 @@ journeyAtHome('an owner changes a profile while the network comes and goes', asy
   await phone.back()
   await phone.tap('label.save')
   await phone.see('info.profile_saved')
+  await phone.see('financial.identity_hint')
+  await phone.back()
   await phone.see('@niloo7')
 })
 

@@ -2,9 +2,14 @@ import { PaymentReturn } from '@/application/payments/payment_return'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { Translate } from '@/core/texts/translate'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
+import { verifiedWith } from '@/domain/wallet/verification_scope'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { PaymentsRouteBuilder } from '@/presentation/features/payments/routing/payments_route_builder'
+import {
+  verificationPage,
+  WalletRouteBuilder,
+} from '@/presentation/features/wallet/routing/wallet_route_builder'
 
 const workspaceOrder = /^workspace:(.+)$/
 
@@ -20,6 +25,12 @@ export async function openPaymentReturn(get: Lookup, accountId: string): Promise
   const navigator = get(AppNavigator)
   const pages = get(PaymentsRouteBuilder)
   const [, requestId] = workspaceOrder.exec(returned.scope ?? '') ?? []
+  const verified = verifiedWith(returned.scope)
+  // The receipt lies above what was being verified, unless that is still open in the old window.
+  if (verified && !navigator.openRoutes.some(({ name }) => name === verificationPage)) {
+    const { bankAccountId: id } = verified
+    void get(WalletRouteBuilder).openVerification({ accountId, bank: id === null ? undefined : { id } })
+  }
   void navigator.push(() =>
     pages.buildReceipt({
       accountId,

@@ -9,6 +9,7 @@ import { AccountExits } from '@/presentation/app/navigation/account_exits'
 import { ProfileOnboardingBloc } from '@/presentation/features/profile/onboarding/profile_onboarding_bloc'
 import { ProfileOnboardingPage } from '@/presentation/features/profile/onboarding/profile_onboarding_page'
 import type { OnboardingRoute } from '@/presentation/features/profile/routing/user_profile_route_builder'
+import { WalletRouteBuilder } from '@/presentation/features/wallet/routing/wallet_route_builder'
 import { createUserProfileCubit, createUserProfileInfoCubit } from './profile_holders'
 
 export function buildOnboarding(get: Lookup, route: OnboardingRoute): ReactNode {
@@ -24,6 +25,7 @@ export function buildOnboarding(get: Lookup, route: OnboardingRoute): ReactNode 
       createBloc={createBloc}
       createProfile={() => createUserProfileCubit(get, accountId)}
       createInformation={() => createUserProfileInfoCubit(get)}
+      openVerification={() => get(WalletRouteBuilder).openVerification({ accountId })}
       exits={<AccountExits userId={accountId} />}
     />
   )

@@ -8,6 +8,7 @@ import { BlockedUsersPage } from '@/presentation/features/profile/blocked_users/
 import { UserProfileInfoPage } from '@/presentation/features/profile/information/user_profile_info_page'
 import type { ProfileRoute } from '@/presentation/features/profile/routing/user_profile_route_builder'
 import { UserProfilePage } from '@/presentation/features/profile/user_profile/user_profile_page'
+import { WalletRouteBuilder } from '@/presentation/features/wallet/routing/wallet_route_builder'
 import {
   createBlockedUsersCubit,
   createProfileMediaCubit,
@@ -36,7 +37,13 @@ export function buildProfile(get: Lookup, { userId, isFromChat = false }: Profil
 }
 
 export function buildProfileInfo(get: Lookup): ReactNode {
-  return <UserProfileInfoPage createCubit={() => createUserProfileInfoCubit(get)} />
+  const accountId = get(AuthStateManager).currentUserId ?? ''
+  return (
+    <UserProfileInfoPage
+      createCubit={() => createUserProfileInfoCubit(get)}
+      openVerification={() => get(WalletRouteBuilder).openVerification({ accountId })}
+    />
+  )
 }
 
 export function buildBlockedUsers(get: Lookup): ReactNode {

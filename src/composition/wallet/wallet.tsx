@@ -1,14 +1,38 @@
-import { ComingSoon, ComingSoonPage } from '@/composition/coming_soon'
+import AccountBalanceWalletOutlined from '@mui/icons-material/AccountBalanceWalletOutlined'
 import type { Subsystem } from '@/composition/subsystem'
-import { WalletRouteBuilder } from '@/presentation/features/wallet/routing/wallet_route_builder'
+import { AppNavigator } from '@/platform/navigation/navigator'
+import { DrawerEntries } from '@/presentation/app/navigation/drawer_entries'
+import {
+  verificationPage,
+  WalletRouteBuilder,
+} from '@/presentation/features/wallet/routing/wallet_route_builder'
 
 /** What coaches earn, and how it reaches their bank. */
 export const wallet: Subsystem = {
   register(services) {
-    services.set(WalletRouteBuilder, {
-      buildEarnings: () => <ComingSoonPage />,
-      buildTransactions: () => <ComingSoon />,
-      buildVerification: () => <ComingSoonPage />,
+    const pages = services.onFirstUse(
+      () => import('./wallet_pages'),
+      () => import('./wallet_services'),
+    )
+    services.add(WalletRouteBuilder, (get) => ({
+      buildEarnings: (accountId) => pages(({ buildEarnings }) => buildEarnings(get, accountId)),
+      buildTransactions: (transactions) =>
+        pages(({ buildTransactions }) => buildTransactions(get, transactions)),
+      openVerification: (verification) =>
+        get(AppNavigator).push(() => pages(({ buildVerification }) => buildVerification(get, verification)), {
+          name: verificationPage,
+        }),
+    }))
+  },
+
+  start(get) {
+    get(DrawerEntries).add({
+      place: 'earnings',
+      title: 'earnings.title',
+      icon: AccountBalanceWalletOutlined,
+      // Also when the membership has ended: what was earned is still theirs.
+      isShown: ({ workspace }) => workspace?.role === 'mentor',
+      build: ({ accountId }) => get(WalletRouteBuilder).buildEarnings(accountId),
     })
   },
 }

@@ -178,6 +178,11 @@ export const financial = defineTexts({
     'معلوم نیست درخواست برداشت قبلی ثبت شده باشد. با ادامه، همان درخواست با همان مبلغ و حساب دوباره ارسال می‌شود و دو بار پرداخت نمی‌شود.',
     'Your last withdrawal request may not have been registered. Continue to send the same request again, with the same amount and account. It will not be paid twice.',
   ],
+  'financial.give_up_withdrawal': ['انصراف از این برداشت', 'Give up this withdrawal'],
+  'financial.give_up_withdrawal_hint': [
+    'اگر درخواست ثبت نشده باشد، کنار گذاشته می‌شود و می‌توانید برداشت دیگری شروع کنید. اگر ثبت شده باشد، همین‌جا آن را می‌بینید.',
+    'If the request was never registered, it is dropped and you can start another one. If it was, you will see it here.',
+  ],
   'financial.withdrawal_review_hint': [
     'این برداشت در حال بررسی است؛ درخواست دیگری لازم نیست.',
     'This withdrawal is under review. You do not need to request it again.',

@@ -31,6 +31,10 @@ export function hasBeenSaved({ id }: UserProfileInfo): boolean {
   return id !== '' && id !== nobody
 }
 
+/** Nobody knows yet whether the national ID is the user's own. */
+export const isIdentityUnproven = ({ nationalId, isNationalIdVerified }: UserProfileInfo): boolean =>
+  Boolean(nationalId) && !isNationalIdVerified
+
 /** Who has told nothing yet begins with what lets others find them. */
 export function visibilityForEditing(info: UserProfileInfo): ProfileVisibility {
   return hasBeenSaved(info) ? info.visibility : new Set(['birthDate', 'gender'])

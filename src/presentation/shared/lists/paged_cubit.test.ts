@@ -47,6 +47,20 @@ it('forgets late answers to an earlier question', async () => {
   expect(list.state).toMatchObject({ query: 'x', items: ['x'], hasMore: false })
 })
 
+it('goes back to what it showed when another question gets no answer', async () => {
+  const { list, page, answer, asked } = openList()
+  void list.load()
+  await answer(0, page('a', '2'))
+  void list.ask('x', { keepsOld: true })
+  expect(list.state).toMatchObject({ query: 'x', items: [], loading: 'first' })
+  await answer(1, failed(new NetworkFailure()))
+  expect(list.state).toMatchObject({ query: '', items: ['a'], loading: null, hasMore: true })
+  expect(list.state.failure).not.toBeNull()
+  void list.retry()
+  void list.loadMore()
+  expect(asked()).toEqual([':null', 'x:null', ':null'])
+})
+
 it('repeats the request that failed, and keeps what it shows meanwhile', async () => {
   const { list, page, answer, asked } = openList()
   void list.load()

@@ -54,13 +54,21 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
 
   readonly retry = (): Promise<void> => this.fetch(this.failed)
 
-  /** Another question. With `after`, in milliseconds, it is asked when no newer one has come by then: for typing. */
-  readonly ask = async (query: Query, { after = 0 } = {}): Promise<void> => {
+  /**
+   * Another question. With `after`, in milliseconds, it is asked when no newer one has come by then: for typing.
+   * `keepsOld`: without an answer the list goes back to what it showed before.
+   */
+  readonly ask = async (query: Query, { after = 0, keepsOld = false } = {}): Promise<void> => {
     const wanted = this.begin('page')
+    const before = { state: this.state, next: this.next }
     this.next = null
     this.emit({ query, items: [], loading: 'first', failure: null, hasMore: false })
     if (after > 0) await new Promise((resolve) => setTimeout(resolve, after))
     if (wanted()) await this.fetch('refresh')
+    const { failure } = this.state
+    if (!keepsOld || failure === null || this.state.query !== query) return
+    this.next = before.next
+    this.emit({ ...before.state, loading: null, failure })
   }
 
   /** Changes what the list shows after something was done to an item; `null` takes it out. */

@@ -20,8 +20,7 @@ interface InfoFieldsOptions {
   cubit: UserProfileInfoCubit
   info: UserProfileInfo
   editor: InfoEditor
-  /** Absent where nobody can verify a national ID. */
-  onVerify?: () => void
+  onVerify: () => void
 }
 
 const fieldLabels: Record<keyof UserProfileInfoEdit, TextKey> = {

@@ -27,12 +27,16 @@ export function useInfoEditor(cubit: UserProfileInfoCubit, info: UserProfileInfo
       if (now) setForm((typed) => rebaseForm(typed, info, now))
       return false
     }
-    if (cubit.state.info) setForm(formOf(cubit.state.info))
+    reset()
     SnackBarHelper.show(translate.get('info.profile_saved'), { type: 'success' })
     return true
   }
+  /** What is stored takes the place of what was changed. */
+  const reset = () => {
+    if (cubit.state.info) setForm(formOf(cubit.state.info))
+  }
   const change = (changes: Partial<ProfileInfoForm>) => setForm((before) => ({ ...before, ...changes }))
-  return { fields, form, change, isDirty, save }
+  return { fields, form, change, reset, isDirty, save }
 }
 
 export type InfoEditor = ReturnType<typeof useInfoEditor>

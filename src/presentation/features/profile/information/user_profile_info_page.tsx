@@ -11,17 +11,24 @@ import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { InfoFields } from './info_fields'
 import { InfoPlaceholder } from './info_placeholder'
 import { PrivacyButton } from './privacy_button'
+import { useIdentityVerification } from './use_identity_verification'
 import { useInfoEditor } from './use_info_editor'
 import type { UserProfileInfoCubit } from './user_profile_info_cubit'
 
+interface UserProfileInfoPageProps {
+  createCubit: () => UserProfileInfoCubit
+  /** Opens the page that proves the national ID, and ends when it is closed. */
+  openVerification: () => Promise<unknown>
+}
+
 /** The personal details of the account's user. Answers whether they were saved. */
-export function UserProfileInfoPage({ createCubit }: { createCubit: () => UserProfileInfoCubit }) {
+export function UserProfileInfoPage({ createCubit, openVerification }: UserProfileInfoPageProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
   const { info, loadErrorKey } = useBlocState(cubit)
   useNotices(cubit)
   useEffect(() => void cubit.load(), [cubit])
-  if (info) return <InfoEditorPage cubit={cubit} info={info} />
+  if (info) return <InfoEditorPage cubit={cubit} info={info} openVerification={openVerification} />
   return (
     <AppScaffold title={translate.get('label.additional_information')}>
       <InfoPlaceholder errorKey={loadErrorKey} onRetry={cubit.load} />
@@ -29,16 +36,25 @@ export function UserProfileInfoPage({ createCubit }: { createCubit: () => UserPr
   )
 }
 
-function InfoEditorPage({ cubit, info }: { cubit: UserProfileInfoCubit; info: UserProfileInfo }) {
+interface InfoEditorPageProps extends Pick<UserProfileInfoPageProps, 'openVerification'> {
+  cubit: UserProfileInfoCubit
+  info: UserProfileInfo
+}
+
+function InfoEditorPage({ cubit, info, openVerification }: InfoEditorPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const close = useClose<boolean>()
   const isSaving = useBlocState(cubit, (state) => state.isSaving)
   const editor = useInfoEditor(cubit, info)
 
-  const save = async () => {
-    if (await editor.save()) close(true)
-  }
+  const { save, verify } = useIdentityVerification({
+    cubit,
+    editor,
+    openVerification,
+    onSaved: () => close(true),
+    onDiscarded: () => close(false),
+  })
   const askBeforeLeaving = async () => {
     if (isSaving) return
     const action = await UnsavedChangesDialog.show(navigator)
@@ -60,12 +76,12 @@ function InfoEditorPage({ cubit, info }: { cubit: UserProfileInfoCubit; info: Us
         <FormActionBar
           primaryIcon={CheckRounded}
           busy={isSaving}
-          onPrimary={save}
+          onPrimary={() => save()}
           onSecondary={() => navigator.back()}
         />
       }
     >
-      <InfoFields cubit={cubit} info={info} editor={editor} />
+      <InfoFields cubit={cubit} info={info} editor={editor} onVerify={verify} />
     </AppScaffold>
   )
 }

@@ -9,6 +9,7 @@ import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { InfoFields } from '../information/info_fields'
 import { InfoPlaceholder } from '../information/info_placeholder'
 import { PrivacyButton } from '../information/privacy_button'
+import { useIdentityVerification } from '../information/use_identity_verification'
 import { useInfoEditor } from '../information/use_info_editor'
 import type { UserProfileInfoCubit } from '../information/user_profile_info_cubit'
 import type { ProfileOnboardingBloc } from './profile_onboarding_bloc'
@@ -18,18 +19,21 @@ import { ProfileOnboardingFrame } from './profile_onboarding_frame'
 interface ProfileOnboardingInformationPageProps {
   bloc: ProfileOnboardingBloc
   createCubit: () => UserProfileInfoCubit
+  /** Opens the page that proves the national ID, and ends when it is closed. */
+  openVerification: () => Promise<unknown>
 }
 
 /** The personal details, for whoever wants to give them right away. */
 export function ProfileOnboardingInformationPage({
   bloc,
   createCubit,
+  openVerification,
 }: ProfileOnboardingInformationPageProps) {
   const cubit = useOwned(createCubit)
   const { info, loadErrorKey } = useBlocState(cubit)
   useNotices(cubit)
   useEffect(() => void cubit.load(), [cubit])
-  if (info) return <InformationStep bloc={bloc} cubit={cubit} info={info} />
+  if (info) return <InformationStep {...{ bloc, cubit, info, openVerification }} />
   return (
     <InformationFrame bloc={bloc} onLeave={(to) => bloc.add(new ChangeOnboardingStep(to))}>
       <InfoPlaceholder errorKey={loadErrorKey} onRetry={cubit.load} />
@@ -37,29 +41,35 @@ export function ProfileOnboardingInformationPage({
   )
 }
 
-interface InformationStepProps {
-  bloc: ProfileOnboardingBloc
+interface InformationStepProps
+  extends Pick<ProfileOnboardingInformationPageProps, 'bloc' | 'openVerification'> {
   cubit: UserProfileInfoCubit
   info: UserProfileInfo
 }
 
-function InformationStep({ bloc, cubit, info }: InformationStepProps) {
+function InformationStep({ bloc, cubit, info, openVerification }: InformationStepProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const isSaving = useBlocState(cubit, (state) => state.isSaving)
   const isLeaving = useBlocState(bloc, (state) => state.busy)
   const editor = useInfoEditor(cubit, info)
 
-  const saveAndGo = async (to: Direction) => {
-    if (await editor.save()) bloc.add(new ChangeOnboardingStep(to))
-  }
+  const go = (to: Direction) => bloc.add(new ChangeOnboardingStep(to))
+  const { save, verify } = useIdentityVerification({
+    cubit,
+    editor,
+    openVerification,
+    onSaved: () => go('next'),
+    onDiscarded: editor.reset,
+  })
+  const saveAndGo = (to: Direction) => save(() => go(to))
   const leave = async (to: Direction) => {
     if (isSaving || isLeaving) return
     // Who skips the step has not come to save.
     const action = editor.isDirty
       ? await UnsavedChangesDialog.show(navigator, { continueEditing: to === 'next' })
       : 'discard'
-    if (action === 'discard') bloc.add(new ChangeOnboardingStep(to))
+    if (action === 'discard') go(to)
     if (action === 'save') await saveAndGo(to)
   }
   return (
@@ -84,7 +94,7 @@ function InformationStep({ bloc, cubit, info }: InformationStepProps) {
           </Typography>
         </Box>
       </Box>
-      <InfoFields cubit={cubit} info={info} editor={editor} />
+      <InfoFields cubit={cubit} info={info} editor={editor} onVerify={verify} />
     </InformationFrame>
   )
 }

@@ -12,6 +12,8 @@ interface ProfileOnboardingPageProps {
   createBloc: () => ProfileOnboardingBloc
   createProfile: () => UserProfileCubit
   createInformation: () => UserProfileInfoCubit
+  /** Opens the page that proves the national ID, and ends when it is closed. */
+  openVerification: () => Promise<unknown>
   exits: ReactNode
 }
 
@@ -20,6 +22,7 @@ export function ProfileOnboardingPage({
   createBloc,
   createProfile,
   createInformation,
+  openVerification,
   exits,
 }: ProfileOnboardingPageProps) {
   const bloc = useOwned(createBloc)
@@ -33,6 +36,12 @@ export function ProfileOnboardingPage({
     case 'information':
     // The last step stays in sight until the page closes.
     case 'completed':
-      return <ProfileOnboardingInformationPage bloc={bloc} createCubit={createInformation} />
+      return (
+        <ProfileOnboardingInformationPage
+          bloc={bloc}
+          createCubit={createInformation}
+          openVerification={openVerification}
+        />
+      )
   }
 }

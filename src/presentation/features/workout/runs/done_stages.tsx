@@ -4,7 +4,7 @@ import { useRef } from 'react'
 import { Virtualizer } from 'virtua'
 import { useTranslate } from '@/core/texts/translate'
 import type { ExecutionPlan } from '@/domain/workout/runs/execution_plan'
-import { FoldedCard } from '../shared/folded_card'
+import { FoldedCard } from '@/presentation/shared/layout/folded_card'
 
 interface DoneStagesProps {
   plan: ExecutionPlan

@@ -6,7 +6,7 @@ import {
   type ExecutionPlan,
   shareDone,
 } from '@/domain/workout/runs/execution_plan'
-import { FoldedCard } from '../shared/folded_card'
+import { FoldedCard } from '@/presentation/shared/layout/folded_card'
 import { PrescribedSet } from './prescribed_set'
 
 interface RunOverviewProps {

@@ -22,8 +22,7 @@ const nationalIdFormatter = new CodeFormatter(10)
 interface IdentityCardProps extends InfoFieldsProps {
   info: UserProfileInfo
   place: PlaceChoiceCubit
-  /** Absent where nobody can verify a national ID. */
-  onVerify?: () => void
+  onVerify: () => void
 }
 
 /** Who somebody is, and where. */
@@ -66,17 +65,13 @@ export function IdentityCard({ form, change, enabled, info, place, onVerify }: I
           inputMode="numeric"
           autoComplete="off"
           trailing={
-            onVerify && (
-              <Tooltip
-                title={translate.get(
-                  isVerified ? 'financial.status.Verified' : 'financial.verify_national_id',
-                )}
-              >
-                <IconButton disabled={!enabled} onClick={onVerify}>
-                  <VerifyIcon color={isVerified ? 'primary' : 'inherit'} />
-                </IconButton>
-              </Tooltip>
-            )
+            <Tooltip
+              title={translate.get(isVerified ? 'financial.status.Verified' : 'financial.verify_national_id')}
+            >
+              <IconButton disabled={!enabled} onClick={onVerify}>
+                <VerifyIcon color={isVerified ? 'primary' : 'inherit'} />
+              </IconButton>
+            </Tooltip>
           }
         />
         {info.isNationalIdVerified && !isSameId && (

@@ -7,6 +7,8 @@ interface FoldedCardProps {
   title: string
   subtitle?: string
   isOpenAtFirst?: boolean
+  /** For whoever must remember it: a list that takes cards out of sight off the page. */
+  onToggled?: (isOpen: boolean) => void
   /** Made only while it is open. */
   children: ReactNode
 }
@@ -17,12 +19,17 @@ export function FoldedCard({
   title,
   subtitle,
   isOpenAtFirst = false,
+  onToggled,
   children,
 }: FoldedCardProps) {
   const [isOpen, setOpen] = useState(isOpenAtFirst)
+  const toggle = () => {
+    setOpen(!isOpen)
+    onToggled?.(!isOpen)
+  }
   return (
     <Box sx={({ roles }) => ({ borderRadius: '16px', backgroundColor: roles.surfaceContainerLow })}>
-      <ButtonBase aria-expanded={isOpen} onClick={() => setOpen(!isOpen)} sx={headingStyle}>
+      <ButtonBase aria-expanded={isOpen} onClick={toggle} sx={headingStyle}>
         {Icon && <Icon color="primary" />}
         <Box sx={{ flex: 1, minWidth: 0, textAlign: 'left' }}>
           <Typography

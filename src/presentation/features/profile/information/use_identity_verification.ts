@@ -1,0 +1,45 @@
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import { isNationalId } from '@/domain/profile/national_id'
+import { isIdentityUnproven } from '@/domain/profile/user_profile_info'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
+import type { InfoEditor } from './use_info_editor'
+import type { UserProfileInfoCubit } from './user_profile_info_cubit'
+
+interface IdentityVerification {
+  cubit: UserProfileInfoCubit
+  editor: InfoEditor
+  /** Opens the page that proves the national ID, and ends when it is closed. */
+  openVerification: () => Promise<unknown>
+  onSaved: () => void
+  /** The user has dropped the changes to prove the national ID that is stored. */
+  onDiscarded: () => void
+}
+
+/** How the personal details lead to the proof of the national ID: after each save that leaves it unproven, and by its button. */
+export function useIdentityVerification(options: IdentityVerification) {
+  const { cubit, editor, openVerification, onSaved, onDiscarded } = options
+  const translate = useTranslate()
+  const navigator = useNavigator()
+
+  const save = async (goOn = onSaved) => {
+    if (!(await editor.save())) return
+    if (cubit.state.info && isIdentityUnproven(cubit.state.info)) await openVerification()
+    if (!cubit.isClosed) goOn()
+  }
+  const verify = async () => {
+    if (!isNationalId(editor.form.nationalId)) {
+      SnackBarHelper.show(translate.get('financial.invalid_national_id'), { type: 'warning' })
+      return
+    }
+    const action = editor.isDirty ? await UnsavedChangesDialog.show(navigator) : 'none'
+    if (action === undefined) return
+    if (action === 'save') return save()
+    await openVerification()
+    if (cubit.isClosed) return
+    if (action === 'discard') onDiscarded()
+    else await cubit.load()
+  }
+  return { save, verify }
+}

@@ -1,0 +1,48 @@
+import { isTextKey, type TextKey } from '@/core/texts/text_table'
+import type { FinancialBankAccount } from '@/domain/wallet/financial_bank_account'
+import type { FinancialIdentityHistory, FinancialIdentityStatus } from '@/domain/wallet/financial_identity'
+
+/** A bank account or national ID that is, or was, the user's own. */
+export interface HistoryEntry {
+  readonly id: string
+  /** The user's own name for it, or what has happened to it. */
+  readonly title: { readonly label: string } | TextKey
+  readonly maskedNumber: string | null
+  readonly date: Date | null
+}
+
+export const archivedBank = ({
+  id,
+  label,
+  maskedIban,
+  archivedAtUtc,
+}: FinancialBankAccount): HistoryEntry => ({
+  id,
+  title: { label },
+  maskedNumber: maskedIban,
+  date: archivedAtUtc,
+})
+
+export function formerIdentity(former: FinancialIdentityHistory): HistoryEntry {
+  const { id, reason, maskedNationalId, archivedAtUtc } = former
+  const key = `financial.history.${reason}`
+  return {
+    id,
+    title: isTextKey(key) ? key : 'financial.history.Changed',
+    maskedNumber: maskedNationalId,
+    date: archivedAtUtc,
+  }
+}
+
+/** The present one stands before those that were, once it is proven. */
+export const presentIdentity = (identity: FinancialIdentityStatus): HistoryEntry[] =>
+  identity.isVerified
+    ? [
+        {
+          id: 'present',
+          title: 'financial.status.Verified',
+          maskedNumber: identity.maskedNationalId,
+          date: identity.verifiedAtUtc,
+        },
+      ]
+    : []

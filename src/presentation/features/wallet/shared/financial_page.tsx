@@ -1,0 +1,76 @@
+import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
+import RefreshRounded from '@mui/icons-material/RefreshRounded'
+import { Alert, IconButton } from '@mui/material'
+import { type ReactNode, useEffect } from 'react'
+import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import { useBlocState, useEffects } from '@/platform/bloc/hooks'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { WalletPageContent } from '@/presentation/shared/money/wallet_page_content'
+import type { Notice } from '@/presentation/shared/notices/notice'
+import type { FinancialCubit } from './financial_cubit'
+
+interface FinancialPageProps<Known extends object> {
+  cubit: FinancialCubit<Known>
+  title: TextKey
+  actions?: ReactNode
+  /** Stays away, like the content, until there is something to decide by. */
+  bottom?: ReactNode
+  /** A better text for a notice, where the page knows one. */
+  explain?: (notice: Notice) => string | null
+  children: ReactNode
+}
+
+/** The frame of all pages about identity, bank accounts and withdrawals: up to date whenever somebody sees it. */
+export function FinancialPage<Known extends object>({
+  cubit,
+  title,
+  actions,
+  bottom,
+  explain,
+  children,
+}: FinancialPageProps<Known>) {
+  const translate = useTranslate()
+  const isInFront = useIsInFront()
+  const { isLoaded, isLoading, failure } = useBlocState(cubit)
+  useEffect(() => {
+    if (isInFront) void cubit.load()
+  }, [cubit, isInFront])
+  useEffects(cubit, (notice) =>
+    SnackBarHelper.show(explain?.(notice) ?? translate.explain(notice), { type: notice.type }),
+  )
+  return (
+    <AppScaffold title={translate.get(title)} actions={actions} bottom={isLoaded && bottom}>
+      <WalletPageContent onRefresh={cubit.load}>
+        {isLoaded && failure && (
+          <Alert
+            severity="warning"
+            icon={<CloudOffRounded />}
+            action={
+              <IconButton
+                color="inherit"
+                aria-label={translate.get('label.try_again')}
+                disabled={isLoading}
+                onClick={cubit.load}
+              >
+                <RefreshRounded />
+              </IconButton>
+            }
+          >
+            {translate.explain(failure)}
+          </Alert>
+        )}
+        {isLoaded ? (
+          children
+        ) : (
+          <AppShimmer>
+            <AppShimmerPlaceholder height={180} radius={20} />
+          </AppShimmer>
+        )}
+      </WalletPageContent>
+    </AppScaffold>
+  )
+}

@@ -1,0 +1,114 @@
+import AccountBalanceOutlined from '@mui/icons-material/AccountBalanceOutlined'
+import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
+import TuneRounded from '@mui/icons-material/TuneRounded'
+import { Badge, Box, Button, IconButton, Tooltip } from '@mui/material'
+import { useEffect } from 'react'
+import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
+import { useTranslate } from '@/core/texts/translate'
+import {
+  isFiltered,
+  type WalletActivity,
+  type WalletActivityFilter,
+  withKind,
+} from '@/domain/wallet/wallet_activity'
+import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
+import { PagedList } from '@/presentation/shared/lists/paged_list'
+import type { WalletBalanceCubit } from '../shared/wallet_balance_cubit'
+import { WalletFilterChips } from '../shared/wallet_filter_chips'
+import { ActivityFilterSheet } from './activity_filter_sheet'
+import { WalletActivityTile } from './wallet_activity_tile'
+
+interface WalletTransactionsProps {
+  role: WorkspaceRoleType
+  createActivities: () => PagedCubit<WalletActivity, WalletActivityFilter, number>
+  onOpen: (activity: WalletActivity) => void
+  /** Absent for athletes, who earn nothing here. */
+  withdrawal?: { createBalance: () => WalletBalanceCubit; onWithdraw: () => void }
+}
+
+/** What each role looks for most. */
+const quickKinds = { member: ['Purchase', 'Refund'], mentor: ['Sale', 'Withdrawal'] } as const
+
+/** Everything that came and went, as a part of another page. */
+export function WalletTransactions({ role, createActivities, onOpen, withdrawal }: WalletTransactionsProps) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const isInFront = useIsInFront()
+  const activities = useOwned(createActivities)
+  const { query } = useBlocState(activities)
+  useEffect(() => {
+    if (isInFront) void activities.load()
+  }, [activities, isInFront])
+
+  const chooseFilter = async () => {
+    const filter = await ActivityFilterSheet.show(navigator, query)
+    if (filter) await activities.ask(filter)
+  }
+  return (
+    <PagedList
+      list={activities}
+      keyOf={({ id }) => id}
+      gap={12}
+      header={
+        <Box>
+          {withdrawal && <WithdrawalButton {...withdrawal} />}
+          <Box sx={{ display: 'flex', alignItems: 'center', gap: '8px' }}>
+            <Box sx={{ flex: 1, minWidth: 0 }}>
+              <WalletFilterChips
+                label={translate.get('financial.type')}
+                values={quickKinds[role]}
+                selected={query.kind}
+                texts="financial.kind."
+                onSelected={(kind) => {
+                  if (kind !== query.kind) void activities.ask(withKind(query, kind))
+                }}
+              />
+            </Box>
+            <Tooltip title={translate.get('financial.filters')}>
+              <IconButton onClick={chooseFilter}>
+                <Badge variant="dot" color="primary" invisible={!isFiltered(query)}>
+                  <TuneRounded />
+                </Badge>
+              </IconButton>
+            </Tooltip>
+          </Box>
+        </Box>
+      }
+      skeleton={
+        <AppShimmer>
+          <AppShimmerPlaceholder height={180} radius={20} />
+        </AppShimmer>
+      }
+      empty={
+        <AppFeedback
+          icon={ReceiptLongOutlined}
+          title={translate.get(isFiltered(query) ? 'wallet.no_matching_transactions' : 'wallet.empty')}
+        />
+      }
+    >
+      {(activity) => <WalletActivityTile activity={activity} onTap={() => onOpen(activity)} />}
+    </PagedList>
+  )
+}
+
+/** Stands there as soon as there is something to withdraw, or on its way. */
+function WithdrawalButton({ createBalance, onWithdraw }: NonNullable<WalletTransactionsProps['withdrawal']>) {
+  const translate = useTranslate()
+  const isInFront = useIsInFront()
+  const cubit = useOwned(createBalance)
+  const { balance } = useBlocState(cubit)
+  useEffect(() => {
+    if (isInFront) void cubit.refresh()
+  }, [cubit, isInFront])
+  if (!balance || (balance.availableRial < 1 && balance.reservedRial < 1)) return null
+  return (
+    <Button variant="outlined" fullWidth startIcon={<AccountBalanceOutlined />} onClick={onWithdraw}>
+      {translate.get('earnings.withdraw')}
+    </Button>
+  )
+}

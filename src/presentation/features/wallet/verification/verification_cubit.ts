@@ -1,0 +1,96 @@
+import type { VerificationUseCase } from '@/application/wallet/verification_use_case'
+import { mapResult, type Result, success } from '@/core/errors/result'
+import type { FinancialVerificationRepository } from '@/domain/wallet/financial_verification_repository'
+import {
+  awaitsPayment,
+  type FinancialVerificationRequest,
+  isPending,
+} from '@/domain/wallet/financial_verification_request'
+import type { WalletBalanceRepository } from '@/domain/wallet/wallet_balance_repository'
+import type { WalletFinanceRepository } from '@/domain/wallet/wallet_finance_repository'
+import { infoNotice } from '@/presentation/shared/notices/notice'
+import { FinancialCubit } from '../shared/financial_cubit'
+import { bankOf, type VerificationKnown, type VerificationRequests } from './verification_step'
+
+interface Services {
+  accountId: string
+  /** Null for the national ID. */
+  bankAccountId: string | null
+  useCase: VerificationUseCase
+  /** These three are asked on behalf of the account. */
+  verification: FinancialVerificationRepository
+  finance: Pick<WalletFinanceRepository, 'isFeePaid'>
+  balances: Pick<WalletBalanceRepository, 'invalidate'>
+}
+
+const nothingAsked: VerificationRequests = { all: [], paid: new Set() }
+
+/** Proves that a national ID, or a bank account, is the user's own. */
+export class VerificationCubit extends FinancialCubit<VerificationKnown> {
+  constructor(private readonly services: Services) {
+    super()
+  }
+
+  protected readonly parts = {
+    identity: () => this.services.verification.getIdentity(),
+    banks: () =>
+      this.services.bankAccountId === null
+        ? Promise.resolve(success([]))
+        : this.services.verification.getBanks(),
+    requests: () => this.readRequests(),
+  }
+
+  /** Asks for an inquiry; its fee is the next step. */
+  readonly start = async (): Promise<void> => {
+    const { identity } = this.state.known
+    const { accountId, bankAccountId, useCase } = this.services
+    const bank = bankOf(this.state.known, bankAccountId)
+    if (!identity || (bankAccountId !== null && !bank)) return
+    await this.act(async () => {
+      const request = await useCase.prepare(accountId, { identity, bank })
+      // It is there, even if the list of requests cannot be read now.
+      if (request.ok) this.know({ requests: this.with(request.value) })
+      return request
+    })
+  }
+
+  readonly pay = async (request: FinancialVerificationRequest): Promise<void> => {
+    const { accountId, useCase } = this.services
+    await this.act(async () => {
+      const payment = await useCase.pay(accountId, request, () => !this.isClosed)
+      // The page on which it is paid takes the application's place; of anything else the user has to be told.
+      if (payment.ok && payment.value && payment.value.status !== 'awaitingGateway')
+        this.announce(infoNotice(`commerce.payment.${payment.value.status}`))
+      return mapResult(payment, () => true)
+    })
+  }
+
+  readonly retry = async (request: FinancialVerificationRequest): Promise<void> => {
+    await this.act(async () => mapResult(await this.services.verification.retryRequest(request), () => true))
+  }
+
+  private with(request: FinancialVerificationRequest): VerificationRequests {
+    const { all, paid } = this.state.known.requests ?? nothingAsked
+    return { all: [request, ...all.filter(({ id }) => id !== request.id)], paid }
+  }
+
+  private async readRequests(): Promise<Result<VerificationRequests>> {
+    const { verification, finance, balances } = this.services
+    const requests = await verification.getRequests()
+    if (!requests.ok) return requests
+    const { all: before, paid: known } = this.state.known.requests ?? nothingAsked
+    const paid = new Set<string>()
+    for (const request of requests.value.filter(isPending)) {
+      if (known.has(request.id)) paid.add(request.id)
+      if (!awaitsPayment(request) || paid.has(request.id)) continue
+      const isPaid = await finance.isFeePaid(request.id)
+      if (!isPaid.ok) return isPaid
+      if (isPaid.value) paid.add(request.id)
+    }
+    const isRefunded = ({ status }: FinancialVerificationRequest) => status === 'Refunded'
+    const knownRefunds = new Set(before.filter(isRefunded).map(({ id }) => id))
+    if (requests.value.some((request) => isRefunded(request) && !knownRefunds.has(request.id)))
+      await balances.invalidate()
+    return success({ all: requests.value, paid })
+  }
+}
