@@ -66,6 +66,9 @@ journey(
     faults.order({ method: 'GET', path: '*/WalletFinance/withdrawals/by-key', answer: 'refused' })
     await phone.tap('financial.confirm')
     await phone.see('errors.network')
+    // Until then the withdrawal is locked, and would stay so for two minutes after a kill.
+    const done = { name: phone.words('financial.view_withdrawal'), disabled: false }
+    await phone.page.getByRole('button', done).waitFor()
 
     await phone.restart()
     await openEarnings(phone)

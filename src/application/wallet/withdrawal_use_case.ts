@@ -33,6 +33,8 @@ export interface InterruptedWithdrawal {
   readonly unknown: PaymentAttempt | null
 }
 
+const nothing: InterruptedWithdrawal = { found: null, unknown: null }
+
 /** With these the service has surely made no withdrawal and will make none. */
 const rejections = new Set([
   'withdrawal_invalid_amount',
@@ -86,9 +88,14 @@ export class WithdrawalUseCase {
     })
   }
 
-  /** Looks for what an interrupted request has come to. */
+  /** Looks for what an interrupted request has come to. Without one it needs no lock, which a kill would leave behind. */
   recover(accountId: string): Promise<Result<InterruptedWithdrawal>> {
-    return this.runAlone(accountId, 'recover', (still) => this.findInterrupted(still))
+    return this.whileOnScreen.run(accountId, { context: 'WithdrawalUseCase.recover' }, async (still) => {
+      const stored = await still(this.attempts.read(withdrawalScope))
+      if (!stored.ok) return stored
+      const isInterrupted = stored.value !== null && stored.value.paymentId === null
+      return isInterrupted ? this.attempts.withLock(() => this.findInterrupted(still)) : success(nothing)
+    })
   }
 
   /**
@@ -100,7 +107,7 @@ export class WithdrawalUseCase {
       const interrupted = await this.findInterrupted(still)
       if (!interrupted.ok || interrupted.value.unknown?.key !== key) return interrupted
       const cleared = await still(this.attempts.clear(withdrawalScope, key))
-      return cleared.ok ? success({ found: null, unknown: null }) : cleared
+      return cleared.ok ? success(nothing) : cleared
     })
   }
 
@@ -163,8 +170,7 @@ export class WithdrawalUseCase {
   private async findInterrupted(still: Still): Promise<Result<InterruptedWithdrawal>> {
     const stored = await still(this.attempts.read(withdrawalScope))
     if (!stored.ok) return stored
-    if (stored.value === null || stored.value.paymentId !== null)
-      return success({ found: null, unknown: null })
+    if (stored.value === null || stored.value.paymentId !== null) return success(nothing)
     const found = await still(this.finance.findWithdrawal(stored.value.key))
     if (!found.ok) return found
     if (found.value === null) return success({ found: null, unknown: stored.value })
