@@ -80,6 +80,16 @@ export class Training {
     return this.give(written, { athleteId: athlete.id }, this.today)
   }
 
+  /** Adds a category with so many movements to the coach's library; the hundredth of each page is a "Squat". */
+  stock(name: string, movements: number) {
+    const { library } = this
+    const { id } = library.addCategory(name)
+    for (let place = 1; place <= movements; place++) {
+      const isLast = place % 100 === 0 || place === movements
+      library.addMovement(id, isLast ? `Squat ${place}` : `Press ${place}`)
+    }
+  }
+
   private get today(): string {
     return dayAt(this.frame.now())
   }

@@ -1,9 +1,9 @@
 import type { Locator } from 'playwright-core'
 
-/** Milliseconds from a touch until an element with the text is painted. */
-export function timeToSee(target: Locator, text: string, selector: string): Promise<number> {
+/** Milliseconds from a touch, or from a key in a field, until an element with the text is painted. */
+export function timeToSee(target: Locator, text: string, selector: string, key = ''): Promise<number> {
   return target.evaluate(
-    async (element, { text, selector }) => {
+    async (element, { text, selector, key }) => {
       const isThere = () =>
         [...document.querySelectorAll(selector)].some((one) => one.textContent?.includes(text))
       const start = performance.now()
@@ -14,7 +14,10 @@ export function timeToSee(target: Locator, text: string, selector: string): Prom
           resolve()
         }).observe(document, { subtree: true, childList: true, characterData: true })
       })
-      if (element instanceof HTMLElement) element.click()
+      if (element instanceof HTMLInputElement) {
+        element.focus()
+        document.execCommand('insertText', false, key)
+      } else if (element instanceof HTMLElement) element.click()
       const tooLate = new Promise((_, fail) => setTimeout(() => fail(new Error(`No "${text}"`)), 60_000))
       await Promise.race([seen, tooLate])
       await new Promise((frame) => requestAnimationFrame(frame))
@@ -22,7 +25,7 @@ export function timeToSee(target: Locator, text: string, selector: string): Prom
       await new Promise((task) => setTimeout(task))
       return performance.now() - start
     },
-    { text, selector },
+    { text, selector, key },
   )
 }
 
