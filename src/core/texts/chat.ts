@@ -21,6 +21,10 @@ export const chat = defineTexts({
   'chat.newerHistoryFailed': ['بازیابی پیام‌های جدیدتر انجام نشد.', 'Could not recover newer messages.'],
   'chat.scrollToLatest': ['رفتن به آخرین پیام', 'Go to the latest message'],
 
+  'chat.text_cut': [
+    'هر پیام حداکثر {most:,} نویسه دارد. این بخش جا نشد: «{words}»',
+    'A message has {most:,} characters at most. This did not fit: “{words}”',
+  ],
   'chat.show_more': ['ادامه متن', 'Show more'],
   'chat.quote': ['نقل‌قول', 'Quote'],
   'chat.messages': ['پیام‌ها', 'Messages'],

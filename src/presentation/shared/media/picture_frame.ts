@@ -4,14 +4,14 @@ interface Size {
 }
 
 export interface PictureFrame extends Size {
-  /** `contain`: the frame is larger than the picture, which would be too narrow to be seen or touched. */
-  readonly fit: 'cover' | 'contain'
+  /** `scale-down`: the frame is larger than the picture, which would be too small to be seen or touched. */
+  readonly fit: 'cover' | 'scale-down'
 }
 
 const shortestSide = 120
 const sizeOfUnknown = 200
 
-/** How large a picture stands among other things; never larger than it is. Sides of 0 are unknown. */
+/** How large the place of a picture is among other things. Sides of 0 are unknown. */
 export function frameOf({ width, height }: Size, room: Size): PictureFrame {
   if (!(width > 0 && height > 0)) {
     const [side, other] = [Math.min(sizeOfUnknown, room.width), Math.min(sizeOfUnknown, room.height)]
@@ -19,11 +19,10 @@ export function frameOf({ width, height }: Size, room: Size): PictureFrame {
   }
   const scale = Math.min(1, room.width / width, room.height / height)
   const natural = { width: width * scale, height: height * scale }
-  const ratio = width / height
   const frame = {
-    width: Math.min(room.width, ratio < 0.55 ? Math.max(shortestSide, natural.width) : natural.width),
-    height: Math.min(room.height, ratio > 1.8 ? Math.max(shortestSide, natural.height) : natural.height),
+    width: Math.min(room.width, Math.max(shortestSide, natural.width)),
+    height: Math.min(room.height, Math.max(shortestSide, natural.height)),
   }
   const isPadded = frame.width > natural.width + 0.5 || frame.height > natural.height + 0.5
-  return { ...frame, fit: isPadded ? 'contain' : 'cover' }
+  return { ...frame, fit: isPadded ? 'scale-down' : 'cover' }
 }

@@ -15,7 +15,7 @@ interface SecureImageProps {
   blurHash?: string
   /** There will never be a picture: this is said in its place. */
   isDamaged?: boolean
-  fit?: 'cover' | 'contain'
+  fit?: 'cover' | 'contain' | 'scale-down'
 }
 
 /** A picture in all the room around it, with its blurred outline until it is there. */

@@ -18,7 +18,7 @@ export interface MessageMediaProps {
 interface MessagePictureProps extends MessageMediaProps {
   /** What the message tells of the picture, for as long as its file is looked for. */
   blurHash?: string
-  fit?: 'cover' | 'contain'
+  fit?: 'cover' | 'contain' | 'scale-down'
   /** What can be done once the file is here and may be seen. */
   children?: (file: MessageFile) => ReactNode
 }

@@ -10,7 +10,7 @@ import { MessageFooter } from './message_footer'
 import { PictureBubble } from './picture_bubble'
 import { decryptionErrors, RepliedMessagePreview } from './replied_message_preview'
 import { SmartMessageText } from './smart_message_text'
-import { directionOfEnd, isOnlyEmojis } from './split_message_text'
+import { directionOfEnd, isOnlyEmojis, withDirections } from './split_message_text'
 import { VideoBubble } from './video_bubble'
 
 interface MessageBubbleProps {
@@ -55,7 +55,11 @@ function TextBubble({ chat, message }: MessageBubbleProps) {
   const text = isWhole ? whole : `${whole.slice(0, length)}…`
   return (
     <p className="text" dir={directionOfEnd(text, translate.language === 'fa' ? 'rtl' : 'ltr')}>
-      {status === 'success' ? <SmartMessageText chat={chat} localId={localId} text={text} /> : text}
+      {status === 'success' ? (
+        <SmartMessageText chat={chat} localId={localId} text={withDirections(text)} />
+      ) : (
+        text
+      )}
       {!isWhole && (
         <button type="button" className="rest" tabIndex={-1} onClick={() => setLength(length + longestText)}>
           {translate.get('chat.show_more')}

@@ -1,12 +1,19 @@
 import { expect, it } from 'vitest'
-import { addressOf, directionOfEnd, isOnlyEmojis, splitMessageText } from './split_message_text'
+import {
+  addressOf,
+  directionOfEnd,
+  isOnlyEmojis,
+  splitMessageText,
+  withDirections,
+} from './split_message_text'
 
 it.each([
   ['just words', 'just words'],
   ['see https://a.example/x?y=1, now', 'see |link:https://a.example/x?y=1,| now'],
   ['WWW.a.example', 'link:WWW.a.example'],
   ['سلام @sara_1، خوبی؟', 'سلام |mention:@sara_1|، خوبی؟'],
-  ['info@example.com', 'info|mention:@example|.com'],
+  ['write to info@example.com or a@sara', 'write to info@example.com or a|mention:@sara'],
+  ['(see https://a.example/b_(c)).', '(see |link:https://a.example/b_(c)|).'],
 ])('finds what can be tapped in "%s"', (text, parts) => {
   const found = splitMessageText(text).map(({ kind, text }) => (kind === 'words' ? text : `${kind}:${text}`))
   expect(found.join('|')).toBe(parts)
@@ -34,6 +41,12 @@ it.each([
   ['Monday\nسه‌شنبه\n', 'rtl'],
   ['سه‌شنبه\n- Wednesday', 'ltr'],
   ['12:30', 'rtl'],
+  ['Tomorrow\n12:30', 'ltr'],
+  ['فردا\n\n😀', 'rtl'],
 ])('the end of "%s" runs %s on a Persian page', (text, direction) => {
   expect(directionOfEnd(text, 'rtl')).toBe(direction)
+})
+
+it('a line without letters begins where the one above it begins', () => {
+  expect(withDirections('جلسه:\n12:30\nor\n😀')).toBe('جلسه:\n\u200F12:30\nor\n😀')
 })

@@ -3,19 +3,36 @@ export interface TextPart {
   readonly text: string
 }
 
-const special = /(https?:\/\/\S+)|(www\.\S+)|(@[a-zA-Z0-9_]+)/gi
+/** An e-mail address is found as well, so that no part of it is taken for a mention. */
+const special =
+  /(?<mail>(?<![\w.+-])[\w.+-]+@[\w-]+(?:\.[\w-]+)+)|(?<link>https?:\/\/\S+|www\.\S+)|@[a-zA-Z0-9_]+/gi
+const brackets = ['()', '[]', '{}', '«»']
 
 /** Finds the links and mentions in a text. */
 export function splitMessageText(text: string): TextPart[] {
   const parts: TextPart[] = []
   let end = 0
-  for (const match of text.matchAll(special)) {
-    if (match.index > end) parts.push({ kind: 'words', text: text.slice(end, match.index) })
-    parts.push({ kind: match[3] ? 'mention' : 'link', text: match[0] })
-    end = match.index + match[0].length
+  for (const { 0: found, index, groups } of text.matchAll(special)) {
+    if (groups?.mail) continue
+    if (index > end) parts.push({ kind: 'words', text: text.slice(end, index) })
+    const part = groups?.link ? found.slice(0, findForeignBracket(found)) : found
+    parts.push({ kind: groups?.link ? 'link' : 'mention', text: part })
+    end = index + part.length
   }
   if (end < text.length) parts.push({ kind: 'words', text: text.slice(end) })
   return parts
+}
+
+/** Where a bracket closes that stands around the link; its end without one. */
+function findForeignBracket(link: string): number {
+  const open: string[] = []
+  for (let index = 0; index < link.length; index++) {
+    const sign = link.charAt(index)
+    const pair = brackets.find((each) => each.includes(sign))
+    if (pair?.[0] === sign) open.push(pair)
+    else if (pair && open.pop() !== pair) return index
+  }
+  return link.length
 }
 
 /** Where a link leads; one without a scheme is a secure one. */
@@ -28,9 +45,26 @@ export const isOnlyEmojis = (text: string): boolean => text.length <= 40 && fewE
 
 const rightToLeft = /[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC]/
 
-/** How the last line of a text runs: by its first letter, or as the page does. */
+const directionOf = (text: string): 'ltr' | 'rtl' | null => {
+  const letter = text.match(/\p{L}/u)?.[0]
+  return letter === undefined ? null : rightToLeft.test(letter) ? 'rtl' : 'ltr'
+}
+
+/** How the last line of a text runs: one without letters, such as a time, as the line above it or as the page. */
 export function directionOfEnd(text: string, page: 'ltr' | 'rtl'): 'ltr' | 'rtl' {
-  const letter = text.slice(text.trimEnd().lastIndexOf('\n') + 1).match(/\p{L}/u)?.[0]
-  if (!letter) return page
-  return rightToLeft.test(letter) ? 'rtl' : 'ltr'
+  return text.split('\n').map(directionOf).findLast(Boolean) ?? page
+}
+
+const rightToLeftMark = '\u200F'
+
+/** Lets the browser begin such a line where the one above it begins; by itself it would always take the left. */
+export function withDirections(text: string): string {
+  if (!text.includes('\n')) return text
+  let direction = directionOf(text)
+  const lines = text.split('\n').map((line) => {
+    const own = directionOf(line)
+    direction = own ?? direction
+    return own === null && direction === 'rtl' ? `${rightToLeftMark}${line}` : line
+  })
+  return lines.join('\n')
 }

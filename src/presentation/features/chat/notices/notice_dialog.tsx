@@ -1,8 +1,12 @@
 import { Button, DialogActions, DialogContent, DialogTitle, Typography } from '@mui/material'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
+import { useBlocState } from '@/platform/bloc/hooks'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { useCloseWhen } from '@/presentation/shared/dialogs/use_close_when'
+import type { PrivateMessageBloc } from '../private_message_bloc'
+import type { PrivateMessageState } from '../private_message_state'
 
 interface NoticeDialogProps {
   title: TextKey
@@ -26,6 +30,21 @@ function NoticeDialog({ title, message }: NoticeDialogProps) {
       </DialogActions>
     </>
   )
+}
+
+/** The peer has to answer before more can be written. It goes when that has happened. */
+function RequestNotice({ chat }: { chat: AnsweredChat }) {
+  useCloseWhen(useBlocState(chat, isAnswered))
+  return <NoticeDialog title="chat.request_sent" message="chat.error.conversation_permission_denied" />
+}
+
+type AnsweredChat = Pick<PrivateMessageBloc, 'state' | 'stream'>
+
+const isAnswered = ({ messages }: PrivateMessageState) => messages.some(({ isMine }) => !isMine)
+
+export async function showRequestNotice(navigator: AppNavigator, chat: AnsweredChat): Promise<void> {
+  if (isAnswered(chat.state)) return
+  await navigator.push(() => <RequestNotice chat={chat} />, { kind: 'dialog', dismissible: false })
 }
 
 export function showNotice(navigator: AppNavigator, notice: NoticeDialogProps): Promise<void> {

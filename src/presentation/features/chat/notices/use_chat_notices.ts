@@ -8,10 +8,10 @@ import type { AppNavigator, Route } from '@/platform/navigation/navigator'
 import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 import type { PrivateMessageBloc } from '../private_message_bloc'
 import type { RecordingFailure } from '../private_message_state'
-import { showNotice } from './notice_dialog'
+import { showNotice, showRequestNotice } from './notice_dialog'
 import { type OnboardingBuilder, offerSubscription } from './subscription_required'
 
-type Chat = Pick<PrivateMessageBloc, 'effects'>
+type Chat = Pick<PrivateMessageBloc, 'effects' | 'state' | 'stream'>
 
 /** Shows what the chat has to say: in passing where that is enough, else in a dialog. */
 export function useChatNotices(chat: Chat, buildOnboarding: OnboardingBuilder): void {
@@ -62,10 +62,7 @@ function useSendFeedback(chat: Chat, buildOnboarding: OnboardingBuilder): (messa
     const closed =
       kind === 'subscription'
         ? offerSubscription(navigator, buildOnboarding)
-        : showNotice(navigator, {
-            title: 'chat.request_sent',
-            message: 'chat.error.conversation_permission_denied',
-          })
+        : showRequestNotice(navigator, chat)
     void closed.finally(() => open.current.delete(kind))
   }
   const showWaiting = useCallback(() => {
