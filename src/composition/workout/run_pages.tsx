@@ -1,6 +1,8 @@
 import { SecureTimeService } from '@/application/device/secure_time_service'
 import { forAccount } from '@/core/context/account_context'
+import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 import { AppNavigator } from '@/platform/navigation/navigator'
@@ -46,7 +48,6 @@ export function buildAssignment(get: Lookup, route: AssignmentRoute) {
   const { accountId, workspace, assignmentId, name = '', sessionId } = route
   const { categoryId, role } = workspace
   const navigator = get(AppNavigator)
-  const runs = forAccount(accountId, get(WorkoutRunRepository))
   return (
     <AssignmentPage
       accountId={accountId}
@@ -54,19 +55,7 @@ export function buildAssignment(get: Lookup, route: AssignmentRoute) {
       name={name}
       sessionId={sessionId}
       createCubit={createAssignmentCubit(get, route)}
-      createHistory={() =>
-        new PagedCubit({
-          query: null,
-          keyOf: ({ id }) => id,
-          fetch: (_, cursor) => runs.list(assignmentId, cursor),
-        })
-      }
-      onOpenRun={({ id: runId, assignedWorkoutSessionId }, { sessions }) => {
-        const session = sessions.find(({ id }) => id === assignedWorkoutSessionId)
-        void navigator.push(() =>
-          get(TrainingRouteBuilder).buildRun({ accountId, runId, session, isReadOnly: true }),
-        )
-      }}
+      {...historyOf(get, route)}
       onOpenProfile={(userId) =>
         void navigator.push(() =>
           get(SportsProfileRouteBuilder).buildProfile({ accountId, userId, categoryId }),
@@ -84,6 +73,31 @@ export function buildAssignment(get: Lookup, route: AssignmentRoute) {
       }
     />
   )
+}
+
+/** What was done of an assigned program, and the way to look at it. */
+export function historyOf(
+  get: Lookup,
+  { accountId, assignmentId }: Pick<AssignmentRoute, 'accountId' | 'assignmentId'>,
+) {
+  const runs = forAccount(accountId, get(WorkoutRunRepository))
+  return {
+    createHistory: () =>
+      new PagedCubit({
+        query: null,
+        keyOf: ({ id }: WorkoutRun) => id,
+        fetch: (_, cursor) => runs.list(assignmentId, cursor),
+      }),
+    onOpenRun: (
+      { id: runId, assignedWorkoutSessionId }: WorkoutRun,
+      { sessions }: WorkoutAssignmentDetails,
+    ) => {
+      const session = sessions.find(({ id }) => id === assignedWorkoutSessionId)
+      void get(AppNavigator).push(() =>
+        get(TrainingRouteBuilder).buildRun({ accountId, runId, session, isReadOnly: true }),
+      )
+    },
+  }
 }
 
 export function buildAssignedSessions(get: Lookup, route: AssignmentRoute) {

@@ -66,6 +66,10 @@ export const workoutAssignment = defineTexts({
     'تأیید انجام نشد. همان درخواست برای بررسی یا تلاش دوباره حفظ شد.',
     'Confirmation failed. The same request was kept for review or retry.',
   ],
+  'workout.assign.unsettled': [
+    'پاسخ این درخواست هنوز نرسیده است. همان درخواست دوباره فرستاده می‌شود و برنامه دو بار تخصیص داده نمی‌شود.',
+    'There is no answer to this request yet. The same request is sent again, and the program is not assigned twice.',
+  ],
   'workout.assign.orders': ['بررسی سفارش‌ها', 'Review orders'],
   'workout.assignment.open': ['باز کردن برنامه', 'Open plan'],
   'workout.assignment.archive': ['انتقال به بایگانی', 'Move to archive'],

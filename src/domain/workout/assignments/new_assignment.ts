@@ -1,8 +1,14 @@
-/** A program for an athlete. Sent again with the same key, it answers the assignment that was made the first time. */
-export interface NewAssignment {
+import { isActiveAs, type UserWorkspace } from '@/domain/workspace/user_workspace'
+
+/** Which program for whom. */
+export interface AssignmentSubject {
   readonly programId: string
   readonly athleteId: string
   readonly categoryId: string
+}
+
+/** A program for an athlete. Sent again with the same key, it answers the assignment that was made the first time. */
+export interface NewAssignment extends AssignmentSubject {
   readonly name: string
   readonly startDate: Date
   /** Only flexible programs have one; the schedule tells it of others. */
@@ -25,4 +31,31 @@ export interface WorkoutPricing {
 export interface AssignmentSchedule {
   readonly targetSessions: number | null
   readonly suggestedEndDate: Date | null
+}
+
+/**
+ * The platform's share of an amount, both in whole toman: never less than one of what is paid, never more than all.
+ * Counted in integers, because the product can exceed what a number holds exactly.
+ */
+export function commissionOf(amount: number, commissionRatePercent: number): number {
+  const basisPoints = BigInt(Math.round(commissionRatePercent * 100))
+  if (amount === 0 || basisPoints === 0n) return 0
+  const share = Number((BigInt(amount) * basisPoints + 5000n) / 10_000n)
+  return Math.min(Math.max(share, 1), amount)
+}
+
+/** Free, or between the least and the most that may be asked. */
+export function isPermittedAmount(
+  amount: number,
+  { minimumPaidAmount, maximumAmount }: WorkoutPricing,
+): boolean {
+  return amount === 0 || (amount >= minimumPaidAmount && amount <= maximumAmount)
+}
+
+/** Who trains and coaches in a sport can give themselves a program there, while both memberships run. */
+export function canAssignToSelf(workspaces: readonly UserWorkspace[], categoryId: string): boolean {
+  const inSport = workspaces.filter((workspace) => workspace.categoryId === categoryId)
+  return (['member', 'mentor'] as const).every((role) =>
+    inSport.some((workspace) => isActiveAs(role, workspace)),
+  )
 }

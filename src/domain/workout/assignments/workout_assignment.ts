@@ -13,6 +13,17 @@ export type WorkoutAssignmentStatus =
   | 'refunded'
   | 'unknown'
 
+/** Where a program is on its way, for lists that show one part of them. */
+export const statusGroups = {
+  current: ['active', 'scheduled', 'paused', 'pendingPayment'],
+  past: ['completed', 'cancelled', 'expired', 'refunded'],
+} as const satisfies Record<string, readonly WorkoutAssignmentStatus[]>
+
+export type StatusGroup = keyof typeof statusGroups
+
+export const isPast = (status: WorkoutAssignmentStatus): boolean =>
+  statusGroups.past.some((past) => past === status)
+
 /** What a list and the opened assignment both tell. */
 interface AssignmentSummary {
   readonly id: string

@@ -8,6 +8,8 @@ export interface PopupMenuItem<T> {
   readonly label: string
   /** For what takes something away. */
   readonly isDestructive?: boolean
+  /** False for what cannot be done at the moment. */
+  readonly enabled?: boolean
 }
 
 interface PopupMenuOptions<T> {
@@ -30,9 +32,10 @@ function PopupMenu<T>({ items }: Pick<PopupMenuOptions<T>, 'items'>) {
   const close = useClose<T>()
   return (
     <MenuList autoFocus sx={{ minWidth: 192, outline: 'none' }}>
-      {items.map(({ value, icon: Icon, label, isDestructive = false }) => (
+      {items.map(({ value, icon: Icon, label, isDestructive = false, enabled = true }) => (
         <MenuItem
           key={label}
+          disabled={!enabled}
           onClick={() => close(value)}
           sx={({ roles }) => ({ minHeight: 48, ...(isDestructive && { color: roles.error }) })}
         >

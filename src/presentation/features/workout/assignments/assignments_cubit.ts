@@ -1,5 +1,5 @@
 import { mapResult } from '@/core/errors/result'
-import type { WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
+import { isPast, type WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
 import type { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
@@ -46,10 +46,8 @@ export class AssignmentsCubit extends PagedCubit<WorkoutAssignment, AssignmentSh
   }
 }
 
-const pastStatuses = new Set(['completed', 'cancelled', 'expired', 'refunded'])
-
 /** The service tells of what was put aside, or is over, together with the rest. */
 function isOn(shelf: AssignmentShelf, { isArchived, status }: WorkoutAssignment): boolean {
   if (shelf === 'archived') return isArchived
-  return shelf === 'active' || pastStatuses.has(status)
+  return shelf === 'active' || isPast(status)
 }

@@ -19,7 +19,7 @@ import { PagedList } from '@/presentation/shared/lists/paged_list'
 import { PersonRow } from '../shared/person_row'
 import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
 
-interface SessionHistoryProps {
+export interface SessionHistoryProps {
   createList: () => PagedCubit<WorkoutRun>
   onOpen: (run: WorkoutRun) => void
 }

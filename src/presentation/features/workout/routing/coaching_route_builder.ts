@@ -15,8 +15,9 @@ export abstract class CoachingRouteBuilder {
   abstract buildEditor(of: InWorkspace & { programId: string | null }): ReactNode
   abstract buildMovements(of: InWorkspace): ReactNode
   abstract buildAthletes(of: InWorkspace): ReactNode
-  abstract buildAthlete(of: InWorkspace & { athleteId: string }): ReactNode
-  /** A sheet. Answers the chosen athlete, or nothing. */
+  /** `startedAt`: since when they train with the coach. */
+  abstract buildAthlete(of: InWorkspace & { athleteId: string; startedAt?: Date | null }): ReactNode
+  /** Answers the chosen `WorkoutAthlete`, or nothing. */
   abstract buildAthletePicker(of: InWorkspace): ReactNode
   /** With a status, those that have it are shown at first. */
   abstract buildAssignments(

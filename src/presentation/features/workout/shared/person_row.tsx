@@ -1,4 +1,5 @@
 import { Box, ButtonBase, Typography } from '@mui/material'
+import type { ReactNode } from 'react'
 import { ProfileIdentity } from '@/presentation/shared/profile/identity/profile_identity'
 
 interface PersonRowProps {
@@ -7,11 +8,13 @@ interface PersonRowProps {
   /** What the user has to do with the page. */
   subtitle?: string
   showWorkspace?: boolean
+  /** At the end of the row. */
+  trailing?: ReactNode
   onOpen?: () => void
 }
 
 /** Somebody whom a page about training is about. */
-export function PersonRow({ userId, isDeleted, subtitle, showWorkspace, onOpen }: PersonRowProps) {
+export function PersonRow({ userId, isDeleted, subtitle, showWorkspace, trailing, onOpen }: PersonRowProps) {
   return (
     <ProfileIdentity userId={userId} isDeleted={isDeleted} showWorkspace={showWorkspace} avatarSize={40}>
       {(avatar, names) => {
@@ -22,6 +25,7 @@ export function PersonRow({ userId, isDeleted, subtitle, showWorkspace, onOpen }
               {names}
               {subtitle && <Typography variant="bodySmall">{subtitle}</Typography>}
             </Box>
+            {trailing}
           </>
         )
         return onOpen ? (

@@ -1,0 +1,266 @@
+import CheckRounded from '@mui/icons-material/CheckRounded'
+import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
+import InfoOutlined from '@mui/icons-material/InfoOutlined'
+import RefreshRounded from '@mui/icons-material/RefreshRounded'
+import { Box, Button, Stack, Typography } from '@mui/material'
+import { useEffect, useMemo } from 'react'
+import { toCalendarDate } from '@/core/extensions/date_time_helper'
+import { parseGroupedWholeAmount } from '@/core/helpers/numeric_input'
+import type { TextKey } from '@/core/texts/text_table'
+import { type Translate, useTranslate } from '@/core/texts/translate'
+import { commissionOf, isPermittedAmount } from '@/domain/workout/assignments/new_assignment'
+import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
+import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
+import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
+import { AppFormField } from '@/presentation/shared/forms/app_form_field'
+import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
+import { WholeAmountFormatter } from '@/presentation/shared/forms/whole_amount_formatter'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { useNotices } from '@/presentation/shared/notices/use_notices'
+import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
+import { AthleteField } from '../athletes/athlete_field'
+import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
+import { confirmAssignment } from './confirm_assignment'
+import { DateField } from './date_field'
+import { type NewAssignmentCubit, type NewAssignmentState, startOfDay } from './new_assignment_cubit'
+
+interface AssignmentFormPageProps {
+  categoryId: string
+  /** The coach gives it to themselves. */
+  isForSelf: boolean
+  createCubit: () => NewAssignmentCubit
+  /** Answers the athlete's id. Without it, the athlete is given. */
+  pickAthlete?: () => Promise<string | undefined>
+  /** Ends when the coach has seen it. */
+  showAssigned: (assignmentId: string) => Promise<unknown>
+  onOpenOrders: () => void
+}
+
+/** Thirteen digits are more than anything costs. */
+const longestAmount = 13
+
+/** The form in which a coach gives an athlete a program. */
+export function AssignmentFormPage({
+  categoryId,
+  isForSelf,
+  createCubit,
+  pickAthlete,
+  showAssigned,
+  onOpenOrders,
+}: AssignmentFormPageProps) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const close = useClose<boolean>()
+  const form = useAppForm()
+  const cubit = useOwned(createCubit)
+  const state = useBlocState(cubit)
+  const { program, pricing, failure, schedule, unsettled, isSending } = state
+  useNotices(cubit)
+  useBackRefusal(isSending)
+  useEffect(() => void cubit.load(), [cubit])
+  const formatter = useMemo(
+    () => new WholeAmountFormatter(translate.language, longestAmount),
+    [translate.language],
+  )
+
+  const submit = async () => {
+    if (!form.validate()) return
+    const assignment = cubit.compose()
+    if (!assignment) return
+    const { startDate, amount } = assignment
+    const period = `${toCalendarDate(startDate, translate.language)} — ${describeEnd(translate, state)}`
+    const commission = commissionOf(amount, pricing?.commissionRatePercent ?? 0)
+    if (!isForSelf && !(await confirmAssignment(navigator, { assignment, period, commission }))) return
+    const id = await cubit.send(assignment)
+    if (!id) return
+    await showAssigned(id)
+    close(true)
+  }
+
+  const isLocked = isSending || unsettled !== null
+  const { startDate, endDate, athleteId } = unsettled ?? state
+  const validateAmount = (text: string) => {
+    const amount = parseGroupedWholeAmount(text)
+    if (!pricing || isLocked || (amount !== null && isPermittedAmount(amount, pricing))) return null
+    const { minimumPaidAmount: min, maximumAmount: max } = pricing
+    return translate.get('workout.assign.amount_invalid', { min, max })
+  }
+  const validateStart = (date: Date | null): TextKey | null =>
+    // What was sent before may be older; the service knows whether it has worked then.
+    date && date < startOfDay(new Date()) && !unsettled ? 'workout.assign.start_date_invalid' : null
+  const validateEnd = (date: Date | null): TextKey | null => {
+    if (!date) return 'workout.assign.end_date_required'
+    return date < startDate ? 'workout.assign.date_invalid' : null
+  }
+  const lastDate = new Date(new Date().getFullYear() + 10, 11, 31)
+
+  const content = () => {
+    if (failure) return <AppRetryFeedback message={translate.explain(failure)} onRetry={cubit.load} />
+    if (!program) return <WorkoutPageSkeleton cards={4} />
+    return (
+      <AppForm form={form}>
+        <Stack spacing="16px" sx={{ maxWidth: 680, marginInline: 'auto', padding: '16px' }}>
+          {unsettled && (
+            <AppFormCard>
+              <Box sx={{ display: 'flex', gap: '12px' }}>
+                <InfoOutlined color="primary" />
+                <Typography>{translate.get('workout.assign.unsettled')}</Typography>
+              </Box>
+            </AppFormCard>
+          )}
+          <AppFormCard>
+            <Stack spacing="16px">
+              <Box sx={{ display: 'flex', alignItems: 'center', gap: '12px' }}>
+                <FitnessCenterRounded color="primary" />
+                <Typography
+                  variant="titleMedium"
+                  component="h2"
+                  dir="auto"
+                  sx={{ flex: 1, textAlign: 'left', fontWeight: 700 }}
+                >
+                  {program.name}
+                </Typography>
+              </Box>
+              {!isForSelf && (
+                <>
+                  <AppFormField
+                    value={athleteId}
+                    validate={(id) => (id ? null : 'workout.assign.athlete_required')}
+                  >
+                    <AthleteField
+                      athleteId={athleteId}
+                      enabled={pickAthlete !== undefined && !isLocked}
+                      onPick={async () => {
+                        const picked = await pickAthlete?.()
+                        if (picked) await cubit.chooseAthlete(picked)
+                      }}
+                    />
+                  </AppFormField>
+                  <AppTextField
+                    label={translate.get('workout.assign.amount')}
+                    helperText={translate.get('workout.assign.amount_hint')}
+                    inputMode="numeric"
+                    enabled={!isLocked}
+                    formatter={formatter}
+                    value={unsettled ? formatter.format(unsettled.amount) : state.amount}
+                    onChanged={cubit.writeAmount}
+                    validate={validateAmount}
+                  />
+                </>
+              )}
+            </Stack>
+          </AppFormCard>
+          <AppFormCard>
+            <Stack spacing="12px">
+              <Box>
+                <Typography variant="titleMedium" component="h2" sx={{ fontWeight: 700 }}>
+                  {translate.get('workout.assign.period')}
+                </Typography>
+                <Typography variant="bodySmall">
+                  {translate.get('workout.execution.calendar_hint')}
+                </Typography>
+              </Box>
+              {typeof schedule === 'object' && schedule.targetSessions !== null && (
+                <Typography>
+                  {translate.get('workout.execution.target_count', { count: schedule.targetSessions })}
+                </Typography>
+              )}
+              <DateField
+                label="workout.assign.start_date"
+                value={startDate}
+                validate={validateStart}
+                initial={startDate}
+                lastDate={lastDate}
+                enabled={!isLocked}
+                onChanged={cubit.chooseStart}
+              />
+              {program.scheduleType === 'Flexible' ? (
+                <DateField
+                  label="workout.assign.required_end_date"
+                  value={endDate}
+                  validate={validateEnd}
+                  initial={startDate}
+                  lastDate={lastDate}
+                  enabled={!isLocked}
+                  onChanged={cubit.chooseEnd}
+                />
+              ) : (
+                <End program={program} text={describeEnd(translate, state)} />
+              )}
+              {schedule === 'failed' && (
+                <Button startIcon={<RefreshRounded />} onClick={cubit.loadSchedule}>
+                  {translate.get('label.retry')}
+                </Button>
+              )}
+            </Stack>
+          </AppFormCard>
+          {unsettled && !isForSelf && (
+            <Button disabled={isSending} onClick={onOpenOrders}>
+              {translate.get('workout.assign.orders')}
+            </Button>
+          )}
+        </Stack>
+      </AppForm>
+    )
+  }
+  return (
+    <ProfileRefreshScope categoryId={categoryId} showWorkspaceNames>
+      <AppScaffold
+        title={translate.get(isForSelf ? 'workout.personal.activate' : 'workout.assign.title')}
+        bottom={
+          <FormActionBar
+            primaryLabel={translate.get(primaryLabel(state, isForSelf))}
+            primaryIcon={CheckRounded}
+            busy={isSending}
+            onPrimary={program && !failure && typeof schedule === 'object' ? submit : undefined}
+            onSecondary={() => navigator.back()}
+          />
+        }
+      >
+        {content()}
+      </AppScaffold>
+    </ProfileRefreshScope>
+  )
+}
+
+function primaryLabel({ isSending, schedule, failure }: NewAssignmentState, isForSelf: boolean): TextKey {
+  if (isSending) return 'workout.assign.submitting'
+  if (schedule === 'loading' && !failure) return 'workout.assignment.preparing'
+  return isForSelf ? 'workout.personal.activate' : 'workout.assign.review'
+}
+
+/** When the program is over. */
+function describeEnd(translate: Translate, state: NewAssignmentState): string {
+  const { program, schedule, unsettled } = state
+  if (schedule === 'loading') return translate.get('workout.assignment.preparing')
+  if (schedule === 'failed') return translate.get('workout.assignment.load_failed')
+  const isFlexible = program?.scheduleType === 'Flexible'
+  const date = isFlexible ? (unsettled ?? state).endDate : schedule.suggestedEndDate
+  if (date) return toCalendarDate(date, translate.language)
+  return translate.get(
+    program?.scheduleType === 'Rotating' ? 'workout.execution.rotation_hint' : 'workout.assign.no_end_date',
+  )
+}
+
+/** The end as it follows from the program. */
+function End({ program: { scheduleType }, text }: { program: WorkoutProgram; text: string }) {
+  const translate = useTranslate()
+  const isRotating = scheduleType === 'Rotating'
+  return (
+    <Box>
+      <Typography variant="labelMedium">
+        {translate.get(isRotating ? 'workout.assign.duration' : 'workout.execution.suggested_end')}
+      </Typography>
+      <Typography variant="titleSmall" component="p">
+        {text}
+      </Typography>
+      {(scheduleType === 'Weekly' || scheduleType === 'Interval') && (
+        <Typography variant="bodySmall">{translate.get('workout.assign.computed_end_hint')}</Typography>
+      )}
+    </Box>
+  )
+}

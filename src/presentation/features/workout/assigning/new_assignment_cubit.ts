@@ -1,0 +1,160 @@
+import type { Failure } from '@/core/errors/failure'
+import { parseGroupedWholeAmount } from '@/core/helpers/numeric_input'
+import type {
+  AssignmentSchedule,
+  NewAssignment,
+  WorkoutPricing,
+} from '@/domain/workout/assignments/new_assignment'
+import type { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
+import type { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
+import { Cubit } from '@/platform/bloc/cubit'
+import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
+
+export interface NewAssignmentState {
+  readonly program: WorkoutProgram | null
+  readonly pricing: WorkoutPricing | null
+  /** Why program or prices are not there. */
+  readonly failure: Failure | null
+  readonly athleteId: string | null
+  /** In toman, as typed. */
+  readonly amount: string
+  readonly startDate: Date
+  /** Chosen for flexible programs only. */
+  readonly endDate: Date | null
+  readonly schedule: AssignmentSchedule | 'loading' | 'failed'
+  /** Was sent for this program and athlete, perhaps from an earlier form, and has no answer: it goes out as it was. */
+  readonly unsettled: NewAssignment | null
+  readonly isSending: boolean
+}
+
+interface NewAssignmentOf {
+  readonly categoryId: string
+  readonly programId: string
+  /** Null lets the coach choose. */
+  readonly athleteId: string | null
+  /** The coach trains by it, and pays nothing. */
+  readonly isForSelf: boolean
+  readonly programs: Pick<WorkoutProgramRepository, 'get'>
+  readonly assignments: Pick<
+    WorkoutAssignmentRepository,
+    'create' | 'findUnsettled' | 'getPricing' | 'getSchedule'
+  >
+  readonly now: () => Date
+}
+
+/** Gives an athlete a program: from when on, until when, and for how much. */
+export class NewAssignmentCubit extends Cubit<NewAssignmentState, Notice> {
+  constructor(private readonly of: NewAssignmentOf) {
+    super({
+      program: null,
+      pricing: null,
+      failure: null,
+      athleteId: of.athleteId,
+      amount: '',
+      startDate: startOfDay(of.now()),
+      endDate: null,
+      schedule: 'loading',
+      unsettled: null,
+      isSending: false,
+    })
+  }
+
+  readonly load = async (): Promise<void> => {
+    const wanted = this.begin('load')
+    const { programId, athleteId, isForSelf, programs, assignments } = this.of
+    this.patch({ failure: null })
+    const [program, pricing, unsettled] = await Promise.all([
+      programs.get(programId),
+      isForSelf ? null : assignments.getPricing(),
+      this.findUnsettled(athleteId),
+    ])
+    if (!wanted()) return
+    if (!program.ok) return this.patch({ failure: program.failure })
+    if (pricing && !pricing.ok) return this.patch({ failure: pricing.failure })
+    this.patch({ program: program.value, pricing: pricing?.value ?? null, unsettled })
+    await this.loadSchedule()
+  }
+
+  /** How the program lies in the calendar. Of several dates in a row, the last one counts. */
+  readonly loadSchedule = async (): Promise<void> => {
+    const wanted = this.begin('schedule')
+    const { startDate } = this.state.unsettled ?? this.state
+    this.patch({ schedule: 'loading' })
+    const schedule = await this.of.assignments.getSchedule(this.of.programId, startDate)
+    if (wanted()) this.patch({ schedule: schedule.ok ? schedule.value : 'failed' })
+  }
+
+  readonly chooseAthlete = async (athleteId: string): Promise<void> => {
+    const wanted = this.begin('athlete')
+    const unsettled = await this.findUnsettled(athleteId)
+    if (!wanted() || this.isLocked) return
+    this.patch({ athleteId, unsettled })
+    if (unsettled) await this.loadSchedule()
+  }
+
+  readonly writeAmount = (amount: string): void => {
+    if (!this.isLocked) this.patch({ amount })
+  }
+
+  readonly chooseStart = async (startDate: Date): Promise<void> => {
+    if (this.isLocked) return
+    this.patch({ startDate })
+    await this.loadSchedule()
+  }
+
+  readonly chooseEnd = (endDate: Date): void => {
+    if (!this.isLocked) this.patch({ endDate })
+  }
+
+  /** What the coach is asked to confirm; null while something is missing. */
+  compose(): NewAssignment | null {
+    const { program, athleteId, startDate, endDate, unsettled } = this.state
+    const { categoryId, isForSelf } = this.of
+    const amount = isForSelf ? 0 : parseGroupedWholeAmount(this.state.amount)
+    if (unsettled) return unsettled
+    if (!program || !athleteId || amount === null) return null
+    return {
+      programId: program.id,
+      athleteId,
+      categoryId,
+      name: program.name,
+      startDate,
+      endDate: program.scheduleType === 'Flexible' ? endDate : null,
+      amount,
+      idempotencyKey: crypto.randomUUID(),
+    }
+  }
+
+  /** Answers the assignment's id, or null when there is none yet. */
+  readonly send = async (assignment: NewAssignment): Promise<string | null> => {
+    if (this.state.isSending) return null
+    this.patch({ isSending: true })
+    const created = await this.of.assignments.create(assignment)
+    const unsettled = created.ok ? null : await this.findUnsettled(assignment.athleteId)
+    this.patch({ isSending: false, unsettled })
+    if (created.ok) return created.value
+    this.announce(
+      unsettled
+        ? { type: 'error', messageKey: 'workout.assign.submit_failed' }
+        : errorNotice(created.failure),
+    )
+    return null
+  }
+
+  /** What was sent, or is being sent, cannot be changed any more. */
+  private get isLocked(): boolean {
+    return this.state.isSending || this.state.unsettled !== null
+  }
+
+  private async findUnsettled(athleteId: string | null): Promise<NewAssignment | null> {
+    if (!athleteId) return null
+    const { programId, categoryId, assignments } = this.of
+    const found = await assignments.findUnsettled({ programId, athleteId, categoryId })
+    // Without the store nothing is sent either.
+    return found.ok ? found.value : null
+  }
+}
+
+export const startOfDay = (moment: Date): Date =>
+  new Date(moment.getFullYear(), moment.getMonth(), moment.getDate())

@@ -1,0 +1,13 @@
+import { type ReactNode, useState } from 'react'
+import { ProgramPicker, type ProgramPickerProps } from '../programs/program_picker'
+
+interface NewAssignmentPageProps extends Omit<ProgramPickerProps, 'onPicked'> {
+  buildForm: (programId: string) => ReactNode
+}
+
+/** For a coach who has an athlete in mind: the program first, then the form. */
+export function NewAssignmentPage({ buildForm, ...picker }: NewAssignmentPageProps) {
+  const [programId, setProgramId] = useState<string | null>(null)
+  if (programId) return buildForm(programId)
+  return <ProgramPicker {...picker} onPicked={({ id }) => setProgramId(id)} />
+}

@@ -1,0 +1,37 @@
+import PersonOutlineRounded from '@mui/icons-material/PersonOutlineRounded'
+import SwapHorizRounded from '@mui/icons-material/SwapHorizRounded'
+import { Box, ButtonBase, Typography } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import { PersonRow } from '../shared/person_row'
+
+interface AthleteFieldProps {
+  /** Null as long as none is chosen. */
+  athleteId: string | null
+  enabled?: boolean
+  onPick: () => void
+}
+
+/** Which athlete a coach's page is about, with the way to another one. */
+export function AthleteField({ athleteId, enabled = true, onPick }: AthleteFieldProps) {
+  const translate = useTranslate()
+  const change = <SwapHorizRounded aria-label={translate.get('workout.records.change_athlete')} />
+  return (
+    <Box sx={({ roles }) => ({ borderRadius: '16px', backgroundColor: roles.surfaceContainerLow })}>
+      {athleteId ? (
+        <PersonRow userId={athleteId} showWorkspace trailing={change} onOpen={enabled ? onPick : undefined} />
+      ) : (
+        <ButtonBase
+          disabled={!enabled}
+          onClick={onPick}
+          sx={{ gap: '12px', width: '100%', minHeight: 56, padding: '8px 16px', borderRadius: '16px' }}
+        >
+          <PersonOutlineRounded color="primary" />
+          <Typography variant="titleSmall" component="span" sx={{ flex: 1, textAlign: 'left' }}>
+            {translate.get('workout.assign.athlete')}
+          </Typography>
+          {change}
+        </ButtonBase>
+      )}
+    </Box>
+  )
+}

@@ -1,0 +1,91 @@
+import { Box, ButtonBase, Typography } from '@mui/material'
+import { memo } from 'react'
+import { toCalendarDate } from '@/core/extensions/date_time_helper'
+import { formatNumber } from '@/core/extensions/format_number'
+import { useTranslate } from '@/core/texts/translate'
+import type { WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
+import { ProfileIdentity } from '@/presentation/shared/profile/identity/profile_identity'
+import { assignmentStatusLabels } from '../shared/assignment_status_label'
+import { WorkoutTag } from '../shared/workout_tag'
+
+interface CoachedAssignmentCardProps {
+  assignment: WorkoutAssignment
+  showAthlete: boolean
+  onOpen: (assignment: WorkoutAssignment) => void
+}
+
+/** A program in the hands of an athlete, as their coach sees it in a list. */
+export const CoachedAssignmentCard = memo(function CoachedAssignmentCard({
+  assignment,
+  showAthlete,
+  onOpen,
+}: CoachedAssignmentCardProps) {
+  const translate = useTranslate()
+  const { name, status, athleteId, athleteAccountDeleted, startDate } = assignment
+  const { completedSessionCount: done, executionCount: all } = assignment
+  const number = (value: number) => formatNumber(value, translate.language)
+  return (
+    <ButtonBase
+      onClick={() => onOpen(assignment)}
+      sx={({ roles }) => ({
+        display: 'grid',
+        justifyItems: 'stretch',
+        gap: '8px',
+        width: '100%',
+        padding: '16px',
+        borderRadius: '20px',
+        backgroundColor: roles.surfaceContainerLow,
+        textAlign: 'left',
+      })}
+    >
+      <Box sx={{ display: 'flex', alignItems: 'start', gap: '8px' }}>
+        <Typography
+          variant="titleMedium"
+          component="h3"
+          dir="auto"
+          sx={{ flex: 1, minWidth: 0, textAlign: 'left', fontWeight: 600 }}
+        >
+          {name}
+        </Typography>
+        <WorkoutTag
+          text={translate.get(assignmentStatusLabels[status])}
+          maxWidth={120}
+          sx={({ roles }) => ({ backgroundColor: roles.primaryContainer, color: roles.onPrimaryContainer })}
+        />
+      </Box>
+      {showAthlete && (
+        <ProfileIdentity userId={athleteId} isDeleted={athleteAccountDeleted} showWorkspace avatarSize={32}>
+          {(avatar, names) => (
+            <Box sx={{ display: 'flex', alignItems: 'center', gap: '8px' }}>
+              {avatar}
+              {names}
+            </Box>
+          )}
+        </ProfileIdentity>
+      )}
+      {(startDate || all > 0) && (
+        <Typography
+          variant="bodySmall"
+          component="div"
+          sx={({ roles }) => ({
+            display: 'flex',
+            flexWrap: 'wrap',
+            gap: '4px 12px',
+            color: roles.onSurfaceVariant,
+          })}
+        >
+          {startDate && (
+            <span>
+              {translate.get('workout.assignment.start')} {toCalendarDate(startDate, translate.language)}
+            </span>
+          )}
+          {all > 0 && (
+            <span>
+              {number(done)} / {number(all)} {translate.get('workout.assignment.completed_sessions')}
+            </span>
+          )}
+        </Typography>
+      )}
+    </ButtonBase>
+  )
+})

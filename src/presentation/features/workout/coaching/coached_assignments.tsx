@@ -1,0 +1,114 @@
+import AssignmentOutlined from '@mui/icons-material/AssignmentOutlined'
+import FilterAltOffOutlined from '@mui/icons-material/FilterAltOffOutlined'
+import HistoryRounded from '@mui/icons-material/HistoryRounded'
+import { Box, Chip, Stack } from '@mui/material'
+import { type ReactNode, useEffect } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import {
+  type StatusGroup,
+  statusGroups,
+  type WorkoutAssignment,
+} from '@/domain/workout/assignments/workout_assignment'
+import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
+import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { assignmentStatusLabels } from '../shared/assignment_status_label'
+import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
+import { CoachedAssignmentCard } from './coached_assignment_card'
+import type { CoachedAssignmentsCubit } from './coached_assignments_cubit'
+
+interface CoachedAssignmentsProps {
+  createList: () => CoachedAssignmentsCubit
+  /** Above the filters. Hears which athlete alone is shown, and can choose another one. */
+  top: (athleteId: string | null, choose: (athleteId: string | null) => void) => ReactNode
+  /** The athlete is known from the page. */
+  isOfOneAthlete?: boolean
+  /** The function stays the same. */
+  onOpen: (assignment: WorkoutAssignment) => void
+}
+
+const groups: readonly StatusGroup[] = ['current', 'past']
+
+/** What a coach has assigned, by where it is now. Fills the page. */
+export function CoachedAssignments({
+  createList,
+  top,
+  isOfOneAthlete = false,
+  onOpen,
+}: CoachedAssignmentsProps) {
+  const translate = useTranslate()
+  const isInFront = useIsInFront()
+  const list = useOwned(createList)
+  const query = useBlocState(list, (state) => state.query)
+  const { group, status, athleteId } = query
+  useEffect(() => {
+    if (isInFront) void list.load()
+  }, [list, isInFront])
+
+  const header = (
+    <Stack spacing="12px" sx={{ paddingBottom: '4px' }}>
+      {top(athleteId, (chosen) => void list.ask({ ...query, athleteId: chosen }))}
+      <AppSegmentedSwitch
+        values={groups}
+        selected={group}
+        labelOf={(value) =>
+          translate.get(value === 'current' ? 'workout.member.active' : 'workout.member.history')
+        }
+        onChanged={(value) => value !== group && void list.ask({ ...query, group: value, status: null })}
+      />
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '8px' }}>
+        {[null, ...statusGroups[group]].map((value) => (
+          <Chip
+            key={value}
+            label={translate.get(value ? assignmentStatusLabels[value] : 'workout.filter.all')}
+            color={value === status ? 'primary' : 'default'}
+            aria-pressed={value === status}
+            onClick={() => (value === status ? list.load() : list.ask({ ...query, status: value }))}
+          />
+        ))}
+      </Box>
+    </Stack>
+  )
+  return (
+    <PagedList
+      list={list}
+      keyOf={({ id }) => id}
+      skeleton={<WorkoutPageSkeleton cards={4} />}
+      header={header}
+      empty={
+        status ? (
+          <AppFeedback
+            icon={group === 'past' ? HistoryRounded : AssignmentOutlined}
+            title={translate.get('workout.management.filtered_empty')}
+            message={translate.get('workout.management.filtered_empty_hint')}
+            action={() => void list.ask({ ...query, status: null })}
+            actionLabel={translate.get('workout.filter.all')}
+            actionIcon={FilterAltOffOutlined}
+          />
+        ) : group === 'past' ? (
+          <AppFeedback
+            icon={HistoryRounded}
+            title={translate.get('workout.member.history_empty')}
+            message={translate.get('workout.management.history_empty_hint')}
+          />
+        ) : (
+          <AppFeedback
+            icon={AssignmentOutlined}
+            title={translate.get('workout.management.no_assignments')}
+            message={translate.get('workout.management.no_assignments_hint')}
+          />
+        )
+      }
+    >
+      {(assignment) => (
+        <CoachedAssignmentCard
+          assignment={assignment}
+          showAthlete={!isOfOneAthlete && athleteId === null}
+          onOpen={onOpen}
+        />
+      )}
+    </PagedList>
+  )
+}

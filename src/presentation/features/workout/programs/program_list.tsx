@@ -1,0 +1,78 @@
+import CalendarMonthOutlined from '@mui/icons-material/CalendarMonthOutlined'
+import SearchRounded from '@mui/icons-material/SearchRounded'
+import { Box, Stack } from '@mui/material'
+import { type ReactNode, useEffect, useState } from 'react'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
+import { ProgramCard } from './program_card'
+import type { ProgramLibrary } from './program_library'
+
+interface ProgramListProps {
+  library: ProgramLibrary
+  enabled?: boolean
+  /** Above the field in which one searches. */
+  top?: ReactNode
+  emptyTitle: TextKey
+  onOpen: (program: WorkoutProgram) => void
+  trailing: (program: WorkoutProgram) => ReactNode
+}
+
+/** In milliseconds, from the last letter on. */
+const typingPause = 700
+
+/** A coach's programs, found by name. Fills the page. */
+export function ProgramList({
+  library,
+  enabled = true,
+  top,
+  emptyTitle,
+  onOpen,
+  trailing,
+}: ProgramListProps) {
+  const translate = useTranslate()
+  const isInFront = useIsInFront()
+  const isArchived = useBlocState(library, ({ query }) => query.isArchived)
+  const [name, setName] = useState('')
+  useEffect(() => {
+    if (isInFront) void library.load()
+  }, [library, isInFront])
+  const search = (text: string) => {
+    setName(text)
+    void library.ask({ name: text.trim(), isArchived }, { after: typingPause })
+  }
+  return (
+    <Box sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
+      <Stack
+        spacing="12px"
+        sx={{ width: '100%', maxWidth: 632, marginInline: 'auto', padding: '16px 16px 0' }}
+      >
+        {top}
+        <AppTextField
+          hint={translate.get('workout.program.search_hint')}
+          leadingIcon={SearchRounded}
+          value={name}
+          onChanged={search}
+        />
+      </Stack>
+      <Box sx={{ flex: 1, minHeight: 0 }}>
+        <PagedList
+          list={library}
+          keyOf={({ id }) => id}
+          skeleton={<WorkoutPageSkeleton cards={4} />}
+          empty={<AppFeedback icon={CalendarMonthOutlined} title={translate.get(emptyTitle)} />}
+        >
+          {(program) => (
+            <ProgramCard program={program} enabled={enabled} onOpen={onOpen} trailing={trailing} />
+          )}
+        </PagedList>
+      </Box>
+    </Box>
+  )
+}

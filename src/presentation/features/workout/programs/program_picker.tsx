@@ -1,0 +1,50 @@
+import VisibilityOutlined from '@mui/icons-material/VisibilityOutlined'
+import { IconButton } from '@mui/material'
+import { useCallback } from 'react'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { useTranslate } from '@/core/texts/translate'
+import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
+import { useOwned } from '@/platform/bloc/hooks'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { type ProgramWork, previewProgram } from './program_actions'
+import type { ProgramLibrary } from './program_library'
+import { ProgramList } from './program_list'
+
+export interface ProgramPickerProps {
+  /** Of programs that athletes can be given. */
+  createLibrary: () => ProgramLibrary
+  programs: ProgramWork['programs']
+  onPicked: (program: WorkoutProgram) => void
+}
+
+/** A page on which a coach chooses the program that an athlete gets. */
+export function ProgramPicker({ createLibrary, programs, onPicked }: ProgramPickerProps) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const library = useOwned(createLibrary)
+  const preview = useCallback(
+    (program: WorkoutProgram) => {
+      const open = async () => {
+        const failure = await previewProgram({ navigator, programs }, program)
+        if (failure) SnackBarHelper.show(translate.explain(failure), { type: 'error' })
+      }
+      return (
+        <IconButton aria-label={translate.get('workout.preview.action')} onClick={open}>
+          <VisibilityOutlined />
+        </IconButton>
+      )
+    },
+    [translate, navigator, programs],
+  )
+  return (
+    <AppScaffold title={translate.get('workout.management.programs')} fixed>
+      <ProgramList
+        library={library}
+        emptyTitle="workout.mentor.no_assignable_programs"
+        onOpen={onPicked}
+        trailing={preview}
+      />
+    </AppScaffold>
+  )
+}
