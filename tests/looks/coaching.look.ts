@@ -1,5 +1,5 @@
 import { coach } from '../../local_services/people/first_people'
-import { openCoaching } from '../phone/open_coaching'
+import { firstCard, openCoaching } from '../phone/open_coaching'
 import type { Phone } from '../phone/phone'
 import { signIn } from '../phone/sign_in'
 import type { Screens } from './look'
@@ -17,26 +17,26 @@ async function athletes(phone: Phone) {
 async function form(phone: Phone) {
   await athletes(phone)
   await phone.find('button', 'workout.management.assign').first().tap()
-  await phone.page.getByRole('heading', { level: 3 }).first().tap()
+  await firstCard(phone).tap()
   await phone.see('workout.assign.period')
   await phone.find('button', 'workout.assign.review').waitFor()
 }
 
 async function assignments(phone: Phone) {
   await open(phone, 'assignments')
-  await phone.page.getByRole('heading', { level: 3 }).first().waitFor()
+  await firstCard(phone).waitFor()
 }
 
 async function assignment(phone: Phone) {
   await assignments(phone)
-  await phone.page.getByRole('heading', { level: 3 }).first().tap()
+  await firstCard(phone).tap()
   await phone.see('workout.details.start_date')
 }
 
 export const screens: Screens = {
   coaching_programs: async (phone) => {
     await open(phone, 'programs')
-    await phone.page.getByRole('heading', { level: 3 }).first().waitFor()
+    await firstCard(phone).waitFor()
   },
   coaching_program_menu: async (phone) => {
     await open(phone, 'programs')

@@ -7,16 +7,12 @@ export async function openCoaching(phone: Phone, page: 'programs' | 'athletes' |
   const section: TextKey =
     page === 'programs' ? 'workout.dashboard.workout_menu' : 'workout.dashboard.athletes_menu'
   await phone.tap(section)
-  await phone.tap(`workout.management.${page}`)
+  // Below it stands the sport.
+  const entry = phone.page
+    .getByRole('button')
+    .getByText(phone.words(`workout.management.${page}`), { exact: true })
+  await entry.tap()
 }
 
-/** Chooses what can be done with a program of the library. */
-export async function actOnProgram(phone: Phone, name: string, action: TextKey) {
-  await phone.page.getByRole('heading', { name }).waitFor()
-  await phone.page
-    .locator('div', { has: phone.page.getByRole('heading', { name }) })
-    .getByRole('button', { name: phone.words('workout.builder.actions') })
-    .last()
-    .tap()
-  await phone.tap(action, 'menuitem')
-}
+/** The first card of the list in front. */
+export const firstCard = (phone: Phone) => phone.page.locator('h3:not([inert] *)').first()

@@ -23,6 +23,7 @@ import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { AthleteField } from '../athletes/athlete_field'
+import { PersonRow } from '../shared/person_row'
 import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
 import { confirmAssignment } from './confirm_assignment'
 import { DateField } from './date_field'
@@ -131,14 +132,18 @@ export function AssignmentFormPage({
                     value={athleteId}
                     validate={(id) => (id ? null : 'workout.assign.athlete_required')}
                   >
-                    <AthleteField
-                      athleteId={athleteId}
-                      enabled={pickAthlete !== undefined && !isLocked}
-                      onPick={async () => {
-                        const picked = await pickAthlete?.()
-                        if (picked) await cubit.chooseAthlete(picked)
-                      }}
-                    />
+                    {pickAthlete || !athleteId ? (
+                      <AthleteField
+                        athleteId={athleteId}
+                        enabled={!isLocked}
+                        onPick={async () => {
+                          const picked = await pickAthlete?.()
+                          if (picked) await cubit.chooseAthlete(picked)
+                        }}
+                      />
+                    ) : (
+                      <PersonRow userId={athleteId} showWorkspace />
+                    )}
                   </AppFormField>
                   <AppTextField
                     label={translate.get('workout.assign.amount')}

@@ -29,7 +29,8 @@ export const CoachedAssignmentCard = memo(function CoachedAssignmentCard({
       onClick={() => onOpen(assignment)}
       sx={({ roles }) => ({
         display: 'grid',
-        justifyItems: 'stretch',
+        gridTemplateColumns: 'minmax(0, 1fr)',
+        justifyContent: 'stretch',
         gap: '8px',
         width: '100%',
         padding: '16px',
