@@ -4,7 +4,7 @@ import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { plainPayload } from '@/domain/chat/messages/payload_message'
 import { createPrivateMessage, type PrivateMessage } from '@/domain/chat/messages/private_message'
 import { MortalApplication } from '@/infrastructure/database/test/mortal_application'
-import { type Random, randomFrom } from '@/infrastructure/database/test/random_from'
+import { playStories, type Random } from '@/infrastructure/database/test/random_from'
 import { accountId, conversation, peerId, sentAt } from '@/infrastructure/database/test/sample_messages'
 import { openRepositories, type Repositories } from './test/message_repositories'
 import { TalkativeServer, textOf, type Written } from './test/talkative_server'
@@ -301,11 +301,5 @@ async function shown(messages: Repositories['messages']): Promise<PrivateMessage
 }
 
 it('messages and their chat end as the rules say, whatever happens in whatever order', async () => {
-  const first = Number(process.env.SEED ?? 0)
-  for (let seed = first; seed < first + Number(process.env.SEEDS ?? 8); seed++) {
-    const story = new Story(randomFrom(seed))
-    await story.play().catch((cause) => {
-      throw new Error(`Seed ${seed}: ${story.steps.join(', ')}`, { cause })
-    })
-  }
+  await playStories((random) => new Story(random))
 }, 60_000_000)

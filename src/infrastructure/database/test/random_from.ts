@@ -9,3 +9,20 @@ export function randomFrom(seed: number): Random {
     return state % limit
   }
 }
+
+interface Story {
+  /** What has happened so far. */
+  readonly steps: readonly string[]
+  play(): Promise<void>
+}
+
+/** Plays a story with other chances each time. SEED=7 SEEDS=1 repeats the one that a failure names. */
+export async function playStories(begin: (random: Random) => Story): Promise<void> {
+  const first = Number(process.env.SEED ?? 0)
+  for (let seed = first; seed < first + Number(process.env.SEEDS ?? 8); seed++) {
+    const story = begin(randomFrom(seed))
+    await story.play().catch((cause) => {
+      throw new Error(`Seed ${seed}: ${story.steps.join(', ')}`, { cause })
+    })
+  }
+}

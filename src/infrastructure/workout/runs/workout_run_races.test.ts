@@ -5,7 +5,7 @@ import { type Result, valueOr } from '@/core/errors/result'
 import type { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { MortalApplication } from '@/infrastructure/database/test/mortal_application'
-import { type Random, randomFrom } from '@/infrastructure/database/test/random_from'
+import { playStories, type Random } from '@/infrastructure/database/test/random_from'
 import type { Connection } from '@/platform/database/connection'
 import { Transactions } from '@/platform/database/transactions'
 import { StoredAnswers } from '../offline/stored_answers'
@@ -202,11 +202,5 @@ class Story {
 const answerOf = <T>(result: Result<T>): T | undefined => valueOr(result, undefined)
 
 it('no confirmed stage and no result is lost or counted twice, whatever happens in whatever order', async () => {
-  const first = Number(process.env.SEED ?? 0)
-  for (let seed = first; seed < first + Number(process.env.SEEDS ?? 8); seed++) {
-    const story = new Story(randomFrom(seed))
-    await story.play().catch((cause) => {
-      throw new Error(`Seed ${seed}: ${story.steps.join(', ')}`, { cause })
-    })
-  }
+  await playStories((random) => new Story(random))
 }, 60_000_000)

@@ -5,19 +5,18 @@ import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
 import RefreshRounded from '@mui/icons-material/RefreshRounded'
 import ScheduleRounded from '@mui/icons-material/ScheduleRounded'
 import { Button, Stack, type SvgIcon, Typography } from '@mui/material'
-import { useEffect } from 'react'
 import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { hasFailed, isMoving, type PaymentSnapshot } from '@/domain/payments/payment_snapshot'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useClose } from '@/platform/navigation/navigator_view'
-import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { useRechecks } from '@/presentation/shared/lists/use_rechecks'
 import { walletMoney } from '@/presentation/shared/money/wallet_money'
 import { WalletPageContent } from '@/presentation/shared/money/wallet_page_content'
@@ -35,13 +34,10 @@ interface PaymentReceiptPageProps {
 export function PaymentReceiptPage({ title, createCubit, onOpenOrder }: PaymentReceiptPageProps) {
   const translate = useTranslate()
   const close = useClose()
-  const isInFront = useIsInFront()
   const cubit = useOwned(createCubit)
   const { payment, isLoading, failure } = useBlocState(cubit)
   useNotices(cubit)
-  useEffect(() => {
-    if (isInFront) void cubit.refresh()
-  }, [cubit, isInFront])
+  useLoadInFront(cubit.refresh)
   useRechecks(payment && isMoving(payment) && !failure ? cubit.refresh : null, {
     every: cubit.pause,
     most: 12,

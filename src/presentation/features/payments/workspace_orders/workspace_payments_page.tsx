@@ -1,18 +1,17 @@
 import FilterListRounded from '@mui/icons-material/FilterListRounded'
 import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
 import { Stack } from '@mui/material'
-import { useEffect } from 'react'
 import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import { useTranslate } from '@/core/texts/translate'
 import { receiptPaymentId } from '@/domain/payments/payment_return_link'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
-import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppDropdownField } from '@/presentation/shared/forms/app_dropdown_field'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { useRechecks } from '@/presentation/shared/lists/use_rechecks'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { displayStatus, lookOf } from './order_display'
@@ -47,13 +46,10 @@ export function WorkspacePayments({
 }: WorkspacePaymentsProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const isInFront = useIsInFront()
   const cubit = useOwned(createCubit)
   const { orders, busy } = useBlocState(cubit)
   useNotices(cubit)
-  useEffect(() => {
-    if (isInFront) void cubit.load()
-  }, [cubit, isInFront])
+  useLoadInFront(cubit.load)
   useRechecks(cubit.isFollowing ? cubit.follow : null, { every: 5000, most: 24 })
 
   const cancel = async (requestId: string) => {

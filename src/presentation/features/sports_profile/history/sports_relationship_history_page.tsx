@@ -14,11 +14,11 @@ import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { InfoNotice } from '../info_notice'
 import { PersonCard } from '../person_card'
 import { SportsProfileRouteBuilder } from '../routing/sports_profile_route_builder'
-import { useLoadInFront } from '../use_load_in_front'
 import { sportsCollaborationDuration } from './collaboration_duration'
 
 interface SportsRelationshipHistoryPageProps {

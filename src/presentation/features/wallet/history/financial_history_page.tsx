@@ -1,17 +1,16 @@
 import HistoryRounded from '@mui/icons-material/HistoryRounded'
 import { Stack, Typography } from '@mui/material'
-import { useEffect } from 'react'
 import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { useOwned } from '@/platform/bloc/hooks'
-import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { MaskedNumber } from '../shared/masked_number'
 import type { HistoryEntry } from './history_entry'
 
@@ -23,11 +22,8 @@ interface FinancialHistoryPageProps {
 /** Bank accounts or national IDs that the account has had. */
 export function FinancialHistoryPage({ title, createEntries }: FinancialHistoryPageProps) {
   const translate = useTranslate()
-  const isInFront = useIsInFront()
   const entries = useOwned(createEntries)
-  useEffect(() => {
-    if (isInFront) void entries.load()
-  }, [entries, isInFront])
+  useLoadInFront(entries.load)
   return (
     <AppScaffold title={translate.get(title)} fixed>
       <PagedList

@@ -1,14 +1,14 @@
 import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
 import RefreshRounded from '@mui/icons-material/RefreshRounded'
 import { Alert, IconButton } from '@mui/material'
-import { type ReactNode, useEffect } from 'react'
+import type { ReactNode } from 'react'
 import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { useBlocState, useEffects } from '@/platform/bloc/hooks'
-import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { WalletPageContent } from '@/presentation/shared/money/wallet_page_content'
 import type { Notice } from '@/presentation/shared/notices/notice'
 import type { FinancialCubit } from './financial_cubit'
@@ -34,11 +34,8 @@ export function FinancialPage<Known extends object>({
   children,
 }: FinancialPageProps<Known>) {
   const translate = useTranslate()
-  const isInFront = useIsInFront()
   const { isLoaded, isLoading, failure } = useBlocState(cubit)
-  useEffect(() => {
-    if (isInFront) void cubit.load()
-  }, [cubit, isInFront])
+  useLoadInFront(cubit.load)
   useEffects(cubit, (notice) =>
     SnackBarHelper.show(explain?.(notice) ?? translate.explain(notice), { type: notice.type }),
   )

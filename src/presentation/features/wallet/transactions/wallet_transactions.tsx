@@ -18,6 +18,7 @@ import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import type { WalletBalanceCubit } from '../shared/wallet_balance_cubit'
 import { WalletFilterChips } from '../shared/wallet_filter_chips'
 import { ActivityFilterSheet } from './activity_filter_sheet'
@@ -38,12 +39,9 @@ const quickKinds = { member: ['Purchase', 'Refund'], mentor: ['Sale', 'Withdrawa
 export function WalletTransactions({ role, createActivities, onOpen, withdrawal }: WalletTransactionsProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const isInFront = useIsInFront()
   const activities = useOwned(createActivities)
   const { query } = useBlocState(activities)
-  useEffect(() => {
-    if (isInFront) void activities.load()
-  }, [activities, isInFront])
+  useLoadInFront(activities.load)
 
   const chooseFilter = async () => {
     const filter = await ActivityFilterSheet.show(navigator, query)

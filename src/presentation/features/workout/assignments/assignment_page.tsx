@@ -6,14 +6,13 @@ import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
 import RefreshRounded from '@mui/icons-material/RefreshRounded'
 import SettingsOutlined from '@mui/icons-material/SettingsOutlined'
 import { Box, Button, IconButton, LinearProgress, Stack, Typography } from '@mui/material'
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { Virtualizer } from 'virtua'
 import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
 import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
-import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
@@ -21,6 +20,7 @@ import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { PersonRow } from '../shared/person_row'
@@ -59,14 +59,11 @@ export function AssignmentPage({
   onManage,
 }: AssignmentPageProps) {
   const translate = useTranslate()
-  const isInFront = useIsInFront()
   const cubit = useOwned(createCubit)
   const { assignment, isLoading, failure } = useBlocState(cubit)
   const [tab, setTab] = useState<'plan' | 'history'>('plan')
   useNotices(cubit)
-  useEffect(() => {
-    if (isInFront) void cubit.load()
-  }, [cubit, isInFront])
+  useLoadInFront(cubit.load)
 
   const isUnpaid = assignment?.status === 'pendingPayment' && !assignment.isSelfAssigned
   const content = () => {

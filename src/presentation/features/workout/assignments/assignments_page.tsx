@@ -1,14 +1,14 @@
 import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
-import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
 import { AssignmentCard } from './assignment_card'
@@ -28,14 +28,11 @@ const emptyTitles: Readonly<Record<AssignmentShelf, TextKey>> = {
 /** The programs that an athlete was given. */
 export function AssignmentsPage({ createList, onOpen }: AssignmentsPageProps) {
   const translate = useTranslate()
-  const isInFront = useIsInFront()
   const list = useOwned(createList)
   const shelf = useBlocState(list, ({ query }) => query)
   const [busyId, setBusyId] = useState<string | null>(null)
   useNotices(list)
-  useEffect(() => {
-    if (isInFront) void list.load()
-  }, [list, isInFront])
+  useLoadInFront(list.load)
 
   const archive = async (assignment: WorkoutAssignment) => {
     setBusyId(assignment.id)

@@ -1,7 +1,7 @@
 import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import HistoryRounded from '@mui/icons-material/HistoryRounded'
 import { Box, ButtonBase, Typography } from '@mui/material'
-import { memo, useEffect } from 'react'
+import { memo } from 'react'
 import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
@@ -12,10 +12,10 @@ import {
   type WorkoutSessionStatus,
 } from '@/domain/workout/runs/workout_run'
 import { useOwned } from '@/platform/bloc/hooks'
-import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { PersonRow } from '../shared/person_row'
 import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
 
@@ -27,11 +27,8 @@ export interface SessionHistoryProps {
 /** What was done of an assigned program, newest first. Fills the page. */
 export function SessionHistory({ createList, onOpen }: SessionHistoryProps) {
   const translate = useTranslate()
-  const isInFront = useIsInFront()
   const list = useOwned(createList)
-  useEffect(() => {
-    if (isInFront) void list.load()
-  }, [list, isInFront])
+  useLoadInFront(list.load)
   return (
     <PagedList
       list={list}

@@ -1,8 +1,7 @@
 import { Button, Stack } from '@mui/material'
-import { useEffect } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
-import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
 import { SessionNotices, useSessionTiles } from './assigned_sessions'
@@ -18,14 +17,11 @@ interface SessionsSectionProps {
 /** The sessions of an assignment as a part of another page, which scrolls. */
 export function SessionsSection({ accountId, sessionId, createCubit }: SessionsSectionProps) {
   const translate = useTranslate()
-  const isInFront = useIsInFront()
   const cubit = useOwned(createCubit)
   const { assignment, failure } = useBlocState(cubit)
   const { sessions, build } = useSessionTiles(cubit, { accountId, first: sessionId })
   useNotices(cubit)
-  useEffect(() => {
-    if (isInFront) void cubit.load()
-  }, [cubit, isInFront])
+  useLoadInFront(cubit.load)
   if (!assignment) {
     if (!failure) return <WorkoutSectionSkeleton cards={2} />
     return <Button onClick={cubit.load}>{translate.get('workout.assignment.load_failed')}</Button>

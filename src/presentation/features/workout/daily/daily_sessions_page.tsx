@@ -2,15 +2,15 @@ import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import EventAvailableRounded from '@mui/icons-material/EventAvailableRounded'
 import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
 import { Box, ButtonBase, Typography } from '@mui/material'
-import { memo, useEffect, useMemo } from 'react'
+import { memo, useMemo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import type { MemberDailySession } from '@/domain/workout/dashboards/dashboard_statistics'
 import { useOwned } from '@/platform/bloc/hooks'
-import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
 import { DailySessionTag } from './daily_session_tag'
 import { type DailySessionsCubit, keyOfDailySession } from './daily_sessions_cubit'
@@ -24,11 +24,8 @@ interface DailySessionsPageProps {
 /** All that an athlete has to train today. */
 export function DailySessionsPage({ createList, onOpen, onOpenPlans }: DailySessionsPageProps) {
   const translate = useTranslate()
-  const isInFront = useIsInFront()
   const list = useOwned(createList)
-  useEffect(() => {
-    if (isInFront) void list.loadToday()
-  }, [list, isInFront])
+  useLoadInFront(list.loadToday)
   const ofToday = useMemo(
     () => ({
       get state() {

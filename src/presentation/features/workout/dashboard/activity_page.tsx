@@ -1,17 +1,17 @@
 import AssignmentIndOutlined from '@mui/icons-material/AssignmentIndOutlined'
 import InboxRounded from '@mui/icons-material/InboxRounded'
 import { Box, Button, ButtonBase, Typography } from '@mui/material'
-import { memo, useEffect } from 'react'
+import { memo } from 'react'
 import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import { useTranslate } from '@/core/texts/translate'
 import type { ActivityKind } from '@/domain/workout/dashboards/dashboard_lists_repository'
 import type { MentorDashboardActivity } from '@/domain/workout/dashboards/dashboard_statistics'
 import { useOwned } from '@/platform/bloc/hooks'
-import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { DailySessionTag } from '../daily/daily_session_tag'
 import { PersonRow } from '../shared/person_row'
@@ -29,11 +29,8 @@ export const keyOfActivity = ({ assignmentId, sessionId }: MentorDashboardActivi
 /** What stands behind a number of the coach's home. */
 export function ActivityPage({ categoryId, createList, ...card }: ActivityPageProps) {
   const translate = useTranslate()
-  const isInFront = useIsInFront()
   const list = useOwned(createList)
-  useEffect(() => {
-    if (isInFront) void list.load()
-  }, [list, isInFront])
+  useLoadInFront(list.load)
   return (
     <ProfileRefreshScope categoryId={categoryId} showWorkspaceNames>
       <AppScaffold title={translate.get(`workout.dashboard.${card.kind}`)} fixed>

@@ -11,10 +11,10 @@ import { useTranslate } from '@/core/texts/translate'
 import type { RunPhase } from '@/domain/workout/runs/run_position'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
-import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useScreenAwake } from '@/platform/screen/use_screen_awake'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { MovementMedia } from '../media/movement_media'
@@ -45,7 +45,6 @@ export function WorkoutRunPage({
 }: WorkoutRunPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const isInFront = useIsInFront()
   const cubit = useOwned(createCubit)
   const state = useBlocState(cubit)
   const { run, plan, position, phase, isBusy } = state
@@ -53,9 +52,7 @@ export function WorkoutRunPage({
   const isActive = run?.status === 'inProgress' && plan !== null && !isReadOnly
   useNotices(cubit)
   useScreenAwake(isActive && phase !== 'paused')
-  useEffect(() => {
-    if (isInFront) void cubit.load()
-  }, [cubit, isInFront])
+  useLoadInFront(cubit.load)
   const scroller = useScrollToTop(completed)
   const attachments = useMemo(() => plan?.stages.flatMap(({ row }) => row.attachments) ?? [], [plan])
 
