@@ -12,7 +12,6 @@ import type { Lookup } from '@/platform/service_locator/service_locator'
 import { PaymentsRouteBuilder } from '@/presentation/features/payments/routing/payments_route_builder'
 import { SportsProfileRouteBuilder } from '@/presentation/features/sports_profile/routing/sports_profile_route_builder'
 import { AssignmentFormPage } from '@/presentation/features/workout/assigning/assignment_form_page'
-import { NewAssignmentCubit } from '@/presentation/features/workout/assigning/new_assignment_cubit'
 import { NewAssignmentPage } from '@/presentation/features/workout/assigning/new_assignment_page'
 import { SessionHistoryPage } from '@/presentation/features/workout/assignments/session_history_page'
 import { AthletePage } from '@/presentation/features/workout/athletes/athlete_page'
@@ -30,6 +29,7 @@ import { RecipientsPage } from '@/presentation/features/workout/programs/recipie
 import { CoachingRouteBuilder } from '@/presentation/features/workout/routing/coaching_route_builder'
 import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
 import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
+import { createNewAssignment } from './new_assignment'
 import { historyOf } from './run_pages'
 
 interface InWorkspace {
@@ -224,17 +224,7 @@ export function buildNewAssignment(
     <AssignmentFormPage
       categoryId={categoryId}
       isForSelf={isForSelf}
-      createCubit={() =>
-        new NewAssignmentCubit({
-          categoryId,
-          programId,
-          athleteId: athleteId ?? null,
-          isForSelf,
-          programs,
-          assignments: forAccount(accountId, get(WorkoutAssignmentRepository)),
-          now: () => new Date(),
-        })
-      }
+      createCubit={() => createNewAssignment(get, { ...of, programId })}
       pickAthlete={athleteId ? undefined : pickAthlete}
       showAssigned={(assignmentId) =>
         isForSelf

@@ -35,12 +35,13 @@ export interface AssignmentSchedule {
 
 /**
  * The platform's share of an amount, both in whole toman: never less than one of what is paid, never more than all.
- * Counted in integers, because the product can exceed what a number holds exactly.
+ * Counted in two parts, because the whole product can exceed what a number holds exactly.
  */
 export function commissionOf(amount: number, commissionRatePercent: number): number {
-  const basisPoints = BigInt(Math.round(commissionRatePercent * 100))
-  if (amount === 0 || basisPoints === 0n) return 0
-  const share = Number((BigInt(amount) * basisPoints + 5000n) / 10_000n)
+  const basisPoints = Math.round(commissionRatePercent * 100)
+  if (amount === 0 || basisPoints === 0) return 0
+  const rest = amount % 10_000
+  const share = ((amount - rest) / 10_000) * basisPoints + Math.floor((rest * basisPoints + 5000) / 10_000)
   return Math.min(Math.max(share, 1), amount)
 }
 

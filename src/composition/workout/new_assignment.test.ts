@@ -1,0 +1,81 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { memoryDevice } from '@/composition/test/memory_device'
+import { trainingPhone } from '@/composition/test/training_phone'
+import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
+import type { Notice } from '@/presentation/shared/notices/notice'
+import { athlete, coach } from '../../../local_services/people/first_people'
+import { bodybuilding } from '../../../local_services/people/sports'
+import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+import { createNewAssignment } from './new_assignment'
+
+let running: RunningLocalServices
+
+beforeEach(async () => {
+  running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin })
+})
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await running.close()
+})
+
+const categoryId = bodybuilding.id
+const path = '*/Workouts/assignments'
+
+/** The coach's phone with the form for a weekly program; the same device again is one that was started anew. */
+async function openForm(device = memoryDevice()) {
+  const { ask, services } = await trainingPhone(running, coach, device)
+  const filter = { categoryId, query: '', isArchived: false, isAssignable: true }
+  const { items } = await ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
+  const programId = String(items.find(({ scheduleType }) => scheduleType === 'Weekly')?.id)
+  const form = createNewAssignment(services.get, {
+    ...{ accountId: coach.id, workspace: { categoryId } },
+    ...{ programId, athleteId: athlete.id },
+  })
+  const notices: string[] = []
+  form.effects.subscribe(({ messageKey }: Notice) => notices.push(messageKey))
+  await form.load()
+  const send = async () => {
+    const assignment = form.compose()
+    return assignment && form.send(assignment)
+  }
+  const count = async () => {
+    const all = { categoryId, athleteId: athlete.id, status: null, excludeSelfAssigned: true }
+    const page = await ask(WorkoutAssignmentRepository, (assignments) =>
+      assignments.list({ ...all, includeArchived: true, includeHistory: true }, null),
+    )
+    return page.items.length
+  }
+  return { device, form, notices, send, count }
+}
+
+it('is never made twice when its answer was lost, also from a form that is opened anew', async () => {
+  const { device, form, notices, send, count } = await openForm()
+  const before = await count()
+  form.writeAmount('۶۰٬۰۰۰')
+  running.services.faults.order({ method: 'POST', path, times: 9, answer: 'lost' })
+  expect([await send(), notices]).toEqual([null, ['workout.assign.submit_failed']])
+  running.services.faults.clear()
+
+  const later = await openForm(device)
+  later.form.writeAmount('0')
+  expect(later.form.compose()).toEqual(form.state.unsettled)
+  expect(later.form.compose()).toMatchObject({ amount: 60_000 })
+  const id = await later.send()
+  expect(id).toEqual(expect.any(String))
+  expect(await later.count()).toBe(before + 1)
+  // From now on, another one is another one.
+  expect((await openForm(device)).form.state.unsettled).toBeNull()
+})
+
+it('can be corrected when the service has refused it', async () => {
+  const { form, notices, send, count } = await openForm()
+  const before = await count()
+  form.writeAmount('1')
+  expect([await send(), notices.length, form.state.unsettled]).toEqual([null, 1, null])
+  form.writeAmount('0')
+  expect(await send()).toEqual(expect.any(String))
+  expect(await count()).toBe(before + 1)
+})
