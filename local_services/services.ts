@@ -33,6 +33,7 @@ import { geography } from './services/geography.ts'
 import { help } from './services/help.ts'
 import { identities } from './services/identities.ts'
 import { passwordRecovery } from './services/password_recovery.ts'
+import { peopleSearch } from './services/people_search.ts'
 import { phoneChange } from './services/phone_change.ts'
 import { profileInformation } from './services/profile_information.ts'
 import { profiles } from './services/profiles.ts'
@@ -84,6 +85,7 @@ export const services: Service[] = [
   passwordRecovery,
   payments,
   pendingStatus,
+  peopleSearch,
   phoneChange,
   presence,
   profileInformation,

@@ -80,6 +80,17 @@ const first: [string, Information][] = [
 
 const informationIn = (state: State) => state.table<Information>('profile_information', first)
 
+/** What somebody tells who was here before the first start. */
+export function tellInformation(
+  state: State,
+  userId: string,
+  told: Pick<Information, 'fullName' | 'birthDate' | 'gender' | 'cityId'>,
+) {
+  const isPublic = { fullNamePublic: true, birthDatePublic: true, genderPublic: true, locationPublic: true }
+  const rest = { revision: 1, nationalId: null, heightCm: null, weightKg: null, bloodType: null }
+  informationIn(state).set(userId, { ...nothingPublic, ...isPublic, ...rest, ...told })
+}
+
 export const hasBirthDate = (state: State, userId: string): boolean =>
   (informationIn(state).get(userId)?.birthDate ?? null) !== null
 

@@ -1,5 +1,5 @@
 import { Box, Button, CircularProgress } from '@mui/material'
-import { type ReactNode, useEffect, useRef } from 'react'
+import { Fragment, type ReactNode, useEffect, useRef } from 'react'
 import { Virtualizer } from 'virtua'
 import { useTranslate } from '@/core/texts/translate'
 import { useBlocState } from '@/platform/bloc/hooks'
@@ -20,6 +20,8 @@ interface PagedListProps<Item extends NonNullable<unknown>, Query> {
   header?: ReactNode
   /** Between the rows, in pixels. */
   gap?: number
+  /** How many items stand side by side. */
+  columns?: number
 }
 
 /** In pixels. */
@@ -39,6 +41,7 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
   empty,
   header,
   gap = 8,
+  columns = 1,
 }: PagedListProps<Item, Query>) {
   const translate = useTranslate()
   const { items, loading, failure, hasMore } = useBlocState(list)
@@ -54,8 +57,9 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page can leave room for another one
   useEffect(() => lookAgain.current(), [items.length, hasMore, loading])
 
-  /** Null stands for the header. */
-  const rows: readonly (Item | null)[] = header ? [null, ...items] : items
+  const rows = Array.from({ length: Math.ceil(items.length / columns) }, (_, row) =>
+    items.slice(row * columns, (row + 1) * columns),
+  )
   const content = () => {
     if (loading) return skeleton
     if (failure) return <AppRetryFeedback message={translate.explain(failure)} onRetry={list.retry} />
@@ -71,10 +75,26 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
               {content()}
             </>
           ) : (
-            <Virtualizer data={rows} scrollRef={around} startMargin={margin} bufferSize={700}>
+            // An empty row stands for the header.
+            <Virtualizer
+              data={header ? [[], ...rows] : rows}
+              scrollRef={around}
+              startMargin={margin}
+              bufferSize={700}
+            >
               {(row) => (
-                <Box key={row === null ? '' : keyOf(row)} sx={{ paddingBottom: `${gap}px` }}>
-                  {row === null ? header : children(row)}
+                <Box
+                  key={row[0] ? keyOf(row[0]) : ''}
+                  sx={{
+                    display: 'grid',
+                    gridTemplateColumns: `repeat(${row.length === 0 ? 1 : columns}, minmax(0, 1fr))`,
+                    gap: `${gap}px`,
+                    paddingBottom: `${gap}px`,
+                  }}
+                >
+                  {row.length === 0
+                    ? header
+                    : row.map((item) => <Fragment key={keyOf(item)}>{children(item)}</Fragment>)}
                 </Box>
               )}
             </Virtualizer>

@@ -13,9 +13,9 @@ import { CodeFormatter } from '@/presentation/shared/forms/code_formatter'
 import { AppSectionHeader } from '@/presentation/shared/layout/app_section_header'
 import { DateWheelPicker } from '@/presentation/shared/pickers/date_wheel_picker'
 import type { PlaceChoiceCubit } from '@/presentation/shared/places/place_choice_cubit'
+import { PlaceFields } from '@/presentation/shared/places/place_fields'
 import type { InfoFieldsProps } from '../info_fields'
 import { GenderSelector } from './gender_selector'
-import { PlaceFields } from './place_fields'
 
 const nationalIdFormatter = new CodeFormatter(10)
 

@@ -5,15 +5,17 @@ import { useTranslate } from '@/core/texts/translate'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { AppFormField } from '@/presentation/shared/forms/app_form_field'
 import { GeographyCascadeFields } from '@/presentation/shared/forms/geography_cascade_fields'
-import type { PlaceChoiceCubit, PlaceChoiceState } from '@/presentation/shared/places/place_choice_cubit'
+import type { PlaceChoiceCubit, PlaceChoiceState } from './place_choice_cubit'
 
 interface PlaceFieldsProps {
   place: PlaceChoiceCubit
-  enabled: boolean
+  enabled?: boolean
+  /** A country or province alone will do, too. */
+  allowsPart?: boolean
 }
 
-/** Where somebody lives. */
-export function PlaceFields({ place, enabled }: PlaceFieldsProps) {
+/** The choice of a place, from its country to its city. */
+export function PlaceFields({ place, enabled = true, allowsPart = false }: PlaceFieldsProps) {
   const translate = useTranslate()
   const state = useBlocState(place)
   const { loading, hasFailed, countryId, provinceId, cityId } = state
@@ -21,7 +23,9 @@ export function PlaceFields({ place, enabled }: PlaceFieldsProps) {
     <>
       <AppFormField
         value={{ countryId, provinceId, cityId }}
-        validate={() => (place.isIncomplete ? 'profile_privacy.location_incomplete' : null)}
+        validate={
+          allowsPart ? undefined : () => (place.isIncomplete ? 'profile_privacy.location_incomplete' : null)
+        }
       >
         <GeographyCascadeFields
           {...shownPlace(state)}

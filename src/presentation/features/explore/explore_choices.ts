@@ -1,0 +1,95 @@
+import type { TextKey } from '@/core/texts/text_table'
+import type { SearchUserRole, SearchUsersQuery } from '@/domain/explore/search_user'
+import type { ProfileGender } from '@/domain/profile/profile_gender'
+
+type Sort = SearchUsersQuery['sort']
+
+/** The orders that can be chosen. Two of them need to know as what and in which sport people are compared. */
+export const exploreSorts = {
+  random: { label: 'label.sort_random', sort: 'random', isScoped: false },
+  newest: { label: 'label.sort_newest', sort: 'newest', isScoped: false },
+  relevance: { label: 'label.sort_relevance', sort: 'relevance', isScoped: false },
+  oldest: { label: 'label.sort_oldest', sort: 'oldest', isScoped: false },
+  highestRating: {
+    label: 'sports.explore.sort_rating',
+    sort: [{ field: 'rating', order: 'desc' }],
+    isScoped: true,
+  },
+  // Who began first has the most.
+  mostExperience: {
+    label: 'sports.explore.sort_experience',
+    sort: [{ field: 'experience', order: 'asc' }],
+    isScoped: true,
+  },
+} as const satisfies Record<string, { label: TextKey; sort: Sort; isScoped: boolean }>
+
+export type ExploreSort = keyof typeof exploreSorts
+
+/** A sport, or a group of them. */
+export interface ExploreScope {
+  readonly groupId: string | null
+  readonly categoryId: string | null
+}
+
+interface Named {
+  readonly id: string
+  readonly name: string
+}
+
+/** What the user wants to see; the rest comes from the sport that is open. */
+export interface ExploreChoices {
+  /** Null for that sport. */
+  readonly scope: ExploreScope | null
+  readonly role: SearchUserRole | null
+  readonly gender: ProfileGender | null
+  readonly country: Named | null
+  readonly province: Named | null
+  readonly city: Named | null
+  readonly minAge: number | null
+  readonly maxAge: number | null
+  readonly minRating: number | null
+  readonly minExperienceMonths: number | null
+  readonly sort: ExploreSort
+}
+
+export const noChoices: ExploreChoices = {
+  scope: null,
+  role: null,
+  gender: null,
+  country: null,
+  province: null,
+  city: null,
+  minAge: null,
+  maxAge: null,
+  minRating: null,
+  minExperienceMonths: null,
+  sort: 'random',
+}
+
+export const scopeOf = (choices: ExploreChoices, openCategoryId: string | null): ExploreScope =>
+  choices.scope ?? { groupId: null, categoryId: openCategoryId }
+
+/** Without what can only be asked of a role in one sport, where these are open. */
+export function applicable(choices: ExploreChoices, openCategoryId: string | null): ExploreChoices {
+  if (choices.role && scopeOf(choices, openCategoryId).categoryId) return choices
+  const sort = exploreSorts[choices.sort].isScoped ? 'random' : choices.sort
+  return { ...choices, minRating: null, minExperienceMonths: null, sort }
+}
+
+export function queryOf(choices: ExploreChoices, openCategoryId: string | null): SearchUsersQuery {
+  const { country, province, city, sort, scope: _, ...rest } = applicable(choices, openCategoryId)
+  return {
+    ...rest,
+    ...scopeOf(choices, openCategoryId),
+    country: country?.name,
+    province: province?.name,
+    city: city?.name,
+    sort: exploreSorts[sort].sort,
+    limit: 30,
+  }
+}
+
+export function countActive({ scope, sort, ...values }: ExploreChoices): number {
+  const chosen = Object.values(values).filter((value) => value !== null).length
+  return chosen + (scope?.groupId ? 1 : 0) + (sort === 'random' ? 0 : 1)
+}

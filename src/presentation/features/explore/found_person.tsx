@@ -1,0 +1,213 @@
+import CakeOutlined from '@mui/icons-material/CakeOutlined'
+import FemaleRounded from '@mui/icons-material/FemaleRounded'
+import GroupOutlined from '@mui/icons-material/GroupOutlined'
+import MaleRounded from '@mui/icons-material/MaleRounded'
+import PersonOutlineRounded from '@mui/icons-material/PersonOutlineRounded'
+import SchoolOutlined from '@mui/icons-material/SchoolOutlined'
+import { Box, ButtonBase, type SvgIcon, Typography } from '@mui/material'
+import { memo } from 'react'
+import { formatNumber } from '@/core/extensions/format_number'
+import { type Translate, useTranslate } from '@/core/texts/translate'
+import { primaryRoleOf, type SearchUser } from '@/domain/explore/search_user'
+import { experienceSince } from '@/domain/sports_profile/sports_workspace_profile'
+import { ProfileIdentity } from '@/presentation/shared/profile/identity/profile_identity'
+
+interface FoundPersonProps {
+  person: SearchUser
+  onTap: (person: SearchUser) => void
+}
+
+interface FoundPersonRowProps extends FoundPersonProps {
+  /** Everybody in the list has the same role, or gender. */
+  hidesRole: boolean
+  hidesGender: boolean
+}
+
+const genderIcons = { female: FemaleRounded, male: MaleRounded, unknown: PersonOutlineRounded }
+
+/** Somebody who was found, with what they say about themselves. */
+export const FoundPersonRow = memo(({ person, onTap, hidesRole, hidesGender }: FoundPersonRowProps) => {
+  const translate = useTranslate()
+  const { userId, userName, gender, age } = person
+  const role = hidesRole ? null : primaryRoleOf(person)
+  const bio = person.bio?.trim()
+  const sports = sportsOf(person, translate)
+  return (
+    <ButtonBase
+      onClick={() => onTap(person)}
+      sx={({ roles }) => ({
+        width: '100%',
+        justifyContent: 'start',
+        textAlign: 'start',
+        gap: '12px',
+        padding: '12px',
+        borderRadius: '16px',
+        backgroundColor: roles.surfaceContainerLow,
+      })}
+    >
+      <ProfileIdentity userId={userId} avatarSize={56} showWorkspace>
+        {(avatar, names) => (
+          <Box sx={{ display: 'flex', gap: '12px', minWidth: 0, width: '100%', alignItems: 'center' }}>
+            {avatar}
+            <Box sx={{ minWidth: 0, flex: 1 }}>
+              <Box
+                sx={{ display: 'flex', gap: '8px', alignItems: 'baseline', justifyContent: 'space-between' }}
+              >
+                {names}
+                {userName && (
+                  <Typography variant="bodySmall" dir="ltr" noWrap sx={{ color: 'text.secondary' }}>
+                    @{userName}
+                  </Typography>
+                )}
+              </Box>
+              {sports && <Typography variant="labelMedium">{sports}</Typography>}
+              {bio && (
+                <Typography variant="bodySmall" dir="auto" sx={twoLines}>
+                  {bio}
+                </Typography>
+              )}
+              {(role || (gender && !hidesGender) || age !== null) && (
+                <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '4px', marginTop: '6px' }}>
+                  {role && <Tag icon={roleIcon(role)} label={translate.get(`label.${role}`)} />}
+                  {gender && !hidesGender && (
+                    <Tag icon={genderIcons[gender]} label={translate.get(`label.gender_${gender}`)} />
+                  )}
+                  {age !== null && <Tag icon={CakeOutlined} label={formatNumber(age, translate.language)} />}
+                </Box>
+              )}
+            </Box>
+          </Box>
+        )}
+      </ProfileIdentity>
+    </ButtonBase>
+  )
+})
+
+/** Somebody who was found, as a picture. */
+export const FoundPersonTile = memo(({ person, onTap }: FoundPersonProps) => {
+  const translate = useTranslate()
+  const { userId, gender, age } = person
+  const role = primaryRoleOf(person)
+  return (
+    <ButtonBase
+      onClick={() => onTap(person)}
+      sx={{
+        position: 'relative',
+        width: '100%',
+        aspectRatio: '0.72',
+        borderRadius: '16px',
+        overflow: 'hidden',
+        textAlign: 'start',
+        '& .MuiTypography-root': { color: '#fff' },
+      }}
+    >
+      <ProfileIdentity
+        userId={userId}
+        avatarSize={320}
+        avatarRadius="16px"
+        nameVariant="labelLarge"
+        showWorkspace
+      >
+        {(avatar, names) => (
+          <Box sx={{ position: 'absolute', inset: 0, '& > :first-of-type': wholeTile }}>
+            {avatar}
+            <Box
+              sx={{ position: 'absolute', inset: 0, background: 'linear-gradient(transparent 45%, #000b)' }}
+            />
+            <Box
+              sx={{
+                position: 'absolute',
+                insetInline: 6,
+                top: 6,
+                display: 'flex',
+                flexWrap: 'wrap',
+                gap: '4px',
+              }}
+            >
+              {role && <Badge icon={roleIcon(role)} label={translate.get(`label.${role}`)} />}
+              {gender && <Badge icon={genderIcons[gender]} label={translate.get(`label.gender_${gender}`)} />}
+              {age !== null && <Badge icon={CakeOutlined} text={formatNumber(age, translate.language)} />}
+            </Box>
+            <Box sx={{ position: 'absolute', insetInline: 8, bottom: 6, color: '#fff' }}>
+              {names}
+              <Typography component="div" variant="labelSmall" noWrap>
+                {sportsOf(person, translate)}
+              </Typography>
+            </Box>
+          </Box>
+        )}
+      </ProfileIdentity>
+    </ButtonBase>
+  )
+})
+
+/** The picture follows the tile, not its own size. */
+const wholeTile = { width: '100% !important', height: '100% !important', fontSize: '2.5rem !important' }
+
+const twoLines = {
+  textAlign: 'left',
+  display: '-webkit-box',
+  WebkitBoxOrient: 'vertical',
+  WebkitLineClamp: 2,
+  overflow: 'hidden',
+  color: 'text.secondary',
+}
+
+const roleIcon = (role: 'member' | 'mentor') => (role === 'mentor' ? SchoolOutlined : GroupOutlined)
+
+/** "★ 4.3 (12) · 6 years", as far as it is known. */
+function sportsOf(
+  { ratingAverage, ratingCount, experienceStartedAt }: SearchUser,
+  translate: Translate,
+): string {
+  const { language } = translate
+  const experience = experienceStartedAt && experienceSince(experienceStartedAt, new Date())
+  const rating =
+    ratingAverage !== null &&
+    ratingCount !== null &&
+    `★ ${formatNumber(ratingAverage, language, { decimals: 1 })} (${formatNumber(ratingCount, language)})`
+  return [rating, experience && translate.get(experience.unit, { n: experience.n })]
+    .filter(Boolean)
+    .join(' · ')
+}
+
+function Tag({ icon: Icon, label }: { icon: typeof SvgIcon; label: string }) {
+  return (
+    <Box
+      sx={({ roles }) => ({
+        display: 'flex',
+        alignItems: 'center',
+        gap: '4px',
+        padding: '2px 8px',
+        borderRadius: '8px',
+        backgroundColor: roles.secondaryContainer,
+        color: roles.onSecondaryContainer,
+      })}
+    >
+      <Icon sx={{ fontSize: 14 }} />
+      <Typography variant="labelSmall">{label}</Typography>
+    </Box>
+  )
+}
+
+/** On a picture. Without a text of its own only a screen reader says what the icon shows. */
+function Badge({ icon: Icon, label, text }: { icon: typeof SvgIcon; label?: string; text?: string }) {
+  return (
+    <Box
+      role={label ? 'img' : undefined}
+      aria-label={label}
+      sx={{
+        display: 'flex',
+        alignItems: 'center',
+        gap: '2px',
+        padding: '3px 5px',
+        borderRadius: '12px',
+        backgroundColor: '#0007',
+        color: '#fff',
+      }}
+    >
+      <Icon sx={{ fontSize: 14 }} />
+      {text && <Typography variant="labelSmall">{text}</Typography>}
+    </Box>
+  )
+}
