@@ -116,6 +116,7 @@ const Overlay = styled('div')(({ theme }) => ({
   backgroundColor: black(0.18),
   '&[data-moving="true"]': { backgroundColor: black(0.42) },
   '& button': { color: white(1), backgroundColor: black(0.5) },
+  '& > span': { justifyContent: 'center' },
 }))
 
 const Control = styled('button')(({ theme: { roles } }) => ({
@@ -140,8 +141,10 @@ const Caption = styled('span')(({ theme }) => ({
   ...theme.typography.labelSmall,
   color: 'inherit',
   display: 'flex',
+  // Large letters need another line.
+  flexWrap: 'wrap',
   alignItems: 'center',
-  gap: 4,
+  gap: '0 4px',
   maxWidth: '100%',
   whiteSpace: 'nowrap',
   fontVariantNumeric: 'tabular-nums',

@@ -46,10 +46,9 @@ export function MovementsPage({ accountId, categoryId, createLibrary }: Movement
   useNotices(library)
   useEffect(() => void library.load(), [library])
 
-  // What was typed and opened belongs to one page.
-  const place = `${selectedId}/${page}`
-  const [search, setSearch] = useState({ place, text: '' })
-  const text = search.place === place ? search.text : ''
+  // It goes on from page to page, because each look finds what is on one.
+  const [search, setSearch] = useState({ about: selectedId, text: '' })
+  const text = search.about === selectedId ? search.text : ''
   const [opened, setOpened] = useState<ReadonlySet<string>>(new Set())
   const toggle = useCallback((movementId: string) => {
     setOpened((before) => {
@@ -63,12 +62,12 @@ export function MovementsPage({ accountId, categoryId, createLibrary }: Movement
   const scroller = useRef<HTMLDivElement>(null)
   const list = useRef<VirtualizerHandle>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page begins at its top
-  useEffect(() => void scroller.current?.scrollTo({ top: 0 }), [place])
+  useEffect(() => void scroller.current?.scrollTo({ top: 0 }), [selectedId, page])
 
   const create = async () => {
     const created = await askForMovement(navigator, library)
     if (!created) return
-    setSearch({ place, text: '' })
+    setSearch({ about: selectedId, text: '' })
     const at = library.state.movements?.findIndex(({ movementId }) => movementId === created.movementId) ?? -1
     // Above them all stands the header.
     if (at >= 0) afterNextFrame(() => list.current?.scrollToIndex(at + 1, { align: 'nearest' }))
@@ -121,7 +120,7 @@ export function MovementsPage({ accountId, categoryId, createLibrary }: Movement
           hint={translate.get('workout.movement.search_hint')}
           leadingIcon={SearchRounded}
           value={text}
-          onChanged={(next) => setSearch({ place, text: next })}
+          onChanged={(next) => setSearch({ about: selectedId, text: next })}
         />
       )}
       <PageControls
