@@ -59,6 +59,24 @@ export const screens: Screens = {
     await atEarnings(phone)
     await phone.see('earnings.empty')
   },
+  earnings_one: async (phone) => {
+    const sale = {
+      orderId: 'one',
+      categoryId: 'gone',
+      assignmentId: 'one',
+      grossRial: 9_999_999_999_999_990,
+      commissionRial: 15,
+      netRial: 9_999_999_999_999_976,
+      createdAtUtc: new Date().toISOString(),
+      ...{ pendingRial: 0, availableRial: 0, reservedRial: 0, paidRial: 0, reversedRial: 0 },
+    }
+    const balance = { pendingRial: 15, availableRial: sale.netRial, reservedRial: 5, debtRial: 1 }
+    answer(phone, '*/Earnings', balance)
+    answer(phone, '*/Earnings/sales', { items: [sale], hasNextPage: false })
+    await atEarnings(phone)
+    await phone.tap('earnings.show_amounts')
+    await phone.page.locator('[aria-expanded]').first().tap()
+  },
   transactions: async (phone) => {
     await signIn(phone, coach)
     await openTransactions(phone)

@@ -26,9 +26,9 @@ interface WithdrawalKnown {
 
 interface Services {
   accountId: string
-  useCase: WithdrawalUseCase
+  useCase: Pick<WithdrawalUseCase, 'withdraw' | 'recover' | 'giveUp'>
   /** These are asked on behalf of the account. */
-  verification: FinancialVerificationRepository
+  verification: Pick<FinancialVerificationRepository, 'getIdentity' | 'getBanks'>
   finance: Pick<WalletFinanceRepository, 'getPolicy' | 'getWithdrawal'>
   balances: Pick<WalletBalanceRepository, 'read'>
 }

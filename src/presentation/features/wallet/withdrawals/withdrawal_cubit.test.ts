@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest'
+import type { InterruptedWithdrawal } from '@/application/wallet/withdrawal_use_case'
+import { NetworkFailure } from '@/core/errors/failure'
+import { failed, type Result, success } from '@/core/errors/result'
+import { rial } from '@/domain/payments/rial'
+import type { WalletWithdrawal } from '@/domain/wallet/wallet_withdrawal'
+import { WithdrawalCubit } from './withdrawal_cubit'
+
+const found: WalletWithdrawal = {
+  id: 'w1',
+  status: 'Requested',
+  version: '1',
+  maskedIban: 'IR**1',
+  bankAccountId: 'b1',
+  amountRial: rial(1),
+  createdAtUtc: new Date(0),
+  bankReference: null,
+  audit: [],
+}
+
+it('a withdrawal that was found again is shown until it was seen, also when the page asks twice', async () => {
+  const recoveries: ((answer: Result<InterruptedWithdrawal>) => void)[] = []
+  const nothing = async () => failed(new NetworkFailure())
+  const cubit = new WithdrawalCubit({
+    accountId: 'a',
+    useCase: {
+      withdraw: nothing,
+      giveUp: nothing,
+      recover: () => new Promise((answer) => void recoveries.push(answer)),
+    },
+    verification: { getIdentity: nothing, getBanks: nothing },
+    finance: { getPolicy: nothing, getWithdrawal: nothing },
+    balances: { read: nothing },
+  })
+  const loads = [cubit.load(), cubit.load()]
+  // The first answer is too late for the page, and the service tells of it only once.
+  recoveries[0]?.(success({ found, unknown: null }))
+  await loads[0]
+  recoveries[1]?.(success({ found: null, unknown: null }))
+  await loads[1]
+  expect(cubit.state.known.interrupted).toEqual({ found, unknown: null })
+  cubit.acknowledge()
+  expect(cubit.state.known.interrupted).toEqual({ found: null, unknown: null })
+})
