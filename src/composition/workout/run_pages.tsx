@@ -1,10 +1,11 @@
 import { SecureTimeService } from '@/application/device/secure_time_service'
+import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
 import { forAccount } from '@/core/context/account_context'
 import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
-import type { UserWorkspace } from '@/domain/workspace/user_workspace'
+import { isActiveAs, type UserWorkspace } from '@/domain/workspace/user_workspace'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { PaymentsRouteBuilder } from '@/presentation/features/payments/routing/payments_route_builder'
@@ -32,9 +33,13 @@ interface InWorkspace {
 export function buildAssignments(get: Lookup, { accountId, workspace }: InWorkspace) {
   const { categoryId } = workspace
   const assignments = forAccount(accountId, get(WorkoutAssignmentRepository))
+  const isActiveMember = () =>
+    get(AccountWorkspaces)
+      .current(accountId)
+      .workspaces.some((one) => one.categoryId === categoryId && isActiveAs('member', one))
   return (
     <AssignmentsPage
-      createList={() => new AssignmentsCubit({ accountId, categoryId, assignments })}
+      createList={() => new AssignmentsCubit({ accountId, categoryId, assignments, isActiveMember })}
       onOpen={({ id: assignmentId, name }) =>
         void get(AppNavigator).push(() =>
           get(TrainingRouteBuilder).buildAssignment({ accountId, workspace, assignmentId, name }),

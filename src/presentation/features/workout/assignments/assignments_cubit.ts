@@ -1,8 +1,9 @@
+import { readWithWorkspaceAccessRetry } from '@/application/workspace/workspace_access'
 import { mapResult } from '@/core/errors/result'
 import { isPast, type WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
 import type { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
-import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
+import { errorNotice, infoNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 export const assignmentShelves = ['active', 'history', 'archived'] as const
 export type AssignmentShelf = (typeof assignmentShelves)[number]
@@ -11,12 +12,14 @@ interface AssignmentsOf {
   readonly accountId: string
   readonly categoryId: string
   readonly assignments: Pick<WorkoutAssignmentRepository, 'list' | 'setArchived'>
+  /** Their membership in the sport is running. */
+  readonly isActiveMember: () => boolean
 }
 
 /** The programs that an athlete was given, by where they are now. */
 export class AssignmentsCubit extends PagedCubit<WorkoutAssignment, AssignmentShelf, string, Notice> {
   constructor(private readonly of: AssignmentsOf) {
-    const { accountId: athleteId, categoryId, assignments } = of
+    const { accountId: athleteId, categoryId, assignments, isActiveMember } = of
     super({
       query: 'active',
       keyOf: ({ id }) => id,
@@ -29,7 +32,12 @@ export class AssignmentsCubit extends PagedCubit<WorkoutAssignment, AssignmentSh
           includeHistory: shelf === 'history',
           excludeSelfAssigned: false,
         }
-        const page = await assignments.list(filter, cursor)
+        const page = await readWithWorkspaceAccessRetry({
+          read: () => assignments.list(filter, cursor),
+          // Whoever has just joined has put nothing aside.
+          hasActiveMembership: () => shelf !== 'archived' && isActiveMember(),
+          onProvisioning: () => this.announce(infoNotice('label.workspace_access_provisioning')),
+        })
         return mapResult(page, ({ items, next }) => ({
           items: items.filter((one) => isOn(shelf, one)),
           next,

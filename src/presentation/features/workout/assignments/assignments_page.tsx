@@ -35,6 +35,7 @@ export function AssignmentsPage({ createList, onOpen }: AssignmentsPageProps) {
   useLoadInFront(list.load)
 
   const archive = async (assignment: WorkoutAssignment) => {
+    if (busyId) return
     setBusyId(assignment.id)
     await list.toggleArchived(assignment)
     setBusyId(null)
