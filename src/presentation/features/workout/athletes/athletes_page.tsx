@@ -2,17 +2,17 @@ import AssignmentIndOutlined from '@mui/icons-material/AssignmentIndOutlined'
 import PersonSearchOutlined from '@mui/icons-material/PersonSearchOutlined'
 import SearchRounded from '@mui/icons-material/SearchRounded'
 import { Box, IconButton } from '@mui/material'
-import { memo, useEffect, useState } from 'react'
+import { memo, useState } from 'react'
 import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutAthlete } from '@/domain/workout/athletes/workout_athlete'
 import { useOwned } from '@/platform/bloc/hooks'
-import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { PersonRow } from '../shared/person_row'
 import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
@@ -32,12 +32,9 @@ const typingPause = 700
 /** Whom a coach looks after in a sport. */
 export function AthletesPage({ categoryId, createList, onOpen, onAssign }: AthletesPageProps) {
   const translate = useTranslate()
-  const isInFront = useIsInFront()
   const list = useOwned(createList)
   const [name, setName] = useState('')
-  useEffect(() => {
-    if (isInFront) void list.load()
-  }, [list, isInFront])
+  useLoadInFront(list.load)
   const search = (text: string) => {
     setName(text)
     void list.ask(text, { after: text.trim() ? typingPause : 0 })

@@ -7,13 +7,12 @@ import MoreVertRounded from '@mui/icons-material/MoreVertRounded'
 import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
 import RefreshRounded from '@mui/icons-material/RefreshRounded'
 import { Box, Button, IconButton, LinearProgress, Stack, type SvgIcon, Typography } from '@mui/material'
-import { type MouseEvent, type ReactNode, useEffect, useMemo, useState } from 'react'
+import { type MouseEvent, type ReactNode, useMemo, useState } from 'react'
 import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { canCancel, type WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
-import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
@@ -21,6 +20,7 @@ import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_sw
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { WorkoutProgressSummary } from '../shared/workout_progress_summary'
@@ -52,7 +52,6 @@ export function CoachedAssignmentPage({
 }: CoachedAssignmentPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const isInFront = useIsInFront()
   const cubit = useOwned(createCubit)
   const state = useBlocState(cubit)
   const { assignment, isLoading, failure, isCancelling } = state
@@ -60,9 +59,7 @@ export function CoachedAssignmentPage({
   const [refreshes, setRefreshes] = useState(0)
   useNotices(cubit)
   useBackRefusal(isCancelling)
-  useEffect(() => {
-    if (isInFront) void cubit.load()
-  }, [cubit, isInFront])
+  useLoadInFront(cubit.load)
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is the same page's, whatever renders
   const sessions = useMemo(() => <Box key={refreshes}>{buildSessions()}</Box>, [refreshes])
 

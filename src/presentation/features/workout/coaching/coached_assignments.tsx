@@ -2,7 +2,7 @@ import AssignmentOutlined from '@mui/icons-material/AssignmentOutlined'
 import FilterAltOffOutlined from '@mui/icons-material/FilterAltOffOutlined'
 import HistoryRounded from '@mui/icons-material/HistoryRounded'
 import { Box, Chip, Stack } from '@mui/material'
-import { type ReactNode, useEffect } from 'react'
+import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import {
   type StatusGroup,
@@ -10,10 +10,10 @@ import {
   type WorkoutAssignment,
 } from '@/domain/workout/assignments/workout_assignment'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
-import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { assignmentStatusLabels } from '../shared/assignment_status_label'
 import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
 import { CoachedAssignmentCard } from './coached_assignment_card'
@@ -39,13 +39,10 @@ export function CoachedAssignments({
   onOpen,
 }: CoachedAssignmentsProps) {
   const translate = useTranslate()
-  const isInFront = useIsInFront()
   const list = useOwned(createList)
   const query = useBlocState(list, (state) => state.query)
   const { group, status, athleteId } = query
-  useEffect(() => {
-    if (isInFront) void list.load()
-  }, [list, isInFront])
+  useLoadInFront(list.load)
 
   const header = (
     <Stack spacing="12px" sx={{ paddingBottom: '4px' }}>

@@ -1,15 +1,15 @@
 import CalendarMonthOutlined from '@mui/icons-material/CalendarMonthOutlined'
 import SearchRounded from '@mui/icons-material/SearchRounded'
 import { Box, Stack } from '@mui/material'
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import { useBlocState } from '@/platform/bloc/hooks'
-import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
 import { ProgramCard } from './program_card'
 import type { ProgramLibrary } from './program_library'
@@ -37,12 +37,9 @@ export function ProgramList({
   trailing,
 }: ProgramListProps) {
   const translate = useTranslate()
-  const isInFront = useIsInFront()
   const isArchived = useBlocState(library, ({ query }) => query.isArchived)
   const [name, setName] = useState('')
-  useEffect(() => {
-    if (isInFront) void library.load()
-  }, [library, isInFront])
+  useLoadInFront(library.load)
   const search = (text: string) => {
     setName(text)
     void library.ask({ name: text.trim(), isArchived }, { after: typingPause })
