@@ -27,5 +27,5 @@ journeyAtHome('a coach finds from home whose program ends soon', async ({ takePh
   await phone.open()
   await phone.page.getByText(phone.words('workout.dashboard.expiring')).tap()
   await phone.page.getByText('سارا مرادی').first().tap()
-  await phone.see('workout.guided.choose_session')
+  await phone.see('workout.details.start_date')
 })

@@ -186,7 +186,7 @@ export function buildAssignments(get: Lookup, of: AssignmentsRoute) {
   )
 }
 
-export function buildAssignment(get: Lookup, of: InWorkspace & { assignmentId: string }) {
+export function buildAssignment(get: Lookup, of: InWorkspace & { assignmentId: string; sessionId?: string }) {
   const { accountId, workspace, assignmentId } = of
   const { openProfile, openOrders } = pagesOf(get, of)
   const { createHistory, onOpenRun } = historyOf(get, of)

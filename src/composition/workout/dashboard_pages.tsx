@@ -62,7 +62,15 @@ export function buildActivity(get: Lookup, { kind, ...of }: InWorkspace & { kind
           fetch: (_, cursor) => lists.listActivity({ categoryId, day, kind }, cursor),
         })
       }
-      onOpen={openAssignment(get, of)}
+      onOpen={({ assignmentId, sessionId }) =>
+        void get(AppNavigator).push(() =>
+          get(CoachingRouteBuilder).buildAssignment({
+            ...of,
+            assignmentId,
+            sessionId: sessionId ?? undefined,
+          }),
+        )
+      }
       onRenew={({ athleteId }) =>
         void get(AppNavigator).push(() => get(CoachingRouteBuilder).buildNewAssignment({ ...of, athleteId }))
       }

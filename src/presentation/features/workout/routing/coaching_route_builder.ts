@@ -23,7 +23,8 @@ export abstract class CoachingRouteBuilder {
   abstract buildAssignments(
     of: InWorkspace & { athleteId?: string; status?: WorkoutAssignmentStatus },
   ): ReactNode
-  abstract buildAssignment(of: InWorkspace & { assignmentId: string }): ReactNode
+  /** `sessionId`: the session that the coach comes for. */
+  abstract buildAssignment(of: InWorkspace & { assignmentId: string; sessionId?: string }): ReactNode
   /** Answers true when a program was assigned. */
   abstract buildNewAssignment(of: InWorkspace & { athleteId?: string; programId?: string }): ReactNode
 }
