@@ -29,8 +29,8 @@ async function assignments(phone: Phone) {
 
 async function assignment(phone: Phone) {
   await assignments(phone)
-  await firstCard(phone).tap()
-  await phone.see('workout.details.start_date')
+  await phone.page.getByRole('heading', { name: 'قدرت، سه روز در هفته' }).tap()
+  await phone.find('button', 'workout.details.action.cancel').waitFor()
 }
 
 export const screens: Screens = {
