@@ -4,6 +4,8 @@ import type { Phone } from '../phone/phone'
 import { signIn } from '../phone/sign_in'
 import type { Screens } from './look'
 
+const weekly = 'قدرت، سه روز در هفته'
+
 const open = async (phone: Phone, page: 'programs' | 'athletes' | 'assignments') => {
   await signIn(phone, coach)
   await openCoaching(phone, page)
@@ -17,7 +19,7 @@ async function athletes(phone: Phone) {
 async function form(phone: Phone) {
   await athletes(phone)
   await phone.find('button', 'workout.management.assign').first().tap()
-  await firstCard(phone).tap()
+  await phone.page.getByRole('heading', { name: weekly }).tap()
   await phone.see('workout.assign.period')
   await phone.find('button', 'workout.assign.review').waitFor()
 }
@@ -29,7 +31,7 @@ async function assignments(phone: Phone) {
 
 async function assignment(phone: Phone) {
   await assignments(phone)
-  await phone.page.getByRole('heading', { name: 'قدرت، سه روز در هفته' }).tap()
+  await phone.page.getByRole('heading', { name: weekly }).tap()
   await phone.find('button', 'workout.details.action.cancel').waitFor()
 }
 
