@@ -199,7 +199,8 @@ export class Training {
         id,
         athleteId: athlete.id,
         categoryId,
-        date: addDays(this.today, -7 * week - 1),
+        // Today and yesterday are free: a day may have begun here and not yet for the client.
+        date: addDays(this.today, -7 * week - 2),
         weightKg: round(84 - 5 * done + Math.sin(week)),
         heightCm: 181,
         waistCm: round(93 - 7 * done),

@@ -1,4 +1,6 @@
 import CalendarMonthOutlined from '@mui/icons-material/CalendarMonthOutlined'
+import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
+import MonitorWeightOutlined from '@mui/icons-material/MonitorWeightOutlined'
 import { AccountHooks } from '@/application/account/account_hooks'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { ReasonsToStay } from '@/application/account/reasons_to_stay'
@@ -13,7 +15,6 @@ import { AppHttpClient } from '@/core/network/app_http_client'
 import { NetworkAvailability } from '@/domain/device/network_availability'
 import { RelationshipChangedEvent } from '@/domain/sports_profile/relationship_changed_event'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
-import { isActiveAs } from '@/domain/workspace/user_workspace'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { DashboardStore } from '@/infrastructure/workout/dashboards/dashboard_store'
 import { StoredAnswers } from '@/infrastructure/workout/offline/stored_answers'
@@ -22,6 +23,7 @@ import { WorkoutRunRemoteDataSource } from '@/infrastructure/workout/runs/workou
 import { WorkoutRunRepositoryImpl } from '@/infrastructure/workout/runs/workout_run_repository_impl'
 import { DrawerEntries } from '@/presentation/app/navigation/drawer_entries'
 import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
+import { entryAs } from './drawer_entry'
 import { homeRoutes } from './routes/home_routes'
 import { recordRoutes } from './routes/record_routes'
 import { runRoutes } from './routes/run_routes'
@@ -63,14 +65,24 @@ export const training: Subsystem = {
   },
 
   start(get) {
-    get(DrawerEntries).add({
-      place: 'training',
-      title: 'workout.member.assignments',
-      icon: CalendarMonthOutlined,
-      isShown: ({ workspace }) => isActiveAs('member', workspace),
-      build: ({ accountId, workspace }) =>
-        workspace && get(TrainingRouteBuilder).buildAssignments({ accountId, workspace }),
-    })
+    const routes = get(TrainingRouteBuilder)
+    get(DrawerEntries).add(
+      entryAs('member', (of) => routes.buildAssignments(of), {
+        place: 'training',
+        title: 'workout.member.assignments',
+        icon: CalendarMonthOutlined,
+      }),
+      entryAs('member', (of) => routes.buildStrength(of), {
+        place: 'training',
+        title: 'workout.one_rep_max.title',
+        icon: FitnessCenterRounded,
+      }),
+      entryAs('member', (of) => routes.buildMeasurements(of), {
+        place: 'training',
+        title: 'workout.measurements.title',
+        icon: MonitorWeightOutlined,
+      }),
+    )
     const dashboards = get(DashboardStore)
     get(DomainEventStream)
       .on(RelationshipChangedEvent)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { normalizeNumericInput, parseGroupedWholeAmount } from './numeric_input'
+import { normalizeNumericInput, parseDecimal, parseGroupedWholeAmount } from './numeric_input'
 
 it('reads Persian and Arabic digits and the Arabic decimal separator', () => {
   expect(normalizeNumericInput('۰۱۲۳۴۵۶۷۸۹ ٠١٢٣٤٥٦٧٨٩ ۷٫۵ kg')).toBe('0123456789 0123456789 7.5 kg')
@@ -18,4 +18,17 @@ it.each([
   ['5 kg', null],
 ])('reads the whole amount %o as %o', (text, amount) => {
   expect(parseGroupedWholeAmount(text)).toBe(amount)
+})
+
+it.each([
+  ['۷۲٫۵', 72.5],
+  [' 72. ', 72],
+  ['.5', 0.5],
+  ['-1', -1],
+  ['', null],
+  ['12a', null],
+  ['1,5', null],
+  ['0x10', null],
+])('reads the number %o as %o', (text, value) => {
+  expect(parseDecimal(text)).toBe(value)
 })

@@ -5,6 +5,12 @@ export function normalizeNumericInput(text: string): string {
   )
 }
 
+/** The number that a text says, also with Persian digits; null for an empty one and for everything that is no number. */
+export function parseDecimal(text: string): number | null {
+  const plain = normalizeNumericInput(text).trim()
+  return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : null
+}
+
 /** The bare digits of a whole amount, or null when the text holds a character that no such amount has. */
 export function normalizeGroupedWholeAmount(text: string): string | null {
   if (/[^0-9۰-۹٠-٩,٬\s]/.test(text)) return null

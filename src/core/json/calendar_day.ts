@@ -30,3 +30,8 @@ export function localDay(moment: Date): string {
 export function utcDay(moment: Date): string {
   return moment.toISOString().slice(0, 10)
 }
+
+/** The local day of a moment as a number, to count the days between two: a day of 23 or 25 hours is one, too. */
+export function dayNumber(moment: Date): number {
+  return Date.UTC(moment.getFullYear(), moment.getMonth(), moment.getDate()) / 86_400_000
+}

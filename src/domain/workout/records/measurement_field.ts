@@ -21,9 +21,11 @@ export type MeasurementField = keyof typeof measurementFields
 /** In the order in which forms and cards show them. */
 export const allMeasurementFields = Object.keys(measurementFields) as MeasurementField[]
 
+export type EnteredMeasurementField = Exclude<MeasurementField, 'bmi'>
+
 /** Those that people enter. */
 export const enteredMeasurementFields = allMeasurementFields.filter(
-  (field) => measurementFields[field].maximum !== null,
+  (field): field is EnteredMeasurementField => measurementFields[field].maximum !== null,
 )
 
 export function acceptsMeasurement(field: MeasurementField, value: number): boolean {

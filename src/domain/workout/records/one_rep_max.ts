@@ -1,11 +1,12 @@
 import type { Result } from '@/core/errors/result'
 import type { Page } from '@/core/json/page'
+import type { MovementCategory } from '../movements/workout_movement'
 import type { RecordScope } from './body_measurement_repository'
 
 /** A movement with the most that somebody has lifted once. */
 export interface MovementStrength {
   readonly movementId: string
-  readonly movementName: string
+  readonly name: string
   /** Null when nothing was recorded. */
   readonly latestValueKg: number | null
   readonly latestMeasuredAtUtc: Date | null
@@ -20,7 +21,7 @@ export interface OneRepMax {
 
 /** One page of a movement category, and all categories to choose from. */
 export interface StrengthPage extends Page<MovementStrength, number> {
-  readonly categories: readonly { id: string; name: string; movementCount: number }[]
+  readonly categories: readonly Omit<MovementCategory, 'orderId'>[]
   /** The one whose movements these are. */
   readonly movementCategoryId: string | null
 }
@@ -47,3 +48,6 @@ export abstract class OneRepMaxRepository {
   /** Answers its id. */
   abstract create(scope: RecordScope, record: NewOneRepMax): Promise<Result<string>>
 }
+
+/** In kilograms. */
+export const isPossibleOneRepMax = (valueKg: number): boolean => valueKg > 0 && valueKg <= 1000

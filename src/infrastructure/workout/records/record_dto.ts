@@ -68,7 +68,7 @@ export const readMeasurementMedia = objectInEitherCase((field, json) => ({
 
 const readStrength = objectInEitherCase<MovementStrength>((field) => ({
   movementId: field('movementId', anyText),
-  movementName: field('movementName', anyText, ''),
+  name: field('movementName', anyText, ''),
   latestValueKg: field('latestValueKg', orNull(anyNumber), null),
   latestMeasuredAtUtc: field('latestMeasuredAtUtc', orNull(dateTime), null),
 }))

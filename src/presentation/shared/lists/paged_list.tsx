@@ -18,6 +18,8 @@ interface PagedListProps<Item extends NonNullable<unknown>, Query> {
   empty: ReactNode
   /** Scrolls with the rows, above them. */
   header?: ReactNode
+  /** Items that live on out of sight, because something happens in them. */
+  isKept?: (item: Item) => boolean
   /** Between the rows, in pixels. */
   gap?: number
   /** How many items stand side by side. */
@@ -40,6 +42,7 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
   skeleton,
   empty,
   header,
+  isKept,
   gap = 8,
   columns = 1,
 }: PagedListProps<Item, Query>) {
@@ -57,9 +60,12 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page can leave room for another one
   useEffect(() => lookAgain.current(), [items.length, hasMore, loading])
 
-  const rows = Array.from({ length: Math.ceil(items.length / columns) }, (_, row) =>
+  const ofItems = Array.from({ length: Math.ceil(items.length / columns) }, (_, row) =>
     items.slice(row * columns, (row + 1) * columns),
   )
+  /** An empty row stands for the header. */
+  const rows = header ? [[], ...ofItems] : ofItems
+  const kept = isKept && rows.flatMap((row, place) => (row.some(isKept) ? place : []))
   const content = () => {
     if (loading) return skeleton
     if (failure) return <AppRetryFeedback message={translate.explain(failure)} onRetry={list.retry} />
@@ -75,12 +81,12 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
               {content()}
             </>
           ) : (
-            // An empty row stands for the header.
             <Virtualizer
-              data={header ? [[], ...rows] : rows}
+              data={rows}
               scrollRef={around}
               startMargin={margin}
               bufferSize={700}
+              keepMounted={kept}
             >
               {(row) => (
                 <Box

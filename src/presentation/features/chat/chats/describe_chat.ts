@@ -1,4 +1,5 @@
 import { toCalendarDate, toSendDateTimeFormated } from '@/core/extensions/date_time_helper'
+import { dayNumber } from '@/core/json/calendar_day'
 import type { TextKey } from '@/core/texts/text_table'
 import type { Translate } from '@/core/texts/translate'
 import { chatPreviewMarkers } from '@/domain/chat/chats/chat'
@@ -26,11 +27,8 @@ export function describeLastMessage({ lastMessage, preview }: ChatViewModel, tra
 /** When a chat's last message was sent, as seen from today: the time of the day, or how many days ago. */
 export function describeLastTime(sentAt: number, now: number, translate: Translate): string {
   const sent = new Date(sentAt)
-  const days = calendarDay(new Date(now)) - calendarDay(sent)
+  const days = dayNumber(new Date(now)) - dayNumber(sent)
   if (days <= 0) return toSendDateTimeFormated(sent, translate.language).trim()
   if (days === 1) return translate.get('label.yesterday')
   return days < 7 ? translate.get('label.days_ago', { n: days }) : toCalendarDate(sent, translate.language)
 }
-
-const calendarDay = (date: Date): number =>
-  Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / 86_400_000

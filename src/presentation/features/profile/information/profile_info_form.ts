@@ -1,4 +1,4 @@
-import { normalizeNumericInput } from '@/core/helpers/numeric_input'
+import { normalizeNumericInput, parseDecimal } from '@/core/helpers/numeric_input'
 import {
   type UserProfileInfo,
   type UserProfileInfoEdit,
@@ -50,6 +50,6 @@ export function editOf(form: ProfileInfoForm): Omit<UserProfileInfoEdit, 'cityId
 
 /** Null for an empty text, and for one that is no number above zero. */
 export function readNumber(text: string): number | null {
-  const number = Number(normalizeNumericInput(text))
-  return number > 0 && Number.isFinite(number) ? number : null
+  const number = parseDecimal(text)
+  return number !== null && number > 0 ? number : null
 }

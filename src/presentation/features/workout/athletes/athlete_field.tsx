@@ -14,11 +14,15 @@ interface AthleteFieldProps {
 /** Which athlete a coach's page is about, with the way to another one. */
 export function AthleteField({ athleteId, enabled = true, onPick }: AthleteFieldProps) {
   const translate = useTranslate()
-  const change = <SwapHorizRounded aria-label={translate.get('workout.records.change_athlete')} />
   return (
     <Box sx={({ roles }) => ({ borderRadius: '16px', backgroundColor: roles.surfaceContainerLow })}>
       {athleteId ? (
-        <PersonRow userId={athleteId} showWorkspace trailing={change} onOpen={enabled ? onPick : undefined} />
+        <PersonRow
+          userId={athleteId}
+          showWorkspace
+          trailing={<SwapHorizRounded />}
+          onOpen={enabled ? onPick : undefined}
+        />
       ) : (
         <ButtonBase
           disabled={!enabled}
@@ -29,7 +33,7 @@ export function AthleteField({ athleteId, enabled = true, onPick }: AthleteField
           <Typography variant="titleSmall" component="span" sx={{ flex: 1, textAlign: 'left' }}>
             {translate.get('workout.assign.athlete')}
           </Typography>
-          {change}
+          <SwapHorizRounded />
         </ButtonBase>
       )}
     </Box>

@@ -3,6 +3,7 @@ import InboxRounded from '@mui/icons-material/InboxRounded'
 import { Box, Button, ButtonBase, Typography } from '@mui/material'
 import { memo } from 'react'
 import { toCalendarDate } from '@/core/extensions/date_time_helper'
+import { dayNumber } from '@/core/json/calendar_day'
 import { useTranslate } from '@/core/texts/translate'
 import type { ActivityKind } from '@/domain/workout/dashboards/dashboard_lists_repository'
 import type { MentorDashboardActivity } from '@/domain/workout/dashboards/dashboard_statistics'
@@ -92,7 +93,7 @@ const ActivityCard = memo(function ActivityCard({
           <Typography variant="bodySmall">{toCalendarDate(date, translate.language)}</Typography>
           {kind === 'expiring' && (
             <Typography variant="bodyMedium">
-              {translate.get('workout.dashboard.days_left', { count: daysBetween(today, date) })}
+              {translate.get('workout.dashboard.days_left', { count: dayNumber(date) - dayNumber(today) })}
             </Typography>
           )}
           {kind !== 'expiring' && sessionId && <DailySessionTag status={status} />}
@@ -111,9 +112,3 @@ const ActivityCard = memo(function ActivityCard({
     </Box>
   )
 })
-
-/** Days of the calendar: a day on which the clocks change counts as one, too. */
-function daysBetween(from: Date, to: Date): number {
-  const dayOf = (date: Date) => Date.UTC(date.getFullYear(), date.getMonth(), date.getDate())
-  return (dayOf(to) - dayOf(from)) / 86_400_000
-}

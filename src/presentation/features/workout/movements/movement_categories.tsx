@@ -12,26 +12,28 @@ import {
 } from '@/presentation/shared/layout/horizontal_scroll_indicator'
 import { useHold } from '@/presentation/shared/layout/use_hold'
 
-interface MovementCategoriesProps {
-  categories: readonly MovementCategory[]
+type AnyCategory = Omit<MovementCategory, 'orderId'>
+
+interface MovementCategoriesProps<Category> {
+  categories: readonly Category[]
   selectedId: string | null
   enabled?: boolean
   onSelected: (id: string) => void
   /** For a long press. */
-  onHold?: (category: MovementCategory, chip: Element) => void
+  onHold?: (category: Category, chip: Element) => void
   /** Without it nobody can add one here. */
   onAdd?: () => void
 }
 
 /** A row of categories, of which one is open. */
-export function MovementCategories({
+export function MovementCategories<Category extends AnyCategory>({
   categories,
   selectedId,
   enabled = true,
   onSelected,
   onHold,
   onAdd,
-}: MovementCategoriesProps) {
+}: MovementCategoriesProps<Category>) {
   const translate = useTranslate()
   return (
     <Box sx={{ display: 'flex', alignItems: 'center', gap: '8px', height: choiceRowHeight }}>
@@ -68,13 +70,20 @@ export function MovementCategories({
   )
 }
 
-interface ChipProps extends Required<Pick<MovementCategoriesProps, 'enabled' | 'onSelected'>> {
-  category: MovementCategory
+interface ChipProps<Category>
+  extends Required<Pick<MovementCategoriesProps<Category>, 'enabled' | 'onSelected'>> {
+  category: Category
   isSelected: boolean
-  onHold: MovementCategoriesProps['onHold']
+  onHold: MovementCategoriesProps<Category>['onHold']
 }
 
-function Chip({ category, isSelected, enabled, onSelected, onHold }: ChipProps) {
+function Chip<Category extends AnyCategory>({
+  category,
+  isSelected,
+  enabled,
+  onSelected,
+  onHold,
+}: ChipProps<Category>) {
   const { language } = useTranslate()
   const chip = useRef<HTMLButtonElement>(null)
   const hold = useHold((event: MouseEvent) => {

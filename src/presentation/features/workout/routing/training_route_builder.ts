@@ -43,8 +43,8 @@ export abstract class TrainingRouteBuilder {
   /** The page on which a session is done. */
   abstract buildRun(of: RunRoute): ReactNode
   /** Strength records; for a coach, those of an athlete to choose. */
-  abstract buildStrength(of: InWorkspace & { athleteId?: string }): ReactNode
-  abstract buildMeasurements(of: InWorkspace & { athleteId?: string }): ReactNode
+  abstract buildStrength(of: InWorkspace): ReactNode
+  abstract buildMeasurements(of: InWorkspace): ReactNode
   /** Programs that were bought, as a part of another page. */
   abstract buildOrders(orders: {
     accountId: string

@@ -1,0 +1,78 @@
+import { MeasurementUploads } from '@/application/workout/records/measurement_uploads'
+import { forAccount } from '@/core/context/account_context'
+import { calendarDay, utcDay } from '@/core/json/calendar_day'
+import type { WorkoutAthlete } from '@/domain/workout/athletes/workout_athlete'
+import { BodyMeasurementRepository } from '@/domain/workout/records/body_measurement_repository'
+import { OneRepMaxRepository } from '@/domain/workout/records/one_rep_max'
+import type { UserWorkspace } from '@/domain/workspace/user_workspace'
+import { AppNavigator } from '@/platform/navigation/navigator'
+import type { Lookup } from '@/platform/service_locator/service_locator'
+import { MeasurementsCubit } from '@/presentation/features/workout/records/measurements_cubit'
+import { MeasurementsPage } from '@/presentation/features/workout/records/measurements_page'
+import { ProgressCubit } from '@/presentation/features/workout/records/progress_cubit'
+import { StrengthCubit } from '@/presentation/features/workout/records/strength_cubit'
+import { StrengthPage } from '@/presentation/features/workout/records/strength_page'
+import { CoachingRouteBuilder } from '@/presentation/features/workout/routing/coaching_route_builder'
+import { calendarSystemOf } from '@/presentation/shared/pickers/calendar_system'
+import { buildMeasurementMedia } from './measurement_media'
+
+interface InWorkspace {
+  accountId: string
+  workspace: UserWorkspace
+}
+
+/** Coaches look at the records of their athletes, one at a time. */
+function athletePicker(get: Lookup, of: InWorkspace) {
+  if (of.workspace.role !== 'mentor') return undefined
+  return async () => {
+    const build = () => get(CoachingRouteBuilder).buildAthletePicker(of)
+    return (await get(AppNavigator).push<WorkoutAthlete>(build))?.athleteId
+  }
+}
+
+export function buildStrength(get: Lookup, of: InWorkspace) {
+  const { accountId, workspace } = of
+  const { categoryId } = workspace
+  return (
+    <StrengthPage
+      categoryId={categoryId}
+      pickAthlete={athletePicker(get, of)}
+      createCubit={() =>
+        new StrengthCubit({
+          categoryId,
+          isCoach: workspace.role === 'mentor',
+          records: forAccount(accountId, get(OneRepMaxRepository)),
+          now: () => new Date(),
+        })
+      }
+    />
+  )
+}
+
+/** The service takes no measurement from after its own day, which is that of UTC. */
+const today = () => calendarDay(utcDay(new Date()))
+
+export function buildMeasurements(get: Lookup, of: InWorkspace) {
+  const { accountId, workspace } = of
+  const { categoryId } = workspace
+  const measurements = forAccount(accountId, get(BodyMeasurementRepository))
+  return (
+    <MeasurementsPage
+      categoryId={categoryId}
+      today={today}
+      pickAthlete={athletePicker(get, of)}
+      createList={() =>
+        new MeasurementsCubit({ accountId, categoryId, measurements, uploads: get(MeasurementUploads) })
+      }
+      createProgress={(athleteId, language) =>
+        new ProgressCubit({
+          scope: { categoryId, athleteId },
+          measurements,
+          calendar: calendarSystemOf(language),
+          today,
+        })
+      }
+      buildMedia={(owner, on) => buildMeasurementMedia(get, { accountId, owner, ...on })}
+    />
+  )
+}

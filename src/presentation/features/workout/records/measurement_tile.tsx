@@ -1,0 +1,94 @@
+import DeleteOutlineRounded from '@mui/icons-material/DeleteOutlineRounded'
+import ExpandMoreRounded from '@mui/icons-material/ExpandMoreRounded'
+import { Box, Button, ButtonBase, Stack, Typography } from '@mui/material'
+import { type ReactNode, useState } from 'react'
+import { toCalendarDate } from '@/core/extensions/date_time_helper'
+import { useTranslate } from '@/core/texts/translate'
+import type { BodyMeasurement } from '@/domain/workout/records/body_measurement'
+import { allMeasurementFields } from '@/domain/workout/records/measurement_field'
+import { labelOf, writeMeasure, writeMeasured } from './measurement_texts'
+
+export interface MeasurementTileProps {
+  measurement: BodyMeasurement
+  isOpen: boolean
+  onToggle: () => void
+  onDelete: () => void
+  /** Its photos and videos, which tell while they are at work. */
+  buildMedia: (onBusy: (isBusy: boolean) => void) => ReactNode
+}
+
+/** What was measured on a day. It opens to everything there is. */
+export function MeasurementTile({
+  measurement,
+  isOpen,
+  onToggle,
+  onDelete,
+  buildMedia,
+}: MeasurementTileProps) {
+  const translate = useTranslate()
+  const { date, values, attachmentCount } = measurement
+  const [isBusy, setBusy] = useState(false)
+  const shown = (['weightKg', 'heightCm'] as const).flatMap((field) => {
+    const value = values[field] ?? 0
+    return value > 0 ? writeMeasured(field, writeMeasure(value, translate), translate) : []
+  })
+  return (
+    <Box
+      component="section"
+      sx={({ roles }) => ({ borderRadius: '20px', backgroundColor: roles.surfaceContainerLow })}
+    >
+      <ButtonBase
+        aria-expanded={isOpen}
+        onClick={onToggle}
+        sx={{ display: 'flex', gap: '12px', width: '100%', padding: '16px', borderRadius: '20px' }}
+      >
+        <Box sx={{ flex: 1, minWidth: 0, textAlign: 'left' }}>
+          <Typography variant="titleMedium" component="h3" sx={{ fontWeight: 700 }}>
+            {toCalendarDate(date, translate.language)}
+          </Typography>
+          <Typography variant="bodySmall">
+            {[
+              ...shown,
+              translate.get('workout.measurements.media.attachment_count', { n: attachmentCount }),
+            ].join(' · ')}
+          </Typography>
+        </Box>
+        <ExpandMoreRounded sx={{ rotate: isOpen ? '180deg' : 'none', transition: 'rotate 200ms linear' }} />
+      </ButtonBase>
+      {isOpen && (
+        <Stack spacing="12px" sx={{ padding: '0 16px 16px' }}>
+          <Values values={values} />
+          {buildMedia(setBusy)}
+          <Box sx={{ textAlign: 'right' }}>
+            <Button color="error" startIcon={<DeleteOutlineRounded />} disabled={isBusy} onClick={onDelete}>
+              {translate.get('workout.measurements.delete')}
+            </Button>
+          </Box>
+        </Stack>
+      )}
+    </Box>
+  )
+}
+
+function Values({ values }: Pick<BodyMeasurement, 'values'>) {
+  const translate = useTranslate()
+  return (
+    <Box component="dl" sx={{ display: 'grid', gap: '8px', margin: 0 }}>
+      {allMeasurementFields.map((field) => {
+        const value = values[field]
+        // Zero stands for "not measured"; the index is worked out.
+        if (value === undefined || (value <= 0 && field !== 'bmi')) return null
+        return (
+          <Box key={field} sx={{ display: 'flex', justifyContent: 'space-between', gap: '16px' }}>
+            <Typography variant="bodyMedium" component="dt">
+              {labelOf(field, translate)}
+            </Typography>
+            <Typography variant="bodyMedium" component="dd" sx={{ margin: 0, fontWeight: 700 }}>
+              {writeMeasured(field, writeMeasure(value, translate), translate)}
+            </Typography>
+          </Box>
+        )
+      })}
+    </Box>
+  )
+}

@@ -1,0 +1,82 @@
+import type { MeasurementUploads } from '@/application/workout/records/measurement_uploads'
+import { type Result, success } from '@/core/errors/result'
+import type {
+  BodyMeasurement,
+  MeasuredValues,
+  MeasurementOwner,
+} from '@/domain/workout/records/body_measurement'
+import type { BodyMeasurementRepository } from '@/domain/workout/records/body_measurement_repository'
+import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
+
+interface MeasurementsOf {
+  readonly accountId: string
+  readonly categoryId: string
+  readonly measurements: Pick<BodyMeasurementRepository, 'list' | 'find' | 'create' | 'delete'>
+  readonly uploads: Pick<MeasurementUploads, 'pause' | 'discardAll' | 'reconcile'>
+}
+
+/** What was measured of somebody's body, newest first. The question is a coach's athlete, or null for oneself. */
+export class MeasurementsCubit extends PagedCubit<BodyMeasurement, string | null> {
+  /** Shown also when it is too old for the first page. */
+  private savedId: string | null = null
+
+  constructor(private readonly of: MeasurementsOf) {
+    const { categoryId, measurements } = of
+    super({
+      query: null,
+      keyOf: ({ id }) => id,
+      compare: (one, other) => other.date.getTime() - one.date.getTime() || (one.id < other.id ? 1 : -1),
+      fetch: async (athleteId, cursor) => {
+        const scope = { categoryId, athleteId }
+        const page = await measurements.list(scope, cursor)
+        if (!page.ok || cursor !== null) return page
+        this.discardOrphans(athleteId)
+        const { savedId } = this
+        const { items, next } = page.value
+        if (savedId === null || items.some(({ id }) => id === savedId)) return page
+        const saved = await measurements.find(scope, savedId)
+        return saved.ok ? success({ items: [...items, ...(saved.value ? [saved.value] : [])], next }) : saved
+      },
+    })
+  }
+
+  /** How the files of a measurement are found. */
+  readonly ownerOf = ({ id }: BodyMeasurement): MeasurementOwner => ({
+    measurementId: id,
+    categoryId: this.of.categoryId,
+    athleteId: this.state.query ?? this.of.accountId,
+  })
+
+  /** Answers its id. */
+  readonly add = async (date: Date, values: MeasuredValues): Promise<Result<string>> => {
+    const { categoryId, measurements } = this.of
+    const added = await measurements.create({ categoryId, athleteId: this.state.query }, date, values)
+    if (added.ok) {
+      this.savedId = added.value
+      void this.load()
+    }
+    return added
+  }
+
+  /** With its files, also those on their way. */
+  readonly delete = async (measurement: BodyMeasurement): Promise<Result<void>> => {
+    const { accountId, categoryId, measurements, uploads } = this.of
+    const owner = this.ownerOf(measurement)
+    await uploads.pause(accountId, owner)
+    const deleted = await measurements.delete({ categoryId, athleteId: this.state.query }, measurement)
+    if (!deleted.ok) return deleted
+    void uploads.discardAll(accountId, owner)
+    if (measurement.id === this.savedId) this.savedId = null
+    this.change(measurement.id, () => null)
+    // What is being read may still have it.
+    if (this.state.loading) void this.load()
+    return deleted
+  }
+
+  /** Files wait for measurements that were deleted elsewhere. */
+  private discardOrphans(athlete: string | null): void {
+    const { accountId, categoryId, uploads } = this.of
+    const scope = { categoryId, athleteId: athlete ?? accountId }
+    void uploads.reconcile(accountId, scope, () => !this.isClosed && this.state.query === athlete)
+  }
+}

@@ -1,0 +1,53 @@
+import { Typography } from '@mui/material'
+import { useState } from 'react'
+import type { Result } from '@/core/errors/result'
+import { parseDecimal } from '@/core/helpers/numeric_input'
+import { useTranslate } from '@/core/texts/translate'
+import { isPossibleOneRepMax, type MovementStrength } from '@/domain/workout/records/one_rep_max'
+import type { AppNavigator } from '@/platform/navigation/navigator'
+import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+import { RecordDialog } from './record_dialog'
+
+interface StrengthFormProps {
+  movement: MovementStrength
+  save: (valueKg: number) => Promise<Result<string>>
+}
+
+/** Asks for the most that somebody has lifted once. */
+export const askForStrength = (navigator: AppNavigator, form: StrengthFormProps) =>
+  navigator.push<string>(() => <StrengthForm {...form} />, { kind: 'dialog', dismissible: false })
+
+function StrengthForm({ movement, save }: StrengthFormProps) {
+  const translate = useTranslate()
+  const [text, setText] = useState('')
+  const value = parseDecimal(text) ?? 0
+  return (
+    <RecordDialog
+      title="workout.one_rep_max.add"
+      save={() => save(value)}
+      explain={() => 'workout.one_rep_max.save_failed'}
+    >
+      {(isSaving) => (
+        <>
+          <Typography
+            variant="titleMedium"
+            component="p"
+            dir="auto"
+            sx={{ marginBottom: '16px', textAlign: 'left' }}
+          >
+            {movement.name}
+          </Typography>
+          <AppTextField
+            autoFocus
+            label={translate.get('workout.one_rep_max.kilograms')}
+            inputMode="decimal"
+            enabled={!isSaving}
+            value={text}
+            onChanged={setText}
+            validate={() => (isPossibleOneRepMax(value) ? null : 'workout.one_rep_max.invalid')}
+          />
+        </>
+      )}
+    </RecordDialog>
+  )
+}

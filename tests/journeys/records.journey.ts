@@ -1,0 +1,46 @@
+import { athlete, coach } from '../../local_services/people/first_people'
+import { choosePicture } from '../phone/choose_picture'
+import { openRecords } from '../phone/open_records'
+import { journeyAtHome } from './journey'
+
+const weight = 'وزن (کیلوگرم)'
+
+journeyAtHome('a measurement with a photo stands in the chart, for the coach too', async ({ takePhone }) => {
+  const phone = await takePhone({ of: athlete })
+  await phone.open()
+  await openRecords(phone, 'measurements')
+  await phone.tap('workout.measurements.add')
+  await phone.write('۷۷٫۴', weight)
+  await phone.tap('label.save')
+  await phone.tap('workout.measurements.media.add_attachment')
+  await choosePicture(phone, 'workout.measurements.media.add_image')
+  await phone.see('۷۷٫۴ کیلوگرم · رسانه: ۱')
+
+  const other = await takePhone({ of: coach })
+  await other.open()
+  await openRecords(other, 'measurements', 'dashboard.athletes_menu')
+  await other.tap('workout.assign.athlete')
+  await other.page.getByRole('button', { name: athlete.name }).tap()
+  await other.see('۷۷٫۴ کیلوگرم · رسانه: ۱')
+
+  for (const each of [phone, other]) {
+    await each.tap('workout.progress.title')
+    await each.page.getByRole('slider', { name: each.words('workout.progress.title') }).waitFor()
+    await each.page.getByRole('status').getByText('۷۷٫۴ کیلوگرم').waitFor()
+  }
+})
+
+journeyAtHome('an athlete writes down what was lifted', async ({ takePhone }) => {
+  const phone = await takePhone({ of: athlete })
+  await phone.open()
+  await openRecords(phone, 'one_rep_max')
+  await phone.find('button', 'workout.one_rep_max.add').first().tap()
+  await phone.write('0', 'workout.one_rep_max.kilograms')
+  await phone.tap('label.save')
+  await phone.see('workout.one_rep_max.invalid')
+  await phone.write('۱۳۲٫۵', 'workout.one_rep_max.kilograms')
+  await phone.tap('label.save')
+  await phone.see('۱۳۲٫۵ کیلوگرم')
+  await phone.find('button', 'workout.records.history').first().tap()
+  await phone.page.getByRole('dialog').getByText('۱۳۲٫۵ کیلوگرم').waitFor()
+})
