@@ -80,7 +80,6 @@ for (let row = 1; row < sizes.short.rows; row++) {
 
 report('A session of 52 weeks', median(opened.long), median(opened.short), 'as of a week', 1.3)
 report('A set among 10,000 stages', median(ticked.long), median(ticked.short), 'as among 10', 1.3)
-console.error(opened, ticked)
 
 await browser.close()
 for (const { services } of people) await services.close()
