@@ -32,7 +32,8 @@ async function assignments(phone: Phone) {
 async function assignment(phone: Phone) {
   await assignments(phone)
   await phone.page.getByRole('heading', { name: weekly }).tap()
-  await phone.find('button', 'workout.details.action.cancel').waitFor()
+  // Who may record the sessions finds the way to end it in the menu.
+  await phone.find('button', 'label.menu').waitFor()
 }
 
 export const screens: Screens = {
@@ -73,7 +74,8 @@ export const screens: Screens = {
   },
   coaching_assignment_cancel: async (phone) => {
     await assignment(phone)
-    await phone.tap('workout.details.action.cancel')
+    await phone.tap('label.menu')
+    await phone.tap('workout.details.action.cancel', 'menuitem')
     await phone.see('workout.cancel.explanation')
   },
 }
