@@ -1,0 +1,56 @@
+import { expect } from 'vitest'
+import { coach } from '../../local_services/people/first_people'
+import { bodybuilding } from '../../local_services/people/sports'
+import { TestClient } from '../../local_services/test_client'
+import type { ServedClient } from '../phone/serve_client'
+import { addSession, addSet, beginProgram, writeDetails } from '../phone/write_program'
+import { journeyAtHome } from './journey'
+
+/** A program of the coach, as the service has it. */
+async function findProgram(services: ServedClient, name: string) {
+  const client = new TestClient(services)
+  await client.verify(coach.mobile)
+  const groupId = bodybuilding.group.id
+  const path = '/fitness/api/v1/Workouts/programs'
+  const { body: list } = await client.request('GET', `${path}?groupId=${groupId}&page=1&pageSize=100`)
+  const found = Object.values(list).find((program) => Object(program).name === name)
+  return (await client.request('GET', `${path}/${Object(found).id}`)).body
+}
+
+journeyAtHome(
+  'a coach writes a program, loses the application in the middle, goes on and saves it',
+  async ({ takePhone, services }) => {
+    const phone = await takePhone({ of: coach })
+    await phone.open()
+    await beginProgram(phone)
+    await writeDetails(phone, 'هشت هفته قدرت')
+    await addSession(phone, 'بالاتنه')
+    await addSet(phone, 'پرس سینه هالتر')
+    await phone.tap('workout.program.duplicate_set')
+    await phone.see('ست ۲')
+
+    await phone.restart()
+    await phone.tap('workout.dashboard.new_program')
+    await phone.see('workout.editor.restored')
+    await phone.see('ست ۲')
+    await phone.tap('workout.builder.return_to_groups')
+    await phone.tap('workout.builder.return_to_sections')
+    await phone.tap('workout.builder.return_to_sessions')
+    await phone.tap('workout.builder.copy')
+    await phone.find('button', 'workout.builder.open').nth(1).waitFor()
+    await phone.tap('label.next')
+    await phone.see('workout.editor.title_2')
+
+    phone.expectError('/Workouts/programs')
+    services.services.faults.order({ method: 'POST', path: '*/Workouts/programs', answer: 'refused' })
+    await phone.tap('workout.program.create')
+    await phone.see('errors.network')
+    await phone.tap('workout.program.create')
+    await phone.see('workout.program.changes_saved')
+    await phone.find('button', 'workout.dashboard.new_program').waitFor()
+
+    const program = await findProgram(services, 'هشت هفته قدرت')
+    const session = { name: 'بالاتنه', dayOfWeek: 7, sections: [{ blocks: [{ sets: [{}, {}] }] }] }
+    expect(program).toMatchObject({ scheduleType: 'Weekly', repeatWeeks: 8, sessions: [session, session] })
+  },
+)
