@@ -7,22 +7,24 @@ journeyAtHome(
   async ({ takePhone, services }) => {
     const { residents } = services.services
     const phone = await takePhone({ of: coach })
-    const [, sara = ''] = residents.fillInbox(coach.id, { people: 20, messages: 20 })
+    const people = residents.fillInbox(coach.id, { people: 20, messages: 20 })
+    const [sara = '', other = ''] = people.slice(-2)
     await phone.open()
     await phone.tap('label.chats')
-    const rows = phone.page.locator('[data-peer]')
+    // Rows change their places as long as messages come in.
+    const chatWith = (id: string) => phone.page.locator(`[data-peer="${id}"]`)
     residents.say(coach.id, 'قرار فردا سر جایش است؟', { from: sara })
-    await rows.first().getByText('قرار فردا سر جایش است؟').waitFor()
+    await chatWith(sara).getByText('قرار فردا سر جایش است؟').waitFor()
 
     // The phone's back key takes back one thing at a time.
-    await rows.first().click({ button: 'right' })
-    await rows.nth(1).tap()
+    await chatWith(sara).click({ button: 'right' })
+    await chatWith(other).tap()
     await phone.see('۲ انتخاب‌شده')
     await phone.tap('label.delete_chat')
     await phone.see('label.delete_chats_confirm')
     await phone.back()
     await phone.see('۲ انتخاب‌شده')
-    await rows.nth(1).tap()
+    await chatWith(other).tap()
     await phone.tap('label.delete_chat')
     await phone.page.getByRole('checkbox').check()
     await phone.tap('label.delete')
@@ -41,7 +43,7 @@ journeyAtHome(
     await phone.back()
     await phone.find('textbox', 'label.search.enter_user_name').waitFor()
     await phone.back()
-    await rows.first().getByText(friend.name).waitFor()
+    await phone.page.locator('[data-peer]').first().getByText(friend.name).waitFor()
 
     await phone.page.context().setOffline(true)
     await phone.restart()
