@@ -82,7 +82,11 @@ export class AppUpdateCubit extends Cubit<AppUpdateState> {
     if (this.state.isUpdating) return
     this.patch({ isUpdating: true, failureKey: null })
     const isReady = await files.find()
-    if (isReady) files.apply()
+    if (isReady) {
+      files.apply()
+      // The page begins anew any moment. A still newer version can have come in between.
+      this.own(timer(5000, 5000).subscribe(() => files.apply()))
+    }
     const address = this.state.decision?.latest.downloadUrl.trim() ?? ''
     const hasPage = !isReady && address.startsWith('https://')
     const isOpened = hasPage && (await links.open(address))
