@@ -70,6 +70,7 @@ journey('a version that is too old gives way once a newer one is on the phone', 
     .poll(() => phone.page.evaluate(() => performance.getEntriesByType('navigation')[0]?.toJSON().type))
     .toBe('reload')
   await phone.find('textbox', 'label.phone_number').waitFor()
+  phone.expectError('ERR_CONNECTION_REFUSED')
   await services.close()
   await rm(served, { recursive: true })
 })
