@@ -10,7 +10,6 @@ import { countActive, type ExploreChoices, exploreSorts } from './explore_choice
 
 interface ExploreFilterBarProps {
   choices: ExploreChoices
-  total: number | null
   onOpen: () => void
   onClear: () => void
 }

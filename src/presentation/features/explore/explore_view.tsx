@@ -64,7 +64,6 @@ export function ExploreView({ accountId, createCubit }: ExploreViewProps) {
           <Stack spacing="12px" sx={{ paddingBottom: '4px' }}>
             <ExploreFilterBar
               choices={choices}
-              total={total}
               onOpen={() => showExploreFilters(navigator, translate, cubit)}
               onClear={cubit.clear}
             />

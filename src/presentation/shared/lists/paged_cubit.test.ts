@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import { NetworkFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
-import { type Page, PagedCubit } from './paged_cubit'
+import type { Page } from '@/core/json/page'
+import { PagedCubit } from './paged_cubit'
 
 type Answer = Result<Page<string>>
 

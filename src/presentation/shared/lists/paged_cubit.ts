@@ -1,12 +1,7 @@
 import type { Failure } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
+import type { Page } from '@/core/json/page'
 import { Cubit } from '@/platform/bloc/cubit'
-
-export interface Page<Item, Cursor = string> {
-  items: readonly Item[]
-  /** Where the next page begins; null on the last one. */
-  next: Cursor | null
-}
 
 export interface PagedState<Item, Query = null> {
   readonly query: Query

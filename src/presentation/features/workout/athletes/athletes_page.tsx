@@ -1,21 +1,14 @@
 import AssignmentIndOutlined from '@mui/icons-material/AssignmentIndOutlined'
-import PersonSearchOutlined from '@mui/icons-material/PersonSearchOutlined'
-import SearchRounded from '@mui/icons-material/SearchRounded'
 import { Box, IconButton } from '@mui/material'
-import { memo, useState } from 'react'
+import { memo } from 'react'
 import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutAthlete } from '@/domain/workout/athletes/workout_athlete'
 import { useOwned } from '@/platform/bloc/hooks'
-import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
-import { AppTextField } from '@/presentation/shared/forms/app_text_field'
-import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
-import { PagedList } from '@/presentation/shared/lists/paged_list'
 import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
-import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { PersonRow } from '../shared/person_row'
-import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
+import { AthleteSearch, typingPause } from './athlete_search'
 
 interface AthletesPageProps {
   categoryId: string
@@ -26,46 +19,20 @@ interface AthletesPageProps {
   onAssign: (athlete: WorkoutAthlete) => void
 }
 
-/** In milliseconds, from the last letter on. */
-const typingPause = 700
-
 /** Whom a coach looks after in a sport. */
 export function AthletesPage({ categoryId, createList, onOpen, onAssign }: AthletesPageProps) {
-  const translate = useTranslate()
   const list = useOwned(createList)
-  const [name, setName] = useState('')
   useLoadInFront(list.load)
-  const search = (text: string) => {
-    setName(text)
-    void list.ask(text, { after: text.trim() ? typingPause : 0 })
-  }
   return (
-    <ProfileRefreshScope categoryId={categoryId} showWorkspaceNames>
-      <AppScaffold title={translate.get('workout.mentor.athletes')} fixed>
-        <Box sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
-          <Box sx={{ width: '100%', maxWidth: 632, marginInline: 'auto', padding: '16px 16px 0' }}>
-            <AppTextField
-              hint={translate.get('workout.athletes.search')}
-              leadingIcon={SearchRounded}
-              value={name}
-              onChanged={search}
-            />
-          </Box>
-          <Box sx={{ flex: 1, minHeight: 0 }}>
-            <PagedList
-              list={list}
-              keyOf={({ athleteId }) => athleteId}
-              skeleton={<WorkoutSectionSkeleton cards={6} />}
-              empty={
-                <AppFeedback icon={PersonSearchOutlined} title={translate.get('workout.athletes.empty')} />
-              }
-            >
-              {(athlete) => <AthleteCard athlete={athlete} onOpen={onOpen} onAssign={onAssign} />}
-            </PagedList>
-          </Box>
-        </Box>
-      </AppScaffold>
-    </ProfileRefreshScope>
+    <AthleteSearch
+      title="workout.mentor.athletes"
+      categoryId={categoryId}
+      list={list}
+      onSearch={(name) => void list.ask(name, { after: name.trim() ? typingPause : 0 })}
+      placeholders={6}
+    >
+      {(athlete) => <AthleteCard athlete={athlete} onOpen={onOpen} onAssign={onAssign} />}
+    </AthleteSearch>
   )
 }
 

@@ -1,0 +1,75 @@
+import PersonSearchOutlined from '@mui/icons-material/PersonSearchOutlined'
+import SearchRounded from '@mui/icons-material/SearchRounded'
+import { Box } from '@mui/material'
+import { type ReactNode, useState } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import type { WorkoutAthlete } from '@/domain/workout/athletes/workout_athlete'
+import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
+import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
+import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
+
+interface AthleteSearchProps {
+  title: 'workout.assign.athlete' | 'workout.mentor.athletes'
+  categoryId: string
+  list: PagedCubit<WorkoutAthlete, string>
+  /** Asks for the athletes with this part of a name. */
+  onSearch: (name: string) => void
+  autoFocus?: boolean
+  /** How many placeholders stand there at first. */
+  placeholders: number
+  children: (athlete: WorkoutAthlete) => ReactNode
+}
+
+/** In milliseconds, from the last letter on. */
+export const typingPause = 700
+
+/** A coach's athletes in a sport, to be found by name. */
+export function AthleteSearch({
+  title,
+  categoryId,
+  list,
+  onSearch,
+  autoFocus,
+  placeholders,
+  children,
+}: AthleteSearchProps) {
+  const translate = useTranslate()
+  const [name, setName] = useState('')
+  const search = (text: string) => {
+    setName(text)
+    onSearch(text)
+  }
+  return (
+    <ProfileRefreshScope categoryId={categoryId} showWorkspaceNames>
+      <AppScaffold title={translate.get(title)} fixed>
+        <Box sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
+          <Box sx={{ width: '100%', maxWidth: 632, marginInline: 'auto', padding: '16px 16px 0' }}>
+            <AppTextField
+              autoFocus={autoFocus}
+              hint={translate.get('workout.athletes.search')}
+              leadingIcon={SearchRounded}
+              value={name}
+              onChanged={search}
+            />
+          </Box>
+          <Box sx={{ flex: 1, minHeight: 0 }}>
+            <PagedList
+              list={list}
+              keyOf={({ athleteId }) => athleteId}
+              skeleton={<WorkoutSectionSkeleton cards={placeholders} />}
+              empty={
+                <AppFeedback icon={PersonSearchOutlined} title={translate.get('workout.athletes.empty')} />
+              }
+            >
+              {children}
+            </PagedList>
+          </Box>
+        </Box>
+      </AppScaffold>
+    </ProfileRefreshScope>
+  )
+}
