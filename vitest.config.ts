@@ -15,8 +15,6 @@ export default mergeConfig(
       hookTimeout: 60_000,
       expect: { poll: { timeout: 20_000 } },
       slowTestThreshold: 10_000,
-      // A machine that is busy for a moment is no fault either; what fails twice is one.
-      retry: 1,
       projects: [
         {
           extends: true,

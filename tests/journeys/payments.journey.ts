@@ -28,8 +28,7 @@ journeyAtHome(
   },
 )
 
-// Skipped until the athlete's other open order no longer disturbs it: see the next open order after the paid one.
-journeyAtHome.skip(
+journeyAtHome(
   'who never comes back from the payment page finds the receipt later',
   async ({ takePhone, services }) => {
     const created = () => services.services.received.find('POST', '*/Payments').length
@@ -37,9 +36,6 @@ journeyAtHome.skip(
     const phone = await takePhone({ of: athlete })
     await phone.open()
     await openOrders(phone)
-    const unpaid = phone.page.getByRole('button', { name: phone.words('label.continue_payment') })
-    await unpaid.first().waitFor()
-    const before = await unpaid.count()
     await payAtGateway(phone, 'Pay, without a way back')
     await phone.page.getByRole('status').waitFor()
     await phone.restart()
@@ -49,7 +45,8 @@ journeyAtHome.skip(
     await phone.tap('earnings.payment_history')
     await phone.tap('purchases.sports_subscriptions', 'tab')
     await phone.see('label.membership_activated')
-    await expect.poll(() => unpaid.count()).toBe(before - 1)
+    const unpaid = phone.page.getByRole('button', { name: phone.words('label.continue_payment') })
+    await expect.poll(() => unpaid.count()).toBe(0)
     expect(created() - earlier).toBe(1)
   },
 )

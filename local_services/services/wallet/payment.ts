@@ -145,6 +145,8 @@ function bringUpToDate(place: Place, payment: Payment, asksGateway = false): Pay
   if (payment.status !== 'AwaitingGateway') return payment
   if (result && place.now() >= (asksGateway ? result.at : result.toldAt)) {
     payment.status = result.status
+    // Whoever asked has told it earlier.
+    result.toldAt = Math.min(result.toldAt, place.now())
     if (result.status === 'Paid') payment.reference = payment.id.replace(/\D/g, '').slice(0, 12)
   } else if (!result && place.now() >= createdAt + gatewayTime) payment.status = 'Expired'
   return payment
