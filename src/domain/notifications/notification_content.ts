@@ -1,0 +1,133 @@
+import { anyText, type JsonRecord, orNull, record, text } from '@/core/json/json_reader'
+
+/** What a notification says, in the user's language. */
+export interface NotificationDisplay {
+  readonly title: string
+  readonly body: string
+}
+
+/** The first schema's events, whose words stand in the text table. */
+const legacyEvents = new Map([
+  ['CollaborationRequested', 'collaboration_requested'],
+  ['CollaborationApproved', 'collaboration_approved'],
+  ['CollaborationRejected', 'collaboration_rejected'],
+  ['ProgramAssigned', 'program_assigned'],
+])
+
+const textKey = /^[a-z][a-z0-9_]*(\.[a-z0-9_]+)+$/
+
+const languages: readonly string[] = ['fa', 'en']
+
+/** "en" of "EN_us"; Persian where none is given. */
+const languageOf = (code: string): string =>
+  code.trim().toLowerCase().replaceAll('_', '-').split('-', 1)[0] || 'fa'
+
+const membersOf = (value: unknown): [string, unknown][] => Object.entries(orNull(record)(value) ?? {})
+
+function readTranslations(value: unknown): Map<string, NotificationDisplay> {
+  const translations = new Map<string, NotificationDisplay>()
+  for (const [code, member] of membersOf(value)) {
+    const { title, body } = orNull(record)(member) ?? {}
+    const language = languageOf(code)
+    if (
+      languages.includes(language) &&
+      typeof title === 'string' &&
+      typeof body === 'string' &&
+      title &&
+      body
+    )
+      translations.set(language, { title, body })
+  }
+  return translations
+}
+
+function readArguments(value: unknown): Map<string, string> {
+  const texts = membersOf(value).filter((member): member is [string, string] => typeof member[1] === 'string')
+  return new Map(texts)
+}
+
+interface Content extends NotificationDisplay {
+  readonly arguments: ReadonlyMap<string, string>
+  readonly translations: ReadonlyMap<string, NotificationDisplay>
+  readonly defaultLanguage: string
+  /** Title and body are keys of the text table. */
+  readonly usesKeys: boolean
+}
+
+/** The words that a notification brings along, or names. */
+export class NotificationContent {
+  private constructor(private readonly content: Content) {}
+
+  /** Of a message in a chat, whose words stay in the chat. */
+  static readonly chat = new NotificationContent({
+    title: 'notifications.chat_title',
+    body: 'notifications.chat_body',
+    arguments: new Map(),
+    translations: new Map(),
+    defaultLanguage: 'fa',
+    usesKeys: true,
+  })
+
+  static fromMap(
+    map: JsonRecord,
+    { eventType, schemaV1 }: { eventType?: string; schemaV1: boolean },
+  ): NotificationContent {
+    const title = orNull(anyText)(map.title) ?? ''
+    const body = orNull(anyText)(map.body) ?? ''
+    const translations = readTranslations(map.translations)
+    const stem = schemaV1 && eventType && legacyEvents.get(eventType)
+    if (stem && translations.size === 0) {
+      return new NotificationContent({
+        ...NotificationContent.chat.content,
+        title: `notifications.${stem}.title`,
+        body: `notifications.${stem}.body`,
+        arguments: readArguments(map.arguments),
+      })
+    }
+    if (schemaV1 && eventType === 'AdministrativeMessage') {
+      return new NotificationContent({
+        ...NotificationContent.chat.content,
+        title: '',
+        body,
+        usesKeys: false,
+      })
+    }
+    const { contentMode } = map
+    return new NotificationContent({
+      title,
+      body,
+      arguments: readArguments(map.arguments),
+      translations,
+      defaultLanguage: languageOf(orNull(text)(map.defaultLanguage) ?? ''),
+      usesKeys:
+        contentMode === 'key' || (contentMode !== 'legacy' && textKey.test(title) && textKey.test(body)),
+    })
+  }
+
+  /** `translate` answers a missing key with itself. */
+  resolve(languageCode: string, translate: (key: string) => string): NotificationDisplay {
+    const { title, body, translations, defaultLanguage, usesKeys } = this.content
+    const translated =
+      translations.get(languageOf(languageCode)) ??
+      translations.get(defaultLanguage) ??
+      translations.values().next().value
+    if (translated) return { title: this.fill(translated.title), body: this.fill(translated.body) }
+
+    const textOf = (value: string, fallback: string) => {
+      if (!usesKeys) return value ? this.fill(value) : translate(fallback)
+      const found = translate(value)
+      return this.fill(found && found !== value ? found : translate(fallback))
+    }
+    return {
+      title: textOf(title, 'notifications.system_title'),
+      body: textOf(body, 'notifications.system_body'),
+    }
+  }
+
+  private fill(template: string): string {
+    let filled = template
+    // A function, as a value's "$&" means nothing here.
+    for (const [name, value] of this.content.arguments) filled = filled.replaceAll(`{${name}}`, () => value)
+    return filled
+  }
+}
