@@ -11,6 +11,7 @@ import { createControl } from './frame/control.ts'
 import { Faults } from './frame/faults.ts'
 import { FieldError } from './frame/fields.ts'
 import { breakConnection, createHttp, requireSession } from './frame/http.ts'
+import { PushOutbox } from './frame/push_outbox.ts'
 import { ReceivedRequests } from './frame/received_requests.ts'
 import type { Frame } from './frame/service.ts'
 import type { Payload } from './frame/socket_frame.ts'
@@ -40,6 +41,8 @@ export interface LocalServicesOptions {
 export class LocalServices {
   readonly faults = new Faults()
   readonly received = new ReceivedRequests()
+  /** Push messages, on their way to the phones. */
+  readonly outbox = new PushOutbox()
   readonly quotas = { ...usualQuotas }
   /** Answers a request that `handles` claims. */
   readonly listener: (request: IncomingMessage, response: ServerResponse) => Promise<void>
@@ -129,7 +132,7 @@ export class LocalServices {
 
   private start(state: State, moment?: number) {
     const { accessTokenSeconds = 300, now = Date.now, print = console.log } = this.options
-    const { faults, received, quotas } = this
+    const { faults, received, outbox, quotas } = this
     const sessions = new Sessions(state, now, accessTokenSeconds)
     const challenges = new Challenges(state, now, print)
     const socket = new ChatSocket({ faults, received, sessions, state, now, print })
@@ -145,6 +148,7 @@ export class LocalServices {
     const frame: Frame = {
       accounts: new Accounts(state, now),
       challenges,
+      outbox,
       quotas,
       sessions,
       signedIn: requireSession(sessions),

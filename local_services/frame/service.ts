@@ -7,6 +7,7 @@ import type { Quotas } from '../services/chat/quotas.ts'
 import type { BasePath } from './base_paths.ts'
 import type { ChatSocket } from './chat_socket.ts'
 import { FieldError, type Reader } from './fields.ts'
+import type { PushOutbox } from './push_outbox.ts'
 import type { State } from './state.ts'
 import type { StoredBytes } from './stored_bytes.ts'
 
@@ -28,6 +29,7 @@ export interface Service {
 /** What every service finds ready. */
 export interface Frame {
   readonly socket: ChatSocket
+  readonly outbox: PushOutbox
   readonly state: State
   readonly bytes: StoredBytes
   readonly accounts: Accounts

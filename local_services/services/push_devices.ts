@@ -1,6 +1,7 @@
 import { fields, matching, oneOf, text, uuid, whole } from '../frame/fields.ts'
 import { Refusal } from '../frame/refusal.ts'
 import { readBody, type Service } from '../frame/service.ts'
+import { pushRegistrationsIn } from './push.ts'
 
 const secret = matching(/^[A-Za-z0-9_-]{43}=$/)
 
@@ -17,13 +18,11 @@ const registrationFields = fields({
   revocationSecret: secret,
 })
 
-type Registration = ReturnType<typeof registrationFields>
-
-/** Which installations want push messages for which account; nothing is pushed from here. */
+/** Which installations want push messages for which account. */
 export const pushDevices: Service = {
   path: '/notification/api/notifications',
   start(http, { state, signedIn }) {
-    const registrations = state.table<Registration>('push_registrations')
+    const registrations = pushRegistrationsIn(state)
 
     http.post('/devices', signedIn, (c) => {
       const registration = readBody(c, registrationFields)

@@ -1,4 +1,4 @@
-import { randomUUID } from 'node:crypto'
+import { randomBytes, randomUUID } from 'node:crypto'
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { athlete, coach } from '../../people/first_people.ts'
 import { type RunningLocalServices, startLocalServices } from '../../start_local_services.ts'
@@ -313,4 +313,32 @@ it('keeps the messages of the operators until they are read', async () => {
     items: [{ eventId, readAt: expect.any(String), notification: { translations: { fa: wording } } }],
     nextCursor: null,
   })
+})
+
+it('pushes to a phone that is elsewhere what has happened, but no word of it', async () => {
+  const { client } = await signInDevice(running, athlete)
+  const secret = randomBytes(32).toString('base64url') + '='
+  const registration = {
+    installationId: randomUUID(),
+    installationSecret: secret,
+    pushIdentifier: 'phone',
+    identifierType: 'Fid',
+    platform: 'Android',
+    appVersion: '1.0.0',
+    revision: 1,
+    registrationVersion: randomUUID(),
+    generation: 1,
+    revocationSecret: secret,
+  }
+  await client.request('POST', '/notification/api/notifications/devices', registration)
+  const { socket } = await signInDevice(running, coach)
+  const eventId = await send(socket, athlete.id, 'راز')
+  running.services.tell(athlete.id, { fa: { title: 'راز', body: 'راز' }, en: { title: 'راز', body: 'راز' } })
+
+  const { messages } = running.services.outbox
+  expect(messages).toMatchObject([
+    { pushIdentifier: 'phone', data: { eventType: 'ChatMessageReceived', eventId, senderId: coach.id } },
+    { pushIdentifier: 'phone', data: { eventType: 'SystemMessageReceived', recipientUserId: athlete.id } },
+  ])
+  expect(JSON.stringify(messages)).not.toContain('راز')
 })

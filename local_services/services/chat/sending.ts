@@ -2,6 +2,7 @@ import { PushRefusal } from '../../frame/chat_socket.ts'
 import { fields, nullable, oneOf, text, truth, uuid, whole } from '../../frame/fields.ts'
 import type { Frame, Service } from '../../frame/service.ts'
 import type { Listener } from '../../frame/socket_connection.ts'
+import { push } from '../push.ts'
 import { hasBlocked } from './blocks.ts'
 import { conversationBetween } from './conversations.ts'
 import { body, describeMessage, type Message, messageType, quote } from './message.ts'
@@ -69,6 +70,14 @@ export function sendMessage(frame: Frame, draft: Draft, cause?: Listener): Messa
   const event = describeMessage(message)
   socket.send(receiverId, 'receive.message', event)
   socket.send(senderId, 'sync.own.message', { forUserId: senderId, ...event }, cause)
+  push(frame, receiverId, {
+    category: 'Chat',
+    eventType: 'ChatMessageReceived',
+    eventId: message.id,
+    navigationType: 'ChatConversation',
+    targetId: conversation.users.join('_'),
+    senderId,
+  })
   return message
 }
 

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { fields, optional, text } from '../../frame/fields.ts'
 import { Refusal } from '../../frame/refusal.ts'
 import { type Frame, readQuery, type Service } from '../../frame/service.ts'
+import { push } from '../push.ts'
 
 interface Wording {
   title: string
@@ -29,7 +30,8 @@ const pageSize = 20
 const systemMessagesIn = (state: Frame['state']) => state.table<SystemMessage[]>('system_messages')
 
 /** Tells a user something; connected devices hear of it at once. */
-export function tellUser({ state, socket, now }: Frame, userId: string, translations: Translations) {
+export function tellUser(frame: Frame, userId: string, translations: Translations) {
+  const { state, socket, now } = frame
   const message: SystemMessage = {
     eventId: randomUUID(),
     eventType: 'SystemMessageReceived',
@@ -41,6 +43,13 @@ export function tellUser({ state, socket, now }: Frame, userId: string, translat
   }
   systemMessagesIn(state).set(userId, [message, ...(systemMessagesIn(state).get(userId) ?? [])])
   socket.send(userId, 'system.message.created', { ...message })
+  push(frame, userId, {
+    category: 'SystemMessage',
+    eventType: message.eventType,
+    eventId: message.eventId,
+    navigationType: 'SystemMessages',
+    wording: 'system_',
+  })
 }
 
 /** The operators' messages to a user, newest first. */
