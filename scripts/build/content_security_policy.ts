@@ -1,20 +1,28 @@
 import type { Plugin } from 'vite'
 
+/** Where the library for push messages registers a browser. */
+const messagingHosts = [
+  'https://firebaseinstallations.googleapis.com',
+  'https://fcmregistrations.googleapis.com',
+]
+
 /** Puts into the built page what it may run and whom it may talk to. */
 export function contentSecurityPolicy(): Plugin {
   let services: string[] = []
+  let messaging: string[] = []
   return {
     name: 'content-security-policy',
     apply: 'build',
     configResolved({ env }) {
       const addresses = Object.entries(env).filter(([name]) => name.endsWith('_BASE_URL'))
       services = foreignOrigins(addresses.map(([, address]) => address))
+      messaging = env.TAVORA_PUSH_PROJECT_ID ? messagingHosts : []
     },
     transformIndexHtml(html) {
       // Browsers look for the encoding in the first kilobyte only, so it stays in front.
       const encoding = '<meta charset="utf-8">'
       if (!html.includes(encoding)) throw new Error(`A page of the build lacks ${encoding}`)
-      const meta = `<meta http-equiv="Content-Security-Policy" content="${policy(services)}">`
+      const meta = `<meta http-equiv="Content-Security-Policy" content="${policy(services, messaging)}">`
       return html.replace(encoding, `${encoding}\n    ${meta}`)
     },
   }
@@ -29,7 +37,7 @@ function foreignOrigins(addresses: string[]): string[] {
   ]
 }
 
-function policy(services: string[]): string {
+function policy(services: string[], messaging: string[]): string {
   const allowed = {
     'default-src': ["'self'"],
     // The database and the key derivation are WebAssembly.
@@ -38,7 +46,7 @@ function policy(services: string[]): string {
     'worker-src': ["'self'", 'blob:'],
     // The view library writes style elements.
     'style-src': ["'self'", "'unsafe-inline'"],
-    'connect-src': ["'self'", ...services],
+    'connect-src': ["'self'", ...services, ...messaging],
     'img-src': ["'self'", 'blob:', 'data:', ...services],
     'media-src': ["'self'", 'blob:'],
     'font-src': ["'self'", 'data:'],

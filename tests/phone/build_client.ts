@@ -3,6 +3,7 @@ import { once } from 'node:events'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
+import { pushSettings } from './push_service'
 
 const root = resolve(import.meta.dirname, '../..')
 const vite = join(root, 'node_modules/vite/bin/vite.js')
@@ -33,7 +34,11 @@ export async function buildClient({ config = 'vite.config.ts' } = {}): Promise<B
       '--logLevel',
       'error',
     ],
-    { cwd: root, env: { ...process.env, NODE_ENV: 'production' }, stdio: ['ignore', 'ignore', 'inherit'] },
+    {
+      cwd: root,
+      env: { ...process.env, ...pushSettings, NODE_ENV: 'production' },
+      stdio: ['ignore', 'ignore', 'inherit'],
+    },
   )
   const [exitCode] = await once(building, 'exit')
   if (exitCode !== 0) {

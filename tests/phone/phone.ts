@@ -6,6 +6,7 @@ import type { TextKey } from '@/core/texts/text_table'
 import { type Language, Translate } from '@/core/texts/translate'
 import { basePaths, isBelow } from '../../local_services/frame/base_paths'
 import { findChromium } from '../../scripts/chromium.js'
+import { PushService } from './push_service'
 import type { ServedClient } from './serve_client'
 
 export type Brightness = 'light' | 'dark'
@@ -37,6 +38,7 @@ export class Phone {
   readonly errors: string[] = []
   private readonly expected: (string | RegExp)[] = []
   private readonly translate: Translate
+  private pushService: PushService | undefined
 
   private constructor(
     page: Page,
@@ -153,6 +155,23 @@ export class Phone {
   /** What the browser would ask for at the first recording. */
   async allowMicrophone() {
     await this.page.context().grantPermissions(['microphone'])
+  }
+
+  /** From now on the browser would say yes, and what the services push arrives, also when the application is closed. */
+  async allowNotifications() {
+    await this.page.context().grantPermissions(['notifications'])
+    this.pushService ??= await PushService.start(this.page, this.client)
+  }
+
+  /** What people do in the settings of their browser. */
+  async forbidNotifications() {
+    await this.page.context().clearPermissions()
+    this.pushService?.forget()
+  }
+
+  /** Waits until the phone has everything that the services have pushed to it. */
+  async receivePushes() {
+    await this.pushService?.settle()
   }
 
   /** The phone's own key, which closes whatever lies on top. */
