@@ -105,7 +105,7 @@ export class LocalServices {
 
   /** A system message to one user, in both languages. */
   tell(userId: string, translations: Translations) {
-    tellUser(this.program, userId, translations)
+    tellUser(this.program, userId, { translations })
   }
 
   /** Says anything to all devices of a user, also what the services never would. */

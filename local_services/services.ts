@@ -1,5 +1,6 @@
 import type { Service } from './frame/service.ts'
 import { accountDeletion } from './services/account_deletion.ts'
+import { announcements } from './services/announcements.ts'
 import { actions } from './services/chat/actions.ts'
 import { blocks } from './services/chat/blocks.ts'
 import { catchingUp } from './services/chat/catching_up.ts'
@@ -56,6 +57,7 @@ import { workspaceOrders } from './services/workspace/workspace_orders.ts'
 export const services: Service[] = [
   accountDeletion,
   actions,
+  announcements,
   assignments,
   athleteSearch,
   athletes,

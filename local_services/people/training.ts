@@ -4,6 +4,7 @@ import { type Assignment, assign, assignmentsIn } from '../services/fitness/assi
 import { bodyMeasurementsIn } from '../services/fitness/body_measurement.ts'
 import { addDays, dayAt, weekdayOf } from '../services/fitness/calendar.ts'
 import { MovementLibrary } from '../services/fitness/movement_library.ts'
+import { tellOfProgram, tellOfRequest } from '../services/fitness/news.ts'
 import { oneRepMaxesIn } from '../services/fitness/one_rep_max.ts'
 import { addProgram, type Program } from '../services/fitness/program.ts'
 import { stagesOf } from '../services/fitness/program_tree.ts'
@@ -134,7 +135,9 @@ export class Training {
   ) {
     const id = randomUUID()
     const requestedAt = this.frame.now()
-    requestsIn(this.frame.state).set(id, { ...request, id, status: 'Pending', requestedAt, settledAt: null })
+    const asked: RelationshipRequest = { ...request, id, status: 'Pending', requestedAt, settledAt: null }
+    requestsIn(this.frame.state).set(id, asked)
+    tellOfRequest(this.frame, asked)
   }
 
   private moveIn({ id, name }: typeof second, role: Membership['role'] = roles.member) {
@@ -162,6 +165,7 @@ export class Training {
     const terms = { categoryId, ...to, name, amount: 0, startDate, chosenEndDate, createdAt }
     const assignment = assign(written, terms)
     assignmentsIn(this.frame.state).set(assignment.id, assignment)
+    tellOfProgram(this.frame, assignment)
     return assignment
   }
 

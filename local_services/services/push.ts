@@ -16,7 +16,7 @@ export interface PushRegistration {
 /** Under `{user}/{installation}`. */
 export const pushRegistrationsIn = (state: State) => state.table<PushRegistration>('push_registrations')
 
-interface Happening {
+export interface Happening {
   category: 'Chat' | 'BusinessEvent' | 'SystemMessage'
   eventType: string
   /** Connected clients may hear of the same event in another way and show it once. */

@@ -310,8 +310,7 @@ it('keeps the messages of the operators until they are read', async () => {
   expect((await client.request('PUT', `/chat/api/system-messages/${eventId}/read`)).status).toBe(204)
   expect(await socket.next('system.message.read')).toEqual({ messageId: eventId })
   expect((await client.request('GET', '/chat/api/system-messages')).body).toMatchObject({
-    items: [{ eventId, readAt: expect.any(String), notification: { translations: { fa: wording } } }],
-    nextCursor: null,
+    items: [{ eventId, readAt: expect.any(String), notification: { translations: { fa: wording } } }, {}, {}],
   })
 })
 

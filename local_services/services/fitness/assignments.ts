@@ -14,7 +14,6 @@ import { once } from '../../frame/once.ts'
 import { found, Refusal } from '../../frame/refusal.ts'
 import { readBody, readQuery, type Service } from '../../frame/service.ts'
 import { sports } from '../../people/sports.ts'
-import { push } from '../push.ts'
 import { roles } from '../workspace/memberships.ts'
 import { checkMembership, enterSport } from './access.ts'
 import {
@@ -32,6 +31,7 @@ import {
   strengthOf,
 } from './assignment.ts'
 import { addDays, dayAt, daysBetween } from './calendar.ts'
+import { tellOfProgram } from './news.ts'
 import { behindCursor, pageBehind } from './pages.ts'
 import { programsIn, withMovements } from './program.ts'
 import { progressOf } from './progress.ts'
@@ -188,17 +188,7 @@ export const assignments: Service = {
         const terms = { athleteId, categoryId, name, amount, startDate }
         const assignment = assign(program, { ...terms, chosenEndDate: endDate ?? null, createdAt: now() })
         all.set(assignment.id, assignment)
-        if (!isSelfAssigned(assignment)) {
-          push(frame, athleteId, {
-            category: 'BusinessEvent',
-            eventType: 'ProgramAssigned',
-            navigationType: 'TrainingProgram',
-            targetId: assignment.id,
-            senderId: userId,
-            wording: 'program_assigned.',
-            place: { categoryId, workspaceRole: 'member', counterpartUserId: userId },
-          })
-        }
+        tellOfProgram(frame, assignment)
         return assignment.id
       })
       return c.json(whole(seenBy(userId, answer), userId))

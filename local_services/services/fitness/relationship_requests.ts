@@ -6,8 +6,8 @@ import { friend } from '../../people/first_people.ts'
 import { sports } from '../../people/sports.ts'
 import { publicFullNameOf } from '../profile_information.ts'
 import { publicProfileOf } from '../profiles.ts'
-import { push } from '../push.ts'
 import { isActiveMember, roles } from '../workspace/memberships.ts'
+import { tellOfAnswer, tellOfRequest } from './news.ts'
 import { numberedPage } from './pages.ts'
 import {
   beginRelationship,
@@ -42,29 +42,7 @@ function obstacleFor(frame: Frame, request: RelationshipRequest): string | null 
 function settle(frame: Frame, request: RelationshipRequest, status: 'Accepted' | 'Rejected' | 'Cancelled') {
   Object.assign(request, { status, settledAt: frame.now() })
   if (status === 'Accepted') beginRelationship(frame.state, request, frame.now())
-  if (status === 'Accepted') tell(frame, request, 'Approved')
-  if (status === 'Rejected') tell(frame, request, 'Rejected')
-}
-
-/** Who is asked hears of the request, who has asked of the answer. */
-function tell(frame: Frame, request: RelationshipRequest, event: 'Requested' | 'Approved' | 'Rejected') {
-  const isNew = event === 'Requested'
-  const { requesterId, receiverId, mentorId, categoryId } = request
-  const [userId, counterpartUserId] = isNew ? [receiverId, requesterId] : [requesterId, receiverId]
-  push(frame, userId, {
-    category: 'BusinessEvent',
-    eventType: `Collaboration${event}`,
-    navigationType: 'CollaborationRequests',
-    targetId: request.id,
-    senderId: counterpartUserId,
-    wording: `collaboration_${event.toLowerCase()}.`,
-    place: {
-      categoryId,
-      workspaceRole: userId === mentorId ? 'mentor' : 'member',
-      counterpartUserId,
-      requestDirection: isNew ? 'incoming' : 'outgoing',
-    },
-  })
+  if (status !== 'Cancelled') tellOfAnswer(frame, request)
 }
 
 /** All requests, with those answered that Mina has thought about. */
@@ -179,7 +157,7 @@ export const relationshipRequests: Service = {
         settledAt: null,
       }
       requestsIn(state).set(request.id, request)
-      tell(frame, request, 'Requested')
+      tellOfRequest(frame, request)
       return c.json(describe(request))
     })
 

@@ -34,6 +34,7 @@ import { PrivateMessageActionReceivedEvent } from '@/domain/chat/messages/receiv
 import { SeenReceiptRepository } from '@/domain/chat/messages/seen_receipt_repository'
 import { TimedMessageRepository } from '@/domain/chat/messages/timed_message_repository'
 import { MonotonicClock } from '@/domain/device/monotonic_clock'
+import { NotificationInbox } from '@/domain/notifications/notification_inbox'
 import { OwnBlockChangedEvent, PeerBlockChangedEvent } from '@/domain/profile/block_changed_events'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 
@@ -67,6 +68,8 @@ const handlers = (get: Lookup): IncomingEventHandlers => ({
     get(DomainEventPublisher).publish(new Event(forUserId, peerUserId, blocked))
   },
   chatChanges: ({ told }) => get(ApplyChatChangesUseCase).call(told),
+  systemMessage: ({ message }) => get(NotificationInbox).receive(message),
+  systemMessageRead: ({ messageId }) => get(NotificationInbox).receiveRead(messageId),
 })
 
 /** Everything that the chat service tells, from the socket to the database. */

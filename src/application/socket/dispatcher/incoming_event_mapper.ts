@@ -135,6 +135,11 @@ const readers: ReadonlyMap<string, Reader> = new Map([
       type: field('type', text),
     })),
   ],
+  ['system.message.created', ({ payload: message }) => ({ kind: 'systemMessage', message })],
+  [
+    'system.message.read',
+    reader((field) => ({ kind: 'systemMessageRead', messageId: field('messageId', id) })),
+  ],
   ['chat.mutations', toldChanges],
   ['chat.mutation.timed', toldChanges],
   ['chat.conversation.changes', toldChanges],

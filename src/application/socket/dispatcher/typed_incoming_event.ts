@@ -1,4 +1,5 @@
 import type { ToldChanges } from '@/application/chat/catching_up/models/told_changes'
+import type { JsonRecord } from '@/core/json/json_reader'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 
 /** An event of the chat service in its own type; `kind` tells them apart. */
@@ -11,6 +12,8 @@ export type TypedIncomingEvent =
   | OrdinarySeenRangeIncomingEvent
   | MessageActionIncomingEvent
   | ChatChangesIncomingEvent
+  | SystemMessageIncomingEvent
+  | SystemMessageReadIncomingEvent
 
 export interface BlockChangedIncomingEvent {
   readonly kind: 'blockChanged'
@@ -83,6 +86,18 @@ export interface ChatChangesIncomingEvent {
   readonly told: ToldChanges
 }
 
+/** The operators, or a service, tell the account something. */
+export interface SystemMessageIncomingEvent {
+  readonly kind: 'systemMessage'
+  readonly message: JsonRecord
+}
+
+/** The account has read it, on whichever device. */
+export interface SystemMessageReadIncomingEvent {
+  readonly kind: 'systemMessageRead'
+  readonly messageId: string
+}
+
 /** Whether the event is the account's: it may have come through the socket of another one. */
 export function isFor(accountId: string, event: TypedIncomingEvent): boolean {
   if ('forUserId' in event) return event.forUserId === accountId
@@ -94,6 +109,8 @@ export function isFor(accountId: string, event: TypedIncomingEvent): boolean {
     case 'messageAction':
       return event.receiverUserId === accountId
     case 'sendSuccess':
+    case 'systemMessage':
+    case 'systemMessageRead':
       return true
   }
 }

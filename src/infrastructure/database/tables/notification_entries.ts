@@ -1,4 +1,4 @@
-import type { Filled, Flag, Table } from '@/platform/database/table'
+import type { Filled, Flag, Row, Table } from '@/platform/database/table'
 
 /** The notifications that an account has received. */
 export interface NotificationEntries {
@@ -9,6 +9,7 @@ export interface NotificationEntries {
   payload: string
   is_read: Filled<Flag>
 }
+export type NotificationEntryRow = Row<NotificationEntries>
 
 export const notificationEntries: Table<NotificationEntries> = {
   create: [
