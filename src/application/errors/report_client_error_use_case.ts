@@ -4,6 +4,7 @@ import { UseCase } from '@/core/use_cases/use_case'
 import type { AppInfoProvider } from '@/domain/device/app_info_provider'
 import type { DeviceInfoProvider } from '@/domain/device/device_info_provider'
 import { fingerprintError } from '@/domain/errors/error_fingerprint'
+import { deviceTime } from '@/platform/calendar/device_time'
 import { describeError } from './describe_error'
 import type { ErrorReportQueueService } from './error_report_queue_service'
 
@@ -25,7 +26,7 @@ export class ReportClientErrorUseCase extends UseCase<void, CapturedError> {
       ...description,
       fingerprint: fingerprintError(exceptionType, message, stackTrace),
       device: this.deviceInfo.current,
-      occurredAt: new Date(),
+      occurredAt: deviceTime(),
       occurrenceCount: 1,
       app: await this.appInfo.load(),
     })

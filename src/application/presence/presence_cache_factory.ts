@@ -1,3 +1,4 @@
+import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import type { DomainEventStream } from '@/application/events/domain_event_stream'
 import type { SocketService } from '@/application/socket/socket_auth_coordinator'
@@ -20,6 +21,7 @@ export class PresenceCacheFactory implements SocketService {
     private readonly network: NetworkAvailability,
     private readonly publisher: DomainEventPublisher,
     private readonly guard: Guard,
+    private readonly time: SecureTimeService,
     events: DomainEventStream,
   ) {
     events
@@ -60,7 +62,13 @@ export class PresenceCacheFactory implements SocketService {
   private account(accountId: string) {
     const known = this.accounts.get(accountId)
     if (known) return known
-    const cache = new PresenceCacheService(accountId, this.readStates, this.network, this.publisher)
+    const cache = new PresenceCacheService(
+      accountId,
+      this.readStates,
+      this.network,
+      this.publisher,
+      this.time,
+    )
     const account = { cache, watches: new PresenceWatches(accountId, cache, this.guard) }
     this.accounts.set(accountId, account)
     return account

@@ -32,7 +32,7 @@ beforeEach(() => {
   const publish = (event: object) => {
     if (event instanceof UserPresenceChangedEvent) changes++
   }
-  cache = new PresenceCacheService('me', { call }, { isAvailable: true }, { publish })
+  cache = new PresenceCacheService('me', { call }, { isAvailable: true }, { publish }, { now: Date.now })
 })
 
 /** Reads Sara's state while something else happens. */

@@ -1,3 +1,4 @@
+import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { valueOr } from '@/core/errors/result'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
@@ -24,6 +25,7 @@ export class PresenceCacheService {
     private readonly readStates: Pick<GetUserStatesUseCase, 'call'>,
     private readonly network: Pick<NetworkAvailability, 'isAvailable'>,
     private readonly events: DomainEventPublisher,
+    private readonly time: Pick<SecureTimeService, 'now'>,
   ) {}
 
   get(userId: string): UserState | null {
@@ -41,7 +43,7 @@ export class PresenceCacheService {
 
   /** Milliseconds until the user may be read again. */
   refreshDelay(userId: string): number {
-    return Math.max(0, (this.lastReadAt.get(userId) ?? 0) + patience - Date.now())
+    return Math.max(0, (this.lastReadAt.get(userId) ?? 0) + patience - this.time.now())
   }
 
   recordPresence(userId: string, isOnline: boolean, lastSeen: number | null): void {
@@ -50,7 +52,7 @@ export class PresenceCacheService {
   }
 
   recordBlock(by: 'hasBlockedMe' | 'iBlockedPeer', peerUserId: string, value: boolean): void {
-    const block = { value, order: ++this.sequence, protectedUntil: Date.now() + patience }
+    const block = { value, order: ++this.sequence, protectedUntil: this.time.now() + patience }
     this.change(peerUserId, (user) => ({ ...user, [by]: block }))
   }
 
@@ -62,7 +64,7 @@ export class PresenceCacheService {
     const order = ++this.sequence
     return () => {
       const known = this.users.get(peerUserId)?.user.hasBlockedMe
-      if (known && (known.order > order || known.protectedUntil > Date.now())) return known.value
+      if (known && (known.order > order || known.protectedUntil > this.time.now())) return known.value
       const block = { value: true, order, protectedUntil: 0 }
       this.change(peerUserId, (user) => ({ ...user, hasBlockedMe: block }))
       return true
@@ -79,14 +81,14 @@ export class PresenceCacheService {
     })
     for (const userId of userIds) {
       this.reading.set(userId, reading)
-      this.lastReadAt.set(userId, Date.now())
+      this.lastReadAt.set(userId, this.time.now())
     }
   }
 
   private async load(userIds: string[], order: number): Promise<void> {
     const states = valueOr(await this.readStates.call(this.accountId, userIds), [])
     for (const state of states) {
-      this.change(state.userId, (user) => withAnswer(user, state, order, Date.now()))
+      this.change(state.userId, (user) => withAnswer(user, state, order, this.time.now()))
     }
   }
 

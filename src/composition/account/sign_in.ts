@@ -1,5 +1,6 @@
 import { GetTwoFactorAuthSettingUseCase } from '@/application/account/get_two_factor_auth_setting_use_case'
 import { SaveTwoFactorAuthSettingUseCase } from '@/application/account/save_two_factor_auth_setting_use_case'
+import { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
@@ -39,7 +40,7 @@ export const signIn: Subsystem = {
     services.add(GeographyRepository, (get) =>
       guarded('GeographyRepository', get(GeographyRemoteDataSource), get(Guard)),
     )
-    services.addClass(RequestedCodeLocalDataSource, SecureStorage)
+    services.addClass(RequestedCodeLocalDataSource, SecureStorage, SecureTimeService)
     services.add(RequestedCodeRepository, (get) =>
       guarded('RequestedCodeRepository', get(RequestedCodeLocalDataSource), get(Guard)),
     )

@@ -3,6 +3,7 @@ import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { AuthenticateUserUseCase } from '@/application/account/authenticate_user_use_case'
 import { SaveTwoFactorAuthSettingUseCase } from '@/application/account/save_two_factor_auth_setting_use_case'
 import { ExternalLinkService } from '@/application/device/external_link_service'
+import { SecureTimeService } from '@/application/device/secure_time_service'
 import { Guard } from '@/core/errors/guard'
 import { RequestedCodeRepository } from '@/domain/account/requested_code_repository'
 import { VerificationRepository } from '@/domain/account/verification_repository'
@@ -19,6 +20,7 @@ export function buildVerification(get: Lookup): ReactNode {
       verification: get(VerificationRepository),
       saveTwoFactorAuthSetting: get(SaveTwoFactorAuthSettingUseCase),
       requestedCode: get(RequestedCodeRepository),
+      time: get(SecureTimeService),
       authenticate: new AuthenticateUserUseCase(get(AuthStateManager), get(Guard)),
     })
   return (

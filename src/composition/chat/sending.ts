@@ -110,7 +110,7 @@ export const sending: Subsystem = {
       const [receipts, cooldowns] = [get(SeenReceiptRepository), get(ChatCooldownService)]
       const transport = get(SendTransport)
       return new ReceiptSender(
-        { receipts, cooldowns, transport, accounts, gate, guard },
+        { receipts, cooldowns, transport, accounts, gate, time: get(SecureTimeService), guard },
         get(DomainEventStream),
       )
     })

@@ -1,5 +1,6 @@
 import { AccountHooks } from '@/application/account/account_hooks'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { SecureTimeService } from '@/application/device/secure_time_service'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { E2eeKeyStore } from '@/application/keys/e2ee_key_store'
@@ -32,6 +33,7 @@ export const presence: Subsystem = {
       NetworkAvailability,
       DomainEventPublisher,
       Guard,
+      SecureTimeService,
       DomainEventStream,
     )
     services.addClass(ChatPresenceService, AuthStateManager)

@@ -1,4 +1,5 @@
 import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { SecureTimeService } from '@/application/device/secure_time_service'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { BlockUserUseCase } from '@/application/profile/block_user_use_case'
 import { GetAndSyncProfileUseCase } from '@/application/profile/get_and_sync_profile_use_case'
@@ -60,7 +61,7 @@ export const profile: Subsystem = {
     services.addClass(RefreshProfilesUseCase, UserProfileRepository)
     services.addClass(GetWorkspaceNamesUseCase, SearchRepository)
     services.addClass(ObservedProfiles, UserProfileRepository)
-    services.addClass(PublicImageLookup, FileRepository)
+    services.addClass(PublicImageLookup, FileRepository, SecureTimeService)
     services.addClass(ProfileImageFiles, PrivateFiles)
     services.addClass(GetProfileImageUseCase, PublicImageLookup, FileRepository, ProfileImageFiles, Guard)
     services.addClass(AvatarBloc, GetProfileImageUseCase, NetworkAvailability)

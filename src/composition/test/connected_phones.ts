@@ -32,7 +32,7 @@ export function connectedPhones() {
     vi.stubGlobal('WebSocket', NodeWebSocket)
     vi.useFakeTimers({
       shouldAdvanceTime: true,
-      toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
+      toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date', 'performance'],
     })
   })
 

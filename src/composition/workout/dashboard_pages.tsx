@@ -4,6 +4,7 @@ import {
   DashboardListsRepository,
 } from '@/domain/workout/dashboards/dashboard_lists_repository'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
+import { deviceTime } from '@/platform/calendar/device_time'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { DailySessionsCubit } from '@/presentation/features/workout/daily/daily_sessions_cubit'
@@ -39,7 +40,7 @@ export function buildDailySessions(get: Lookup, of: InWorkspace) {
   const lists = listsOf(get, of.accountId)
   return (
     <DailySessionsPage
-      createList={() => new DailySessionsCubit({ categoryId, lists, now: () => new Date() })}
+      createList={() => new DailySessionsCubit({ categoryId, lists, now: deviceTime })}
       onOpen={openAssignment(get, of)}
       onOpenPlans={() => void get(AppNavigator).push(() => get(TrainingRouteBuilder).buildAssignments(of))}
     />
@@ -48,7 +49,7 @@ export function buildDailySessions(get: Lookup, of: InWorkspace) {
 
 export function buildActivity(get: Lookup, { kind, ...of }: InWorkspace & { kind: ActivityKind }) {
   const { categoryId } = of.workspace
-  const day = new Date()
+  const day = deviceTime()
   const lists = listsOf(get, of.accountId)
   return (
     <ActivityPage

@@ -9,6 +9,7 @@ import { DashboardRepository } from '@/domain/workout/dashboards/dashboard_repos
 import { DashboardRemoteDataSource } from '@/infrastructure/workout/dashboards/dashboard_remote_data_source'
 import { DashboardRepositoryImpl } from '@/infrastructure/workout/dashboards/dashboard_repository_impl'
 import { DashboardStore } from '@/infrastructure/workout/dashboards/dashboard_store'
+import { deviceTime } from '@/platform/calendar/device_time'
 
 /** What the home of a sport needs: little, because it is the first page that people see. */
 export function register(services: Subsystems): void {
@@ -28,7 +29,7 @@ export function register(services: Subsystems): void {
             .current(accountId)
             .workspaces.some((one) => one.isActive && one.categoryId === categoryId && one.role === role),
         guard: get(Guard),
-        now: () => new Date(),
+        now: deviceTime,
       }),
   )
 }

@@ -2,6 +2,7 @@ import { forAccount } from '@/core/context/account_context'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
+import { deviceTime } from '@/platform/calendar/device_time'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { NewAssignmentCubit } from '@/presentation/features/workout/assigning/new_assignment_cubit'
 
@@ -23,6 +24,6 @@ export function createNewAssignment(
     isForSelf: athleteId === accountId,
     programs: forAccount(accountId, get(WorkoutProgramRepository)),
     assignments: forAccount(accountId, get(WorkoutAssignmentRepository)),
-    now: () => new Date(),
+    now: deviceTime,
   })
 }

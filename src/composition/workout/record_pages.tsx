@@ -5,6 +5,7 @@ import type { WorkoutAthlete } from '@/domain/workout/athletes/workout_athlete'
 import { BodyMeasurementRepository } from '@/domain/workout/records/body_measurement_repository'
 import { OneRepMaxRepository } from '@/domain/workout/records/one_rep_max'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
+import { deviceTime } from '@/platform/calendar/device_time'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { MeasurementsCubit } from '@/presentation/features/workout/records/measurements_cubit'
@@ -42,7 +43,7 @@ export function buildStrength(get: Lookup, of: InWorkspace) {
           categoryId,
           isCoach: workspace.role === 'mentor',
           records: forAccount(accountId, get(OneRepMaxRepository)),
-          now: () => new Date(),
+          now: deviceTime,
         })
       }
     />
@@ -50,7 +51,7 @@ export function buildStrength(get: Lookup, of: InWorkspace) {
 }
 
 /** The service takes no measurement from after its own day, which is that of UTC. */
-const today = () => calendarDay(utcDay(new Date()))
+const today = () => calendarDay(utcDay(deviceTime()))
 
 export function buildMeasurements(get: Lookup, of: InWorkspace) {
   const { accountId, workspace } = of

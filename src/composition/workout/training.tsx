@@ -21,6 +21,7 @@ import { StoredAnswers } from '@/infrastructure/workout/offline/stored_answers'
 import { WorkoutDocumentDao } from '@/infrastructure/workout/offline/workout_document_dao'
 import { WorkoutRunRemoteDataSource } from '@/infrastructure/workout/runs/workout_run_remote_data_source'
 import { WorkoutRunRepositoryImpl } from '@/infrastructure/workout/runs/workout_run_repository_impl'
+import { deviceTime } from '@/platform/calendar/device_time'
 import { DrawerEntries } from '@/presentation/app/navigation/drawer_entries'
 import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
 import { entryAs } from './drawer_entry'
@@ -43,7 +44,7 @@ export const training: Subsystem = {
           answers: get(StoredAnswers),
           dashboards: get(DashboardStore),
           guard: get(Guard),
-          now: () => new Date(),
+          now: deviceTime,
         }),
     )
     services.add(

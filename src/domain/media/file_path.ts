@@ -1,3 +1,4 @@
+import { deviceTime } from '@/platform/calendar/device_time'
 import type { PrivatePath } from '@/platform/files/private_files'
 import type { FileType } from './file_type'
 
@@ -62,7 +63,7 @@ function pathOf(folder: string, name: string): FilePath | null {
 }
 
 /** A name for a new file, with the extension of the given one. */
-export function createUniqueName(name: string, now = new Date()): string {
+export function createUniqueName(name: string, now = deviceTime()): string {
   const extension = /\.[a-z0-9]+$/i.exec(name)?.[0]
   if (extension === undefined) throw new RangeError('File name must contain an extension')
   const parts = [now.getMonth() + 1, now.getDate(), now.getHours(), now.getMinutes(), now.getSeconds()]

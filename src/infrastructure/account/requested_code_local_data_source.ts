@@ -1,3 +1,4 @@
+import type { SecureTimeService } from '@/application/device/secure_time_service'
 import { dateTime, object, orNull, parseJson, text } from '@/core/json/json_reader'
 import { PhoneNumber } from '@/domain/account/phone_number'
 import type { RequestedCode } from '@/domain/account/requested_code'
@@ -12,12 +13,15 @@ const readRequestedCode = object<RequestedCode>((field) => ({
 }))
 
 export class RequestedCodeLocalDataSource {
-  constructor(private readonly storage: SecureStorage) {}
+  constructor(
+    private readonly storage: SecureStorage,
+    private readonly time: Pick<SecureTimeService, 'now'>,
+  ) {}
 
   async find(): Promise<RequestedCode | null> {
     const stored = (await this.storage.readIntact([key]))[key]
     const code = stored ? parseJson(stored, orNull(readRequestedCode)) : null
-    if (code && code.otpExpiresAt.getTime() > Date.now()) return code
+    if (code && code.otpExpiresAt.getTime() > this.time.now()) return code
     if (stored) await this.delete()
     return null
   }

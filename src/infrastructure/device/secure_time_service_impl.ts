@@ -1,5 +1,6 @@
 import { SecureTimeService } from '@/application/device/secure_time_service'
 import type { MonotonicClock } from '@/domain/device/monotonic_clock'
+import { deviceTime } from '@/platform/calendar/device_time'
 import type { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
 
@@ -33,7 +34,7 @@ export class SecureTimeServiceImpl extends SecureTimeService {
   }
 
   now(): number {
-    if (!this.anchor) return Date.now()
+    if (!this.anchor) return deviceTime().getTime()
     const time = this.anchor.time + this.clock.elapsedMilliseconds - this.anchor.elapsed
     this.highWaterMark = Math.max(this.highWaterMark, time)
     return this.highWaterMark
@@ -51,7 +52,7 @@ export class SecureTimeServiceImpl extends SecureTimeService {
 
   /** The monotonic clock may have stood still while the phone slept; the device's time then is ahead. */
   private followDeviceTime(): void {
-    const time = Math.max(this.anchor ? this.now() : this.highWaterMark, Date.now())
+    const time = Math.max(this.anchor ? this.now() : this.highWaterMark, deviceTime().getTime())
     this.anchor = { time, elapsed: this.clock.elapsedMilliseconds }
   }
 

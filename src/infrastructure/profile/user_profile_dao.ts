@@ -1,5 +1,6 @@
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { UserProfileRow, UserProfiles } from '@/infrastructure/database/tables/user_profiles'
+import { deviceTime } from '@/platform/calendar/device_time'
 import type { RowChanges } from '@/platform/database/table'
 
 /** Asked right before a write: is the answer that brought the data still wanted? */
@@ -103,7 +104,7 @@ export class UserProfileDao {
         user_name: null,
         bio: null,
         image_json: '[]',
-        updated_at: Date.now(),
+        updated_at: deviceTime().getTime(),
       })
     })
   }

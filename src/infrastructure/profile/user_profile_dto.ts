@@ -1,6 +1,7 @@
 import { FormatException } from '@/core/exceptions/format_exception'
 import { integer, isTrue, list, object, text } from '@/core/json/json_reader'
 import type { ProfileImage } from '@/domain/profile/user_profile'
+import { deviceTime } from '@/platform/calendar/device_time'
 import { readProfileImage } from './profile_image_dto'
 
 /** The chat service's snapshot of a user. */
@@ -20,7 +21,7 @@ export const readUserProfile = object<UserProfileDto>((field, json) => ({
   userId: field('user_id', text),
   isDeleted: field('is_deleted', isTrue) || (json.deleted_at ?? null) !== null,
   name: field('name', text),
-  updatedAt: field('updated_at', integer, Date.now()),
+  updatedAt: field('updated_at', integer, deviceTime().getTime()),
   userName: field('user_name', text, null),
   bio: field('bio', text, null),
   images: readImages(json.images),

@@ -6,6 +6,7 @@ import { BatchQueue } from '@/core/helpers/batch_queue'
 import type { ProfileSource } from '@/domain/profile/user_profile'
 import type { ProfileRefresh } from '@/domain/profile/user_profile_repository'
 import type { UserProfileRow } from '@/infrastructure/database/tables/user_profiles'
+import { deviceTime } from '@/platform/calendar/device_time'
 import type { UserProfileDao } from './user_profile_dao'
 import { ProfileFetch } from './user_profile_fetch'
 import type { FetchProfiles } from './user_profile_sources'
@@ -104,6 +105,6 @@ function fetchedAt(source: ProfileSource, row: UserProfileRow | undefined): numb
 
 /** A time that lies ahead was written under a wrong clock and says nothing. */
 function isRecent(time: number | null, maxAge: number): boolean {
-  const age = time === null ? -1 : Date.now() - time
+  const age = time === null ? -1 : deviceTime().getTime() - time
   return age >= 0 && age < maxAge
 }

@@ -1,6 +1,7 @@
 import type { ProfileSource } from '@/domain/profile/user_profile'
 import type { UserProfileRow } from '@/infrastructure/database/tables/user_profiles'
 import type { SearchRemoteDataSource } from '@/infrastructure/explore/search_remote_data_source'
+import { deviceTime } from '@/platform/calendar/device_time'
 import { DatabaseError } from '@/platform/database/database_error'
 import type { PublicUserIdentityDto } from './public_user_identity_dto'
 import type { UserProfileDao } from './user_profile_dao'
@@ -66,7 +67,7 @@ export class UserProfileSources implements Readonly<Record<ProfileSource, FetchP
   private async storeProfiles(fetched: readonly FetchedProfile[]): Promise<void> {
     const store = ({ profile: { images, ...profile }, stored, fetch }: FetchedProfile) =>
       this.profiles.upsertProfile(
-        { ...profile, imageJson: images && imagesToStoredJson(images), fetchedAt: Date.now() },
+        { ...profile, imageJson: images && imagesToStoredJson(images), fetchedAt: deviceTime().getTime() },
         { canWrite: fetch.isWanted, expectedRevision: stored?.chat_revision ?? 0 },
       )
     const rows = await this.profiles
@@ -86,7 +87,7 @@ export class UserProfileSources implements Readonly<Record<ProfileSource, FetchP
     canWrite: () => boolean,
   ): Promise<void> {
     const expectedRevision = stored?.security_name_revision ?? 0
-    const name = { fullName, fetchedAt: Date.now(), expectedRevision }
+    const name = { fullName, fetchedAt: deviceTime().getTime(), expectedRevision }
     this.onStored(
       isDeleted
         ? await this.profiles.markDeleted(userId, canWrite)

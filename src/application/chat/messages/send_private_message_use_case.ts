@@ -18,6 +18,7 @@ import {
 import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { createReplyStub, type ReplyMessageStub } from '@/domain/chat/messages/reply_message_stub'
 import { PrivateMessageSendingEvent } from '@/domain/chat/messages/sending_events'
+import { deviceTime } from '@/platform/calendar/device_time'
 import type { EncryptMessageUseCase } from '../encryption/encrypt_message_use_case'
 import { keysOfWriter, newestKeys } from '../encryption/message_keys'
 
@@ -117,6 +118,6 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
 
 /** After all that the user sees, even when another clock is ahead of this one. */
 function nextTime(latestSentAt: number | null): number {
-  const now = Date.now()
+  const now = deviceTime().getTime()
   return latestSentAt !== null && now < latestSentAt ? latestSentAt + 1 : now + 50
 }

@@ -14,7 +14,7 @@ export class GatedWork {
   private isWanted = false
   private running: Promise<void> | null = null
   private timer: ReturnType<typeof setTimeout> | undefined
-  /** When it ends. */
+  /** When it ends, by the clock of the timers. */
   private dueAt = Number.POSITIVE_INFINITY
   private readonly opening: Subscription
 
@@ -45,7 +45,7 @@ export class GatedWork {
 
   /** For what would otherwise wait for the next connection. Of several delays the shortest counts. */
   runLater(delay: number): void {
-    const dueAt = Date.now() + delay
+    const dueAt = performance.now() + delay
     if (!this.account.isSignedIn() || dueAt >= this.dueAt) return
     clearTimeout(this.timer)
     this.dueAt = dueAt

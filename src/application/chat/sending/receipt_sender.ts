@@ -1,5 +1,6 @@
 import { filter, map, merge } from 'rxjs'
 import type { AuthStateManager } from '@/application/account/auth_state_manager'
+import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { DomainEventStream } from '@/application/events/domain_event_stream'
 import type { EventGateService } from '@/application/socket/event_gate'
 import type { SendTransport } from '@/application/socket/send_transport'
@@ -25,6 +26,7 @@ interface ReceiptServices {
   readonly transport: SendTransport
   readonly accounts: Pick<AuthStateManager, 'captureSession'>
   readonly gate: EventGateService
+  readonly time: SecureTimeService
   readonly guard: Guard
 }
 
@@ -86,10 +88,11 @@ class AccountReceipts {
       const cooldown = await still(this.services.cooldowns.remainingMs(this.accountId, 'receipts'))
       if (cooldown > 0) return this.sending.runLater(cooldown)
       const pending = await still(this.pending())
-      const waiting = pending.filter((receipt) => this.dueAt(receipt) <= Date.now())
+      const now = this.services.time.now()
+      const waiting = pending.filter((receipt) => this.dueAt(receipt) <= now)
       if (waiting.length === 0) {
         const next = Math.min(...pending.map((receipt) => this.dueAt(receipt)))
-        if (Number.isFinite(next)) this.sending.runLater(next - Date.now())
+        if (Number.isFinite(next)) this.sending.runLater(next - now)
         return
       }
       for (const receipt of waiting) if (!(await still(this.send(receipt)))) return
@@ -124,7 +127,10 @@ class AccountReceipts {
   private postpone(receipt: Receipt, isFinal: boolean): void {
     const key = keyOf(receipt)
     const pause = Math.min(2 * (this.setAside.get(key)?.pause ?? firstPause / 2), longestPause)
-    this.setAside.set(key, { dueAt: isFinal ? Number.POSITIVE_INFINITY : Date.now() + pause, pause })
+    this.setAside.set(key, {
+      dueAt: isFinal ? Number.POSITIVE_INFINITY : this.services.time.now() + pause,
+      pause,
+    })
   }
 
   private dueAt(receipt: Receipt): number {

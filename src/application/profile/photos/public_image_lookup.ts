@@ -1,3 +1,4 @@
+import type { SecureTimeService } from '@/application/device/secure_time_service'
 import { mapResult, type Result, success } from '@/core/errors/result'
 import { BatchQueue } from '@/core/helpers/batch_queue'
 import type { FileRepository } from '@/domain/media/file_repository'
@@ -18,12 +19,15 @@ export class PublicImageLookup {
   private readonly known = new Map<string, { image: PublicImage; until: number }>()
   private readonly questions = new BatchQueue<Question>(imagesPerRequest, (batch) => this.ask(batch))
 
-  constructor(private readonly files: Pick<FileRepository, 'getPublicImages'>) {}
+  constructor(
+    private readonly files: Pick<FileRepository, 'getPublicImages'>,
+    private readonly time: Pick<SecureTimeService, 'now'>,
+  ) {}
 
   /** Null for a file that has no public picture, or no longer. `isRenewed`: what is known here has proved wrong. */
   async get(fileId: string, isRenewed = false): Promise<Result<PublicImage | null>> {
     const known = this.known.get(fileId)
-    if (known && !isRenewed && Date.now() < known.until) return success(known.image)
+    if (known && !isRenewed && this.time.now() < known.until) return success(known.image)
     return new Promise((answer) => this.questions.add({ fileId, answer }))
   }
 
@@ -39,7 +43,7 @@ export class PublicImageLookup {
   private remember(fileId: string, image: PublicImage | undefined): void {
     this.known.delete(fileId)
     if (!image) return
-    const until = Math.min(image.refreshAfterUtc.getTime(), Date.now() + longestUse)
+    const until = Math.min(image.refreshAfterUtc.getTime(), this.time.now() + longestUse)
     this.known.set(fileId, { image, until })
     const [oldest] = this.known.keys()
     if (this.known.size > imagesKept && oldest !== undefined) this.known.delete(oldest)

@@ -10,6 +10,7 @@ import { formatNumber } from '@/core/extensions/format_number'
 import { type Translate, useTranslate } from '@/core/texts/translate'
 import { primaryRoleOf, type SearchUser } from '@/domain/explore/search_user'
 import { experienceSince } from '@/domain/sports_profile/sports_workspace_profile'
+import { deviceTime } from '@/platform/calendar/device_time'
 import { ProfileIdentity } from '@/presentation/shared/profile/identity/profile_identity'
 
 interface FoundPersonProps {
@@ -161,7 +162,7 @@ function sportsOf(
   translate: Translate,
 ): string {
   const { language } = translate
-  const experience = experienceStartedAt && experienceSince(experienceStartedAt, new Date())
+  const experience = experienceStartedAt && experienceSince(experienceStartedAt, deviceTime())
   const rating =
     ratingAverage !== null &&
     ratingCount !== null &&

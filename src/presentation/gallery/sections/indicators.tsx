@@ -3,6 +3,7 @@ import { CircularProgress, LinearProgress, Stack, useTheme } from '@mui/material
 import { useState } from 'react'
 import { NEVER } from 'rxjs'
 import { ToastHelper } from '@/core/helpers/toast_helper'
+import { deviceTime } from '@/platform/calendar/device_time'
 import { AnimatedEllipsis } from '@/presentation/shared/feedback/animated_ellipsis'
 import { AnimatedTimerIcon } from '@/presentation/shared/feedback/animated_timer_icon'
 import { CountDownTimer } from '@/presentation/shared/feedback/count_down_timer'
@@ -29,7 +30,7 @@ function Gate() {
 }
 
 function CountDown() {
-  const [end] = useState(() => new Date(Date.now() + 65_000))
+  const [end] = useState(() => new Date(deviceTime().getTime() + 65_000))
   return <CountDownTimer endsAt={end} onFinished={() => ToastHelper.show('00:00')} />
 }
 

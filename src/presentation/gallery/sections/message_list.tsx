@@ -1,6 +1,7 @@
 import { Box, Button, Stack } from '@mui/material'
 import { ChatTheme } from '@/core/theme/chat_theme'
 import { useOwned } from '@/platform/bloc/hooks'
+import { deviceTime } from '@/platform/calendar/device_time'
 import { MessageList } from '@/presentation/features/chat/message_list/message_list'
 import { SampleChat } from '@/presentation/features/chat/test/sample_chat'
 import {
@@ -17,7 +18,10 @@ function Chat({ create, height = 640 }: { create: () => SampleChat; height?: num
   const write = (isMine: boolean) => {
     const { messages } = chat.state
     const n = messages.length + 1
-    const message = sampleMessage(n, isMine ? 'یک پیام تازه' : 'پاسخی تازه', { isMine, sentAt: Date.now() })
+    const message = sampleMessage(n, isMine ? 'یک پیام تازه' : 'پاسخی تازه', {
+      isMine,
+      sentAt: deviceTime().getTime(),
+    })
     chat.show({ messages: [message, ...messages] })
   }
   return (

@@ -1,9 +1,11 @@
 import TimerOutlined from '@mui/icons-material/TimerOutlined'
 import { Box } from '@mui/material'
 import { useEffect, useRef, useState } from 'react'
+import { SecureTimeService } from '@/application/device/secure_time_service'
 import { localDigits } from '@/core/helpers/local_digits'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
+import { useService } from '@/platform/service_locator/use_service'
 
 interface CountDownTimerProps {
   endsAt: Date
@@ -14,19 +16,20 @@ interface CountDownTimerProps {
 /** The minutes and seconds until a moment. */
 export function CountDownTimer({ endsAt, onFinished }: CountDownTimerProps) {
   const { language } = useTranslate()
+  const time = useService(SecureTimeService)
   const latest = useRef({ endsAt, onFinished })
   latest.current = { endsAt, onFinished }
-  const [seconds, setSeconds] = useState(() => secondsUntil(endsAt))
+  const [seconds, setSeconds] = useState(() => secondsUntil(endsAt, time.now()))
   useEffect(() => {
     const timer = setInterval(() => {
-      const left = secondsUntil(latest.current.endsAt)
+      const left = secondsUntil(latest.current.endsAt, time.now())
       setSeconds(left)
       if (left > 0) return
       clearInterval(timer)
       latest.current.onFinished()
     }, 1000)
     return () => clearInterval(timer)
-  }, [])
+  }, [time])
   return (
     <Box
       role="timer"
@@ -49,7 +52,7 @@ export function CountDownTimer({ endsAt, onFinished }: CountDownTimerProps) {
   )
 }
 
-const secondsUntil = (moment: Date) => Math.max(0, Math.trunc((moment.getTime() - Date.now()) / 1000))
+const secondsUntil = (moment: Date, now: number) => Math.max(0, Math.trunc((moment.getTime() - now) / 1000))
 
 const minutesAndSeconds = (seconds: number) =>
   [Math.trunc(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':')

@@ -1,5 +1,6 @@
 import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import type { Language } from '@/core/texts/translate'
+import { deviceTime } from '@/platform/calendar/device_time'
 import { type CalendarDay, type CalendarSystem, calendarSystemOf } from './calendar_system'
 
 const yearsOffered = 101
@@ -15,7 +16,7 @@ export class DateChoice {
   constructor(
     private readonly language: Language,
     value: Date | null,
-    private readonly lastDate: Date = new Date(),
+    private readonly lastDate: Date = deviceTime(),
     /** What has been chosen of a date that is no date yet. */
     parts: Partial<CalendarDay> = {},
   ) {

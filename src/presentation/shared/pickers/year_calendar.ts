@@ -1,5 +1,6 @@
 import { formatNumber } from '@/core/extensions/format_number'
 import type { Language } from '@/core/texts/translate'
+import { deviceTime } from '@/platform/calendar/device_time'
 import { calendarSystemOf } from './calendar_system'
 
 /** Between the Gregorian year and the Persian one that holds its first of July. */
@@ -12,7 +13,7 @@ export class YearCalendar {
     readonly currentYear: number,
   ) {}
 
-  static of(language: Language, now = new Date()): YearCalendar {
+  static of(language: Language, now = deviceTime()): YearCalendar {
     return new YearCalendar(language === 'fa', calendarSystemOf(language).read(now).year)
   }
 

@@ -1,5 +1,6 @@
 import { Box } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
+import { deviceTime } from '@/platform/calendar/device_time'
 import { CrossFade } from '@/presentation/shared/layout/cross_fade'
 import { describePresence } from './describe_presence'
 import { useUserState } from './use_user_state'
@@ -12,7 +13,7 @@ interface PresenceViewProps {
 
 /** How another user is doing, in one line: there now, or last seen. */
 export function PresenceView({ userId, inAppBar = false }: PresenceViewProps) {
-  const presence = describePresence(useUserState(userId), Date.now(), useTranslate())
+  const presence = describePresence(useUserState(userId), deviceTime().getTime(), useTranslate())
   if (!presence) return null
   const { text, isOnline } = presence
   return (

@@ -23,6 +23,7 @@ function openPage() {
   const bloc = new PasswordRecoveryBloc(
     { initiateRecovery: service.initiate.call, validateSmsCode: service.validateSmsCode.call },
     service.resetPassword,
+    { now: Date.now },
   )
   const news: string[] = []
   bloc.stream.subscribe(({ status }) => news.push(status))

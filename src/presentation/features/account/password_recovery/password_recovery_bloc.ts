@@ -1,4 +1,5 @@
 import type { ResetPasswordUseCase } from '@/application/account/reset_password_use_case'
+import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Failure } from '@/core/errors/failure'
 import { NewPassword } from '@/domain/account/new_password'
 import type { PasswordRecoveryRepository } from '@/domain/account/password_recovery_repository'
@@ -19,6 +20,7 @@ export class PasswordRecoveryBloc extends Bloc<PasswordRecoveryEvent, PasswordRe
   constructor(
     private readonly recovery: Pick<PasswordRecoveryRepository, 'initiateRecovery' | 'validateSmsCode'>,
     private readonly reset: Pick<ResetPasswordUseCase, 'call'>,
+    private readonly time: Pick<SecureTimeService, 'now'>,
   ) {
     super(initialPasswordRecoveryState)
     this.on(InitiatePasswordRecoveryEvent, (event) => this.initiate(event))
@@ -37,7 +39,7 @@ export class PasswordRecoveryBloc extends Bloc<PasswordRecoveryEvent, PasswordRe
     const token = await this.recovery.initiateRecovery(phoneNumber)
     if (!wanted()) return
     if (!token.ok) return this.fail(token.failure)
-    this.patch({ status: 'codeRequested', otpToken: token.value, otpExpiresAt: codeExpiry() })
+    this.patch({ status: 'codeRequested', otpToken: token.value, otpExpiresAt: codeExpiry(this.time) })
     this.announce(successNotice('info.send_code_successfully'))
   }
 

@@ -51,6 +51,7 @@ function openPage(device: { code: RequestedCode | null } = { code: null }) {
   }
   const bloc = new VerificationBloc({
     ...service,
+    time: { now: Date.now },
     geography: { getCountries: service.getCountries.call },
     verification: {
       requestVerificationCode: service.requestCode.call,

@@ -1,5 +1,6 @@
 import type { AuthenticateUserUseCase } from '@/application/account/authenticate_user_use_case'
 import type { SaveTwoFactorAuthSettingUseCase } from '@/application/account/save_two_factor_auth_setting_use_case'
+import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Failure } from '@/core/errors/failure'
 import type { RequestedCodeRepository } from '@/domain/account/requested_code_repository'
 import type { VerificationRepository } from '@/domain/account/verification_repository'
@@ -25,6 +26,7 @@ export interface VerificationServices {
   saveTwoFactorAuthSetting: Pick<SaveTwoFactorAuthSettingUseCase, 'call'>
   authenticate: Pick<AuthenticateUserUseCase, 'call'>
   requestedCode: RequestedCodeRepository
+  time: Pick<SecureTimeService, 'now'>
 }
 
 /** Signing up and in, from the number to the account. The pages on that way share one of these. */
@@ -67,7 +69,7 @@ export class VerificationBloc extends Bloc<VerificationEvent, VerificationState,
     const token = await this.services.verification.requestVerificationCode(phoneNumber)
     if (!wanted()) return
     if (!token.ok) return this.fail(token.failure, noCode)
-    const requested = { phoneNumber, otpToken: token.value, otpExpiresAt: codeExpiry() }
+    const requested = { phoneNumber, otpToken: token.value, otpExpiresAt: codeExpiry(this.services.time) }
     // First, because the user goes to read the message as soon as the page says that there is one.
     await this.services.requestedCode.save(requested)
     if (!wanted()) return

@@ -3,8 +3,10 @@ import RefreshRounded from '@mui/icons-material/RefreshRounded'
 import SmsOutlined from '@mui/icons-material/SmsOutlined'
 import { Box, Button } from '@mui/material'
 import { useState } from 'react'
+import { SecureTimeService } from '@/application/device/secure_time_service'
 import { useTranslate } from '@/core/texts/translate'
 import type { PhoneNumber } from '@/domain/account/phone_number'
+import { useService } from '@/platform/service_locator/use_service'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { CountDownTimer } from '@/presentation/shared/feedback/count_down_timer'
 import { CodeField } from '@/presentation/shared/forms/code_field'
@@ -36,8 +38,9 @@ export function CodeStep({
   onChangeNumber,
 }: CodeStepProps) {
   const translate = useTranslate()
+  const time = useService(SecureTimeService)
   const [expired, setExpired] = useState<Date | null>(null)
-  const isFresh = expiresAt !== null && expiresAt !== expired && expiresAt.getTime() > Date.now()
+  const isFresh = expiresAt !== null && expiresAt !== expired && expiresAt.getTime() > time.now()
   return (
     <StepContent
       icon={SmsOutlined}

@@ -5,6 +5,7 @@ import WorkspacePremiumOutlined from '@mui/icons-material/WorkspacePremiumOutlin
 import { type Translate, useTranslate } from '@/core/texts/translate'
 import { experienceSince, type SportsRoleDetails } from '@/domain/sports_profile/sports_workspace_profile'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
+import { deviceTime } from '@/platform/calendar/device_time'
 import { YearBadge } from '../year_badge'
 import { InfoRow, ProfileSection } from './profile_section'
 
@@ -50,6 +51,6 @@ export function RoleDetails({ role, details }: RoleDetailsProps) {
 
 function describeExperience(translate: Translate, start: Date | null): string {
   if (!start) return translate.get('label.not_available')
-  const experience = experienceSince(start, new Date())
+  const experience = experienceSince(start, deviceTime())
   return experience ? translate.get(experience.unit, { n: experience.n }) : translate.get('label.new')
 }

@@ -11,6 +11,7 @@ import { type Translate, useTranslate } from '@/core/texts/translate'
 import { commissionOf, isPermittedAmount } from '@/domain/workout/assignments/new_assignment'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { deviceTime } from '@/platform/calendar/device_time'
 import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
@@ -92,12 +93,12 @@ export function AssignmentFormPage({
   }
   const validateStart = (date: Date | null): TextKey | null =>
     // What was sent before may be older; the service knows whether it has worked then.
-    date && date < startOfDay(new Date()) && !unsettled ? 'workout.assign.start_date_invalid' : null
+    date && date < startOfDay(deviceTime()) && !unsettled ? 'workout.assign.start_date_invalid' : null
   const validateEnd = (date: Date | null): TextKey | null => {
     if (!date) return 'workout.assign.end_date_required'
     return date < startDate ? 'workout.assign.date_invalid' : null
   }
-  const lastDate = new Date(new Date().getFullYear() + 10, 11, 31)
+  const lastDate = new Date(deviceTime().getFullYear() + 10, 11, 31)
 
   const content = () => {
     if (failure) return <AppRetryFeedback message={translate.explain(failure)} onRetry={cubit.load} />

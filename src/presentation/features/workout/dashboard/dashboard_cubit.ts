@@ -3,6 +3,7 @@ import { type DashboardRepository, isDenial } from '@/domain/workout/dashboards/
 import { type DashboardScope, isFresh } from '@/domain/workout/dashboards/dashboard_snapshot'
 import type { DashboardStatistics } from '@/domain/workout/dashboards/dashboard_statistics'
 import { Cubit } from '@/platform/bloc/cubit'
+import { deviceTime } from '@/platform/calendar/device_time'
 
 export interface DashboardState {
   /** The last that are known. */
@@ -45,7 +46,7 @@ export class DashboardCubit extends Cubit<DashboardState> {
     const { snapshot, isOutdated } = await this.dashboards.getStored(this.scope)
     if (!wanted()) return
     const statistics = snapshot?.statistics ?? null
-    const isStale = isOutdated || !snapshot || !isFresh(snapshot, new Date())
+    const isStale = isOutdated || !snapshot || !isFresh(snapshot, deviceTime())
     if (!isStale && !isForced) {
       return this.emit({ statistics, isStale, activity: null, failure: null })
     }
@@ -56,7 +57,7 @@ export class DashboardCubit extends Cubit<DashboardState> {
     if (!wanted()) return
     if (answer.ok) {
       const { statistics: latest } = answer.value
-      const isOld = !isFresh(answer.value, new Date())
+      const isOld = !isFresh(answer.value, deviceTime())
       this.emit({ statistics: latest, isStale: isOld, activity: null, failure: null })
     } else {
       const { failure } = answer
