@@ -4,6 +4,8 @@ import { page } from 'vitest/browser'
 import type { GateStateType } from '@/application/socket/event_gate'
 import { EventGateServiceImpl } from '@/application/socket/event_gate_service_impl'
 import { AccountContext } from '@/core/context/account_context'
+import { ServicesContext } from '@/platform/service_locator/use_service'
+import { sampleServices } from '@/presentation/shared/testing/sample_services'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { CountDownTimer } from './count_down_timer'
 import { GateStateIndicator } from './gate_state_indicator'
@@ -13,7 +15,11 @@ test('a count-down tells the time left and reports its end once', async () => {
   vi.setSystemTime(start)
   onTestFinished(() => void vi.useRealTimers())
   const finished = vi.fn()
-  showView(<CountDownTimer endsAt={new Date(start + 61_000)} onFinished={finished} />)
+  showView(
+    <ServicesContext value={sampleServices}>
+      <CountDownTimer endsAt={new Date(start + 61_000)} onFinished={finished} />
+    </ServicesContext>,
+  )
   const timer = page.getByRole('timer')
   await expect.element(timer).toHaveTextContent('01:01')
   vi.setSystemTime(start + 60_000)
