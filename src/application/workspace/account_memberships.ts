@@ -64,7 +64,7 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
 
   async refresh({ force = false } = {}): Promise<void> {
     await Promise.all([
-      this.read('memberships', force, (wanted) => this.readMemberships(wanted)),
+      this.refreshMemberships(force),
       this.read('openRequests', force, (wanted) => this.readOpenOrders(wanted)),
     ])
   }
@@ -92,8 +92,7 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
   async countOpenOrders(openOrders: number): Promise<void> {
     // A count that is under way may be older.
     this.overtake('openRequests')
-    this.patch({ openOrders })
-    await this.keepAnswer('openRequests', openOrders)
+    await this.setOpenOrders(openOrders)
   }
 
   /** What is known no longer holds. A notification that was told before changes nothing. */
@@ -113,6 +112,10 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     this.told = []
     this.emit(nothingKnown)
     await this.sources.store.clearWorkspaceReadCaches(this.accountId)
+  }
+
+  private refreshMemberships(force: boolean): Promise<void> {
+    return this.read('memberships', force, (wanted) => this.readMemberships(wanted))
   }
 
   private async read(
@@ -159,8 +162,15 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     const answer = await this.sources.service.getOpenRequestCount()
     if (!wanted()) return
     if (!answer.ok) return this.keepAttempt('openRequests')
-    this.patch({ openOrders: answer.value })
-    await this.keepAnswer('openRequests', answer.value)
+    await this.setOpenOrders(answer.value)
+  }
+
+  private async setOpenOrders(openOrders: number): Promise<void> {
+    const isFulfilled = openOrders < this.state.openOrders
+    this.patch({ openOrders })
+    await this.keepAnswer('openRequests', openOrders)
+    // The memberships that are being read beside it may be from before.
+    if (isFulfilled) await this.refreshMemberships(true)
   }
 
   /** What was told, as it is now. */

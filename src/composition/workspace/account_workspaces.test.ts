@@ -136,6 +136,19 @@ it('opens what was ordered as soon as it is there, also after a new start', asyn
   expect(shown()[1]).toBe('run:member')
 })
 
+it('reads the workspaces again when an order was fulfilled while they were being read', async () => {
+  const { workspaces, answer, asked, shown, setOpenOrders } = open()
+  setOpenOrders(1)
+  void workspaces.refresh('me')
+  await answer(0, [])
+  setOpenOrders(0)
+  void workspaces.refresh('me', { force: true })
+  await answer(1, [])
+  expect(asked).toHaveLength(3)
+  await answer(2, [workspace('run')])
+  expect(shown()).toEqual(['ready', 'run:member', 'run:member'])
+})
+
 it('closes a workspace whose period ends while it is on screen, unless the service knows better', async () => {
   const { workspaces, answer, shown, asked } = open()
   void workspaces.refresh('me')

@@ -35,7 +35,8 @@ export class ApplicationUpdate {
   async find(): Promise<boolean> {
     const registration = await this.registration?.update().catch(() => undefined)
     const found = registration?.installing
-    if (found) {
+    // Its registration can still call it so when it is stored already, and nothing would come any more.
+    if (found?.state === 'installing') {
       await new Promise<void>((settled) => {
         found.addEventListener('statechange', () => settled(), { once: true })
       })

@@ -81,7 +81,7 @@ export class AppUpdateCubit extends Cubit<AppUpdateState> {
     const { files, links } = this.services
     if (this.state.isUpdating) return
     this.patch({ isUpdating: true, failureKey: null })
-    const isReady = await files.find()
+    const isReady = this.state.isReady || (await files.find())
     if (isReady) {
       files.apply()
       // The page begins anew any moment. A still newer version can have come in between.
