@@ -13,6 +13,7 @@ import { help } from '@/composition/help/help'
 import { keys } from '@/composition/keys/keys'
 import { media } from '@/composition/media/media'
 import { notifications } from '@/composition/notifications/notifications'
+import { push } from '@/composition/notifications/push'
 import { payments } from '@/composition/payments/payments'
 import { presence } from '@/composition/presence/presence'
 import { profile } from '@/composition/profile/profile'
@@ -48,6 +49,7 @@ export const laterSubsystems: readonly Subsystem[] = [
   training,
   coaching,
   notifications,
+  push,
   explore,
   updates,
 ]

@@ -316,7 +316,7 @@ it('keeps the messages of the operators until they are read', async () => {
 
 it('pushes to a phone that is elsewhere what has happened, but no word of it', async () => {
   const { client } = await signInDevice(running, athlete)
-  const secret = randomBytes(32).toString('base64url') + '='
+  const secret = `${randomBytes(32).toString('base64url')}=`
   const registration = {
     installationId: randomUUID(),
     installationSecret: secret,

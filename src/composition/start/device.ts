@@ -6,6 +6,7 @@ import { VoiceRecorder } from '@/application/media/voice_recorder'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import { DeviceInfoProvider } from '@/domain/device/device_info_provider'
+import { PushPlatform } from '@/domain/notifications/push_platform'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { openAppDatabase } from '@/infrastructure/database/open_app_database'
 import { BrowserDeviceInfoProvider } from '@/infrastructure/device/browser_device_info_provider'
@@ -14,6 +15,7 @@ import { MediaEncryptionServiceImpl } from '@/infrastructure/media/media_encrypt
 import { mediaJobs } from '@/infrastructure/media/media_jobs'
 import { MicrophoneRecorder } from '@/infrastructure/media/microphone_recorder'
 import { VideoProcessingServiceImpl } from '@/infrastructure/media/video_processing_service_impl'
+import { BrowserPushPlatform } from '@/infrastructure/notifications/browser_push_platform'
 import { BrowserConnectivity } from '@/platform/connectivity/browser_connectivity'
 import { Connectivity } from '@/platform/connectivity/connectivity'
 import { PagePrivateFiles } from '@/platform/files/page_private_files'
@@ -22,6 +24,8 @@ import { WorkerPrivateFiles } from '@/platform/files/worker_private_files'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { PageLifecycle } from '@/platform/lifecycle/page_lifecycle'
 import { LaunchLink } from '@/platform/links/launch_link'
+import { BrowserNotificationPermission } from '@/platform/notifications/browser_notification_permission'
+import { NotificationPermission } from '@/platform/notifications/notification_permission'
 import { ApplicationUpdate } from '@/platform/offline/application_update'
 import { Preferences } from '@/platform/preferences/preferences'
 import { SealedStorage } from '@/platform/secure_storage/sealed_storage'
@@ -57,6 +61,8 @@ export async function browserDevice({
       services.add(SecureStorage, () => new SealedStorage())
       services.add(DeviceInfoProvider, () => new BrowserDeviceInfoProvider())
       services.add(Connectivity, () => new BrowserConnectivity())
+      services.add(NotificationPermission, () => new BrowserNotificationPermission())
+      services.add(PushPlatform, () => new BrowserPushPlatform())
       services.add(AppLifecycle, () => new PageLifecycle())
       services.add(PrivateFiles, () => new PagePrivateFiles(mediaWorker))
       services.add(MediaServer, () => startMediaServer(navigator.serviceWorker))

@@ -1,11 +1,13 @@
 import { MediaEncryptionService } from '@/application/media/media_encryption_service'
 import type { Subsystem } from '@/composition/subsystem'
 import { DeviceInfoProvider } from '@/domain/device/device_info_provider'
+import { PushPlatform } from '@/domain/notifications/push_platform'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
 import { BrowserDeviceInfoProvider } from '@/infrastructure/device/browser_device_info_provider'
 import { MediaEncryptionServiceImpl } from '@/infrastructure/media/media_encryption_service_impl'
 import { mediaJobs } from '@/infrastructure/media/media_jobs'
+import { MemoryPushPlatform } from '@/infrastructure/notifications/memory_push_platform'
 import { Connectivity } from '@/platform/connectivity/connectivity'
 import { ManualConnectivity } from '@/platform/connectivity/manual_connectivity'
 import { MemoryPrivateFiles } from '@/platform/files/memory_private_files'
@@ -13,6 +15,8 @@ import { PrivateFiles } from '@/platform/files/private_files'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { ManualLifecycle } from '@/platform/lifecycle/manual_lifecycle'
 import { LaunchLink } from '@/platform/links/launch_link'
+import { ManualNotificationPermission } from '@/platform/notifications/manual_notification_permission'
+import { NotificationPermission } from '@/platform/notifications/notification_permission'
 import { ApplicationUpdate } from '@/platform/offline/application_update'
 import { MemoryPreferences } from '@/platform/preferences/memory_preferences'
 import { Preferences } from '@/platform/preferences/preferences'
@@ -33,6 +37,8 @@ export function memoryDevice() {
   const mediaWorker = new JobWorker(() => inlineWorker(Object.values(jobs)))
   const encryption = new MediaEncryptionServiceImpl(mediaWorker, jobs, files)
   const preferences = new MemoryPreferences()
+  const permission = new ManualNotificationPermission()
+  const pushPlatform = new MemoryPushPlatform()
   /** The address with which the application starts next. */
   const page = { location: { href: 'http://localhost/' }, history: { state: null, replaceState: () => {} } }
   const ground: Subsystem = {
@@ -46,9 +52,22 @@ export function memoryDevice() {
       services.set(MediaEncryptionService, encryption)
       services.set(MediaServer, new MediaServer(async () => false))
       services.set(Preferences, preferences)
+      services.set(NotificationPermission, permission)
+      services.set(PushPlatform, pushPlatform)
       services.set(ApplicationUpdate, new ApplicationUpdate())
       services.set(LaunchLink, new LaunchLink(page))
     },
   }
-  return { ground, database, storage, connectivity, lifecycle, files, preferences, page }
+  return {
+    ground,
+    database,
+    storage,
+    connectivity,
+    lifecycle,
+    files,
+    preferences,
+    permission,
+    pushPlatform,
+    page,
+  }
 }

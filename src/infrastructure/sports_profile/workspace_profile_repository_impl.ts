@@ -6,6 +6,7 @@ import { NetworkException } from '@/core/exceptions/server_exception'
 import type { JsonRecord } from '@/core/json/json_reader'
 import type { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import { RelationshipChangedEvent } from '@/domain/sports_profile/relationship_changed_event'
+import { RelationshipRequestedEvent } from '@/domain/sports_profile/relationship_requested_event'
 import {
   type SportsProfileEdit,
   type SportsWorkspaceProfile,
@@ -83,9 +84,11 @@ export class WorkspaceProfileRepositoryImpl extends WorkspaceProfileRepository {
     ...request
   }: Parameters<WorkspaceProfileRepository['sendRelationshipRequest']>[0]) {
     const targetRole = type === 'coaching' ? 'mentor' : 'member'
-    return this.run('sendRelationshipRequest', () =>
-      this.sources.relationships.sendRequest({ ...request, targetRole }),
-    )
+    return this.run('sendRelationshipRequest', async () => {
+      const relationship = await this.sources.relationships.sendRequest({ ...request, targetRole })
+      this.sources.events.publish(new RelationshipRequestedEvent(AccountContext.currentId))
+      return relationship
+    })
   }
 
   getRequestAcceptanceStatus(requestId: string) {

@@ -1,0 +1,109 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { composeApplication } from '@/composition/service_locator'
+import { StartupTasks } from '@/composition/start/startup_tasks'
+import { memoryDevice } from '@/composition/test/memory_device'
+import { signedInPhone, signIn } from '@/composition/test/signed_in_phone'
+import { TokenRepository } from '@/domain/account/token_repository'
+import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
+import { athlete, coach } from '../../../local_services/people/first_people'
+import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+
+let running: RunningLocalServices
+
+beforeEach(async () => {
+  running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin })
+})
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await running.close()
+})
+
+const devices = '/notification/api/notifications/devices'
+const wording = { title: 'سلام', body: 'سلام' }
+
+/** To how many registrations the services push for each of the two. */
+function reached(): number[] {
+  return [coach, athlete].map(({ id }) => {
+    const { outbox } = running.services
+    const before = outbox.messages.length
+    running.services.tell(id, { fa: wording, en: wording })
+    return outbox.messages.length - before
+  })
+}
+
+/** The coach's phone, on which the athlete has signed in too; both get push messages. */
+async function sharedPhone() {
+  const device = memoryDevice()
+  const { services } = await signedInPhone(running, coach, device)
+  await signIn(services.get, running, athlete)
+  expect(reached()).toEqual([0, 0])
+  device.permission.change('allowed')
+  await expect.poll(reached).toEqual([1, 1])
+  return { device, get: services.get }
+}
+
+it('ends the push messages of whoever signs out without a network, as soon as there is one', async () => {
+  const { device, get } = await sharedPhone()
+  device.connectivity.setOnline(false)
+  await get(AuthStateManager).logoutAccount(coach.id)
+  device.connectivity.setOnline(true)
+  await expect.poll(reached).toEqual([0, 1])
+  expect(device.pushPlatform.identifier).not.toBe(null)
+
+  // The last one takes the browser's subscription along, whoever still sends.
+  device.connectivity.setOnline(false)
+  await get(AuthStateManager).logoutAccount(athlete.id)
+  await expect.poll(() => device.pushPlatform.identifier).toBe(null)
+  expect(reached()).toEqual([0, 1])
+  device.connectivity.setOnline(true)
+  await expect.poll(reached).toEqual([0, 0])
+})
+
+it('finishes after a start what a sign-out has left, and revokes nothing for ever', async () => {
+  const { device, get } = await sharedPhone()
+  // The application ended in the middle of it.
+  await get(TokenRepository).deleteTokens(coach.id)
+  const { faults, received } = running.services
+  faults.order({ method: 'DELETE', path: devices, answer: { status: 503 } })
+  const services = await composeApplication(device.ground)
+  services.get(StartupTasks).runAfterFirstFrame()
+  await expect.poll(reached).toEqual([0, 1])
+  expect(received.find('DELETE', devices).map(({ status }) => status)).toEqual([503, 204])
+
+  faults.order({ method: 'DELETE', path: devices, answer: { status: 410 } })
+  await services.get(AuthStateManager).logoutAccount(athlete.id)
+  await expect.poll(() => received.find('DELETE', devices).length).toBe(3)
+  await signIn(services.get, running, coach)
+  await expect.poll(reached).toEqual([1, 1])
+  expect(received.find('DELETE', devices)).toHaveLength(3)
+})
+
+it('follows the permission and the switch, also while a registration is on its way', async () => {
+  const { device, get } = await sharedPhone()
+  device.permission.change('refused')
+  await expect.poll(reached).toEqual([0, 0])
+  device.permission.change('allowed')
+  await expect.poll(reached).toEqual([1, 1])
+
+  const { faults, received } = running.services
+  const preferences = get(UserPreferencesRepository)
+  await preferences.setNotificationsEnabled(false)
+  await expect.poll(reached).toEqual([0, 0])
+  received.clear()
+  faults.order({ method: 'POST', path: devices, times: 2, delay: 100 })
+  await preferences.setNotificationsEnabled(true)
+  await expect.poll(() => received.find('POST', devices).length).toBe(1)
+  await preferences.setNotificationsEnabled(false)
+  await expect.poll(() => received.find('DELETE', devices).length).toBeGreaterThan(0)
+  expect(reached()).toEqual([0, 0])
+})
+
+it('begins anew when its record cannot be read any more', async () => {
+  const { device } = await sharedPhone()
+  await device.storage.write('push_registry_v1', '{"revision":')
+  device.permission.change('allowed')
+  await expect.poll(reached).toEqual([2, 2])
+})

@@ -1,0 +1,39 @@
+import { Subject } from 'rxjs'
+import { NotificationPermission, type NotificationPermissionState } from './notification_permission'
+
+const states = { granted: 'allowed', denied: 'refused', default: 'undecided' } as const
+
+export class BrowserNotificationPermission extends NotificationPermission {
+  private readonly changes = new Subject<NotificationPermissionState>()
+  readonly changes$ = this.changes.asObservable()
+  private known = this.state
+  /** Held here, because browsers tell nothing to one that was collected. */
+  private status: PermissionStatus | undefined
+
+  constructor() {
+    super()
+    if (this.state !== 'unsupported') void this.follow()
+  }
+
+  get state(): NotificationPermissionState {
+    return 'Notification' in globalThis ? states[Notification.permission] : 'unsupported'
+  }
+
+  async request(): Promise<void> {
+    // Without a tap before it, the question would count as pestering, and could not be asked again.
+    if (this.state !== 'undecided' || !navigator.userActivation.isActive) return
+    await Notification.requestPermission()
+    this.look()
+  }
+
+  private async follow(): Promise<void> {
+    this.status = await navigator.permissions.query({ name: 'notifications' })
+    this.status.onchange = () => this.look()
+  }
+
+  private look(): void {
+    if (this.state === this.known) return
+    this.known = this.state
+    this.changes.next(this.known)
+  }
+}

@@ -1,0 +1,28 @@
+import { Subject } from 'rxjs'
+import { NotificationPermission, type NotificationPermissionState } from './notification_permission'
+
+/** A user whose mind somebody else makes up: a test. */
+export class ManualNotificationPermission extends NotificationPermission {
+  private readonly changes = new Subject<NotificationPermissionState>()
+  readonly changes$ = this.changes.asObservable()
+  questions = 0
+
+  constructor(
+    public state: NotificationPermissionState = 'undecided',
+    /** What the user says when asked. */
+    public answer: NotificationPermissionState = 'allowed',
+  ) {
+    super()
+  }
+
+  async request(): Promise<void> {
+    if (this.state !== 'undecided') return
+    this.questions++
+    this.change(this.answer)
+  }
+
+  change(state: NotificationPermissionState): void {
+    this.state = state
+    this.changes.next(state)
+  }
+}
