@@ -80,7 +80,7 @@ export function tellOfProgram(frame: Frame, assignment: Assignment) {
     senderId: coachId,
     translations: {
       fa: { title: 'برنامه تمرینی جدید', body: `«${name}» برای شما آماده است.` },
-      en: { title: 'New training program', body: `“${name}” is ready for you.` },
+      en: { title: 'New training program', body: `Your coach has written “${name}” for you.` },
     },
     category: 'BusinessEvent',
     wording: 'program_assigned.',

@@ -1,12 +1,14 @@
+import NotificationsOutlined from '@mui/icons-material/NotificationsOutlined'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
-import { ComingSoonPage } from '@/composition/coming_soon'
 import type { Subsystem } from '@/composition/subsystem'
+import { forAccount } from '@/core/context/account_context'
 import { Guard } from '@/core/errors/guard'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { NotificationInbox } from '@/domain/notifications/notification_inbox'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { InboxRemoteDataSource } from '@/infrastructure/notifications/inbox_remote_data_source'
 import { NotificationInboxImpl } from '@/infrastructure/notifications/notification_inbox_impl'
+import { DrawerEntries } from '@/presentation/app/navigation/drawer_entries'
 import { NotificationsRouteBuilder } from '@/presentation/features/notifications/routing/notifications_route_builder'
 
 /** What reaches people while they are elsewhere. */
@@ -22,8 +24,24 @@ export const notifications: Subsystem = {
           get(Guard),
         ),
     )
-    services.set(NotificationsRouteBuilder, {
-      buildInbox: () => <ComingSoonPage />,
+    const pages = services.onFirstUse(() => import('./inbox_pages'))
+    services.add(NotificationsRouteBuilder, (get) => ({
+      buildInbox: (accountId) => pages(({ buildInbox }) => buildInbox(get, accountId)),
+    }))
+  },
+
+  start(get) {
+    get(DrawerEntries).add({
+      place: 'notifications',
+      title: 'notifications.title',
+      icon: NotificationsOutlined,
+      watchWaiting: (accountId) => {
+        const inbox = forAccount(accountId, get(NotificationInbox))
+        // What was read or sent while this phone was offline.
+        void inbox.fetch('system')
+        return inbox.watchUnread()
+      },
+      build: ({ accountId }) => get(NotificationsRouteBuilder).buildInbox(accountId),
     })
   },
 }

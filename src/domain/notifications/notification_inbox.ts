@@ -1,7 +1,9 @@
 import type { Observable } from 'rxjs'
 import type { Result } from '@/core/errors/result'
-import type { JsonRecord } from '@/core/json/json_reader'
+import { anyText, type JsonRecord, orNull, record } from '@/core/json/json_reader'
 import type { Page } from '@/core/json/page'
+import { NotificationContent } from './notification_content'
+import { PushNotification } from './push_notification'
 
 /** Messages to the account alone, and announcements to everybody. */
 export const inboxKinds = ['system', 'announcement'] as const
@@ -42,4 +44,19 @@ export abstract class NotificationInbox {
   abstract receive(message: JsonRecord): Promise<void>
   /** Another device of the account has read it. */
   abstract receiveRead(id: string): Promise<void>
+}
+
+/** What the entry says. */
+export function contentOf({ kind, message }: InboxEntry): NotificationContent {
+  const notification = orNull(record)(message.notification)
+  const schemaV1 =
+    kind === 'announcement' ? notification === null : orNull(anyText)(message.schemaVersion) !== '2'
+  const eventType = orNull(anyText)(message.eventType) ?? undefined
+  return NotificationContent.fromMap(notification ?? message, { eventType, schemaV1 })
+}
+
+/** The user who sent it; null where that was the system. */
+export function senderOf({ message }: InboxEntry): string | null {
+  const sender = orNull(record)(message.sender)
+  return PushNotification.normalizeSenderId(sender ? sender.id : message.senderId)
 }

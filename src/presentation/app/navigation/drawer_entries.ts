@@ -3,6 +3,7 @@ import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
 import GroupsRounded from '@mui/icons-material/GroupsRounded'
 import type { SvgIcon } from '@mui/material'
 import type { ReactNode } from 'react'
+import type { Observable } from 'rxjs'
 import type { TextKey } from '@/core/texts/text_table'
 import type { Language } from '@/core/texts/translate'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
@@ -40,6 +41,8 @@ export interface DrawerEntry {
   icon: typeof SvgIcon
   /** One line below the title. */
   subtitle?: (situation: DrawerSituation, language: Language) => string
+  /** How many things wait there for the account. */
+  watchWaiting?: (accountId: string) => Observable<number>
   /** Always, if it is not said. */
   isShown?: (situation: DrawerSituation) => boolean
   /** The page that it opens. */

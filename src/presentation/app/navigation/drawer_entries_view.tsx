@@ -1,6 +1,7 @@
 import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import { Stack } from '@mui/material'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
+import { formatNumber } from '@/core/extensions/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { useService } from '@/platform/service_locator/use_service'
@@ -24,14 +25,7 @@ export function DrawerEntriesView({ situation, openPage }: DrawerEntriesViewProp
     setExpanded(next)
   }
   const tile = (entry: DrawerEntry) => (
-    <DrawerMenuTile
-      key={entry.title}
-      label={translate.get(entry.title)}
-      subtitle={entry.subtitle?.(situation, translate.language)}
-      icon={entry.icon}
-      trailing={<ChevronRightRounded sx={mirroredIcon} />}
-      onTap={() => openPage(() => entry.build(situation))}
-    />
+    <EntryTile key={entry.title} entry={entry} situation={situation} openPage={openPage} />
   )
   return (
     <Stack spacing="8px">
@@ -53,5 +47,25 @@ export function DrawerEntriesView({ situation, openPage }: DrawerEntriesViewProp
         )
       })}
     </Stack>
+  )
+}
+
+function EntryTile({ entry, situation, openPage }: DrawerEntriesViewProps & { entry: DrawerEntry }) {
+  const translate = useTranslate()
+  const { accountId } = situation
+  const [waiting, setWaiting] = useState(0)
+  useEffect(() => {
+    const subscription = entry.watchWaiting?.(accountId).subscribe(setWaiting)
+    return () => subscription?.unsubscribe()
+  }, [entry, accountId])
+  return (
+    <DrawerMenuTile
+      label={translate.get(entry.title)}
+      subtitle={entry.subtitle?.(situation, translate.language)}
+      icon={entry.icon}
+      badge={waiting > 0 ? formatNumber(waiting, translate.language) : undefined}
+      trailing={<ChevronRightRounded sx={mirroredIcon} />}
+      onTap={() => openPage(() => entry.build(situation))}
+    />
   )
 }

@@ -1,4 +1,4 @@
-import { Box, ListItemButton, type SvgIcon, Typography } from '@mui/material'
+import { Badge, Box, ListItemButton, type SvgIcon, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 
 interface DrawerMenuTileProps {
@@ -6,6 +6,8 @@ interface DrawerMenuTileProps {
   /** One line. */
   subtitle?: string
   icon: typeof SvgIcon
+  /** On the icon: how much waits there. */
+  badge?: string
   trailing?: ReactNode
   onTap: () => void
   /** For a tile that opens and closes something below it. */
@@ -17,6 +19,7 @@ export function DrawerMenuTile({
   label,
   subtitle,
   icon: Icon,
+  badge,
   trailing,
   onTap,
   expanded,
@@ -25,6 +28,7 @@ export function DrawerMenuTile({
     <ListItemButton
       component="button"
       aria-expanded={expanded}
+      aria-description={badge}
       onClick={onTap}
       sx={({ roles }) => ({
         width: '100%',
@@ -34,7 +38,9 @@ export function DrawerMenuTile({
         backgroundColor: roles.surfaceContainer,
       })}
     >
-      <Icon color="primary" />
+      <Badge badgeContent={badge} slotProps={{ badge: { 'aria-hidden': true } }}>
+        <Icon color="primary" />
+      </Badge>
       <Box component="span" sx={{ flex: 1, minWidth: 0 }}>
         <Typography component="span" variant="bodyMedium" sx={{ display: 'block' }}>
           {label}

@@ -18,6 +18,7 @@ interface ProfileIdentityProps {
   avatarSize: number
   avatarRadius?: string
   nameVariant?: TypographyProps['variant']
+  isNameBold?: boolean
   isCentred?: boolean
   /** Puts picture and names where they belong. Answers one element. */
   children: (avatar: ReactNode, names: ReactNode) => ReactNode
@@ -33,6 +34,7 @@ export function ProfileIdentity({
   avatarSize,
   avatarRadius,
   nameVariant = 'titleSmall',
+  isNameBold = true,
   isCentred = false,
   children,
 }: ProfileIdentityProps) {
@@ -55,7 +57,7 @@ export function ProfileIdentity({
           borderRadius={avatarRadius}
         />,
         <Box sx={{ minWidth: 0 }}>
-          <IdentityLine {...line} variant={nameVariant} isBold width={120}>
+          <IdentityLine {...line} variant={nameVariant} isBold={isNameBold} width={120}>
             {name}
           </IdentityLine>
           {showWorkspace && !isDeleted && (
@@ -93,7 +95,7 @@ function IdentityLine({ variant, isBold = false, isWaiting, isCentred, width, ch
         justifyContent: isCentred ? 'center' : 'start',
         height: '1lh',
         textAlign: isCentred ? 'center' : 'left',
-        ...(isBold && { fontWeight: 700 }),
+        fontWeight: isBold ? 700 : 400,
       }}
     >
       {isWaiting ? (

@@ -1,0 +1,62 @@
+import { Box, Button, DialogActions, DialogContent, DialogTitle, Typography } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import { contentOf, type InboxEntry, senderOf } from '@/domain/notifications/notification_inbox'
+import type { AppNavigator } from '@/platform/navigation/navigator'
+import { useClose } from '@/platform/navigation/navigator_view'
+import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
+import { NotificationIdentity } from './notification_identity'
+
+interface InboxEntryDialogProps {
+  entry: InboxEntry
+  /** It leads somewhere. */
+  canOpen: boolean
+}
+
+/** Everything that an entry says. */
+export function InboxEntryDialog({ entry, canOpen }: InboxEntryDialogProps) {
+  const translate = useTranslate()
+  const close = useClose<boolean>()
+  const { title, body } = contentOf(entry).resolve(translate.language, (key) => translate.getByName(key))
+  return (
+    <>
+      <DialogTitle component="div">
+        <ProfileRefreshScope>
+          <NotificationIdentity senderId={senderOf(entry)}>
+            {(avatar, name) => (
+              <Box sx={{ display: 'flex', alignItems: 'center', gap: '12px' }}>
+                {avatar}
+                <Box sx={{ flex: 1, minWidth: 0, display: 'grid', gap: '4px' }}>
+                  {name}
+                  <Typography component="h2" variant="titleMedium" dir="auto" sx={{ textAlign: 'left' }}>
+                    {title}
+                  </Typography>
+                </Box>
+              </Box>
+            )}
+          </NotificationIdentity>
+        </ProfileRefreshScope>
+      </DialogTitle>
+      <DialogContent>
+        <Typography
+          variant="bodyMedium"
+          dir="auto"
+          sx={{ textAlign: 'left', whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}
+        >
+          {body}
+        </Typography>
+      </DialogContent>
+      <DialogActions>
+        <Button onClick={() => close(false)}>{translate.get('notifications.close')}</Button>
+        {canOpen && (
+          <Button variant="filled" onClick={() => close(true)}>
+            {translate.get('notifications.open')}
+          </Button>
+        )}
+      </DialogActions>
+    </>
+  )
+}
+
+/** True when the user wants to go where it leads. */
+InboxEntryDialog.show = async (navigator: AppNavigator, props: InboxEntryDialogProps): Promise<boolean> =>
+  (await navigator.push<boolean>(() => <InboxEntryDialog {...props} />, { kind: 'dialog' })) === true

@@ -1,0 +1,70 @@
+import { Box, ListItemButton, Typography } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+import { contentOf, type InboxEntry, senderOf } from '@/domain/notifications/notification_inbox'
+import { NotificationIdentity } from './notification_identity'
+
+interface InboxEntryTileProps {
+  entry: InboxEntry
+  onTap: () => void
+}
+
+export function InboxEntryTile({ entry, onTap }: InboxEntryTileProps) {
+  const translate = useTranslate()
+  const { isRead } = entry
+  const { title, body } = contentOf(entry).resolve(translate.language, (key) => translate.getByName(key))
+  return (
+    <NotificationIdentity senderId={senderOf(entry)}>
+      {(avatar, name) => (
+        <ListItemButton
+          component="button"
+          onClick={onTap}
+          sx={({ roles }) => ({
+            width: '100%',
+            alignItems: 'start',
+            gap: '12px',
+            padding: '12px',
+            borderRadius: '16px',
+            backgroundColor: isRead ? 'transparent' : roles.surfaceContainer,
+          })}
+        >
+          {avatar}
+          <Box component="span" sx={{ flex: 1, minWidth: 0, display: 'grid', gap: '2px' }}>
+            {name}
+            <Typography component="span" variant="bodyMedium" dir="auto" sx={{ textAlign: 'left' }}>
+              {title}
+            </Typography>
+            <Typography
+              component="span"
+              variant="bodySmall"
+              dir="auto"
+              sx={({ roles }) => ({
+                display: '-webkit-box',
+                WebkitBoxOrient: 'vertical',
+                WebkitLineClamp: 3,
+                overflow: 'hidden',
+                overflowWrap: 'anywhere',
+                textAlign: 'left',
+                color: roles.onSurfaceVariant,
+              })}
+            >
+              {body}
+            </Typography>
+          </Box>
+          {!isRead && (
+            <Box
+              component="span"
+              sx={({ roles }) => ({
+                flexShrink: 0,
+                width: 8,
+                height: 8,
+                marginTop: '8px',
+                borderRadius: '50%',
+                backgroundColor: roles.primary,
+              })}
+            />
+          )}
+        </ListItemButton>
+      )}
+    </NotificationIdentity>
+  )
+}

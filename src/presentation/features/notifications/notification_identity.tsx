@@ -1,0 +1,49 @@
+import NotificationsActiveOutlined from '@mui/icons-material/NotificationsActiveOutlined'
+import { Avatar, Typography, type TypographyProps } from '@mui/material'
+import type { ReactNode } from 'react'
+import { useTranslate } from '@/core/texts/translate'
+import { ProfileIdentity } from '@/presentation/shared/profile/identity/profile_identity'
+
+interface NotificationIdentityProps {
+  /** Null when the system has sent it. */
+  senderId: string | null
+  nameVariant?: TypographyProps['variant']
+  /** Puts picture and name where they belong. Answers one element. */
+  children: (avatar: ReactNode, name: ReactNode) => ReactNode
+}
+
+const size = 40
+
+/** From whom a notification comes: a user, or the application itself. */
+export function NotificationIdentity({
+  senderId,
+  nameVariant = 'titleSmall',
+  children,
+}: NotificationIdentityProps) {
+  const translate = useTranslate()
+  if (senderId) {
+    return (
+      <ProfileIdentity userId={senderId} avatarSize={size} nameVariant={nameVariant}>
+        {children}
+      </ProfileIdentity>
+    )
+  }
+  const brand = translate.get('brand.name')
+  return children(
+    <Avatar
+      alt={brand}
+      src="/icons/icon-192.png"
+      sx={({ roles }) => ({
+        width: size,
+        height: size,
+        backgroundColor: roles.primaryContainer,
+        color: roles.onPrimaryContainer,
+      })}
+    >
+      <NotificationsActiveOutlined titleAccess={brand} />
+    </Avatar>,
+    <Typography component="div" variant={nameVariant} noWrap sx={{ fontWeight: 700 }}>
+      {brand}
+    </Typography>,
+  )
+}

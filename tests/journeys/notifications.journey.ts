@@ -1,0 +1,35 @@
+import { athlete } from '../../local_services/people/first_people'
+import { journeyAtHome } from './journey'
+
+const wording = {
+  fa: { title: 'تعمیرات', body: 'فردا از ساعت ۲ تا ۳ بامداد در دسترس نیستیم.' },
+  en: { title: 'Maintenance', body: 'We are away from 2 to 3 tomorrow morning.' },
+}
+
+journeyAtHome(
+  'a system message that was read here no longer waits on the other phone',
+  async ({ takePhone, services }) => {
+    const here = await takePhone({ of: athlete })
+    const there = await takePhone({ of: athlete, language: 'en' })
+    for (const phone of [here, there]) {
+      await phone.open()
+      await phone.tap('label.open_menu')
+    }
+    const waiting = (count: string) => there.page.locator(`[aria-description="${count}"]`).waitFor()
+    await waiting('2')
+    services.services.tell(athlete.id, wording)
+    await waiting('3')
+
+    await here.tap('notifications.title')
+    await here.page.getByRole('button').filter({ hasText: wording.fa.title }).tap()
+    await here.see(wording.fa.body)
+    await waiting('2')
+
+    // What has arrived can be read anywhere.
+    await there.page.context().setOffline(true)
+    await there.tap('notifications.title')
+    await there.page.getByRole('button').filter({ hasText: wording.en.title }).tap()
+    await there.see(wording.en.body)
+    await there.tap('notifications.close')
+  },
+)
