@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vite'
 import { localServices } from './local_services/vite_plugin.ts'
+import { classicScripts } from './scripts/build/classic_scripts/classic_scripts.ts'
 import { contentSecurityPolicy } from './scripts/build/content_security_policy.ts'
 import { preloadApplication } from './scripts/build/preload_application.ts'
 import { serviceWorker } from './scripts/build/service_worker.ts'
@@ -17,6 +18,7 @@ export default defineConfig({
     textsWithViews(),
     contentSecurityPolicy(),
     preloadApplication(),
+    classicScripts(),
     serviceWorker({ rare }),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },

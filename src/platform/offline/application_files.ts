@@ -56,8 +56,10 @@ export class ApplicationFiles {
     return loaded
   }
 
+  /** Names from the build tell the content already. Chromium compiles what is stored under its own address only. */
   private keyOf(path: string, digest: string): string {
-    return `${this.origin}${path}?${encodeURIComponent(digest)}`
+    const address = `${this.origin}${path}`
+    return path.startsWith('/assets/') ? address : `${address}?${encodeURIComponent(digest)}`
   }
 }
 

@@ -1,0 +1,112 @@
+type Exports = Record<string, unknown>
+
+/** Tells everybody who imports it about one export, or about several at once. */
+type Share = (name: string | Exports, value?: unknown) => unknown
+
+interface Declaration {
+  /** For each import, what takes over its exports whenever they change. */
+  setters?: ((exports: Exports) => void)[]
+  execute?: () => void
+}
+
+type Declare = (
+  share: Share,
+  context: { import: (file: string) => Promise<Exports>; meta: { url: string } },
+) => Declaration
+
+/** The files that a module imports, and how it is made. */
+export type RegisteredModule = readonly [imports: readonly string[], declare: Declare]
+
+interface Module {
+  readonly exports: Exports
+  readonly imports: readonly string[]
+  readonly listeners: ((exports: Exports) => void)[]
+  readonly setters: NonNullable<Declaration['setters']>
+  /** Absent once it has run. */
+  execute?: () => void
+}
+
+/**
+ * Runs modules that are written as classic scripts, each of which calls `register`. What they import is loaded first;
+ * a file that could not be loaded is tried again by the next import.
+ */
+export class ModuleLoader {
+  private readonly registered = new Map<string, RegisteredModule>()
+  private readonly modules = new Map<string, Promise<Module>>()
+
+  constructor(private readonly runScript: (url: string) => Promise<unknown>) {}
+
+  register(url: string, ...[imports, declare]: RegisteredModule): void {
+    const absolute = imports.map((file) => new URL(file, url).href)
+    this.registered.set(url, [absolute, declare])
+  }
+
+  async import(url: string): Promise<Exports> {
+    const modules = new Map<string, Module>()
+    await this.collect(url, modules)
+    return this.run(url, modules)
+  }
+
+  /** Adds the module and all that it needs. */
+  private async collect(url: string, modules: Map<string, Module>, seen = new Set<string>()): Promise<void> {
+    if (seen.has(url)) return
+    seen.add(url)
+    const module = await this.load(url)
+    modules.set(url, module)
+    await Promise.all(module.imports.map((file) => this.collect(file, modules, seen)))
+  }
+
+  private load(url: string): Promise<Module> {
+    let loading = this.modules.get(url)
+    if (!loading) {
+      loading = this.create(url)
+      loading.catch(() => this.modules.delete(url))
+      this.modules.set(url, loading)
+    }
+    return loading
+  }
+
+  private async create(url: string): Promise<Module> {
+    if (!this.registered.has(url)) await this.runScript(url)
+    const [imports, declare] = this.registered.get(url) ?? []
+    if (!imports || !declare) throw new TypeError(`There is no module in ${url}`)
+    const exports: Exports = {}
+    const listeners: Module['listeners'] = []
+    const share: Share = (name, value) => {
+      if (typeof name === 'string') exports[name] = value
+      else Object.assign(exports, name)
+      for (const listener of listeners) listener(exports)
+      return value
+    }
+    const context = {
+      import: (file: string) => this.import(new URL(file, url).href),
+      meta: { url },
+    }
+    const { setters = [], execute } = declare(share, context)
+    return { exports, imports, listeners, setters, execute }
+  }
+
+  /** Modules that import each other run in the order in which they are met. */
+  private run(url: string, modules: ReadonlyMap<string, Module>): Exports {
+    const module = modules.get(url)
+    if (!module) throw new TypeError(`${url} was not loaded`)
+    const { execute } = module
+    if (!execute) return module.exports
+    module.execute = undefined
+    try {
+      for (const [index, file] of module.imports.entries()) {
+        const exports = this.run(file, modules)
+        const setter = module.setters[index]
+        if (!setter) continue
+        setter(exports)
+        modules.get(file)?.listeners.push(setter)
+      }
+      execute()
+    } catch (error) {
+      // Whoever imports it next hears the same.
+      module.execute = execute
+      throw error
+    }
+    return module.exports
+  }
+}
