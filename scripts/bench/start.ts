@@ -49,10 +49,20 @@ for (let run = 0; run < runs; run++) {
 const unit = median(times.emptyPage)
 const report = (what: string, time: number) =>
   console.log(
-    `${what}: ${(time / unit).toFixed(2)} times an empty page (goal: under 2; ${Math.round(time)} ms)`,
+    `${what}: ${(time / unit).toFixed(2)} times an empty page (goal: under 1.5; ${Math.round(time)} ms)`,
   )
 report('First screen', median(times.firstScreen))
 report('Home page of a signed-in account', median(times.home))
+
+// With everything that it reads ahead.
+await signedIn.page.waitForLoadState('networkidle')
+const scriptBytes = await signedIn.page.evaluate(() =>
+  performance
+    .getEntriesByType('resource')
+    .filter((entry) => entry instanceof PerformanceResourceTiming && entry.name.endsWith('.js'))
+    .reduce((sum, entry) => sum + (entry as PerformanceResourceTiming).decodedBodySize, 0),
+)
+console.log(`A signed-in start reads ${Math.round(scriptBytes / 1000)} kB of script`)
 
 await browser.close()
 await Promise.all([application, emptyPage].map((client) => client.close()))
