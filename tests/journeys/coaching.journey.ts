@@ -48,3 +48,20 @@ journeyAtHome(
     await goOn(other, 2)
   },
 )
+
+journeyAtHome('a coach tries a learning example to its end, and begins again', async ({ takePhone }) => {
+  const phone = await takePhone({ of: coach })
+  await phone.open()
+  await openCoaching(phone, 'programs')
+  await phone.tap('workout.samples.title')
+  await phone.page.getByRole('button', { name: phone.words('workout.samples.superset.title') }).tap()
+  await phone.tap('workout.demo.open')
+  await phone.tap('workout.session.start')
+  // One group; three rounds of two movements, with a rest between the rounds.
+  await goOn(phone, 1 + 3 * 2 + 2)
+  await phone.see('workout.guided.finished')
+  await phone.find('button', 'workout.demo.restart').last().tap()
+  await phone.find('button', 'workout.session.start').waitFor()
+  await phone.tap('workout.demo.exit')
+  await phone.see('workout.samples.badge')
+})

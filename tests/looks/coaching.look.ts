@@ -1,5 +1,6 @@
 import { coach } from '../../local_services/people/first_people'
 import { firstCard, openCoaching } from '../phone/open_coaching'
+import { goOn } from '../phone/open_training'
 import type { Phone } from '../phone/phone'
 import { signIn } from '../phone/sign_in'
 import type { Screens } from './look'
@@ -34,6 +35,26 @@ async function assignment(phone: Phone) {
   await phone.page.getByRole('heading', { name: weekly }).tap()
   // Who may record the sessions finds the way to end it in the menu.
   await phone.find('button', 'label.menu').waitFor()
+}
+
+async function samples(phone: Phone) {
+  await open(phone, 'programs')
+  await phone.tap('workout.samples.title')
+  await phone.see('workout.samples.intro')
+}
+
+async function demo(phone: Phone) {
+  await samples(phone)
+  await phone.page.getByRole('button', { name: phone.words('workout.samples.mixed.title') }).tap()
+  await phone.tap('workout.demo.open')
+  await phone.find('button', 'workout.session.start').waitFor()
+}
+
+async function begunDemo(phone: Phone, steps: number) {
+  await demo(phone)
+  await phone.tap('workout.session.start')
+  await phone.see('workout.demo.notice')
+  await goOn(phone, steps)
 }
 
 export const screens: Screens = {
@@ -77,5 +98,24 @@ export const screens: Screens = {
     await phone.tap('label.menu')
     await phone.tap('workout.details.action.cancel', 'menuitem')
     await phone.see('workout.cancel.explanation')
+  },
+  samples,
+  samples_preview: async (phone) => {
+    await samples(phone)
+    await phone.page.getByRole('button', { name: phone.words('workout.samples.superset.title') }).tap()
+    await phone.see('workout.samples.badge')
+  },
+  demo_start: demo,
+  demo_prepare: (phone) => begunDemo(phone, 0),
+  demo_stage: (phone) => begunDemo(phone, 1),
+  demo_rest: (phone) => begunDemo(phone, 2),
+  demo_paused: async (phone) => {
+    await begunDemo(phone, 1)
+    await phone.tap('workout.assignment.pause')
+    await phone.see('workout.guided.paused')
+  },
+  demo_done: async (phone) => {
+    await begunDemo(phone, 8)
+    await phone.see('workout.guided.finished')
   },
 }

@@ -1,8 +1,10 @@
 import { SecureTimeService } from '@/application/device/secure_time_service'
+import { DemoRuns } from '@/application/workout/runs/demo_runs'
 import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
 import { forAccount } from '@/core/context/account_context'
 import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
 import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import { isActiveAs, type UserWorkspace } from '@/domain/workspace/user_workspace'
@@ -21,6 +23,7 @@ import {
   type RunRoute,
   TrainingRouteBuilder,
 } from '@/presentation/features/workout/routing/training_route_builder'
+import { SessionDemoPage } from '@/presentation/features/workout/runs/session_demo_page'
 import { WorkoutRunCubit } from '@/presentation/features/workout/runs/workout_run_cubit'
 import { WorkoutRunPage } from '@/presentation/features/workout/runs/workout_run_page'
 import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
@@ -119,6 +122,12 @@ export function buildRun(get: Lookup, { accountId, runId, session, ...page }: Ru
   const runs = forAccount(accountId, get(WorkoutRunRepository))
   const createCubit = () => new WorkoutRunCubit({ runId, session, runs, time: get(SecureTimeService) })
   return <WorkoutRunPage accountId={accountId} createCubit={createCubit} {...page} />
+}
+
+export function buildDemo(get: Lookup, session: WorkoutProgramSession) {
+  const createCubit = () =>
+    new WorkoutRunCubit({ runId: 'demo', runs: new DemoRuns(session), time: get(SecureTimeService) })
+  return <SessionDemoPage name={session.name} createCubit={createCubit} />
 }
 
 const createAssignmentCubit =

@@ -6,7 +6,7 @@ export const runRoutes = (
   services: Subsystems,
 ): Pick<
   TrainingRouteBuilder,
-  'buildAssignments' | 'buildAssignment' | 'buildAssignedSessions' | 'buildRun'
+  'buildAssignments' | 'buildAssignment' | 'buildAssignedSessions' | 'buildRun' | 'buildDemo'
 > => {
   const pages = services.onFirstUse(
     () => import('../run_pages'),
@@ -19,5 +19,6 @@ export const runRoutes = (
     buildAssignment: (of) => pages((page) => page.buildAssignment(get, of)),
     buildAssignedSessions: (of) => pages((page) => page.buildAssignedSessions(get, of)),
     buildRun: (of) => pages((page) => page.buildRun(get, of)),
+    buildDemo: (session) => pages((page) => page.buildDemo(get, session)),
   }
 }

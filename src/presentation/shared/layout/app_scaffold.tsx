@@ -1,6 +1,7 @@
 import ArrowBackRounded from '@mui/icons-material/ArrowBackRounded'
 import { AppBar, Box, IconButton, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
+import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
@@ -76,11 +77,11 @@ const titleStyle = {
 } as const
 
 /** The way back on the bar of a page. */
-export function BackButton() {
+export function BackButton({ label = 'label.back' }: { label?: TextKey }) {
   const translate = useTranslate()
   const navigator = useNavigator()
   return (
-    <IconButton aria-label={translate.get('label.back')} onClick={() => navigator.back()}>
+    <IconButton aria-label={translate.get(label)} onClick={() => navigator.back()}>
       <ArrowBackRounded sx={mirroredIcon} />
     </IconButton>
   )

@@ -13,6 +13,7 @@ import { ManualLifecycle } from '@/platform/lifecycle/manual_lifecycle'
 import { soundFileHeader } from '@/platform/media/test/sound_file_header'
 import { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { HelpRouteBuilder } from '@/presentation/features/help/routing/help_route_builder'
+import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
 import { MediaPlayer } from '@/presentation/shared/media/media_player'
 import { ObservedProfiles } from '@/presentation/shared/profile/observation/observed_profiles'
 
@@ -32,6 +33,19 @@ const makers: Readonly<Record<string, () => Promise<Blob>>> = {
 export const sampleServices = new ServiceLocator()
 sampleServices.set(AppLifecycle, new ManualLifecycle())
 sampleServices.set(HelpRouteBuilder, { buildHelp: () => null, openReport: () => {} })
+sampleServices.set(TrainingRouteBuilder, {
+  buildHome: () => null,
+  buildDailySessions: () => null,
+  buildActivity: () => null,
+  buildAssignments: () => null,
+  buildAssignment: () => null,
+  buildAssignedSessions: () => null,
+  buildRun: () => null,
+  buildDemo: () => null,
+  buildStrength: () => null,
+  buildMeasurements: () => null,
+  buildOrders: () => null,
+})
 sampleServices.set(SecureTimeService, { now: () => Date.now() })
 sampleServices.set(
   ObservedProfiles,

@@ -1,4 +1,5 @@
 import AddRounded from '@mui/icons-material/AddRounded'
+import InfoOutlined from '@mui/icons-material/InfoOutlined'
 import MoreVertRounded from '@mui/icons-material/MoreVertRounded'
 import { IconButton } from '@mui/material'
 import { type MouseEvent, useCallback, useState } from 'react'
@@ -12,6 +13,7 @@ import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_sw
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { useWorkspaces } from '@/presentation/shared/workspace/use_workspaces'
+import { ProgramSamplesPage } from '../samples/program_samples_page'
 import { type ProgramAction, type ProgramWork, previewProgram, programMenu } from './program_actions'
 import type { ProgramLibrary } from './program_library'
 import { ProgramList } from './program_list'
@@ -75,6 +77,14 @@ export function ProgramsPage({
     <AppScaffold
       title={translate.get('workout.management.programs')}
       fixed
+      actions={
+        <IconButton
+          aria-label={translate.get('workout.samples.title')}
+          onClick={() => work.navigator.push(() => <ProgramSamplesPage />)}
+        >
+          <InfoOutlined />
+        </IconButton>
+      }
       bottom={
         <FormActionBar
           primaryLabel={translate.get('workout.management.new_program')}

@@ -42,6 +42,8 @@ export abstract class TrainingRouteBuilder {
   abstract buildAssignedSessions(of: AssignmentRoute): ReactNode
   /** The page on which a session is done. */
   abstract buildRun(of: RunRoute): ReactNode
+  /** The same for a session that nobody has to train: to try how it goes. */
+  abstract buildDemo(session: WorkoutProgramSession): ReactNode
   /** Strength records; for a coach, those of an athlete to choose. */
   abstract buildStrength(of: InWorkspace): ReactNode
   abstract buildMeasurements(of: InWorkspace): ReactNode

@@ -36,7 +36,7 @@ export function ActiveRun({
   const { stages } = plan
   const current = stages[completed]
   const isPreparing = reviewed === null && awaitsGroup(position, { plan, completed })
-  const countdown = rest && (
+  const waiting = rest ? (
     <RestCountdown
       rest={rest}
       secondsLeft={secondsLeft}
@@ -44,19 +44,21 @@ export function ActiveRun({
       isCompact={isPreparing}
       onExtend={onExtendRest}
     />
+  ) : (
+    pausedAt !== null && <Paused />
   )
   if (isPreparing && current) {
     return (
       <Entering id={`prepare-${completed}`}>
-        {countdown}
+        {waiting}
         <GroupPreparation plan={plan} group={current.step.group} accountId={accountId} />
       </Entering>
     )
   }
-  if (countdown) {
+  if (rest) {
     return (
       <>
-        <Entering id={`rest-${completed}`}>{countdown}</Entering>
+        <Entering id={`rest-${completed}`}>{waiting}</Entering>
         {current && <UpNext movement={current.row.movementName} />}
       </>
     )
@@ -65,6 +67,7 @@ export function ActiveRun({
   const next = stages[focused + 1]
   return (
     <>
+      {waiting}
       <DoneStages plan={plan} completed={completed} onLook={onLook} />
       {!current && <RunSummary title="workout.guided.all_done" done={completed} total={stages.length} />}
       <Entering id={`row-${focused}`}>
@@ -77,6 +80,14 @@ export function ActiveRun({
         </>
       )}
     </>
+  )
+}
+
+function Paused() {
+  return (
+    <Typography variant="headlineSmall" component="p" sx={{ fontWeight: 700 }}>
+      {useTranslate().get('workout.guided.paused')}
+    </Typography>
   )
 }
 

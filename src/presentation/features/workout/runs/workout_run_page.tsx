@@ -2,13 +2,9 @@ import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
 import FlagRounded from '@mui/icons-material/FlagRounded'
 import HomeRounded from '@mui/icons-material/HomeRounded'
 import LockOutlined from '@mui/icons-material/LockOutlined'
-import PauseRounded from '@mui/icons-material/PauseRounded'
-import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
 import { Box, Button, IconButton, Stack, Typography } from '@mui/material'
-import { type ReactNode, useEffect, useMemo, useRef } from 'react'
-import type { TextKey } from '@/core/texts/text_table'
+import { type ReactNode, useMemo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import type { RunPhase } from '@/domain/workout/runs/run_position'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useScreenAwake } from '@/platform/screen/use_screen_awake'
@@ -23,8 +19,12 @@ import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
 import { ActiveRun } from './active_run'
 import { askToFinish } from './finish_run_dialog'
 import { FinishedRun } from './finished_run'
-import { barStyle, RunActions } from './run_actions'
+import { NextStep } from './next_step'
+import { PauseButton } from './pause_button'
+import { barStyle } from './run_actions'
 import { RunOverview } from './run_overview'
+import { StartButton, startStyle } from './start_button'
+import { useScrollToTop } from './use_scroll_to_top'
 import { isOver, type WorkoutRunCubit, type WorkoutRunState } from './workout_run_cubit'
 
 interface WorkoutRunPageProps {
@@ -62,15 +62,6 @@ export function WorkoutRunPage({
     if (notes !== undefined) await cubit.finish(notes)
   }
 
-  const wishes: Record<RunPhase, [label: TextKey, act: () => void]> = {
-    paused: ['workout.assignment.resume', cubit.togglePause],
-    resting: ['workout.guided.skip_rest', cubit.skipRest],
-    done: ['workout.session.complete', finish],
-    reviewing: ['workout.execution.continue', () => cubit.look(completed)],
-    preparing: ['workout.execution.start_group', cubit.beginGroup],
-    ready: ['workout.guided.done', () => cubit.confirm(completed)],
-  }
-  const [label, act] = wishes[phase]
   const isFree = phase === 'ready' || phase === 'reviewing'
   const isOwn = athleteId === undefined || athleteId === accountId
 
@@ -95,12 +86,10 @@ export function WorkoutRunPage({
     }
     return (
       isActive && (
-        <RunActions
-          label={label}
-          subject={`${phase} ${completed}`}
-          onAction={act}
+        <NextStep
+          cubit={cubit}
+          last={['workout.session.complete', finish]}
           onFinish={phase === 'ready' || phase === 'done' ? undefined : finish}
-          isBusy={isBusy}
         />
       )
     )
@@ -123,14 +112,7 @@ export function WorkoutRunPage({
                   <FlagRounded />
                 </IconButton>
               )}
-              <IconButton
-                aria-label={translate.get(
-                  phase === 'paused' ? 'workout.assignment.resume' : 'workout.assignment.pause',
-                )}
-                onClick={cubit.togglePause}
-              >
-                {phase === 'paused' ? <PlayArrowRounded /> : <PauseRounded />}
-              </IconButton>
+              <PauseButton isPaused={phase === 'paused'} onToggle={cubit.togglePause} />
             </>
           )
         }
@@ -184,7 +166,7 @@ interface ContentProps {
 /** What there is to see, in place of a run or around it. */
 function Content({ state, onRetry, onStart, media, children }: ContentProps) {
   const translate = useTranslate()
-  const { run, plan, phase, position, isPositionLost, isBusy, failure } = state
+  const { run, plan, isPositionLost, isBusy, failure } = state
   if (!run) {
     if (!failure) return <WorkoutPageSkeleton cards={4} />
     return (
@@ -200,16 +182,7 @@ function Content({ state, onRetry, onStart, media, children }: ContentProps) {
   if (run.status === 'planned' && onStart) {
     return (
       <Box sx={startStyle}>
-        <Button
-          variant="contained"
-          size="large"
-          disabled={isBusy || !plan || plan.stages.length === 0}
-          startIcon={<PlayArrowRounded />}
-          onClick={onStart}
-          sx={{ minHeight: 72, paddingInline: '32px', borderRadius: '24px', fontSize: '1.25rem' }}
-        >
-          {translate.get('workout.session.start')}
-        </Button>
+        <StartButton isDisabled={isBusy || !plan || plan.stages.length === 0} onStart={onStart} />
         <Box sx={{ width: '100%', maxWidth: 760, alignSelf: 'end' }}>{media}</Box>
       </Box>
     )
@@ -217,11 +190,6 @@ function Content({ state, onRetry, onStart, media, children }: ContentProps) {
   return (
     <Stack spacing="12px" sx={{ maxWidth: 784, marginInline: 'auto', padding: '12px' }}>
       {isPositionLost && <Typography>{translate.get('workout.guided.position_reset')}</Typography>}
-      {phase === 'paused' && !position.rest && (
-        <Typography variant="headlineSmall" component="p" sx={{ fontWeight: 700 }}>
-          {translate.get('workout.guided.paused')}
-        </Typography>
-      )}
       {run.status === 'inProgress' && !plan && (
         <Box sx={{ display: 'flex', gap: '8px' }}>
           <LockOutlined />
@@ -233,19 +201,3 @@ function Content({ state, onRetry, onStart, media, children }: ContentProps) {
     </Stack>
   )
 }
-
-/** The next stage begins at its top. */
-function useScrollToTop(completed: number) {
-  const scroller = useRef<HTMLDivElement>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each stage that is done counts
-  useEffect(() => void scroller.current?.scrollTo({ top: 0, behavior: 'smooth' }), [completed])
-  return scroller
-}
-
-const startStyle = {
-  display: 'grid',
-  gridTemplateColumns: 'minmax(0, 1fr)',
-  placeItems: 'center',
-  minHeight: '100%',
-  padding: '24px',
-} as const

@@ -1,19 +1,24 @@
 import AccountTreeOutlined from '@mui/icons-material/AccountTreeOutlined'
 import EditOutlined from '@mui/icons-material/EditOutlined'
+import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
 import ViewAgendaOutlined from '@mui/icons-material/ViewAgendaOutlined'
-import { Box, IconButton, Typography } from '@mui/material'
+import { Box, Button, IconButton, Typography } from '@mui/material'
 import { memo, type ReactNode } from 'react'
 import { formatNumber } from '@/core/extensions/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import type { ColorRole, ColorRoles } from '@/core/theme/color_roles'
 import type { SectionPath } from '@/domain/workout/programs/program_edits'
 import { weekdayKey } from '@/domain/workout/programs/program_schedule'
-import type {
-  WorkoutBlock,
-  WorkoutProgramSession,
-  WorkoutSection,
-  WorkoutSet,
+import {
+  stageCount,
+  type WorkoutBlock,
+  type WorkoutProgramSession,
+  type WorkoutSection,
+  type WorkoutSet,
 } from '@/domain/workout/programs/program_tree'
+import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useService } from '@/platform/service_locator/use_service'
+import { TrainingRouteBuilder } from '../routing/training_route_builder'
 import { formatWorkoutDuration } from './format_workout_duration'
 import { PrescribedRow } from './prescribed_row'
 import type { PreviewLine } from './preview_lines'
@@ -43,7 +48,15 @@ export const ProgramPreviewLine = memo(function ProgramPreviewLine({
     switch (line.kind) {
       case 'session':
         return (
-          <SessionHead session={line.session} place={line.place} isWeekly={isWeekly} onEdit={onEditSession} />
+          <>
+            <SessionHead
+              session={line.session}
+              place={line.place}
+              isWeekly={isWeekly}
+              onEdit={onEditSession}
+            />
+            <DemoButton session={line.session} />
+          </>
         )
       case 'section': {
         const { session, section, place } = line
@@ -135,6 +148,24 @@ function SessionHead({ session, place, isWeekly, onEdit }: SessionHeadProps) {
         </IconButton>
       )}
     </Box>
+  )
+}
+
+/** Lets one go through the session as an athlete will. */
+function DemoButton({ session }: { session: WorkoutProgramSession }) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  const routes = useService(TrainingRouteBuilder)
+  return (
+    <Button
+      variant="filled"
+      disabled={stageCount(session) === 0}
+      startIcon={<PlayArrowRounded />}
+      onClick={() => navigator.push(() => routes.buildDemo(session))}
+      sx={{ margin: '12px 8px 4px' }}
+    >
+      {translate.get('workout.demo.open')}
+    </Button>
   )
 }
 

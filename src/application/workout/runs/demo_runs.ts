@@ -1,0 +1,73 @@
+import { NEVER } from 'rxjs'
+import { success } from '@/core/errors/result'
+import { noLoadBasis } from '@/domain/workout/programs/prescription'
+import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
+import type { OpenRun, WorkoutRun } from '@/domain/workout/runs/workout_run'
+
+/** One run of a session, in memory: to try it out. It ends with whoever holds it, and is told to nobody. */
+export class DemoRuns {
+  private run: WorkoutRun
+  private position: string | null = null
+
+  constructor(private readonly session: WorkoutProgramSession) {
+    this.run = {
+      id: 'demo',
+      assignmentId: 'demo',
+      assignedWorkoutSessionId: session.id,
+      status: 'planned',
+      scheduledDate: null,
+      suggestedDate: null,
+      startedAtUtc: null,
+      completedAtUtc: null,
+      completedStages: 0,
+      totalStages: 0,
+      notes: null,
+      recordedByUserId: null,
+      isExtra: false,
+      targetOrdinal: null,
+      syncStatus: 'local',
+      syncFailure: null,
+    }
+  }
+
+  async open() {
+    const { run, session, position } = this
+    return success<OpenRun>({ run, session, basis: noLoadBasis, position })
+  }
+
+  async start() {
+    this.run = { ...this.run, status: 'inProgress' }
+    return success()
+  }
+
+  async advance(_runId: string, completed: number, position: string) {
+    if (completed !== this.run.completedStages) return success(false)
+    this.run = { ...this.run, completedStages: completed + 1 }
+    this.position = position
+    return success(true)
+  }
+
+  async savePosition(_runId: string, position: string) {
+    this.position = position
+    return success()
+  }
+
+  async get() {
+    return success(this.run)
+  }
+
+  async finish(_runId: string, result: Pick<WorkoutRun, 'totalStages' | 'notes'>) {
+    this.run = { ...this.run, ...result, status: 'completed' }
+    return success(this.run)
+  }
+
+  /** Nothing happens to it elsewhere … */
+  watch() {
+    return NEVER
+  }
+
+  /** … and nothing of it waits to be sent. */
+  async synchronize() {
+    return success()
+  }
+}

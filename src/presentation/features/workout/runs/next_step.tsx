@@ -1,0 +1,37 @@
+import type { TextKey } from '@/core/texts/text_table'
+import type { RunPhase } from '@/domain/workout/runs/run_position'
+import { useBlocState } from '@/platform/bloc/hooks'
+import { RunActions } from './run_actions'
+import type { WorkoutRunCubit } from './workout_run_cubit'
+
+interface NextStepProps {
+  cubit: WorkoutRunCubit
+  /** When all stages are done. */
+  last: [label: TextKey, act: () => void]
+  /** Offers to end the session before its end. */
+  onFinish?: () => void
+}
+
+/** The one thing that the athlete can do now to go on. */
+export function NextStep({ cubit, last, onFinish }: NextStepProps) {
+  const { run, phase, isBusy } = useBlocState(cubit)
+  const completed = run?.completedStages ?? 0
+  const steps: Record<RunPhase, [label: TextKey, act: () => void]> = {
+    paused: ['workout.assignment.resume', cubit.togglePause],
+    resting: ['workout.guided.skip_rest', cubit.skipRest],
+    done: last,
+    reviewing: ['workout.execution.continue', () => cubit.look(completed)],
+    preparing: ['workout.execution.start_group', cubit.beginGroup],
+    ready: ['workout.guided.done', () => cubit.confirm(completed)],
+  }
+  const [label, act] = steps[phase]
+  return (
+    <RunActions
+      label={label}
+      subject={`${phase} ${completed}`}
+      onAction={act}
+      onFinish={onFinish}
+      isBusy={isBusy}
+    />
+  )
+}

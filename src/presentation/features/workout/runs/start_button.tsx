@@ -1,0 +1,29 @@
+import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
+import { Button } from '@mui/material'
+import { useTranslate } from '@/core/texts/translate'
+
+/** Begins a session. Nothing else on the page is as large. */
+export function StartButton({ isDisabled, onStart }: { isDisabled: boolean; onStart: () => void }) {
+  const translate = useTranslate()
+  return (
+    <Button
+      variant="contained"
+      size="large"
+      disabled={isDisabled}
+      startIcon={<PlayArrowRounded />}
+      onClick={onStart}
+      sx={{ minHeight: 72, paddingInline: '32px', borderRadius: '24px', fontSize: '1.25rem' }}
+    >
+      {translate.get('workout.session.start')}
+    </Button>
+  )
+}
+
+/** Of the page that has it in its middle. */
+export const startStyle = {
+  display: 'grid',
+  gridTemplateColumns: 'minmax(0, 1fr)',
+  placeItems: 'center',
+  minHeight: '100%',
+  padding: '24px',
+} as const
