@@ -118,6 +118,12 @@ export const screens: Screens = {
     await phone.see('profile_onboarding.name')
   },
   settings,
+  // Nobody can answer the question here, which browsers take for a no.
+  settings_notifications_refused: async (phone) => {
+    await settings(phone)
+    await phone.tap('notifications.title', 'switch')
+    await phone.see('settings.notifications_permission_denied')
+  },
   settings_language: async (phone) => {
     await settings(phone)
     await phone.page.getByRole('button', { name: phone.words('label.language') }).tap()

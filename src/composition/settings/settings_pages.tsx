@@ -3,6 +3,7 @@ import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { SetNotificationsEnabledUseCase } from '@/application/settings/set_notifications_enabled_use_case'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { AppNavigator } from '@/platform/navigation/navigator'
+import { NotificationPermission } from '@/platform/notifications/notification_permission'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { AccountManagementRouteBuilder } from '@/presentation/features/account/routing/account_management_route_builder'
 import { HelpRouteBuilder } from '@/presentation/features/help/routing/help_route_builder'
@@ -11,7 +12,9 @@ import { SettingsPage } from '@/presentation/features/settings/settings_page'
 
 export function buildSettings(get: Lookup): ReactNode {
   const preferences = get(UserPreferencesRepository)
-  const createBloc = () => new SettingsBloc(preferences, new SetNotificationsEnabledUseCase(preferences))
+  const permission = get(NotificationPermission)
+  const setNotifications = new SetNotificationsEnabledUseCase(preferences, permission)
+  const createBloc = () => new SettingsBloc(preferences, permission, setNotifications)
   const open = (build: (userId: string) => ReactNode) => () => {
     const userId = get(AuthStateManager).currentUserId
     if (userId) void get(AppNavigator).push(() => build(userId))

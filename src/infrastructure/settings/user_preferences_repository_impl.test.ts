@@ -31,7 +31,8 @@ it('on a full device, changes only what need not be kept', async () => {
   merge(preferences.notificationsEnabledStream, preferences.themeModeStream).subscribe((value) =>
     announced.push(value),
   )
-  expect((await new SetNotificationsEnabledUseCase(preferences).call(false)).ok).toBe(false)
+  const setNotifications = new SetNotificationsEnabledUseCase(preferences, { request: async () => {} })
+  expect((await setNotifications.call(false)).ok).toBe(false)
   await preferences.setThemeMode('dark')
   await preferences.setLocale('en')
   expect(preferences).toMatchObject({ notificationsEnabled: true, themeMode: 'dark', locale: 'en' })

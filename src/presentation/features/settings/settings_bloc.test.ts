@@ -3,6 +3,7 @@ import { expect, it } from 'vitest'
 import { StorageFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import type { Language } from '@/core/texts/translate'
+import { ManualNotificationPermission } from '@/platform/notifications/manual_notification_permission'
 import { SettingsBloc } from './settings_bloc'
 import { ChangeNotificationsEvent } from './settings_event'
 
@@ -11,17 +12,21 @@ function open() {
   const locales = new Subject<Language>()
   const notifications = new Subject<boolean>()
   const changes: { isEnabled: boolean; answer: (result: Result<void>) => void }[] = []
-  const bloc = new SettingsBloc(
-    {
-      locale: 'fa',
-      localeStream: locales,
-      setLocale: async (language) => locales.next(language),
-      notificationsEnabled: true,
-      notificationsEnabledStream: notifications,
-    },
-    { call: (isEnabled) => new Promise((answer) => changes.push({ isEnabled, answer })) },
-  )
-  return { bloc, locales, notifications, changes }
+  const preferences = {
+    locale: 'fa' as const,
+    localeStream: locales,
+    setLocale: async (language: Language) => locales.next(language),
+    notificationsEnabled: true,
+    notificationsEnabledStream: notifications,
+  }
+  const permission = new ManualNotificationPermission('allowed')
+  notifications.subscribe((isEnabled) => {
+    preferences.notificationsEnabled = isEnabled
+  })
+  const bloc = new SettingsBloc(preferences, permission, {
+    call: (isEnabled) => new Promise((answer) => changes.push({ isEnabled, answer })),
+  })
+  return { bloc, locales, notifications, permission, changes }
 }
 
 const settled = () => new Promise((resolve) => setTimeout(resolve))
@@ -58,4 +63,15 @@ it('follows what is changed elsewhere', () => {
   locales.next('en')
   notifications.next(false)
   expect(bloc.state).toMatchObject({ language: 'en', notificationsEnabled: false })
+})
+
+it('shows whether notifications can really come, and why not', () => {
+  const { bloc, notifications, permission } = open()
+  const shown = () => [bloc.state.notificationsEnabled, bloc.state.notificationsRefused]
+  permission.change('undecided')
+  expect(shown()).toEqual([false, false])
+  permission.change('refused')
+  expect(shown()).toEqual([true, true])
+  notifications.next(false)
+  expect(shown()).toEqual([false, false])
 })

@@ -1,7 +1,9 @@
+import { merge } from 'rxjs'
 import type { SetNotificationsEnabledUseCase } from '@/application/settings/set_notifications_enabled_use_case'
 import type { TextKey } from '@/core/texts/text_table'
 import type { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { Bloc } from '@/platform/bloc/bloc'
+import type { NotificationPermission } from '@/platform/notifications/notification_permission'
 import { ChangeLanguageEvent, ChangeNotificationsEvent, type SettingsEvent } from './settings_event'
 import type { SettingsState } from './settings_state'
 
@@ -12,17 +14,18 @@ export class SettingsBloc extends Bloc<SettingsEvent, SettingsState, TextKey> {
       UserPreferencesRepository,
       'locale' | 'localeStream' | 'setLocale' | 'notificationsEnabled' | 'notificationsEnabledStream'
     >,
+    permission: Pick<NotificationPermission, 'state' | 'changes$'>,
     private readonly setNotificationsEnabled: Pick<SetNotificationsEnabledUseCase, 'call'>,
   ) {
-    super({
-      language: preferences.locale,
-      notificationsEnabled: preferences.notificationsEnabled,
-      changingNotifications: false,
+    const lookAtNotifications = () => ({
+      notificationsEnabled: preferences.notificationsEnabled && permission.state !== 'undecided',
+      notificationsRefused: preferences.notificationsEnabled && permission.state === 'refused',
     })
+    super({ language: preferences.locale, changingNotifications: false, ...lookAtNotifications() })
     this.own(preferences.localeStream.subscribe((language) => this.patch({ language })))
     this.own(
-      preferences.notificationsEnabledStream.subscribe((notificationsEnabled) =>
-        this.patch({ notificationsEnabled }),
+      merge(preferences.notificationsEnabledStream, permission.changes$).subscribe(() =>
+        this.patch(lookAtNotifications()),
       ),
     )
     this.on(ChangeLanguageEvent, ({ language }) => preferences.setLocale(language))

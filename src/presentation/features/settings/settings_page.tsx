@@ -51,7 +51,12 @@ export function SettingsPage({ createBloc, openAccountManagement, openHelp }: Se
         <SettingsSwitchTile
           icon={NotificationsRounded}
           title={translate.get('notifications.title')}
-          description={translate.get('settings.notifications_all_accounts')}
+          description={translate.get(
+            state.notificationsRefused
+              ? 'settings.notifications_permission_denied'
+              : 'settings.notifications_all_accounts',
+          )}
+          hasProblem={state.notificationsRefused}
           isOn={state.notificationsEnabled}
           enabled={!state.changingNotifications}
           onChanged={(isEnabled) => bloc.add(new ChangeNotificationsEvent(isEnabled))}

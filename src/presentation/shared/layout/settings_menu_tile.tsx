@@ -37,6 +37,8 @@ interface SettingsSwitchTileProps {
   icon: typeof SvgIcon
   title: string
   description: string
+  /** The description says what keeps the switch from having an effect. */
+  hasProblem?: boolean
   isOn: boolean
   enabled: boolean
   onChanged: (isOn: boolean) => void
@@ -46,6 +48,7 @@ export function SettingsSwitchTile({
   icon,
   title,
   description,
+  hasProblem = false,
   isOn,
   enabled,
   onChanged,
@@ -59,7 +62,12 @@ export function SettingsSwitchTile({
         <Typography id={titleId} component="div" variant="bodyMedium" sx={titleStyle}>
           {title}
         </Typography>
-        <Typography id={descriptionId} component="div" variant="bodySmall" sx={{ marginTop: '4px' }}>
+        <Typography
+          id={descriptionId}
+          component="div"
+          variant="bodySmall"
+          sx={{ marginTop: '4px', color: hasProblem ? 'error.main' : undefined }}
+        >
           {description}
         </Typography>
       </Box>
