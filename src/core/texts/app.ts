@@ -55,11 +55,6 @@ export const app = defineTexts({
     'این پیام حذف شود؟ این کار برگشت‌پذیر نیست.',
     'Delete this message? This cannot be undone.',
   ],
-  'confirm.delete_title': ['تأیید حذف', 'Confirm deletion'],
-  'confirm.delete_message': [
-    'این مورد حذف شود؟ این کار برگشت‌پذیر نیست.',
-    'Delete this item? This cannot be undone.',
-  ],
 
   'media.video.play': ['پخش ویدیو', 'Play video'],
   'media.video.full_screen': ['نمایش تمام‌صفحه', 'Full screen'],

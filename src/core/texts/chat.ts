@@ -6,7 +6,6 @@ export const chat = defineTexts({
   'chat.empty.description': ['برای شروع گفت‌وگو، + را بزنید.', 'Tap + to start a conversation.'],
   'chat.inbox_timed_message': ['🔥 پیام زمان‌دار', '🔥 Timed message'],
   'chat.inbox_preview_pending': ['در حال دریافت پیش‌نمایش', 'Loading preview'],
-  'chat.inbox_more_pending': ['دریافت گفت‌وگوهای بیشتر', 'Load more chats'],
   'chat.history_sync_needed': [
     'بخشی از پیام‌ها هنوز دریافت نشده است',
     'Some messages have not been loaded yet',
@@ -93,9 +92,5 @@ export const chat = defineTexts({
   'chat.error.change_failed': [
     'تغییر پیام انجام نشد. لطفاً دوباره تلاش کنید.',
     'The message change failed. Please try again.',
-  ],
-  'chat.error.sync_before_clear': [
-    'پیام‌ها هنوز کامل دریافت نشده‌اند؛ پس از دریافت آن‌ها سابقه را پاک کنید.',
-    'Messages are still loading. Clear the history once they have arrived.',
   ],
 })

@@ -4,8 +4,6 @@ import { defineTexts } from './define_texts'
 export const financial = defineTexts({
   'financial.national_id': ['کد ملی', 'National ID'],
   'financial.invalid_national_id': ['کد ملی معتبر نیست', 'Invalid national ID'],
-  'financial.identity_title': ['احراز هویت', 'Identity verification'],
-  'financial.verify_identity': ['احراز هویت', 'Verify identity'],
   'financial.verify_national_id': ['تأیید کد ملی', 'Verify national ID'],
   'financial.identity_hint': [
     'کد ملی باید متعلق به صاحب همین شماره موبایل باشد.',
@@ -27,12 +25,6 @@ export const financial = defineTexts({
     'Saving a different national ID ends the current verification. You will need to verify again.',
   ],
   'financial.identity_history': ['سابقه هویت', 'Identity history'],
-  'financial.edit_identity': ['ویرایش کد ملی', 'Edit national ID'],
-  'financial.archive_identity': ['بایگانی هویت', 'Archive identity'],
-  'financial.identity_archive_hint': [
-    'این هویت به سابقه منتقل می‌شود و برای برداشت باید دوباره احراز هویت کنید.',
-    'This identity moves to the history. To withdraw, you will need to verify again.',
-  ],
   'financial.phone_change_title': [
     'تأیید مالی پس از تغییر شماره',
     'Financial verification after a phone change',
@@ -51,8 +43,6 @@ export const financial = defineTexts({
   ],
   'financial.begin_verification': ['شروع تأیید', 'Start verification'],
   'financial.pay_and_verify': ['پرداخت {amount} و احراز', 'Pay {amount} and verify'],
-  'financial.confirm_fee': ['هزینه استعلام پرداخت شود؟', 'Pay the inquiry fee?'],
-  'financial.pay_fee': ['پرداخت هزینه', 'Pay the fee'],
   'financial.fee_paid_waiting': ['هزینه پرداخت شد؛ در انتظار استعلام', 'Fee paid; waiting for the inquiry'],
   'financial.inquiry_retry_required': [
     'استعلام بی‌پاسخ ماند و باید تکرار شود',
@@ -71,7 +61,6 @@ export const financial = defineTexts({
     'هزینه این درخواست به شما بازمی‌گردد.',
     'The fee of this request is refunded to you.',
   ],
-  'financial.verification_requests': ['درخواست‌های تأیید', 'Verification requests'],
   'financial.verification_target_changed': [
     'اطلاعات این درخواست تغییر کرده است؛ از ابتدا شروع کنید.',
     'The information behind this request has changed. Start again.',
@@ -99,10 +88,6 @@ export const financial = defineTexts({
   'financial.payment_expired': [
     'مهلت این پرداخت تمام شده است؛ از ابتدا شروع کنید.',
     'This payment has expired. Start again.',
-  ],
-  'financial.payment_recovery_failed': [
-    'وضعیت پرداخت بررسی نشد؛ دوباره تلاش کنید.',
-    'The payment status could not be checked. Try again.',
   ],
 
   'financial.bank_accounts': ['حساب‌های بانکی', 'Bank accounts'],
@@ -142,22 +127,13 @@ export const financial = defineTexts({
     'A bank account can be verified once your national ID is.',
   ],
   'financial.archived_accounts': ['حساب‌های بایگانی‌شده', 'Archived accounts'],
-  'financial.archived_banks': ['حساب‌های بانکی بایگانی‌شده', 'Archived bank accounts'],
   'financial.select_bank': ['حساب بانکی را انتخاب کنید', 'Choose a bank account'],
   'financial.verified_bank_required': [
     'برای برداشت، به یک حساب بانکی تأییدشده نیاز دارید.',
     'You need a verified bank account to withdraw.',
   ],
 
-  'financial.available_balance': ['موجودی در دسترس', 'Available balance'],
   'financial.withdrawable_balance': ['موجودی قابل برداشت', 'Withdrawable balance'],
-  'financial.total_balance': ['کل موجودی', 'Total balance'],
-  'financial.reserved_balance': ['موجودی رزروشده', 'Reserved balance'],
-  'financial.reservation_hint': [
-    'مبلغ رزروشده برای برداشت‌های در جریان کنار گذاشته شده است.',
-    'The reserved amount is set aside for withdrawals in progress.',
-  ],
-  'financial.withdraw_and_accounts': ['برداشت و حساب‌های بانکی', 'Withdrawals and bank accounts'],
   'financial.request_withdrawal': ['درخواست برداشت', 'Request a withdrawal'],
   'financial.amount_toman': ['مبلغ (تومان)', 'Amount (toman)'],
   'financial.withdrawal_hint': [
@@ -165,8 +141,6 @@ export const financial = defineTexts({
     'Once you confirm, this amount is reserved and paid to the bank account after a review. You can cancel the request until it has been reviewed.',
   ],
   'financial.confirm_withdrawal': ['تأیید برداشت', 'Confirm withdrawal'],
-  'financial.withdrawal_created': ['درخواست برداشت ثبت شد', 'Withdrawal requested'],
-  'financial.my_withdrawals': ['برداشت‌های من', 'My withdrawals'],
   'financial.view_withdrawal': ['مشاهده برداشت', 'View withdrawal'],
   'financial.withdrawal_details': ['جزئیات برداشت', 'Withdrawal details'],
   'financial.active_withdrawal': ['یک برداشت در جریان دارید', 'You have a withdrawal in progress'],
@@ -192,11 +166,6 @@ export const financial = defineTexts({
     'درخواست برداشت لغو شود؟ مبلغ رزروشده به موجودی قابل برداشت شما برمی‌گردد.',
     'Cancel this withdrawal request? The reserved amount returns to your withdrawable balance.',
   ],
-  'financial.cancel_hint': [
-    'فقط درخواستی که هنوز بررسی نشده است قابل لغو است.',
-    'Only a request that has not been reviewed yet can be cancelled.',
-  ],
-  'financial.withdrawal_limits': ['محدوده برداشت', 'Withdrawal limits'],
   'financial.withdrawal_bounds': [
     'مبلغ در محدوده مجاز برداشت نیست.',
     'The amount is outside the withdrawal limits.',
@@ -228,7 +197,6 @@ export const financial = defineTexts({
 
   'financial.transactions': ['تراکنش‌ها', 'Transactions'],
   'financial.transaction_details': ['جزئیات تراکنش', 'Transaction details'],
-  'financial.transaction_id': ['شناسه تراکنش', 'Transaction ID'],
   'financial.reference_number': ['شماره پیگیری', 'Reference number'],
   'financial.filters': ['فیلترها', 'Filters'],
   'financial.type': ['نوع', 'Type'],
@@ -280,16 +248,4 @@ export const financial = defineTexts({
 
   'financial.history.Changed': ['تغییر کرد', 'Changed'],
   'financial.history.Archived': ['بایگانی شد', 'Archived'],
-  'financial.verification_kind.Identity': ['کد ملی', 'National ID'],
-  'financial.verification_kind.BankAccount': ['حساب بانکی', 'Bank account'],
-
-  'financial.section.balance': ['موجودی', 'Balance'],
-  'financial.section.identity': ['هویت', 'Identity'],
-  'financial.section.identity_history': ['سابقه هویت', 'Identity history'],
-  'financial.section.banks': ['حساب‌های بانکی', 'Bank accounts'],
-  'financial.section.bank_history': ['حساب‌های بایگانی‌شده', 'Archived accounts'],
-  'financial.section.requests': ['درخواست‌های تأیید', 'Verification requests'],
-  'financial.section.withdrawals': ['برداشت‌ها', 'Withdrawals'],
-  'financial.section.withdrawal_recovery': ['برداشت نیمه‌کاره', 'Interrupted withdrawal'],
-  'financial.section.policy': ['محدوده برداشت', 'Withdrawal limits'],
 })

@@ -13,7 +13,6 @@ export const onboarding = defineTexts({
     'عکسی انتخاب کنید تا مربیان، ورزشکاران و دوستانتان راحت‌تر شما را بشناسند.',
     'Choose a photo so that coaches, athletes and friends recognise you.',
   ],
-  'profile_onboarding.information': ['اطلاعات شخصی', 'Personal information'],
   'profile_onboarding.information_description': [
     'این اطلاعات اختیاری است. با این دکمه مشخص کنید چه کسانی هر مورد را ببینند.',
     'These details are optional. Use this button to choose who can see each of them.',
@@ -32,22 +31,7 @@ export const onboarding = defineTexts({
   'profile_onboarding.keep_uploading': ['ادامه بارگذاری', 'Keep uploading'],
   'profile_onboarding.cancel_photo_exit': ['لغو و ترک مرحله', 'Cancel and leave'],
   'profile_onboarding.continue': ['ادامه', 'Continue'],
-  'profile_onboarding.save_continue': ['ذخیره و ادامه', 'Save and continue'],
   'profile_onboarding.save_finish': ['ذخیره و پایان', 'Save and finish'],
   'profile_onboarding.skip': ['فعلاً نه', 'Skip for now'],
-  'profile_onboarding.finish': ['پایان', 'Finish'],
-  'profile_onboarding.dismiss_hint': ['متوجه شدم', 'Got it'],
-  'profile_onboarding.hint.information': [
-    'اطلاعات شخصی خود را از اینجا کامل کنید.',
-    'Complete your personal information here.',
-  ],
-  'profile_onboarding.hint.avatar': [
-    'عکس نمایه خود را از اینجا انتخاب کنید.',
-    'Choose your profile photo here.',
-  ],
-  'profile_onboarding.hint.username': [
-    'نام کاربری انتخاب کنید تا دیگران شما را پیدا کنند.',
-    'Choose a username so that others can find you.',
-  ],
   'profile.delete_photo': ['حذف عکس نمایه', 'Delete profile photo'],
 })

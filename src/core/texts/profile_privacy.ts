@@ -9,11 +9,6 @@ export const profilePrivacy = defineTexts({
   ],
   'profile_privacy.public': ['عمومی', 'Public'],
   'profile_privacy.restricted': ['محدود', 'Restricted'],
-  'profile_privacy.coach_only': ['فقط مربی من', 'Only my coach'],
-  'profile_privacy.coach_access': [
-    'مربی فعال شما این اطلاعات را می‌بیند.',
-    'Your active coach can see these details.',
-  ],
   'profile_privacy.age_discovery_hint': [
     'اگر عمومی باشد، دیگران می‌توانند شما را با فیلتر سن پیدا کنند.',
     'While public, others can find you with the age filter.',

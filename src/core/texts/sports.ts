@@ -94,7 +94,6 @@ export const sports = defineTexts({
   'sports.history.days': ['{n} روز', '{n} {n:day|days}'],
   'sports.history.hours': ['{n} ساعت', '{n} {n:hour|hours}'],
   'sports.history.minutes': ['{n} دقیقه', '{n} {n:minute|minutes}'],
-  'sports.history.load_more': ['نمایش بیشتر', 'Load more'],
   'sports.history.empty': ['هنوز همکاری‌ای ثبت نشده است', 'No collaborations yet'],
   'sports.history.visibility': [
     'اینکه چه کسانی این فهرست را ببینند، به تنظیمات حریم خصوصی صاحب نمایه بستگی دارد.',
@@ -158,7 +157,6 @@ export const sports = defineTexts({
     'This request cannot be accepted until the required subscription coverage is active.',
   ],
 
-  'sports.explore.metric_sort': ['مرتب‌سازی بر اساس', 'Sort by'],
   'sports.explore.sort_rating': ['بالاترین امتیاز', 'Highest rating'],
   'sports.explore.sort_experience': ['بیشترین سابقه', 'Most experience'],
   'sports.explore.minimum_rating': ['حداقل امتیاز', 'Minimum rating'],

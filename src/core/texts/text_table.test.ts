@@ -20,7 +20,6 @@ const joined: readonly [prefix: string, names: string, endings?: string][] = [
     'a_positive a_negative b_positive b_negative ab_positive ab_negative o_positive o_negative',
   ],
   ['label.registration_', 'terms privacy'],
-  ['profile_onboarding.', 'name identity information', ' _description'],
   ['profile_privacy.field_', 'fullName birthDate gender location height weight bloodType'],
   [
     'sports.privacy.',
@@ -123,7 +122,6 @@ describe('text table', () => {
     expect(different.map(([key]) => key).sort()).toEqual([
       'workout.member.coach_hint',
       'workout.member.encouragement',
-      'workout.session.actual_performance',
     ])
   })
 })

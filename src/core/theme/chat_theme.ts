@@ -37,9 +37,6 @@ export const ChatTheme = {
   timeLeftTextStyle: text('labelSmall', lightDark(secondary, primary)),
   /** The time in a sent bubble. */
   timeRightTextStyle: text('labelSmall', lightDark(primary, secondary)),
-  leftStateColor: white(0.5),
-  rightStateColor: lightDark(white(0.7), black(0.87)),
-  statusColor: secondary,
   widgetIconColor: lightDark(black(0.87), white(0.7)),
   scrollButtonDecoration: { backgroundColor: floating, borderRadius: '30px' },
   unreadCountDecoration: { backgroundColor: floating, borderRadius: '60px' },

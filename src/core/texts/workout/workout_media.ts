@@ -3,14 +3,7 @@ import { defineTexts } from '../define_texts'
 /** Teaching files on the device: downloads, uploads and their phases. */
 export const workoutMedia = defineTexts({
   'workout.media.title': ['آموزش حرکت‌ها', 'Movement tutorials'],
-  'workout.media.ready': ['آماده استفاده برون‌خط', 'Ready offline'],
   'workout.media.session_ready': ['یک جلسه برای استفاده برون‌خط آماده است', 'An offline session is prepared'],
-  'workout.media.unavailable': [
-    'این فایل برای استفاده برون‌خط آماده نیست؛ اتصال اینترنت را بررسی کنید.',
-    'This file is not ready offline. Check your connection.',
-  ],
-  'workout.media.size_unknown': ['حجم هنوز مشخص نیست', 'Size not available yet'],
-  'workout.media.download': ['دریافت', 'Download'],
   'workout.media.download_all': ['دریافت همه رسانه‌ها', 'Download all media'],
   'workout.media.download_failed': [
     'دریافت فایل کامل نشد. اتصال اینترنت و فضای خالی دستگاه را بررسی کنید.',
@@ -20,9 +13,7 @@ export const workoutMedia = defineTexts({
     'هم‌زمان فقط دو فایل دریافت می‌شود؛ صبر کنید یا یکی را متوقف کنید.',
     'Two downloads can run at once. Wait or pause one first.',
   ],
-  'workout.media.pause': ['توقف موقت', 'Pause'],
   'workout.media.paused': ['انتقال متوقف شد', 'Transfer paused'],
-  'workout.media.remove': ['حذف از دستگاه', 'Remove from device'],
   'workout.media.upload_pending': [
     'ابتدا انتقال قبلی را ادامه دهید یا از آن صرف‌نظر کنید.',
     'Resume or discard the previous transfer first.',

@@ -9,8 +9,6 @@ export const workoutMember = defineTexts({
     'مربی پیدا کنید، برنامه تمرینی بگیرید و پیشرفتتان را دنبال کنید.',
     'Find a coach, get a training plan and follow your progress.',
   ],
-  'workout.home.join_member': ['شروع به‌عنوان ورزشکار', 'Start as an athlete'],
-  'workout.home.join_mentor': ['شروع به‌عنوان مربی', 'Start as a coach'],
   'workout.home.load_workspaces_failed': [
     'فعالیت‌های ورزشی دریافت نشد.',
     'Could not load sports memberships.',

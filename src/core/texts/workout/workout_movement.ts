@@ -3,7 +3,6 @@ import { defineTexts } from '../define_texts'
 /** The movement library with its categories and teaching files. */
 export const workoutMovement = defineTexts({
   'workout.movements.title': ['کتابخانه حرکت‌ها', 'Movement library'],
-  'workout.movements.retry': ['تلاش دوباره', 'Retry'],
   'workout.movement.name': ['نام حرکت', 'Movement name'],
   'workout.movement.search_hint': ['جست‌وجوی نام حرکت', 'Search movement name'],
   'workout.movement.page_search_hint': [
@@ -95,17 +94,8 @@ export const workoutMovement = defineTexts({
     'نوع فایل با گزینه انتخاب‌شده مطابقت ندارد.',
     'The file type does not match the option you chose.',
   ],
-  'workout.movement.file_too_large': [
-    'حجم فایل بیشتر از ۱۰۰ مگابایت است؛ فایل کوچک‌تری انتخاب کنید.',
-    'The file is larger than 100 MB. Choose a smaller file.',
-  ],
   'workout.movement.already_attached': ['این فایل قبلاً پیوست شده است.', 'This file is already attached.'],
   'workout.movement.attachment_actions': ['گزینه‌های فایل', 'File actions'],
-  'workout.movement.attachment_unavailable': ['این فایل در دسترس نیست.', 'This file is not available.'],
-  'workout.movement.video_open_failed': [
-    'ویدیو باز نشد؛ دوباره تلاش کنید.',
-    'Could not open the video. Please try again.',
-  ],
   'workout.movement.primary_attachment': ['فایل آموزشی اصلی', 'Primary teaching file'],
   'workout.movement.set_primary': ['انتخاب به‌عنوان فایل اصلی', 'Make primary file'],
   'workout.movement.delete_attachment_title': ['حذف فایل آموزشی', 'Delete teaching file'],

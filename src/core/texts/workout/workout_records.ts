@@ -6,7 +6,6 @@ export const workoutRecords = defineTexts({
     'برای دیدن سابقه و ثبت مورد جدید، ورزشکار را انتخاب کنید.',
     'Choose an athlete to view and add records.',
   ],
-  'workout.records.change_athlete': ['تغییر ورزشکار', 'Change athlete'],
   'workout.records.strength_hint': [
     '1RM سنگین‌ترین وزنه‌ای است که با اجرای درست فقط یک بار جابه‌جا می‌شود. وزنه‌هایی که به‌صورت درصد 1RM تعیین شده‌اند، از روی آن محاسبه می‌شوند.',
     '1RM is the heaviest weight that can be lifted once with good form. Loads given as a percentage of 1RM are calculated from it.',
@@ -17,8 +16,6 @@ export const workoutRecords = defineTexts({
   ],
   'workout.records.history': ['سابقه', 'History'],
   'workout.records.no_measurements': ['هنوز سایزگیری ثبت نشده است.', 'No measurements recorded yet.'],
-  'workout.records.view_details': ['مشاهده جزئیات', 'View details'],
-  'workout.records.bmi': ['شاخص توده بدنی (BMI)', 'Body mass index (BMI)'],
   'workout.records.invalid_measurement': [
     'مقداری در بازه مجاز وارد کنید.',
     'Enter a value within the supported range.',
@@ -28,8 +25,6 @@ export const workoutRecords = defineTexts({
     'Enter at least one measurement greater than zero.',
   ],
   'workout.records.saving': ['در حال ذخیره…', 'Saving…'],
-  'workout.records.load_more': ['نمایش بیشتر', 'Load more'],
-  'workout.records.refresh': ['به‌روزرسانی', 'Refresh'],
   'workout.one_rep_max.title': ['رکوردهای قدرتی و 1RM', 'Strength records and 1RM'],
   'workout.one_rep_max.add': ['ثبت رکورد', 'Add record'],
   'workout.one_rep_max.kilograms': ['وزنه (کیلوگرم)', 'Weight (kg)'],
@@ -49,15 +44,4 @@ export const workoutRecords = defineTexts({
   ],
   'workout.one_rep_max.source_athlete': ['ثبت‌شده توسط ورزشکار', 'Entered by the athlete'],
   'workout.one_rep_max.source_coach': ['ثبت‌شده توسط مربی', 'Entered by the coach'],
-  'workout.1rm.title': ['یک تکرار بیشینه (1RM)', 'One-rep max (1RM)'],
-  'workout.1rm.missing': ['هنوز 1RM ثبت نشده است', 'No 1RM recorded yet'],
-  'workout.1rm.set': ['ثبت 1RM', 'Set 1RM'],
-  'workout.1rm.value': ['مقدار 1RM', '1RM value'],
-  'workout.1rm.kg': ['کیلوگرم', 'kg'],
-  'workout.1rm.invalid': [
-    'وزنه باید بیشتر از صفر و حداکثر ۱٬۰۰۰ کیلوگرم باشد',
-    'Weight must be above zero and at most 1,000 kg',
-  ],
-  'workout.1rm.saved': ['مقدار 1RM ذخیره شد', '1RM saved'],
-  'workout.1rm.save_failed': ['مقدار 1RM ذخیره نشد؛ دوباره تلاش کنید', 'Could not save the 1RM; try again'],
 })

@@ -1,4 +1,4 @@
-import type { Row, Table } from '@/platform/database/table'
+import type { Table } from '@/platform/database/table'
 
 /** Server objects of an account, kept as JSON for use without a connection. */
 export interface WorkoutLocalDocuments {
@@ -7,8 +7,6 @@ export interface WorkoutLocalDocuments {
   document_key: string
   value: string
 }
-
-export type WorkoutLocalDocumentRow = Row<WorkoutLocalDocuments>
 
 export const workoutLocalDocuments: Table<WorkoutLocalDocuments> = {
   create: [

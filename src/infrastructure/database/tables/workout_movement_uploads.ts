@@ -1,4 +1,4 @@
-import type { Filled, Flag, NewRow, Row, RowChanges, Table } from '@/platform/database/table'
+import type { Filled, Flag, NewRow, Row, Table } from '@/platform/database/table'
 
 /** The one media upload under way for a movement. */
 export interface WorkoutMovementUploads {
@@ -16,7 +16,6 @@ export interface WorkoutMovementUploads {
 
 export type WorkoutMovementUploadRow = Row<WorkoutMovementUploads>
 export type NewWorkoutMovementUpload = NewRow<WorkoutMovementUploads>
-export type WorkoutMovementUploadChanges = RowChanges<WorkoutMovementUploads>
 
 export const workoutMovementUploads: Table<WorkoutMovementUploads> = {
   create: [

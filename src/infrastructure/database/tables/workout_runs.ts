@@ -1,4 +1,4 @@
-import type { Filled, NewRow, Row, RowChanges, Table } from '@/platform/database/table'
+import type { Filled, Row, RowChanges, Table } from '@/platform/database/table'
 
 /** How far the report of a run has come on its way to the server. */
 export type WorkoutRunSyncStatus = 'local' | 'pending' | 'syncing' | 'synced' | 'blocked'
@@ -20,7 +20,6 @@ export interface WorkoutRuns {
 }
 
 export type WorkoutRunRow = Row<WorkoutRuns>
-export type NewWorkoutRun = NewRow<WorkoutRuns>
 export type WorkoutRunChanges = RowChanges<WorkoutRuns>
 
 export const workoutRuns: Table<WorkoutRuns> = {
