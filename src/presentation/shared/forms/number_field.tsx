@@ -1,4 +1,4 @@
-import { Box } from '@mui/material'
+import { Box, type SvgIcon } from '@mui/material'
 import { type FocusEvent, useMemo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { FormValue } from './app_form_field'
@@ -13,6 +13,8 @@ interface NumberFieldProps extends FormValue<string> {
   isWhole?: boolean
   maxLength?: number
   helperText?: string
+  leadingIcon?: typeof SvgIcon
+  enabled?: boolean
 }
 
 /** A number that is typed. Whoever taps on it wants another one, so the first digit takes the place of all. */

@@ -12,14 +12,12 @@ import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useChoice } from '@/platform/navigation/use_choice'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppPickerField } from '@/presentation/shared/forms/app_picker_field'
-import { AppTextField } from '@/presentation/shared/forms/app_text_field'
-import { CodeFormatter } from '@/presentation/shared/forms/code_formatter'
+import { NumberField } from '@/presentation/shared/forms/number_field'
 import { AppSectionHeader } from '@/presentation/shared/layout/app_section_header'
 import { showWheelPickerSheet } from '@/presentation/shared/pickers/wheel_picker_sheet'
 import type { InfoFieldsProps } from '../info_fields'
 import { readNumber } from '../profile_info_form'
 
-const heightFormatter = new CodeFormatter(3)
 const findNumberError = (text: string) =>
   text.trim() === '' || readNumber(text) !== null ? null : 'label.invalid_number'
 
@@ -52,17 +50,17 @@ export function PhysicalInfoCard({ form, change, enabled }: InfoFieldsProps) {
             gap: '1rem 12px',
           }}
         >
-          <AppTextField
+          <NumberField
             label={translate.get('label.height_cm')}
             leadingIcon={HeightRounded}
             value={form.heightCm}
             onChanged={(heightCm) => change({ heightCm })}
             validate={findNumberError}
             enabled={enabled}
-            formatter={heightFormatter}
-            inputMode="numeric"
+            isWhole
+            maxLength={3}
           />
-          <AppTextField
+          <NumberField
             label={translate.get('label.weight_kg')}
             leadingIcon={ScaleOutlined}
             value={form.weightKg}
@@ -70,7 +68,6 @@ export function PhysicalInfoCard({ form, change, enabled }: InfoFieldsProps) {
             validate={findNumberError}
             enabled={enabled}
             maxLength={6}
-            inputMode="decimal"
           />
         </Box>
         <BloodTypeField
