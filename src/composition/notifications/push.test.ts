@@ -1,11 +1,13 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { composeApplication } from '@/composition/service_locator'
 import { StartupTasks } from '@/composition/start/startup_tasks'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { signedInPhone, signIn } from '@/composition/test/signed_in_phone'
 import { TokenRepository } from '@/domain/account/token_repository'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
+import { RelationshipRequestedEvent } from '@/domain/sports_profile/relationship_requested_event'
 import { athlete, coach } from '../../../local_services/people/first_people'
 import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 
@@ -106,4 +108,16 @@ it('begins anew when its record cannot be read any more', async () => {
   await device.storage.write('push_registry_v1', '{"revision":')
   device.permission.change('allowed')
   await expect.poll(reached).toEqual([2, 2])
+})
+
+it('asks for the permission once, when somebody begins to wait for an answer', async () => {
+  const device = memoryDevice()
+  // The question was closed without an answer.
+  device.permission.answer = 'undecided'
+  for (const _ of ['first start', 'second start']) {
+    const { get } = await composeApplication(device.ground)
+    for (const request of 'ab') get(DomainEventPublisher).publish(new RelationshipRequestedEvent(request))
+    await vi.waitFor(() => expect(device.permission.questions).toBe(1))
+  }
+  expect(device.permission.questions).toBe(1)
 })
