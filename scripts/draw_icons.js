@@ -12,12 +12,19 @@ const icons = [
   { file: 'icon-512.png', size: 512, ground: 'transparent' },
   { file: 'maskable-192.png', size: 192, ground: '#00687a' },
   { file: 'maskable-512.png', size: 512, ground: '#00687a' },
+  // Beside the clock, where phones take the shape alone.
+  {
+    file: 'badge-96.png',
+    size: 96,
+    ground: 'transparent',
+    style: 'rect { display: none } path { stroke: #fff } path:last-of-type { fill: #fff }',
+  },
 ]
 
 const browser = await chromium.launch({ executablePath: findChromium() })
-for (const { file, size, ground } of icons) {
+for (const { file, size, ground, style = '' } of icons) {
   const page = await browser.newPage({ viewport: { width: size, height: size } })
-  await page.setContent(`<body style="margin: 0; background: ${ground}">${drawing}`)
+  await page.setContent(`<body style="margin: 0; background: ${ground}"><style>${style}</style>${drawing}`)
   await page.screenshot({ path: resolve(folder, file), omitBackground: true })
   await page.close()
 }

@@ -1,4 +1,5 @@
 // The application's side that lives without a page. Here are only the browser's events; each concern has a module.
+import { NotificationWorker } from '@/infrastructure/notifications/notification_worker'
 import { ApplicationFiles, takeOver } from '@/platform/offline/application_files'
 import { askPage, isForPage } from '@/platform/served_media/ask_page'
 import { takeCare } from '@/platform/served_media/media_request'
@@ -9,6 +10,7 @@ declare const APPLICATION_FILES: Readonly<Record<string, string>>
 declare const RARE_FILES: readonly string[]
 
 const files = new ApplicationFiles(self.location.origin, APPLICATION_FILES, RARE_FILES)
+const notifications = new NotificationWorker(self.clients, self.registration)
 
 self.addEventListener('install', (event) => event.waitUntil(files.store()))
 
@@ -32,3 +34,7 @@ self.addEventListener('message', (event) => {
   if (event.data === takeOver) void self.skipWaiting()
   if (event.data === takeCare) event.waitUntil(self.clients.claim())
 })
+
+self.addEventListener('push', (event) => event.waitUntil(notifications.receive(event.data?.text() ?? '')))
+
+self.addEventListener('notificationclick', (event) => event.waitUntil(notifications.open(event.notification)))

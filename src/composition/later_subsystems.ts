@@ -12,6 +12,7 @@ import { explore } from '@/composition/explore/explore'
 import { help } from '@/composition/help/help'
 import { keys } from '@/composition/keys/keys'
 import { media } from '@/composition/media/media'
+import { arrival } from '@/composition/notifications/arrival'
 import { notifications } from '@/composition/notifications/notifications'
 import { push } from '@/composition/notifications/push'
 import { payments } from '@/composition/payments/payments'
@@ -50,6 +51,7 @@ export const laterSubsystems: readonly Subsystem[] = [
   coaching,
   notifications,
   push,
+  arrival,
   explore,
   updates,
 ]

@@ -1,8 +1,8 @@
 import { BehaviorSubject } from 'rxjs'
+import { conversationKeyOf } from '@/domain/chat/chats/conversation'
 
 export interface ConversationInFront {
   readonly accountId: string
-  /** The same whichever of its two users reads it; push messages of a chat carry it too. */
   readonly conversationKey: string
 }
 
@@ -17,9 +17,8 @@ export class VisibleConversation {
   }
 
   /** Returns the way to withdraw it, which leaves alone what another page has shown since. */
-  show(accountId: string, peerUserId: string): () => void {
-    // By character codes, as everywhere else; a locale would sort in its own way.
-    const conversation = { accountId, conversationKey: [accountId, peerUserId].sort().join('_') }
+  show(accountId: string, peerId: string): () => void {
+    const conversation = { accountId, conversationKey: conversationKeyOf({ accountId, peerId }) }
     this.conversations.next(conversation)
     return () => {
       if (this.current === conversation) this.conversations.next(null)

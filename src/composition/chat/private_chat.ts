@@ -10,7 +10,10 @@ import { UserSettingRepository } from '@/domain/settings/user_setting_repository
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
-import { PrivateMessageRouteBuilder } from '@/presentation/features/chat/routing/private_message_route_builder'
+import {
+  chatRouteName,
+  PrivateMessageRouteBuilder,
+} from '@/presentation/features/chat/routing/private_message_route_builder'
 
 const pages = lazyViews(() => import('./private_message_pages'))
 
@@ -21,7 +24,7 @@ export const privateChat: Subsystem = {
     services.add(PrivateMessageRouteBuilder, (get) => ({
       openChat: (conversation, { isReplacing = false } = {}) => {
         const navigator = get(AppNavigator)
-        const name = `chat/${conversation.accountId}/${conversation.peerId}`
+        const name = chatRouteName(conversation)
         if (navigator.returnTo(name)) return
         const build = () => pages((page) => page.buildPrivateMessagePage(get, conversation))
         void (isReplacing ? navigator.replace(build, { name }) : navigator.push(build, { name }))

@@ -43,7 +43,7 @@ export const updates: Subsystem = {
 /** Above whatever is open. What somebody has typed and not saved yet comes first. */
 function showUpdates(cubit: AppUpdateCubit, navigator: AppNavigator): void {
   const shown$ = cubit.stream.pipe(startWith(cubit.state), map(shownUpdate))
-  const canShow = () => !navigator.openRoutes.some((route) => route.refusesBack)
+  const canShow = () => !navigator.openRoutes.some((route) => route.holdsBack)
   combineLatest([shown$, navigator.routes$])
     .pipe(
       map(([shown]) => shown),

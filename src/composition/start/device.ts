@@ -5,8 +5,12 @@ import { VideoProcessingService } from '@/application/media/video_processing_ser
 import { VoiceRecorder } from '@/application/media/voice_recorder'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
+import { Translate } from '@/core/texts/translate'
 import { DeviceInfoProvider } from '@/domain/device/device_info_provider'
+import { NotificationMailbox } from '@/domain/notifications/notification_mailbox'
 import { PushPlatform } from '@/domain/notifications/push_platform'
+import { SystemNotifications } from '@/domain/notifications/system_notifications'
+import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { openAppDatabase } from '@/infrastructure/database/open_app_database'
 import { BrowserDeviceInfoProvider } from '@/infrastructure/device/browser_device_info_provider'
@@ -15,7 +19,9 @@ import { MediaEncryptionServiceImpl } from '@/infrastructure/media/media_encrypt
 import { mediaJobs } from '@/infrastructure/media/media_jobs'
 import { MicrophoneRecorder } from '@/infrastructure/media/microphone_recorder'
 import { VideoProcessingServiceImpl } from '@/infrastructure/media/video_processing_service_impl'
+import { BrowserNotifications } from '@/infrastructure/notifications/browser_notifications'
 import { BrowserPushPlatform } from '@/infrastructure/notifications/browser_push_platform'
+import { NotificationShelf, StoredMailbox } from '@/infrastructure/notifications/stored_mailbox'
 import { BrowserConnectivity } from '@/platform/connectivity/browser_connectivity'
 import { Connectivity } from '@/platform/connectivity/connectivity'
 import { PagePrivateFiles } from '@/platform/files/page_private_files'
@@ -51,6 +57,7 @@ export async function browserDevice({
 }: BrowserDeviceParts): Promise<Subsystem> {
   const loadedPreferences = await preferences
   const mediaWorker = new JobWorker(startMediaWorker)
+  const notifications = new NotificationShelf()
   return {
     register(services) {
       services.set(AppDatabase, openAppDatabase(databaseWorker))
@@ -66,6 +73,19 @@ export async function browserDevice({
       services.add(AppLifecycle, () => new PageLifecycle())
       services.add(PrivateFiles, () => new PagePrivateFiles(mediaWorker))
       services.add(MediaServer, () => startMediaServer(navigator.serviceWorker))
+      services.add(NotificationMailbox, () => new StoredMailbox(notifications, navigator.serviceWorker))
+      services.add(
+        SystemNotifications,
+        (get) =>
+          new BrowserNotifications(
+            () => navigator.serviceWorker.getRegistration(),
+            notifications,
+            () => {
+              const translate = new Translate(get(UserPreferencesRepository).locale)
+              return { language: translate.language, translate: (key) => translate.getByName(key) }
+            },
+          ),
+      )
       services.add(
         MediaEncryptionService,
         (get) =>

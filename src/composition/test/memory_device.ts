@@ -1,7 +1,9 @@
 import { MediaEncryptionService } from '@/application/media/media_encryption_service'
 import type { Subsystem } from '@/composition/subsystem'
 import { DeviceInfoProvider } from '@/domain/device/device_info_provider'
+import { NotificationMailbox } from '@/domain/notifications/notification_mailbox'
 import { PushPlatform } from '@/domain/notifications/push_platform'
+import { SystemNotifications } from '@/domain/notifications/system_notifications'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
 import { BrowserDeviceInfoProvider } from '@/infrastructure/device/browser_device_info_provider'
@@ -25,6 +27,7 @@ import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { MediaServer } from '@/platform/served_media/media_server'
 import { inlineWorker } from '@/platform/workers/inline_worker'
 import { JobWorker } from '@/platform/workers/job_worker'
+import { MemoryNotifications } from './memory_notifications'
 
 /** A device for tests. Everything stays on it when the application is put together once more: a restart. */
 export function memoryDevice() {
@@ -39,6 +42,7 @@ export function memoryDevice() {
   const preferences = new MemoryPreferences()
   const permission = new ManualNotificationPermission()
   const pushPlatform = new MemoryPushPlatform()
+  const notifications = new MemoryNotifications()
   /** The address with which the application starts next. */
   const page = { location: { href: 'http://localhost/' }, history: { state: null, replaceState: () => {} } }
   const ground: Subsystem = {
@@ -56,6 +60,8 @@ export function memoryDevice() {
       services.set(PushPlatform, pushPlatform)
       services.set(ApplicationUpdate, new ApplicationUpdate())
       services.set(LaunchLink, new LaunchLink(page))
+      services.set(SystemNotifications, notifications)
+      services.set(NotificationMailbox, notifications)
     },
   }
   return {
@@ -68,6 +74,7 @@ export function memoryDevice() {
     preferences,
     permission,
     pushPlatform,
+    notifications,
     page,
   }
 }

@@ -1,4 +1,5 @@
 import { anyText, type JsonRecord, orNull, parseJson, record, text } from '@/core/json/json_reader'
+import { type Conversation, conversationKeyOf } from '@/domain/chat/chats/conversation'
 import type { WorkspaceRequestDirection } from '@/domain/sports_profile/relationship_request'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import { NotificationContent } from './notification_content'
@@ -52,6 +53,8 @@ export const isUuid = (value: string): boolean => /^[\da-f]{8}(-[\da-f]{4}){3}-[
 
 const longestValue = 2000
 
+const day = 86_400_000
+
 /** Where the destination of a system message is described. */
 const destinationDetails = [
   'categoryId',
@@ -101,6 +104,30 @@ export class PushNotification {
     return new PushNotification(Object.freeze(data), category, navigation)
   }
 
+  /** One that was accepted in time. Whoever taps it later still finds its page. */
+  static parseShown(payload: unknown): PushNotification | null {
+    return PushNotification.parse(payload, 0)
+  }
+
+  /** Of a message that a peer has just sent, in the words of its push message. */
+  static fromChat(conversation: Conversation, messageId: string, now: number): PushNotification | null {
+    return PushNotification.parse(
+      {
+        schemaVersion: '1',
+        notificationId: messageId,
+        eventId: messageId,
+        category: 'Chat',
+        eventType: 'ChatMessageReceived',
+        recipientUserId: conversation.accountId,
+        navigationType: 'ChatConversation',
+        targetId: conversationKeyOf(conversation),
+        senderId: conversation.peerId,
+        expiresAt: String(now + day),
+      },
+      now,
+    )
+  }
+
   /** Of a system message, as the socket and the inbox bring it. */
   static fromSystemMessage(message: JsonRecord, accountId: string, now: number): PushNotification | null {
     const part = (name: string) => orNull(record)(message[name]) ?? {}
@@ -125,7 +152,7 @@ export class PushNotification {
       navigationType: asText(navigation?.type, 'SystemMessages'),
       targetId: asText(navigation?.targetId, ''),
       senderId: asText(part('sender').id, message.senderId, ''),
-      expiresAt: String(now + 86_400_000),
+      expiresAt: String(now + day),
       ...Object.fromEntries(destinationDetails.map((name) => [name, asText(metadata?.[name])])),
     }
     return PushNotification.parse(

@@ -6,6 +6,12 @@ const accessPrefix = 'access_token_'
 const accessKey = (userId: string) => accessPrefix + userId
 const refreshKey = (userId: string) => `refresh_token_${userId}`
 
+/** The accounts that are signed in on this device. */
+export async function signedInUserIds(storage: Pick<SecureStorage, 'keys'>): Promise<string[]> {
+  const keys = await storage.keys(accessPrefix)
+  return keys.map((key) => key.slice(accessPrefix.length))
+}
+
 export class TokenRepositoryImpl extends TokenRepository {
   constructor(
     private readonly storage: SecureStorage,
@@ -15,10 +21,7 @@ export class TokenRepositoryImpl extends TokenRepository {
   }
 
   getUserIds(): Promise<string[]> {
-    return this.guard.observe(async () => {
-      const keys = await this.storage.keys(accessPrefix)
-      return keys.map((key) => key.slice(accessPrefix.length))
-    }, 'TokenRepository.getUserIds')
+    return this.guard.observe(() => signedInUserIds(this.storage), 'TokenRepository.getUserIds')
   }
 
   async getTokens(userId: string): Promise<AccountTokens> {

@@ -7,9 +7,9 @@ import {
   useMemo,
   useState,
 } from 'react'
-import { BehaviorSubject, merge } from 'rxjs'
+import { BehaviorSubject, merge, of } from 'rxjs'
 import { useLatest } from '@/platform/streams/use_latest'
-import { useNavigator, useRoute } from './navigator_view'
+import { NavigatorContext, useRoute } from './navigator_view'
 
 /** Of each part of the page around a view, from the outside in, whether it is hidden. */
 const PartsContext = createContext<readonly BehaviorSubject<boolean>[]>([])
@@ -23,14 +23,15 @@ export function HideablePart({ isHidden, children }: { isHidden: boolean; childr
 }
 
 function useSight() {
-  const navigator = useNavigator()
+  // What floats above all pages stands in none, and nothing covers it.
+  const navigator = useContext(NavigatorContext)
   const route = useRoute()
   const parts = useContext(PartsContext)
   return useMemo(
     () => ({
-      isCovered: () => navigator.isCovered(route) || parts.some(({ value }) => value),
+      isCovered: () => navigator?.isCovered(route) === true || parts.some(({ value }) => value),
       /** Emits at once, too. */
-      changes: merge(navigator.routes$, ...parts),
+      changes: merge(navigator?.routes$ ?? of(null), ...parts),
     }),
     [navigator, route, parts],
   )

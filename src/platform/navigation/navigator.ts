@@ -68,6 +68,12 @@ export class Route<T = unknown> {
     return () => this.refusals.delete(refuse)
   }
 
+  /** Whether somebody would have to be asked before it closes; `refusesBack` does ask. */
+  get holdsBack(): boolean {
+    return this.refusals.size > 0
+  }
+
+  /** Whether "back" is refused just now. Who refuses may tell the user why. */
   get refusesBack(): boolean {
     return [...this.refusals].some((refuse) => refuse())
   }
@@ -145,12 +151,16 @@ export class AppNavigator {
     else this.stack.next([...this.routes])
   }
 
-  /** Closes everything above the open route of this name. False when there is none. */
+  /**
+   * Closes everything above the open route of this name. False when there is none, or when something above it holds
+   * what would be lost.
+   */
   returnTo(name: string): boolean {
     const open = this.openRoutes
     const place = open.findLastIndex((route) => route.name === name)
-    if (place < 0) return false
-    for (const above of open.slice(place + 1).reverse()) this.close(above)
+    const above = open.slice(place + 1)
+    if (place < 0 || above.some((route) => route.holdsBack)) return false
+    for (const route of above.reverse()) this.close(route)
     return true
   }
 

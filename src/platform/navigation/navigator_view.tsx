@@ -4,7 +4,7 @@ import { useLatest } from '@/platform/streams/use_latest'
 import './navigation.css'
 import type { AppNavigator, Route } from './navigator'
 
-const NavigatorContext = createContext<AppNavigator | null>(null)
+export const NavigatorContext = createContext<AppNavigator | null>(null)
 const RouteContext = createContext<Route | null>(null)
 
 export function useNavigator(): AppNavigator {

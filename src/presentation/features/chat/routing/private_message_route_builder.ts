@@ -5,6 +5,9 @@ interface OpenChatOptions {
   isReplacing?: boolean
 }
 
+/** Names the page of a conversation. */
+export const chatRouteName = ({ accountId, peerId }: Conversation): string => `chat/${accountId}/${peerId}`
+
 /** The way into a conversation, for whoever knows its peer. */
 export abstract class PrivateMessageRouteBuilder {
   /** `accountId` is the account on screen. A chat that lies below other pages comes back to the front. */

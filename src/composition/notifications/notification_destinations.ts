@@ -1,0 +1,99 @@
+import type { ReactNode } from 'react'
+import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
+import { resolveNotificationDestination } from '@/domain/notifications/notification_destination'
+import type { PushNotification } from '@/domain/notifications/push_notification'
+import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { AppNavigator } from '@/platform/navigation/navigator'
+import type { Lookup } from '@/platform/service_locator/service_locator'
+import { HomeTabs } from '@/presentation/app/pages/home_tabs'
+import {
+  chatRouteName,
+  PrivateMessageRouteBuilder,
+} from '@/presentation/features/chat/routing/private_message_route_builder'
+import { AppUpdateCubit, shownUpdate } from '@/presentation/features/device/app_update_cubit'
+import type { StillOpening } from '@/presentation/features/notifications/notification_opener'
+import { NotificationsRouteBuilder } from '@/presentation/features/notifications/routing/notifications_route_builder'
+import { SportsProfileRouteBuilder } from '@/presentation/features/sports_profile/routing/sports_profile_route_builder'
+import { CoachingRouteBuilder } from '@/presentation/features/workout/routing/coaching_route_builder'
+import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
+
+interface Opened {
+  readonly notification: PushNotification
+  readonly accountId: string
+  /** Brings the services of the training, which come with its first page. */
+  loadTraining: () => Promise<void>
+}
+
+/** Opens the page to which a notification leads, if there is one, for the account on screen. */
+export async function openDestination(
+  get: Lookup,
+  { notification, accountId, loadTraining }: Opened,
+  still: StillOpening,
+): Promise<void> {
+  const workspaces = get(AccountWorkspaces)
+  if (notification.isWorkspaceBound && workspaces.current(accountId).status !== 'ready') {
+    await still(workspaces.refresh(accountId))
+  }
+  const known = workspaces.current(accountId).workspaces
+  const destination = resolveNotificationDestination(notification, accountId, known)
+  const updates = get(AppUpdateCubit)
+  if (destination.kind === 'update') void updates.check({ isStart: true })
+  // A version that is too old lets nobody past.
+  if (destination.kind === 'update' || shownUpdate(updates.state) === 'forced') return
+
+  if (destination.kind === 'program') {
+    await still(loadTraining())
+    const assignment = await still(get(WorkoutAssignmentRepository).get(notification.targetId))
+    if (!assignment.ok) throw assignment.failure
+    const { athleteId, categoryId } = assignment.value
+    if (athleteId !== accountId || categoryId !== destination.workspace.categoryId) return
+  }
+  if ('workspace' in destination) {
+    await still(workspaces.select(accountId, destination.workspace.id, 'notification'))
+  }
+
+  const navigator = get(AppNavigator)
+  const open = (build: () => ReactNode) => {
+    const name = `notification/${accountId}/${notification.id}`
+    if (navigator.returnTo(name)) return
+    leavePages(navigator)
+    void navigator.push(build, { name })
+  }
+  switch (destination.kind) {
+    case 'appOnly':
+      return
+    case 'chat': {
+      const chat = { accountId, peerId: destination.userId }
+      if (!navigator.openRoutes.some(({ name }) => name === chatRouteName(chat))) leavePages(navigator)
+      return get(PrivateMessageRouteBuilder).openChat(chat)
+    }
+    case 'inbox':
+      return open(() => get(NotificationsRouteBuilder).buildInbox(accountId))
+    case 'home':
+      leavePages(navigator)
+      return get(HomeTabs).select(accountId, 'home')
+    case 'requests': {
+      const { requestDirection: direction } = destination
+      return open(() => get(SportsProfileRouteBuilder).buildRequests({ accountId, direction }))
+    }
+    case 'profile': {
+      const { userId, workspace } = destination
+      const { categoryId } = workspace
+      return open(() => get(SportsProfileRouteBuilder).buildProfile({ accountId, userId, categoryId }))
+    }
+    case 'athletes': {
+      const { workspace } = destination
+      return open(() => get(CoachingRouteBuilder).buildAthletes({ accountId, workspace }))
+    }
+    case 'program': {
+      const { workspace } = destination
+      const assignmentId = notification.targetId
+      return open(() => get(TrainingRouteBuilder).buildAssignment({ accountId, workspace, assignmentId }))
+    }
+  }
+}
+
+/** So that "back" leads home. Where something would be lost, as in a half-written form, all stays as it is. */
+function leavePages(navigator: AppNavigator): void {
+  if (!navigator.openRoutes.some((route) => route.holdsBack)) navigator.popToFirst()
+}

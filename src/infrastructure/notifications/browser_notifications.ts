@@ -1,0 +1,76 @@
+import { PushNotification } from '@/domain/notifications/push_notification'
+import { SystemNotifications } from '@/domain/notifications/system_notifications'
+import type { NotificationShelf } from './stored_mailbox'
+
+type Registration = Pick<ServiceWorkerRegistration, 'showNotification' | 'getNotifications'>
+
+interface Wording {
+  language: string
+  /** A key without a text shows itself. */
+  translate: (key: string) => string
+}
+
+/** Of one conversation, or of one event, only one notification stands there. */
+const tagOf = ({ accountId, categoryType, targetId, eventId }: PushNotification): string =>
+  `${accountId}/${categoryType === 'chat' ? targetId : eventId}`
+
+/** The browser's notifications, for the pages and for the service worker alike. */
+export class BrowserNotifications extends SystemNotifications {
+  constructor(
+    /** None before the service worker is there. */
+    private readonly registration: () => Promise<Registration | undefined>,
+    private readonly shelf: NotificationShelf,
+    private readonly wording: () => Wording | Promise<Wording>,
+  ) {
+    super()
+  }
+
+  async show(notification: PushNotification): Promise<void> {
+    const registration = await this.registration()
+    const tag = tagOf(notification)
+    const standing = await registration?.getNotifications({ tag })
+    // It came by the live connection and as a push message.
+    if (standing?.some(({ data }) => data?.eventId === notification.eventId)) return
+
+    const { language, translate } = await this.wording()
+    const { title, body } = notification.content.resolve(language, translate)
+    const sender = notification.categoryType === 'chat' ? notification.userSenderId : null
+    const name = sender && (await this.shelf.nameOf(sender))
+    const options: NotificationOptions & { renotify: boolean } = {
+      body,
+      tag,
+      // One that takes another one's place would come without a sound.
+      renotify: true,
+      data: notification.data,
+      icon: '/icons/icon-192.png',
+      badge: '/icons/badge-96.png',
+      lang: language,
+      dir: language === 'fa' ? 'rtl' : 'ltr',
+    }
+    // It throws where the user has not allowed notifications, or no longer does.
+    await registration?.showNotification(name || title, options).catch(() => {})
+  }
+
+  closeConversation(accountId: string, conversationKey: string): Promise<void> {
+    return this.close(
+      ({ accountId: recipient, categoryType, targetId }) =>
+        recipient === accountId && categoryType === 'chat' && targetId === conversationKey,
+    )
+  }
+
+  closeEvent(accountId: string, eventId: string): Promise<void> {
+    return this.close((shown) => shown.accountId === accountId && shown.eventId === eventId)
+  }
+
+  closeAccount(accountId: string): Promise<void> {
+    return this.close((shown) => shown.accountId === accountId)
+  }
+
+  private async close(isMeant: (shown: PushNotification) => boolean): Promise<void> {
+    const registration = await this.registration()
+    for (const notification of (await registration?.getNotifications()) ?? []) {
+      const shown = PushNotification.parseShown(notification.data)
+      if (shown && isMeant(shown)) notification.close()
+    }
+  }
+}

@@ -1,0 +1,85 @@
+import { orNull, parseJson, record, text } from '@/core/json/json_reader'
+import { notifications as texts } from '@/core/texts/notifications'
+import { PushNotification } from '@/domain/notifications/push_notification'
+import { signedInUserIds } from '@/infrastructure/account/token_repository_impl'
+import { deviceTime } from '@/platform/calendar/device_time'
+import { StoredPreferences } from '@/platform/preferences/stored_preferences'
+import { SealedStorage } from '@/platform/secure_storage/sealed_storage'
+import { BrowserNotifications } from './browser_notifications'
+import { lettersAreThere, NotificationShelf } from './stored_mailbox'
+
+interface PageWindow {
+  readonly visibilityState: DocumentVisibilityState
+  postMessage(message: unknown): void
+  focus(): Promise<unknown>
+}
+
+interface PageWindows {
+  matchAll(options: { type: 'window'; includeUncontrolled: boolean }): Promise<readonly PageWindow[]>
+  openWindow(address: string): Promise<unknown>
+}
+
+/**
+ * The service worker's part in notifications. Perhaps no page is there, so it reads what it has to know from the
+ * stores itself, and keeps nothing: the browser may end it at any time.
+ */
+export class NotificationWorker {
+  private readonly shelf = new NotificationShelf()
+  private readonly system: BrowserNotifications
+
+  constructor(
+    private readonly pages: PageWindows,
+    registration: Pick<ServiceWorkerRegistration, 'showNotification' | 'getNotifications'>,
+  ) {
+    this.system = new BrowserNotifications(async () => registration, this.shelf, readWording)
+  }
+
+  /** A push message has come. Whoever has the application before their eyes reads it there. */
+  async receive(message: string): Promise<void> {
+    const { data } = orNull((json) => parseJson(text(json), record))(message) ?? {}
+    // The only clock here. One that is wrong by a day keeps the notification back.
+    const notification = PushNotification.parse(data, deviceTime().getTime())
+    if (!notification || !(await isWanted(notification))) return
+    await this.shelf.leave('arrived', notification)
+    const windows = await this.tellPages()
+    const isInSight = windows.some(({ visibilityState }) => visibilityState === 'visible')
+    if (!isInSight) await this.system.show(notification)
+  }
+
+  /** The user has tapped a notification. */
+  async open(tapped: Pick<Notification, 'data' | 'close'>): Promise<void> {
+    tapped.close()
+    const notification = PushNotification.parseShown(tapped.data)
+    // What opens below finds it there.
+    if (notification) await this.shelf.leave('opened', notification)
+    const [last] = await this.tellPages()
+    try {
+      await (last ? last.focus() : this.pages.openWindow('/'))
+    } catch {
+      // Browsers allow it shortly after the tap only. The user finds the page in front at the next start.
+    }
+  }
+
+  private async tellPages(): Promise<readonly PageWindow[]> {
+    const windows = await this.pages.matchAll({ type: 'window', includeUncontrolled: true })
+    for (const window of windows) window.postMessage(lettersAreThere)
+    return windows
+  }
+}
+
+/** An account that has just left still gets push messages until the service knows. */
+async function isWanted({ accountId }: PushNotification): Promise<boolean> {
+  const preferences = await StoredPreferences.load()
+  if (preferences.getBoolean('notifications_enabled') === false) return false
+  const accounts = await signedInUserIds(new SealedStorage())
+  return accountId ? accounts.includes(accountId) : accounts.length > 0
+}
+
+async function readWording() {
+  const language = (await StoredPreferences.load()).getString('locale') === 'en' ? 'en' : 'fa'
+  const table: Readonly<Record<string, readonly [string, string]>> = texts
+  return {
+    language,
+    translate: (key: string) => (Object.hasOwn(table, key) && table[key]?.[language === 'fa' ? 0 : 1]) || key,
+  }
+}

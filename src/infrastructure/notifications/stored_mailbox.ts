@@ -1,0 +1,67 @@
+import { filter, fromEvent, type Observable } from 'rxjs'
+import { type NotificationLetter, NotificationMailbox } from '@/domain/notifications/notification_mailbox'
+import type { PushNotification } from '@/domain/notifications/push_notification'
+import { KeyValueDatabase } from '@/platform/indexed_db/key_value_database'
+
+/** The service worker's word that there are letters. */
+export const lettersAreThere = 'notification letters'
+
+/** The shelf that pages and service worker share. */
+export class NotificationShelf {
+  private readonly database = new KeyValueDatabase<'letters' | 'names'>('notifications', ['letters', 'names'])
+
+  /** Of all that were tapped only the last one is wanted; of the others the newest of its kind tells enough. */
+  async leave(kind: NotificationLetter['kind'], { data, eventType, accountId }: PushNotification) {
+    const letter: NotificationLetter = { kind, payload: data }
+    const key = kind === 'opened' ? kind : `${kind}/${eventType}/${accountId}`
+    await this.database.transaction('readwrite', (store) => {
+      store('letters').put(letter, key)
+      return () => {}
+    })
+  }
+
+  take(): Promise<NotificationLetter[]> {
+    return this.database.transaction('readwrite', (store) => {
+      const letters: IDBRequest<NotificationLetter[]> = store('letters').getAll()
+      store('letters').clear()
+      return () => letters.result
+    })
+  }
+
+  async keepNames(names: ReadonlyMap<string, string>): Promise<void> {
+    await this.database.transaction('readwrite', (store) => {
+      store('names').clear()
+      for (const [userId, name] of names) store('names').put(name, userId)
+      return () => {}
+    })
+  }
+
+  nameOf(userId: string): Promise<string | undefined> {
+    return this.database.transaction('readonly', (store) => {
+      const name: IDBRequest<string | undefined> = store('names').get(userId)
+      return () => name.result
+    })
+  }
+}
+
+export class StoredMailbox extends NotificationMailbox {
+  readonly delivered$: Observable<unknown>
+
+  constructor(
+    private readonly shelf: NotificationShelf,
+    serviceWorker: ServiceWorkerContainer,
+  ) {
+    super()
+    this.delivered$ = fromEvent<MessageEvent>(serviceWorker, 'message').pipe(
+      filter(({ data }) => data === lettersAreThere),
+    )
+  }
+
+  take(): Promise<NotificationLetter[]> {
+    return this.shelf.take()
+  }
+
+  keepNames(names: ReadonlyMap<string, string>): Promise<void> {
+    return this.shelf.keepNames(names)
+  }
+}

@@ -1,0 +1,43 @@
+import { Box, Typography } from '@mui/material'
+import type { SxProps, Theme } from '@mui/material/styles'
+import { useTranslate } from '@/core/texts/translate'
+import type { PushNotification } from '@/domain/notifications/push_notification'
+import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
+import { NotificationIdentity } from './notification_identity'
+
+/** What the banner of a notification shows that comes while the user is in the application. */
+export function NotificationBanner({ notification }: { notification: PushNotification }) {
+  const translate = useTranslate()
+  const { title, body } = notification.content.resolve(translate.language, (key) => translate.getByName(key))
+  return (
+    <ProfileRefreshScope>
+      <NotificationIdentity senderId={notification.userSenderId}>
+        {(avatar, name) => (
+          <Box sx={{ display: 'flex', alignItems: 'center', gap: '12px', flex: 1, minWidth: 0 }}>
+            {avatar}
+            <Box sx={{ flex: 1, minWidth: 0, display: 'grid', gap: '4px' }}>
+              {name}
+              {notification.categoryType !== 'chat' && (
+                <Typography component="div" variant="labelLarge" dir="auto" sx={atMost(2)}>
+                  {title}
+                </Typography>
+              )}
+              <Typography component="div" variant="bodyMedium" dir="auto" sx={atMost(3)}>
+                {body}
+              </Typography>
+            </Box>
+          </Box>
+        )}
+      </NotificationIdentity>
+    </ProfileRefreshScope>
+  )
+}
+
+const atMost = (lines: number): SxProps<Theme> => ({
+  display: '-webkit-box',
+  WebkitBoxOrient: 'vertical',
+  WebkitLineClamp: lines,
+  overflow: 'hidden',
+  overflowWrap: 'anywhere',
+  color: 'inherit',
+})

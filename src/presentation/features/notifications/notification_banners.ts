@@ -1,0 +1,59 @@
+import type { ReactNode } from 'react'
+import { merge, type Observable } from 'rxjs'
+import type { AuthStateManager } from '@/application/account/auth_state_manager'
+import type { Arrival } from '@/application/notifications/notification_arrivals'
+import type { VisibleConversation } from '@/application/notifications/visible_conversation'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import type { PushNotification } from '@/domain/notifications/push_notification'
+import type { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
+
+interface BannerServices {
+  arrivals$: Observable<Arrival>
+  accounts: Pick<AuthStateManager, 'authStateStream' | 'captureSession'>
+  conversations: Pick<VisibleConversation, 'current' | 'changes$'>
+  preferences: Pick<UserPreferencesRepository, 'notificationsEnabled' | 'notificationsEnabledStream'>
+  /** In words, for whoever cannot see the banner. */
+  describe: (notification: PushNotification) => string
+  build: (notification: PushNotification) => ReactNode
+  onOpen: (notification: PushNotification) => void
+}
+
+/** Shows notifications above the pages, as long as they are news to their reader. */
+export class NotificationBanners {
+  private shown: Arrival | null = null
+
+  constructor(private readonly services: BannerServices) {
+    const { arrivals$, accounts, conversations, preferences } = services
+    arrivals$.subscribe((arrival) => this.show(arrival))
+    merge(accounts.authStateStream, conversations.changes$, preferences.notificationsEnabledStream).subscribe(
+      () => {
+        if (this.shown && !this.isNews(this.shown)) this.dismiss()
+      },
+    )
+  }
+
+  dismiss(): void {
+    SnackBarHelper.dismiss(this)
+    this.shown = null
+  }
+
+  private show(arrival: Arrival): void {
+    if (!this.isNews(arrival)) return
+    const { describe, build, onOpen } = this.services
+    const { notification } = arrival
+    this.shown = arrival
+    SnackBarHelper.show(describe(notification), {
+      content: build(notification),
+      owner: this,
+      onTap: () => onOpen(notification),
+    })
+  }
+
+  private isNews({ accountId, notification: { categoryType, targetId } }: Arrival): boolean {
+    const { accounts, conversations, preferences } = this.services
+    const inFront = conversations.current
+    const isBeingRead =
+      categoryType === 'chat' && inFront?.accountId === accountId && inFront.conversationKey === targetId
+    return preferences.notificationsEnabled && accounts.captureSession(accountId) !== null && !isBeingRead
+  }
+}
