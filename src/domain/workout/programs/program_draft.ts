@@ -132,10 +132,13 @@ export function findDraftFault(draft: ProgramDraft): DraftFault | null {
   return findSessionsFault(draft)
 }
 
-export function findDetailsFault(draft: ProgramDraft): TextKey | null {
+export function findDetailsFault(
+  draft: ProgramDraft,
+  { mayBeUnnamed = false }: { mayBeUnnamed?: boolean } = {},
+): TextKey | null {
   const numbers = scheduleNumbers[draft.scheduleType] ?? []
   return (
-    detailFaults.name(draft.name) ??
+    (mayBeUnnamed && !draft.name.trim() ? null : detailFaults.name(draft.name)) ??
     detailFaults.description(draft.description) ??
     detailFaults.scheduleType(draft.scheduleType) ??
     numbers.map((field) => detailFaults[field](draft[field])).find((fault) => fault !== null) ??

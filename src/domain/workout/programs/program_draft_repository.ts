@@ -1,4 +1,5 @@
 import type { Result } from '@/core/errors/result'
+import type { WorkoutAiWork } from '../ai/workout_ai_work'
 import type { ProgramDraft } from './program_draft'
 
 /** The saved program that is being changed, or a new one of a category. */
@@ -16,6 +17,7 @@ export interface KeptDraft {
   readonly step: EditorStep
   /** The ids of the session, section and block that were open. */
   readonly open: readonly string[]
+  readonly aiWork: WorkoutAiWork
 }
 
 /** Drafts live on this device alone, until they are saved or discarded. */

@@ -71,7 +71,8 @@ export function fitsProgramBytes(text: string): boolean {
   return text.length <= programLimits.bytes && new TextEncoder().encode(text).length <= programLimits.bytes
 }
 
-const deepest = 32
+/** How many arrays and objects a pasted text may have within one another. */
+export const deepestNesting = 32
 
 /** What forbids decoding a pasted text as JSON, found without decoding it. */
 export function findFaultOfPastedProgram(text: string): 'size' | 'depth' | 'budget' | null {
@@ -82,7 +83,7 @@ export function findFaultOfPastedProgram(text: string): 'size' | 'depth' | 'budg
   for (const [token] of text.matchAll(/"(?:[^"\\]+|\\.)*"?|[[\]{}]/gs)) {
     if (token === '[' || token === '{') {
       depth += 1
-      if (depth > deepest) return 'depth'
+      if (depth > deepestNesting) return 'depth'
       if (token === '{') objects += 1
       if (objects > programLimits.parts) return 'budget'
     } else if (token === ']' || token === '}') depth -= 1

@@ -1,11 +1,13 @@
 import { AccountContext } from '@/core/context/account_context'
-import { type JsonReader, list, object, text } from '@/core/json/json_reader'
+import { type JsonReader, type JsonRecord, list, mapOf, object, text } from '@/core/json/json_reader'
+import { noAiWork, type WorkoutAiWork } from '@/domain/workout/ai/workout_ai_work'
 import type { ProgramDraft } from '@/domain/workout/programs/program_draft'
 import {
   type DraftSubject,
   editorSteps,
   type KeptDraft,
 } from '@/domain/workout/programs/program_draft_repository'
+import { readMovement } from '../movements/workout_movement_dto'
 import { documentKeys, type WorkoutDocumentDao } from '../offline/workout_document_dao'
 import { readProgramSessions } from './program_tree_dto'
 
@@ -18,7 +20,10 @@ export class ProgramDraftLocalDataSource {
   }
 
   save(subject: DraftSubject, kept: KeptDraft): Promise<void> {
-    return this.documents.save(AccountContext.currentId, keyOf(subject), { ...kept })
+    return this.documents.save(AccountContext.currentId, keyOf(subject), {
+      ...kept,
+      aiWork: aiWorkToJson(kept.aiWork),
+    })
   }
 
   delete(subject: DraftSubject): Promise<void> {
@@ -41,8 +46,22 @@ const readDraft: JsonReader<ProgramDraft> = object((field) => ({
   sessions: field('sessions', readProgramSessions),
 }))
 
+const aiWorkToJson = ({ movements, categoryNames, ...texts }: WorkoutAiWork): JsonRecord => ({
+  ...texts,
+  movements: movements.map((movement) => ({ ...movement, id: movement.movementId })),
+  categoryNames: Object.fromEntries(categoryNames),
+})
+
+const readAiWork: JsonReader<WorkoutAiWork> = object((field) => ({
+  request: field('request', text),
+  answer: field('answer', text),
+  movements: field('movements', list(readMovement)),
+  categoryNames: new Map(Object.entries(field('categoryNames', mapOf(text)))),
+}))
+
 const readKeptDraft: JsonReader<KeptDraft> = object((field) => ({
   draft: field('draft', readDraft),
   step: editorSteps.find((step) => step === field('step', text)) ?? 'details',
   open: field('open', list(text)),
+  aiWork: field('aiWork', readAiWork, noAiWork),
 }))

@@ -18,7 +18,7 @@ type FieldOptions = Pick<
 >
 type InputOptions = Pick<
   InputHTMLAttributes<HTMLInputElement>,
-  'autoCapitalize' | 'dir' | 'enterKeyHint' | 'inputMode' | 'maxLength'
+  'autoCapitalize' | 'autoCorrect' | 'dir' | 'enterKeyHint' | 'inputMode' | 'maxLength' | 'spellCheck'
 >
 
 interface TextInputProps extends FieldOptions, InputOptions {
@@ -52,10 +52,12 @@ function TextInput({
   trailing,
   formatter,
   autoCapitalize,
+  autoCorrect,
   dir,
   enterKeyHint,
   inputMode,
   maxLength,
+  spellCheck,
   ...options
 }: TextInputProps) {
   const errorId = useFieldErrorId()
@@ -75,10 +77,12 @@ function TextInput({
           ...composition,
           ...(errorId && { 'aria-describedby': errorId }),
           autoCapitalize,
+          autoCorrect,
           dir,
           enterKeyHint,
           inputMode,
           maxLength,
+          spellCheck,
         },
         input: {
           startAdornment: LeadingIcon && (

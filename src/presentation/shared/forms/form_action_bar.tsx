@@ -17,6 +17,10 @@ interface FormActionBarProps {
   secondaryLabel?: string
   /** An arrow that leads on by itself. */
   primaryIcon?: typeof SvgIcon
+  /** An arrow that leads back by itself. */
+  secondaryIcon?: typeof SvgIcon
+  /** Gives the secondary button the larger part of the bar. */
+  wideSecondary?: boolean
   /** The primary button leads back, too: out of what was opened. */
   leadsBack?: boolean
   busy?: boolean
@@ -39,6 +43,8 @@ export function FormActionBar({
   primaryLabel,
   secondaryLabel,
   primaryIcon,
+  secondaryIcon: SecondaryIcon,
+  wideSecondary = false,
   leadsBack = false,
   busy = false,
   stackWhenNarrow = false,
@@ -76,19 +82,19 @@ export function FormActionBar({
       <Box sx={{ containerType: 'inline-size' }}>
         <Box sx={{ display: 'flex', gap: '12px', ...(mayStack && { [narrow]: stacked }) }}>
           {showSecondary && (
-            <Box sx={{ flex: '1 1 0', minWidth: 0 }}>
+            <Box sx={{ flex: wideSecondary ? '2 1 0' : '1 1 0', minWidth: 0 }}>
               <Button
                 variant="outlined"
                 fullWidth
                 disabled={busy || !onSecondary}
-                startIcon={<ArrowBackRounded sx={mirroredIcon} />}
+                startIcon={SecondaryIcon ? <SecondaryIcon /> : <ArrowBackRounded sx={mirroredIcon} />}
                 onClick={onSecondary}
               >
                 {secondaryLabel ?? translate.get('label.back')}
               </Button>
             </Box>
           )}
-          <Box sx={{ flex: '2 1 0', minWidth: 0 }}>{primaryWrapper(primary)}</Box>
+          <Box sx={{ flex: wideSecondary ? '1 1 0' : '2 1 0', minWidth: 0 }}>{primaryWrapper(primary)}</Box>
         </Box>
       </Box>
     </Box>

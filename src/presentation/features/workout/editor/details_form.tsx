@@ -1,8 +1,6 @@
 import EditOutlined from '@mui/icons-material/EditOutlined'
 import RepeatRounded from '@mui/icons-material/RepeatRounded'
 import { Stack, Typography } from '@mui/material'
-import { localDigits } from '@/core/helpers/local_digits'
-import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import {
   detailFaults,
@@ -16,6 +14,7 @@ import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { NumberField } from '@/presentation/shared/forms/number_field'
 import { scheduleLabels } from '../shared/describe_schedule'
+import { TextLength } from '../shared/text_length'
 
 interface DetailsFormProps {
   draft: ProgramDraft
@@ -43,7 +42,9 @@ export function DetailsForm({ draft, onChanged }: DetailsFormProps) {
             value={name}
             onChanged={(text) => onChanged({ name: text })}
             validate={detailFaults.name}
-            helperText={<Length text={name} most={detailLimits.name} fault={detailFaults.name} />}
+            helperText={
+              <TextLength text={name} most={detailLimits.name} tooLong="workout.program.name_too_long" />
+            }
           />
           <AppTextField
             label={translate.get('workout.program.description')}
@@ -54,7 +55,11 @@ export function DetailsForm({ draft, onChanged }: DetailsFormProps) {
             onChanged={(text) => onChanged({ description: text })}
             validate={detailFaults.description}
             helperText={
-              <Length text={description} most={detailLimits.description} fault={detailFaults.description} />
+              <TextLength
+                text={description}
+                most={detailLimits.description}
+                tooLong="workout.program.description_too_long"
+              />
             }
           />
         </Stack>
@@ -91,27 +96,5 @@ export function DetailsForm({ draft, onChanged }: DetailsFormProps) {
         </Stack>
       </AppFormCard>
     </Stack>
-  )
-}
-
-interface LengthProps {
-  text: string
-  most: number
-  fault: (text: string) => TextKey | null
-}
-
-/** Nobody is stopped in the middle of a sentence; what is too long turns red. */
-function Length({ text, most, fault }: LengthProps) {
-  const translate = useTranslate()
-  const isTooLong = text.length > most
-  return (
-    <Typography
-      variant="bodySmall"
-      component="span"
-      sx={({ roles }) => ({ color: isTooLong ? roles.error : roles.onSurfaceVariant })}
-    >
-      {localDigits(`${text.length} / ${most}`, translate.language)}
-      {isTooLong && ` · ${translate.getByName(fault(text) ?? '')}`}
-    </Typography>
   )
 }

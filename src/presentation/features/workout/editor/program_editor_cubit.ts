@@ -2,6 +2,8 @@ import { debounceTime, merge, type Observable } from 'rxjs'
 import type { Failure } from '@/core/errors/failure'
 import { AsyncMutex } from '@/core/helpers/async_mutex'
 import type { TextKey } from '@/core/texts/text_table'
+import type { WorkoutAiDraft } from '@/domain/workout/ai/workout_ai_contract'
+import { noAiWork, type WorkoutAiWork } from '@/domain/workout/ai/workout_ai_work'
 import {
   contentOf,
   type DraftFault,
@@ -20,6 +22,7 @@ import {
   type ProgramDraftRepository,
 } from '@/domain/workout/programs/program_draft_repository'
 import { findTightLimit, type LimitUse } from '@/domain/workout/programs/program_limits'
+import { type ProgramSchedule, usedSchedule } from '@/domain/workout/programs/program_schedule'
 import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import type { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
@@ -44,6 +47,7 @@ export interface ProgramEditorState {
   readonly step: EditorStep
   /** The ids of the session, section and block that are open. */
   readonly open: readonly string[]
+  readonly aiWork: WorkoutAiWork
   /** Something was written that is not saved. */
   readonly isDirty: boolean
   readonly progress: 'writing' | 'saving' | 'saved'
@@ -74,6 +78,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
       failure: null,
       step: 'details',
       open: [],
+      aiWork: noAiWork,
       isDirty: false,
       progress: 'writing',
       news: null,
@@ -128,6 +133,25 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     })
   }
 
+  /** The schedule for an assistant to write a program by; null when it is not in order, of which the user is told. */
+  readonly settleSchedule = (): ProgramSchedule | null => {
+    const { draft } = this.state
+    if (!draft) return null
+    const message = findDetailsFault(draft, { mayBeUnnamed: true })
+    if (message) this.tell({ message, place: 'details' })
+    return message ? null : usedSchedule(contentOf(draft))
+  }
+
+  readonly keepAiWork = (aiWork: WorkoutAiWork): void => {
+    if (this.state.progress === 'writing') this.patch({ aiWork, isDirty: true })
+  }
+
+  /** Puts what an assistant has written in the place of what there is. */
+  readonly takeOver = (written: WorkoutAiDraft): void => {
+    this.revise((draft) => ({ ...draft, ...written }))
+    this.patch({ step: 'review', open: [] })
+  }
+
   /** One goes on only from what is in order, and back always. */
   readonly goTo = (step: EditorStep): void => {
     const { draft } = this.state
@@ -177,7 +201,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
   /** The same, to begin anew. */
   readonly startOver = async (): Promise<void> => {
     await this.forget()
-    this.patch({ draft: null, news: null, step: 'details', open: [] })
+    this.patch({ draft: null, news: null, step: 'details', open: [], aiWork: noAiWork })
     await this.load()
   }
 
@@ -209,9 +233,9 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
   /** Puts down what is not saved, for whatever happens to the application. */
   readonly keep = (): Promise<void> =>
     this.writes.synchronized(async () => {
-      const { draft, step, open, isDirty } = this.state
+      const { draft, step, open, aiWork, isDirty } = this.state
       if (!draft || !isDirty) return
-      const kept = { draft, step, open }
+      const kept = { draft, step, open, aiWork }
       if (equalValues(kept, this.kept)) return
       const done = await this.editor.drafts.save(this.editor.subject, kept)
       if (done.ok) this.kept = kept

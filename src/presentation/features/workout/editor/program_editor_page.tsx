@@ -1,22 +1,29 @@
 import AccountTreeOutlined from '@mui/icons-material/AccountTreeOutlined'
+import AutoAwesomeOutlined from '@mui/icons-material/AutoAwesomeOutlined'
 import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
 import SaveRounded from '@mui/icons-material/SaveRounded'
 import { Box, IconButton, Stack } from '@mui/material'
 import { useCallback, useEffect, useMemo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import type { WorkoutAiDraft } from '@/domain/workout/ai/workout_ai_contract'
+import type { WorkoutAiWork } from '@/domain/workout/ai/workout_ai_work'
 import { contentOf, type ProgramDraft } from '@/domain/workout/programs/program_draft'
 import { type EditorStep, editorSteps } from '@/domain/workout/programs/program_draft_repository'
+import type { ProgramSchedule } from '@/domain/workout/programs/program_schedule'
 import { contentToSave } from '@/domain/workout/programs/workout_program'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
+import type { WorkoutAiCubit } from '../ai/workout_ai_cubit'
+import { WorkoutAiPanel } from '../ai/workout_ai_panel'
 import type { MovementLibraryCubit } from '../movements/movement_library_cubit'
-import { pickMovement } from '../movements/movement_picker'
+import { pickMovement, pickMovements } from '../movements/movement_picker'
 import { ProgramPreview } from '../shared/program_preview'
 import { ProgramPreviewPage } from '../shared/program_preview_page'
 import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
@@ -31,10 +38,16 @@ interface ProgramEditorPageProps {
   isNew: boolean
   createCubit: () => ProgramEditorCubit
   createLibrary: () => MovementLibraryCubit
+  createAiCubit: (schedule: ProgramSchedule, work: WorkoutAiWork) => WorkoutAiCubit
 }
 
 /** In which a coach writes a program, in three steps. Answers the saved program's id. */
-export function ProgramEditorPage({ isNew, createCubit, createLibrary }: ProgramEditorPageProps) {
+export function ProgramEditorPage({
+  isNew,
+  createCubit,
+  createLibrary,
+  createAiCubit,
+}: ProgramEditorPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const close = useClose<string>()
@@ -69,6 +82,28 @@ export function ProgramEditorPage({ isNew, createCubit, createLibrary }: Program
   const next = editorSteps[editorSteps.indexOf(step) + 1]
   const previous = editorSteps[editorSteps.indexOf(step) - 1]
   const pick = useCallback(() => pickMovement(navigator, library), [navigator, library])
+  const haveWritten = async () => {
+    const schedule = cubit.settleSchedule()
+    if (!schedule) return
+    const written = await navigator.push<WorkoutAiDraft>(() => (
+      <WorkoutAiPanel
+        createCubit={() => createAiCubit(schedule, cubit.state.aiWork)}
+        pickMovements={(chosen) => pickMovements(navigator, library, chosen)}
+        onWork={cubit.keepAiWork}
+      />
+    ))
+    if (!written) return
+    const { draft } = cubit.state
+    const isEmpty = !draft?.name.trim() && !draft?.description.trim() && !draft?.sessions.length
+    const mayReplace =
+      isEmpty ||
+      (await ConfirmationDialog.show(navigator, {
+        title: 'workout.ai.replace_title',
+        message: 'workout.ai.replace_body',
+        confirm: 'workout.ai.replace',
+      }))
+    if (mayReplace) cubit.takeOver(written)
+  }
   const preview = () =>
     draft && navigator.push(() => <PreviewedDraft draft={draft} onEditProgram={() => navigator.back()} />)
 
@@ -117,6 +152,19 @@ export function ProgramEditorPage({ isNew, createCubit, createLibrary }: Program
   const bar = () => {
     if (isInside) {
       return <FormActionBar leadsBack showSecondary={false} primaryLabel={wayOut()} onPrimary={cubit.goUp} />
+    }
+    if (isNew && step === 'details') {
+      return (
+        <FormActionBar
+          busy={isBusy}
+          wideSecondary
+          secondaryIcon={AutoAwesomeOutlined}
+          secondaryLabel={translate.get('workout.ai.title')}
+          onSecondary={haveWritten}
+          primaryLabel={translate.get('label.next')}
+          onPrimary={() => goTo('sessions')}
+        />
+      )
     }
     return (
       <FormActionBar

@@ -1,0 +1,26 @@
+import { Typography } from '@mui/material'
+import { localDigits } from '@/core/helpers/local_digits'
+import type { TextKey } from '@/core/texts/text_table'
+import { useTranslate } from '@/core/texts/translate'
+
+interface TextLengthProps {
+  text: string
+  most: number
+  tooLong: TextKey
+}
+
+/** Nobody is stopped in the middle of a sentence; what is too long turns red. */
+export function TextLength({ text, most, tooLong }: TextLengthProps) {
+  const translate = useTranslate()
+  const isTooLong = text.length > most
+  return (
+    <Typography
+      variant="bodySmall"
+      component="span"
+      sx={({ roles }) => ({ color: isTooLong ? roles.error : roles.onSurfaceVariant })}
+    >
+      {localDigits(`${text.length} / ${most}`, translate.language)}
+      {isTooLong && ` · ${translate.get(tooLong)}`}
+    </Typography>
+  )
+}
