@@ -1,22 +1,10 @@
 import { athlete, coach } from '../../local_services/people/first_people'
+import { beginAssigning, confirmAssigning, fillInTerms } from '../phone/assign_program'
 import { openCoaching } from '../phone/open_coaching'
 import { beginSession, goOn, openProgram } from '../phone/open_training'
-import type { Phone } from '../phone/phone'
 import { journeyAtHome } from './journey'
 
 const program = 'تمرین خانگی بدون وسیله'
-
-/** From the list of athletes to the form. */
-async function beginAssigning(phone: Phone) {
-  await phone.find('button', 'workout.management.assign').last().tap()
-  await phone.page.getByRole('heading', { name: program }).tap()
-  await phone.see('workout.assign.period')
-}
-
-async function confirm(phone: Phone) {
-  await phone.tap('workout.assign.review')
-  await phone.tap('workout.assign.confirm')
-}
 
 journeyAtHome(
   'a coach gives an athlete a program once, although the answer is lost, and the athlete trains it',
@@ -24,20 +12,18 @@ journeyAtHome(
     const phone = await takePhone({ of: coach })
     await phone.open()
     await openCoaching(phone, 'athletes')
-    await beginAssigning(phone)
-    await phone.write('0', 'workout.assign.amount')
-    await phone.page.getByText(phone.words('workout.assign.select_end_date')).tap()
-    await phone.tap('label.confirm_selection')
+    await beginAssigning(phone, program)
+    await fillInTerms(phone, '0')
     phone.expectError('/assignments')
     services.services.faults.order({ method: 'POST', path: '*/Workouts/assignments', answer: 'lost' })
-    await confirm(phone)
+    await confirmAssigning(phone)
     await phone.see('workout.assign.unsettled')
 
     await phone.restart()
     await openCoaching(phone, 'athletes')
-    await beginAssigning(phone)
+    await beginAssigning(phone, program)
     await phone.see('workout.assign.unsettled')
-    await confirm(phone)
+    await confirmAssigning(phone)
     await phone.see('workout.details.start_date')
 
     const other = await takePhone({ of: athlete })

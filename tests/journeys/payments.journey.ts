@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { athlete } from '../../local_services/people/first_people'
-import { openOrders, payAtGateway } from '../phone/pay'
+import { openOrders, openPurchases, payAtGateway } from '../phone/pay'
 import { journeyAtHome } from './journey'
 
 journeyAtHome(
@@ -41,8 +41,7 @@ journeyAtHome(
     await phone.restart()
     await phone.see('commerce.payment.paid')
     await phone.tap('financial.close')
-    await phone.tap('label.open_menu')
-    await phone.tap('earnings.payment_history')
+    await openPurchases(phone)
     await phone.tap('purchases.sports_subscriptions', 'tab')
     await phone.see('label.membership_activated')
     const unpaid = phone.page.getByRole('button', { name: phone.words('label.continue_payment') })

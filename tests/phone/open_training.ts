@@ -2,11 +2,16 @@ import type { Phone } from './phone'
 
 /** From the home page to one of the athlete's programs. */
 export async function openProgram(phone: Phone, name: string) {
+  await openPlan(phone, name)
+  await phone.see('workout.guided.choose_session')
+}
+
+/** The same, also for one that is not paid yet. */
+export async function openPlan(phone: Phone, name: string) {
   await phone.tap('label.open_menu')
   await phone.tap('workout.member.personal_tools')
   await phone.tap('workout.member.assignments')
   await phone.page.getByRole('heading', { name }).tap()
-  await phone.see('workout.guided.choose_session')
 }
 
 /** To the first session of the program that is open, past what is unusual about it. */

@@ -125,7 +125,7 @@ export const dashboards: Service = {
       const groupId = sports.find(({ id }) => id === categoryId)?.group.id
       const today = sessionsOn(referenceDate, known)
       const tomorrow = sessionsOn(addDays(referenceDate, 1), known)
-      const orders = known.flatMap(({ assignment }) => orderOf(frame, assignment) ?? [])
+      const orders = known.flatMap(({ assignment }) => orderOf(frame, assignment, userId) ?? [])
       const open = orders.filter(({ status }) => status === 'PendingPayment')
       return c.json({
         activeAthletes: [...relationshipsIn(state).values()].filter(

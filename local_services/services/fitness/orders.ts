@@ -2,16 +2,29 @@ import { fields, oneOf, optional, text, uuid } from '../../frame/fields.ts'
 import { found, Refusal } from '../../frame/refusal.ts'
 import { readQuery, type Service } from '../../frame/service.ts'
 import { createPaymentIntent, isBeingPaid, paymentOf } from '../wallet/payment.ts'
-import { type Assignment, assignmentsIn, type Place, statusOf } from './assignment.ts'
+import { type Assignment, assignmentsIn, isSelfAssigned, type Place, statusOf } from './assignment.ts'
 import { prices } from './assignments.ts'
 import { behindCursor, pageBehind } from './pages.ts'
 
 const intentTime = 30 * 60_000
 
-/** What an athlete has to pay for an assignment, as both sides see it; nothing for one that is free. */
-export function orderOf(place: Place, assignment: Assignment) {
-  const { orderId, amount, cancellation } = assignment
-  if (orderId === null) return null
+/** A present: nothing is left to do about it. */
+const free = {
+  status: 'Succeeded',
+  lastPaymentOutcome: null,
+  commissionAmount: null,
+  coachNetAmount: null,
+  canPay: false,
+  canCancel: false,
+  paymentReference: null,
+}
+
+/** What an athlete pays for an assignment, as one of the two sides sees it; none for what people give themselves. */
+export function orderOf(place: Place, assignment: Assignment, viewerId: string) {
+  const { id, orderId, name, athleteId, amount, cancellation } = assignment
+  if (isSelfAssigned(assignment)) return null
+  const shown = { name, athleteId, amount, assignmentStatus: statusOf(place, assignment) }
+  if (orderId === null) return { ...shown, ...free, id }
   const payment = paymentOf(place, orderId)
   const isPaid = payment?.status === 'Paid'
   const isOpen = !isPaid && cancellation === null
@@ -20,18 +33,18 @@ export function orderOf(place: Place, assignment: Assignment) {
     amount,
     Math.max(1, Math.round((amount * prices.commissionRatePercent) / 100)),
   )
+  /** The money is on its way. */
+  const isChecked = isBeingPaid(payment) && payment?.result !== null
+  const isBuyer = viewerId === athleteId
   return {
+    ...shown,
     id: orderId,
-    name: assignment.name,
-    athleteId: assignment.athleteId,
-    status: isPaid ? 'Succeeded' : !isOpen ? 'Cancelled' : payment?.result ? 'Verifying' : 'PendingPayment',
-    assignmentStatus: statusOf(place, assignment),
+    status: isPaid ? 'Succeeded' : !isOpen ? 'Cancelled' : isChecked ? 'Verifying' : 'PendingPayment',
     lastPaymentOutcome: isSettled ? (payment.status === 'Cancelled' ? 'Cancelled' : 'Failed') : null,
-    amount,
-    commissionAmount,
-    coachNetAmount: amount - commissionAmount,
-    canPay: isOpen,
-    canCancel: isOpen && !isBeingPaid(payment),
+    commissionAmount: isBuyer ? null : commissionAmount,
+    coachNetAmount: isBuyer ? null : amount - commissionAmount,
+    canPay: isBuyer && isOpen,
+    canCancel: isBuyer && isOpen && !isBeingPaid(payment),
     paymentReference: payment?.reference ?? null,
   }
 }
@@ -72,7 +85,7 @@ export const orders: Service = {
             (athleteId === undefined || one.athleteId === athleteId),
         )
         .toSorted((one, other) => other.createdAt - one.createdAt)
-        .flatMap((assignment) => orderOf(frame, assignment) ?? [])
+        .flatMap((assignment) => orderOf(frame, assignment, userId) ?? [])
         // An attempt can fail and the order still be open; coaches look for both.
         .filter((one) => status === undefined || [one.status, one.lastPaymentOutcome].includes(status))
       return c.json(pageBehind(shown, cursor))
@@ -81,7 +94,7 @@ export const orders: Service = {
     http.post('/Workouts/orders/:orderId/payment-intent', signedIn, (c) => {
       const { userId } = c.var.session
       const assignment = toPay(userId, c.req.param('orderId'))
-      const order = found(orderOf(frame, assignment) ?? undefined)
+      const order = found(orderOf(frame, assignment, userId) ?? undefined)
       if (order.status === 'Cancelled') throw new Refusal('workspace.request_expired', 409)
       const paymentIntent = createPaymentIntent(frame, {
         userId,
@@ -96,7 +109,7 @@ export const orders: Service = {
     http.post('/Workouts/orders/:orderId/cancel', signedIn, (c) => {
       const { userId } = c.var.session
       const assignment = toPay(userId, c.req.param('orderId'))
-      const order = found(orderOf(frame, assignment) ?? undefined)
+      const order = found(orderOf(frame, assignment, userId) ?? undefined)
       if (order.status === 'Cancelled') return c.body(null, 204)
       if (!order.canCancel) throw new Refusal('workspace.payment_in_progress', 409)
       assignment.cancellation = { reason: '', userId, at: now() }

@@ -204,7 +204,7 @@ test('A program that costs something can be trained once it is paid; both homes 
 
   const orders = await athletePhone.get(`/Workouts/orders/page?scope=member&pageSize=20&${category}`)
   const order = at(orders, 'items', 0)
-  expect(order).toMatchObject({ amount: 450_000, commissionAmount: 45_000, canPay: true, canCancel: true })
+  expect(order).toMatchObject({ amount: 450_000, canPay: true, canCancel: true })
   const intent = await athletePhone.ask('POST', `/Workouts/orders/${at(order, 'id')}/payment-intent`)
   const payment = await athletePhone.client.request('POST', '/wallet/api/v1/Payments', {
     idempotencyKey: randomUUID(),

@@ -10,8 +10,10 @@ import {
   verificationPage,
   WalletRouteBuilder,
 } from '@/presentation/features/wallet/routing/wallet_route_builder'
+import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
 
 const workspaceOrder = /^workspace:(.+)$/
+const workoutOrder = /^workout:/
 
 /** Shows whoever comes back from a payment page what has become of the payment. */
 export async function openPaymentReturn(get: Lookup, accountId: string): Promise<void> {
@@ -31,15 +33,18 @@ export async function openPaymentReturn(get: Lookup, accountId: string): Promise
     const { bankAccountId: id } = verified
     void get(WalletRouteBuilder).openVerification({ accountId, bank: id === null ? undefined : { id } })
   }
+  const buildOrders = () => {
+    if (requestId) return pages.buildWorkspaceOrders({ accountId, requestId })
+    return get(TrainingRouteBuilder).buildOrders({ accountId, role: 'member', categoryId: null })
+  }
+  const hasOrder = requestId !== undefined || workoutOrder.test(returned.scope ?? '')
   void navigator.push(() =>
     pages.buildReceipt({
       accountId,
       paymentId: returned.paymentId,
       title: 'earnings.payment_history',
       isReturn: true,
-      onOpenOrder: requestId
-        ? () => void navigator.replace(() => pages.buildWorkspaceOrders({ accountId, requestId }))
-        : undefined,
+      onOpenOrder: hasOrder ? () => void navigator.replace(buildOrders) : undefined,
     }),
   )
 }

@@ -68,7 +68,8 @@ export function buildPurchases(
       role={role}
       initialTab={tab}
       build={{
-        workouts: () => get(TrainingRouteBuilder).buildOrders({ accountId, categoryId, role, orderStatus }),
+        workouts: () =>
+          get(TrainingRouteBuilder).buildOrdersTab({ accountId, categoryId, role, status: orderStatus }),
         subscriptions: () => <WorkspacePayments {...workspacePayments(get, accountId)} hasFilter />,
         transactions: () => get(WalletRouteBuilder).buildTransactions({ accountId, role }),
       }}

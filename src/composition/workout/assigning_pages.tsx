@@ -4,12 +4,11 @@ import type {
   WorkoutAssignmentStatus,
 } from '@/domain/workout/assignments/workout_assignment'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
-import { type WorkoutAthlete, WorkoutAthleteRepository } from '@/domain/workout/athletes/workout_athlete'
+import { WorkoutAthleteRepository } from '@/domain/workout/athletes/workout_athlete'
 import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
-import { PaymentsRouteBuilder } from '@/presentation/features/payments/routing/payments_route_builder'
 import { SportsProfileRouteBuilder } from '@/presentation/features/sports_profile/routing/sports_profile_route_builder'
 import { AssignmentFormPage } from '@/presentation/features/workout/assigning/assignment_form_page'
 import { NewAssignmentPage } from '@/presentation/features/workout/assigning/new_assignment_page'
@@ -30,6 +29,7 @@ import { CoachingRouteBuilder } from '@/presentation/features/workout/routing/co
 import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
 import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { createNewAssignment } from './new_assignment'
+import { pickAthlete } from './pick_athlete'
 import { historyOf } from './run_pages'
 
 interface InWorkspace {
@@ -40,22 +40,21 @@ interface InWorkspace {
 /** What several of these pages open. */
 function pagesOf(get: Lookup, of: InWorkspace) {
   const { accountId, workspace } = of
-  const { categoryId, role } = workspace
+  const { categoryId } = workspace
   const navigator = get(AppNavigator)
   const routes = get(CoachingRouteBuilder)
   return {
     openProfile: (userId: string) =>
       navigator.push(() => get(SportsProfileRouteBuilder).buildProfile({ accountId, userId, categoryId })),
-    openOrders: () =>
+    openOrders: (about: { athleteId?: string; assignmentId?: string } = {}) =>
       navigator.push(() =>
-        get(PaymentsRouteBuilder).buildPurchases({ accountId, categoryId, role, tab: 'workouts' }),
+        get(TrainingRouteBuilder).buildOrders({ accountId, categoryId, role: 'mentor', ...about }),
       ),
     openAssignment: ({ id: assignmentId }: Pick<WorkoutAssignment, 'id'>) =>
       navigator.push(() => routes.buildAssignment({ ...of, assignmentId })),
     assign: (what: { athleteId?: string; programId?: string }) =>
       navigator.push(() => routes.buildNewAssignment({ ...of, ...what })),
-    pickAthlete: async () =>
-      (await navigator.push<WorkoutAthlete>(() => routes.buildAthletePicker(of)))?.athleteId,
+    pickAthlete: () => pickAthlete(get, { accountId, categoryId }),
   }
 }
 
@@ -169,7 +168,7 @@ export function buildAthlete(
       onOpen={openAssignment}
       onAssign={() => assign({ athleteId })}
       onOpenProfile={() => openProfile(athleteId)}
-      onOpenOrders={openOrders}
+      onOpenOrders={() => openOrders({ athleteId })}
     />
   )
 }
@@ -201,7 +200,7 @@ export function buildAssignment(get: Lookup, of: InWorkspace & { assignmentId: s
       }
       buildSessions={() => get(TrainingRouteBuilder).buildAssignedSessions(of)}
       onOpenAthlete={openProfile}
-      onOpenOrders={openOrders}
+      onOpenOrders={({ athleteId }) => openOrders({ athleteId, assignmentId })}
       onOpenHistory={(assignment) =>
         void get(AppNavigator).push(() => (
           <SessionHistoryPage createList={createHistory} onOpen={(run) => onOpenRun(run, assignment)} />
@@ -231,7 +230,7 @@ export function buildNewAssignment(
           ? get(AppNavigator).push(() => get(TrainingRouteBuilder).buildAssignment({ ...of, assignmentId }))
           : openAssignment({ id: assignmentId })
       }
-      onOpenOrders={openOrders}
+      onOpenOrders={() => openOrders()}
     />
   )
   if (of.programId) return buildForm(of.programId)

@@ -1,16 +1,13 @@
 import { forAccount } from '@/core/context/account_context'
 import { WorkoutAthleteRepository } from '@/domain/workout/athletes/workout_athlete'
-import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { AthletePicker } from '@/presentation/features/workout/athletes/athlete_picker'
 import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 
-interface InWorkspace {
-  accountId: string
-  workspace: UserWorkspace
-}
-
-export function buildAthletePicker(get: Lookup, { accountId, workspace: { categoryId } }: InWorkspace) {
+export function buildAthletePicker(
+  get: Lookup,
+  { accountId, categoryId }: { accountId: string; categoryId: string },
+) {
   const athletes = forAccount(accountId, get(WorkoutAthleteRepository))
   return (
     <AthletePicker

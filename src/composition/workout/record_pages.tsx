@@ -1,21 +1,19 @@
 import { MeasurementUploads } from '@/application/workout/records/measurement_uploads'
 import { forAccount } from '@/core/context/account_context'
 import { calendarDay, utcDay } from '@/core/json/calendar_day'
-import type { WorkoutAthlete } from '@/domain/workout/athletes/workout_athlete'
 import { BodyMeasurementRepository } from '@/domain/workout/records/body_measurement_repository'
 import { OneRepMaxRepository } from '@/domain/workout/records/one_rep_max'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 import { deviceTime } from '@/platform/calendar/device_time'
-import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { MeasurementsCubit } from '@/presentation/features/workout/records/measurements_cubit'
 import { MeasurementsPage } from '@/presentation/features/workout/records/measurements_page'
 import { ProgressCubit } from '@/presentation/features/workout/records/progress_cubit'
 import { StrengthCubit } from '@/presentation/features/workout/records/strength_cubit'
 import { StrengthPage } from '@/presentation/features/workout/records/strength_page'
-import { CoachingRouteBuilder } from '@/presentation/features/workout/routing/coaching_route_builder'
 import { calendarSystemOf } from '@/presentation/shared/pickers/calendar_system'
 import { buildMeasurementMedia } from './measurement_media'
+import { pickAthlete } from './pick_athlete'
 
 interface InWorkspace {
   accountId: string
@@ -25,10 +23,8 @@ interface InWorkspace {
 /** Coaches look at the records of their athletes, one at a time. */
 function athletePicker(get: Lookup, of: InWorkspace) {
   if (of.workspace.role !== 'mentor') return undefined
-  return async () => {
-    const build = () => get(CoachingRouteBuilder).buildAthletePicker(of)
-    return (await get(AppNavigator).push<WorkoutAthlete>(build))?.athleteId
-  }
+  const { accountId, workspace } = of
+  return () => pickAthlete(get, { accountId, categoryId: workspace.categoryId })
 }
 
 export function buildStrength(get: Lookup, of: InWorkspace) {

@@ -10,7 +10,6 @@ import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_reposito
 import { isActiveAs, type UserWorkspace } from '@/domain/workspace/user_workspace'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
-import { PaymentsRouteBuilder } from '@/presentation/features/payments/routing/payments_route_builder'
 import { SportsProfileRouteBuilder } from '@/presentation/features/sports_profile/routing/sports_profile_route_builder'
 import { AssignmentCubit } from '@/presentation/features/workout/assignments/assignment_cubit'
 import { AssignmentPage } from '@/presentation/features/workout/assignments/assignment_page'
@@ -54,7 +53,7 @@ export function buildAssignments(get: Lookup, { accountId, workspace }: InWorksp
 
 export function buildAssignment(get: Lookup, route: AssignmentRoute) {
   const { accountId, workspace, assignmentId, name = '', sessionId } = route
-  const { categoryId, role } = workspace
+  const { categoryId } = workspace
   const navigator = get(AppNavigator)
   return (
     <AssignmentPage
@@ -69,11 +68,13 @@ export function buildAssignment(get: Lookup, route: AssignmentRoute) {
           get(SportsProfileRouteBuilder).buildProfile({ accountId, userId, categoryId }),
         )
       }
-      onOpenOrders={() =>
+      onOpenOrders={({ athleteId }) => {
+        const about =
+          athleteId === accountId ? { role: 'member' as const } : { role: 'mentor' as const, athleteId }
         void navigator.push(() =>
-          get(PaymentsRouteBuilder).buildPurchases({ accountId, categoryId, role, tab: 'workouts' }),
+          get(TrainingRouteBuilder).buildOrders({ accountId, categoryId, assignmentId, ...about }),
         )
-      }
+      }}
       onManage={() =>
         void navigator.push(() =>
           get(CoachingRouteBuilder).buildAssignment({ accountId, workspace, assignmentId }),

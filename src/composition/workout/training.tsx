@@ -6,7 +6,6 @@ import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { ReasonsToStay } from '@/application/account/reasons_to_stay'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { WorkoutSyncService } from '@/application/workout/runs/workout_sync_service'
-import { ComingSoon } from '@/composition/coming_soon'
 import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
 import { forAccount } from '@/core/context/account_context'
@@ -26,6 +25,7 @@ import { DrawerEntries } from '@/presentation/app/navigation/drawer_entries'
 import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
 import { entryAs } from './drawer_entry'
 import { homeRoutes } from './routes/home_routes'
+import { orderRoutes } from './routes/order_routes'
 import { recordRoutes } from './routes/record_routes'
 import { runRoutes } from './routes/run_routes'
 
@@ -61,7 +61,7 @@ export const training: Subsystem = {
       ...homeRoutes(services),
       ...runRoutes(services),
       ...recordRoutes(services),
-      buildOrders: () => <ComingSoon />,
+      ...orderRoutes(services),
     })
   },
 

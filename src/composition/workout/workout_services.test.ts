@@ -126,7 +126,9 @@ it('tells both homes the same session and the same order', async () => {
   const bought = await onAthletesPhone.ask(WorkoutOrderRepository, (orders) =>
     orders.list({ role: 'member' }, null),
   )
-  expect([sold.items[0]?.id, sold.items[0]?.canPay]).toEqual([bought.items[0]?.id, true])
+  const [toPay, asSold] = [bought.items[0], sold.items[0]]
+  expect(toPay).toMatchObject({ canPay: true, commissionAmount: null })
+  expect(asSold).toMatchObject({ id: toPay?.id, canPay: false, commissionAmount: 45_000 })
 })
 
 it('keeps what was measured, and has it ready for the next run', async () => {

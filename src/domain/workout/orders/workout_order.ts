@@ -1,6 +1,7 @@
 import type { Result } from '@/core/errors/result'
 import type { Page } from '@/core/json/page'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
+import type { WorkoutAssignmentStatus } from '../assignments/workout_assignment'
 
 /** What an athlete pays for a program. Amounts are in toman. */
 export interface WorkoutOrder {
@@ -9,10 +10,11 @@ export interface WorkoutOrder {
   readonly name: string
   /** In the service's words, which are also the ends of text keys: "PendingPayment", "Succeeded" … */
   readonly status: string
-  readonly assignmentStatus: string | null
+  readonly assignmentStatus: WorkoutAssignmentStatus | null
   /** How the last attempt to pay ended. */
   readonly lastPaymentOutcome: string | null
-  readonly amount: number
+  /** Zero for a present; null when the service tells nothing that can be read. */
+  readonly amount: number | null
   readonly commissionAmount: number | null
   readonly coachNetAmount: number | null
   readonly canPay: boolean
@@ -20,6 +22,10 @@ export interface WorkoutOrder {
   readonly paymentReference: string | null
   readonly athleteId: string | null
 }
+
+/** It waits for money, or for word of it. */
+export const isOpen = ({ status }: WorkoutOrder): boolean =>
+  status === 'PendingPayment' || status === 'Verifying'
 
 export interface OrderFilter {
   /** Whose orders: what the user has bought, or what their athletes have. */

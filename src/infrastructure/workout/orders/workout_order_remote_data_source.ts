@@ -12,14 +12,15 @@ import { type Page, page } from '@/core/json/page'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { OrderFilter, WorkoutOrder } from '@/domain/workout/orders/workout_order'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
+import { assignmentStatus } from '../assignments/workout_assignment_dto'
 
 const readOrder = objectInEitherCase<WorkoutOrder>((field) => ({
   id: field('id', anyText),
   name: field('name', anyText, ''),
   status: field('status', anyText, ''),
-  assignmentStatus: field('assignmentStatus', filledText, null),
+  assignmentStatus: field('assignmentStatus', assignmentStatus, null),
   lastPaymentOutcome: field('lastPaymentOutcome', filledText, null),
-  amount: field('amount', anyNumber, 0),
+  amount: field('amount', orNull(anyNumber), null),
   commissionAmount: field('commissionAmount', orNull(anyNumber), null),
   coachNetAmount: field('coachNetAmount', orNull(anyNumber), null),
   canPay: field('canPay', isTrue),

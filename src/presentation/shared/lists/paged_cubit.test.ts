@@ -85,3 +85,18 @@ it('goes on behind an empty page until there is something or the end', async () 
   expect(list.state).toMatchObject({ items: ['b'], hasMore: true })
   expect(asked()).toEqual([':null', ':2'])
 })
+
+it('follows the beginning of a list and leaves further pages in their place', async () => {
+  const { list, page, answer, asked } = openList()
+  void list.load()
+  await answer(0, page('ab', '2'))
+  void list.loadMore()
+  await answer(1, page('cd', '3'))
+  void list.follow()
+  await answer(2, page('xab', '2'))
+  expect(list.state.items).toEqual(['x', 'a', 'b', 'c', 'd'])
+  void list.loadMore()
+  // A page that names itself as the next one is the last.
+  await answer(3, page('e', '3'))
+  expect([asked().at(-1), list.state.hasMore]).toEqual([':3', false])
+})

@@ -42,6 +42,9 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
   /** Reads the list from its beginning; what it shows stays until the answer is there. */
   readonly load = (): Promise<void> => this.fetch('refresh')
 
+  /** The same for looking again and again: further pages stay as they are, so that nothing moves under a reader. */
+  readonly follow = (): Promise<void> => this.fetch('refresh', { keepsRest: true })
+
   /** Ends at once when nothing more can be asked for. */
   readonly loadMore = async (): Promise<void> => {
     if (this.next !== null && this.state.loading === null) await this.fetch('more')
@@ -74,7 +77,7 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
     })
   }
 
-  private async fetch(kind: 'refresh' | 'more'): Promise<void> {
+  private async fetch(kind: 'refresh' | 'more', { keepsRest = false } = {}): Promise<void> {
     const wanted = this.begin('page')
     const isFirst = kind === 'refresh' && this.state.items.length === 0
     this.patch({ loading: isFirst ? 'first' : kind, failure: null })
@@ -89,16 +92,26 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
         return
       }
       found.push(...answer.value.items)
-      cursor = answer.value.next
+      // A page that names itself as the next one would be asked for without end.
+      cursor = answer.value.next === cursor ? null : answer.value.next
       // A page of which a filter has left nothing is not the end.
       if (found.length > 0 || cursor === null) break
     }
-    this.next = cursor
+    const rest = keepsRest ? this.behind(found) : []
+    if (rest.length === 0) this.next = cursor
     this.patch({
-      items: this.merge(kind === 'more' ? this.state.items : [], found),
+      items: this.merge(kind === 'more' ? this.state.items : [...found, ...rest], found),
       loading: null,
-      hasMore: cursor !== null,
+      hasMore: this.next !== null,
     })
+  }
+
+  /** What the list shows after the last of these. */
+  private behind(found: readonly Item[]): readonly Item[] {
+    const { keyOf } = this.list
+    const last = found.at(-1)
+    const place = last ? this.state.items.findIndex((item) => keyOf(item) === keyOf(last)) : -1
+    return place < 0 ? [] : this.state.items.slice(place + 1)
   }
 
   private merge(shown: readonly Item[], found: readonly Item[]): readonly Item[] {

@@ -45,6 +45,7 @@ sampleServices.set(TrainingRouteBuilder, {
   buildStrength: () => null,
   buildMeasurements: () => null,
   buildOrders: () => null,
+  buildOrdersTab: () => null,
 })
 sampleServices.set(SecureTimeService, { now: () => Date.now() })
 sampleServices.set(

@@ -2,18 +2,11 @@ import { expect, it } from 'vitest'
 import { NetworkFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import type { PaymentSnapshot } from '@/domain/payments/payment_snapshot'
+import { samplePayment } from '@/domain/test/sample_payment'
 import { PaymentReceiptCubit } from './payment_receipt_cubit'
 
-const payment = (changes: Partial<PaymentSnapshot> = {}): PaymentSnapshot => ({
-  paymentId: 'p1',
-  status: 'awaitingGateway',
-  redirectUrl: null,
-  amount: null,
-  refId: null,
-  nextCheckAtUtc: null,
-  source: 'WorkspaceRequest',
-  ...changes,
-})
+const payment = (changes: Partial<PaymentSnapshot> = {}) =>
+  samplePayment({ source: 'WorkspaceRequest', ...changes })
 
 /** A receipt whose looks wait until the test answers them. */
 function open() {

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { ValidationFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import type { PaymentSnapshot, PaymentState } from '@/domain/payments/payment_snapshot'
+import { samplePayment } from '@/domain/test/sample_payment'
 import { sampleOrder } from '@/domain/test/sample_workspaces'
 import type { WorkspaceOrder } from '@/domain/workspace/workspace_order'
 import type { Notice } from '@/presentation/shared/notices/notice'
@@ -9,16 +10,7 @@ import { WorkspacePaymentCubit } from './workspace_payment_cubit'
 
 const order = (requestId: string, status = 'PendingPayment', expiresAt = 1000) =>
   sampleOrder({ requestId, status, expiresAtUtc: new Date(expiresAt) })
-const payment = (status: PaymentState): Result<PaymentSnapshot> =>
-  success({
-    paymentId: 'p1',
-    status,
-    redirectUrl: null,
-    amount: null,
-    refId: null,
-    nextCheckAtUtc: null,
-    source: null,
-  })
+const payment = (status: PaymentState): Result<PaymentSnapshot> => success(samplePayment({ status }))
 
 /** Orders whose service answers at once, except for payments, which wait until the test answers them. */
 function open(listed: WorkspaceOrder[]) {

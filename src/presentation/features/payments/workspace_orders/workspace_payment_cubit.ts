@@ -5,7 +5,8 @@ import { isPending, type WorkspaceOrder } from '@/domain/workspace/workspace_ord
 import type { WorkspaceRepository } from '@/domain/workspace/workspace_repository'
 import { Cubit } from '@/platform/bloc/cubit'
 import type { PagedState } from '@/presentation/shared/lists/paged_cubit'
-import { errorNotice, infoNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
+import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
+import { paymentNotice } from '@/presentation/shared/notices/payment_notice'
 import { displayStatus } from './order_display'
 
 /** A list that comes whole. `query` is the display status that is shown; null for all. */
@@ -89,13 +90,8 @@ export class WorkspacePaymentCubit extends Cubit<WorkspacePaymentsState, Notice>
         createIntent: () => orders.createPaymentIntent(requestId),
         isWanted: () => !this.isClosed,
       })
-      if (!payment.ok) return errorNotice(payment.failure)
-      this.keep(requestId, payment.value)
-      const { status } = payment.value
-      // Its page is taking the application's place.
-      if (status === 'awaitingGateway') return null
-      const tell = status === 'paid' ? successNotice : infoNotice
-      return tell(`commerce.payment.${status}`)
+      if (payment.ok) this.keep(requestId, payment.value)
+      return paymentNotice(payment)
     })
 
   readonly cancel = (requestId: string): Promise<void> =>

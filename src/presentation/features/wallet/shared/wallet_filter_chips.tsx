@@ -1,9 +1,5 @@
-import { Box, Chip } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
-import {
-  choiceRowHeight,
-  HorizontalScrollIndicator,
-} from '@/presentation/shared/layout/horizontal_scroll_indicator'
+import { FilterChips } from '@/presentation/shared/forms/filter_chips'
 
 interface WalletFilterChipsProps {
   /** What a screen reader calls the choice. */
@@ -18,24 +14,15 @@ interface WalletFilterChipsProps {
 }
 
 /** One of a few values, or all of them. */
-export function WalletFilterChips({ label, values, selected, texts, onSelected }: WalletFilterChipsProps) {
+export function WalletFilterChips({ values, texts, ...chips }: WalletFilterChipsProps) {
   const translate = useTranslate()
   const nameOf = (value: string) =>
     translate.getByName(texts === 'financial.kind.' ? `financial.kind.${value}` : `financial.status.${value}`)
   return (
-    <Box role="group" aria-label={label} sx={{ height: choiceRowHeight }}>
-      <HorizontalScrollIndicator>
-        <Box sx={{ display: 'flex', alignItems: 'center', gap: '4px', height: '100%' }}>
-          {[null, ...values].map((value) => (
-            <Chip
-              key={value}
-              label={value === null ? translate.get('financial.all') : nameOf(value)}
-              aria-pressed={value === selected}
-              onClick={() => onSelected(value)}
-            />
-          ))}
-        </Box>
-      </HorizontalScrollIndicator>
-    </Box>
+    <FilterChips
+      {...chips}
+      values={[null, ...values]}
+      nameOf={(value) => (value === null ? translate.get('financial.all') : nameOf(value))}
+    />
   )
 }

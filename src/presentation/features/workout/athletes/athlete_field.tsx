@@ -8,19 +8,22 @@ interface AthleteFieldProps {
   /** Null as long as none is chosen. */
   athleteId: string | null
   enabled?: boolean
+  /** Why the chosen one stands there. */
+  subtitle?: string
   onPick: () => void
 }
 
 /** Which athlete a coach's page is about, with the way to another one. */
-export function AthleteField({ athleteId, enabled = true, onPick }: AthleteFieldProps) {
+export function AthleteField({ athleteId, enabled = true, subtitle, onPick }: AthleteFieldProps) {
   const translate = useTranslate()
   return (
     <Box sx={({ roles }) => ({ borderRadius: '16px', backgroundColor: roles.surfaceContainerLow })}>
       {athleteId ? (
         <PersonRow
           userId={athleteId}
+          subtitle={subtitle}
           showWorkspace
-          trailing={<SwapHorizRounded />}
+          trailing={enabled && <SwapHorizRounded />}
           onOpen={enabled ? onPick : undefined}
         />
       ) : (

@@ -4,8 +4,8 @@ import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import { formatNumber } from '@/core/extensions/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
-import { ProfileIdentity } from '@/presentation/shared/profile/identity/profile_identity'
 import { assignmentStatusLabels } from '../shared/assignment_status_label'
+import { AthleteOfCard } from '../shared/athlete_of_card'
 import { WorkoutTag } from '../shared/workout_tag'
 
 interface CoachedAssignmentCardProps {
@@ -54,16 +54,7 @@ export const CoachedAssignmentCard = memo(function CoachedAssignmentCard({
           sx={({ roles }) => ({ backgroundColor: roles.primaryContainer, color: roles.onPrimaryContainer })}
         />
       </Box>
-      {showAthlete && (
-        <ProfileIdentity userId={athleteId} isDeleted={athleteAccountDeleted} showWorkspace avatarSize={32}>
-          {(avatar, names) => (
-            <Box sx={{ display: 'flex', alignItems: 'center', gap: '8px' }}>
-              {avatar}
-              {names}
-            </Box>
-          )}
-        </ProfileIdentity>
-      )}
+      {showAthlete && <AthleteOfCard userId={athleteId} isDeleted={athleteAccountDeleted} />}
       {(startDate || all > 0) && (
         <Typography
           variant="bodySmall"

@@ -35,7 +35,7 @@ interface CoachedAssignmentPageProps {
   /** Its sessions, which the coach can record for the athlete. */
   buildSessions: () => ReactNode
   onOpenAthlete: (athleteId: string) => void
-  onOpenOrders: () => void
+  onOpenOrders: (assignment: WorkoutAssignmentDetails) => void
   onOpenHistory: (assignment: WorkoutAssignmentDetails) => void
 }
 
@@ -106,7 +106,11 @@ export function CoachedAssignmentPage({
         {isUnpaid && !isSelfAssigned && (
           <>
             <Note icon={InfoOutlined}>{translate.get('workout.details.pending_payment')}</Note>
-            <Button variant="outlined" startIcon={<ReceiptLongOutlined />} onClick={onOpenOrders}>
+            <Button
+              variant="outlined"
+              startIcon={<ReceiptLongOutlined />}
+              onClick={() => onOpenOrders(assignment)}
+            >
               {translate.get('workout.order.title')}
             </Button>
           </>
@@ -158,7 +162,7 @@ export function CoachedAssignmentPage({
               <IconButton
                 aria-label={translate.get('workout.order.title')}
                 disabled={isCancelling}
-                onClick={onOpenOrders}
+                onClick={() => onOpenOrders(assignment)}
               >
                 <ReceiptLongOutlined />
               </IconButton>

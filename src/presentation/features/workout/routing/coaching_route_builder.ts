@@ -18,7 +18,7 @@ export abstract class CoachingRouteBuilder {
   /** `startedAt`: since when they train with the coach. */
   abstract buildAthlete(of: InWorkspace & { athleteId: string; startedAt?: Date | null }): ReactNode
   /** Answers the chosen `WorkoutAthlete`, or nothing. */
-  abstract buildAthletePicker(of: InWorkspace): ReactNode
+  abstract buildAthletePicker(of: { accountId: string; categoryId: string }): ReactNode
   /** With a status, those that have it are shown at first. */
   abstract buildAssignments(
     of: InWorkspace & { athleteId?: string; status?: WorkoutAssignmentStatus },

@@ -26,6 +26,18 @@ export interface RunRoute {
   session?: WorkoutProgramSession
 }
 
+export interface OrdersRoute {
+  accountId: string
+  /** Whether it is about what the user has bought, or sold. */
+  role: WorkspaceRoleType
+  /** Null for all sports. */
+  categoryId: string | null
+  assignmentId?: string
+  athleteId?: string
+  /** Those with this one alone, at first; in the service's words. */
+  status?: string
+}
+
 /** The pages on which somebody trains and looks at what they have done. */
 export abstract class TrainingRouteBuilder {
   /** The home of a sport, for athletes and for coaches. `isActive`: it is on screen. */
@@ -47,13 +59,8 @@ export abstract class TrainingRouteBuilder {
   /** Strength records; for a coach, those of an athlete to choose. */
   abstract buildStrength(of: InWorkspace): ReactNode
   abstract buildMeasurements(of: InWorkspace): ReactNode
-  /** Programs that were bought, as a part of another page. */
-  abstract buildOrders(orders: {
-    accountId: string
-    /** Of the sport that a coach has open; null for all. */
-    categoryId: string | null
-    role: WorkspaceRoleType
-    /** Those with this one alone, at first. */
-    orderStatus?: string
-  }): ReactNode
+  /** Programs that were bought, and those that wait for their payment. */
+  abstract buildOrders(orders: OrdersRoute): ReactNode
+  /** The same beside everything else that was paid. */
+  abstract buildOrdersTab(orders: OrdersRoute): ReactNode
 }

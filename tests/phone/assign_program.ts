@@ -1,0 +1,20 @@
+import type { Phone } from './phone'
+
+/** From a coach's list of athletes to the form, with one of the coach's programs for the last of them. */
+export async function beginAssigning(phone: Phone, program: string) {
+  await phone.find('button', 'workout.management.assign').last().tap()
+  await phone.page.getByRole('heading', { name: program }).tap()
+  await phone.see('workout.assign.period')
+}
+
+/** Fills in what a flexible program needs. */
+export async function fillInTerms(phone: Phone, price: string) {
+  await phone.write(price, 'workout.assign.amount')
+  await phone.page.getByText(phone.words('workout.assign.select_end_date')).tap()
+  await phone.tap('label.confirm_selection')
+}
+
+export async function confirmAssigning(phone: Phone) {
+  await phone.tap('workout.assign.review')
+  await phone.tap('workout.assign.confirm')
+}
