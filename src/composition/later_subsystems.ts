@@ -9,6 +9,7 @@ import { receiving } from '@/composition/chat/receiving'
 import { sending } from '@/composition/chat/sending'
 import { updates } from '@/composition/device/updates'
 import { explore } from '@/composition/explore/explore'
+import { guidance } from '@/composition/guidance/guidance'
 import { help } from '@/composition/help/help'
 import { keys } from '@/composition/keys/keys'
 import { media } from '@/composition/media/media'
@@ -53,5 +54,6 @@ export const laterSubsystems: readonly Subsystem[] = [
   push,
   arrival,
   explore,
+  guidance,
   updates,
 ]

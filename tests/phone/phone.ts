@@ -62,7 +62,7 @@ export class Phone {
     const page = await context.newPage()
     await chooseLanguage(page, language)
     const phone = new Phone(page, client, language, brightness)
-    phone.listen(context)
+    await phone.prepare(context)
     return phone
   }
 
@@ -82,7 +82,7 @@ export class Phone {
     const page = context.pages()[0] ?? (await context.newPage())
     await chooseLanguage(page, language)
     const phone = new Phone(page, client, language, brightness)
-    phone.listen(context)
+    await phone.prepare(context)
     return phone
   }
 
@@ -152,6 +152,13 @@ export class Phone {
     )
   }
 
+  /** Shows the guide's bubbles from the next start on. They would cover what other journeys tap. */
+  async showGuide() {
+    await this.page.context().addInitScript(() => {
+      document.adoptedStyleSheets = []
+    })
+  }
+
   /** What the browser would ask for at the first recording. */
   async allowMicrophone() {
     await this.page.context().grantPermissions(['microphone'])
@@ -204,7 +211,7 @@ export class Phone {
     await this.page.context().close()
   }
 
-  private listen(context: BrowserContext) {
+  private async prepare(context: BrowserContext) {
     context.setDefaultTimeout(30_000)
     context.on('weberror', (error) => this.errors.push(String(error.error().stack ?? error.error())))
     context.on('console', (message) => {
@@ -214,6 +221,7 @@ export class Phone {
       if (message.text().includes('ERR_INTERNET_DISCONNECTED')) return
       this.errors.push(`${message.text()} (${url})`)
     })
+    await context.addInitScript(hideGuide)
   }
 }
 
@@ -223,6 +231,12 @@ function isRefusal(text: string, url: string): boolean {
   const { pathname } = new URL(url)
   // The browser looks for this one where `chooseLanguage` opens a bare file.
   return pathname === '/favicon.ico' || basePaths.some((base) => isBelow(pathname, base))
+}
+
+function hideGuide() {
+  const style = new CSSStyleSheet()
+  style.replaceSync('#guide-tour { display: none }')
+  document.adoptedStyleSheets = [style]
 }
 
 function screen(language: Language, brightness: Brightness) {

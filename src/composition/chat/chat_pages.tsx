@@ -1,13 +1,18 @@
 import type { ReactNode } from 'react'
+import { GetCachedEndToEndEncryptionSettingUseCase } from '@/application/keys/get_cached_end_to_end_encryption_setting_use_case'
 import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
+import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { ConnectionIndicator } from '@/presentation/app/navigation/connection_indicator'
 import { MenuButton } from '@/presentation/app/navigation/menu_button'
+import { SecurityRouteBuilder } from '@/presentation/features/account/security/routing/security_route_builder'
 import { ChatListPage } from '@/presentation/features/chat/chats/pages/chat_list_page'
 import { PrivateMessageRouteBuilder } from '@/presentation/features/chat/routing/private_message_route_builder'
 import { SearchCubit } from '@/presentation/features/explore/search_cubit'
 import { SearchPage } from '@/presentation/features/explore/search_page'
+import { BackupAwarenessCubit } from '@/presentation/features/guidance/backup_awareness_cubit'
+import { BackupWarningButton } from '@/presentation/features/guidance/backup_warning_button'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
 import { createChatBloc } from './chat_holders'
 
@@ -20,7 +25,21 @@ export function buildChatList(get: Lookup, accountId: string): ReactNode {
     <ChatListPage
       createBloc={() => createChatBloc(get, accountId)}
       leading={<MenuButton />}
-      connection={<ConnectionIndicator />}
+      actions={
+        <>
+          <ConnectionIndicator />
+          <BackupWarningButton
+            createCubit={() =>
+              new BackupAwarenessCubit(
+                accountId,
+                get(GetCachedEndToEndEncryptionSettingUseCase),
+                get(UserSettingRepository),
+              )
+            }
+            openBackup={() => void get(AppNavigator).push(() => get(SecurityRouteBuilder).buildBackup())}
+          />
+        </>
+      }
       openChat={openChat}
       openSearch={() =>
         void get(AppNavigator).push(() => <SearchPage createCubit={createCubit} onChosen={openProfile} />)

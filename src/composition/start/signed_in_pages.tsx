@@ -1,7 +1,9 @@
 import { type ReactNode, useCallback, useState } from 'react'
+import { filter, firstValueFrom } from 'rxjs'
 import { LaterSubsystems } from '@/composition/subsystem'
 import { GlobalErrorHandler } from '@/core/errors/global_error_handler'
 import { lazyViews } from '@/platform/navigation/lazy_view'
+import { whenQuiet } from '@/platform/navigation/when_quiet'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { ErrorBoundary } from '@/presentation/app/error_boundary'
 import { AccountExits } from '@/presentation/app/navigation/account_exits'
@@ -9,6 +11,7 @@ import { HomePage } from '@/presentation/app/pages/home_page'
 import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
 import { AppStartupGate } from '@/presentation/app/startup/app_startup_gate'
 import { ExploreRouteBuilder } from '@/presentation/features/explore/routing/explore_route_builder'
+import { GuidanceRouteBuilder } from '@/presentation/features/guidance/routing/guidance_route_builder'
 import { SettingsRouteBuilder } from '@/presentation/features/settings/routing/settings_route_builder'
 import { WorkspaceRouteBuilder } from '@/presentation/features/workspace/routing/workspace_route_builder'
 import { createStartupGate } from './startup_gate'
@@ -20,6 +23,7 @@ export const buildHome = (get: Lookup, userId: string): ReactNode => (
 
 function SignedIn({ get, userId }: { get: Lookup; userId: string }) {
   const readiness = get(AccountNavigationReadiness)
+  const onError = (error: unknown, stack: string) => get(GlobalErrorHandler).onViewError(error, stack)
   // The tabs are made before everything has started.
   const [started] = useState(() =>
     lazyViews(async () => {
@@ -33,12 +37,15 @@ function SignedIn({ get, userId }: { get: Lookup; userId: string }) {
       return import('@/composition/chat/chat_pages')
     }),
   )
-  /** A tab whose code does not come leaves the others as they are. */
-  const alone = (tab: ReactNode) => (
-    <ErrorBoundary onError={(error, stack) => get(GlobalErrorHandler).onViewError(error, stack)}>
-      {tab}
-    </ErrorBoundary>
+  const [guidance] = useState(() =>
+    lazyViews(async () => {
+      await firstValueFrom(readiness.ready$.pipe(filter((ready) => ready === userId)))
+      await new Promise<void>(whenQuiet)
+      return get(GuidanceRouteBuilder)
+    }),
   )
+  /** A tab whose code does not come leaves the others as they are. */
+  const alone = (tab: ReactNode) => <ErrorBoundary onError={onError}>{tab}</ErrorBoundary>
   const onReady = useCallback(() => readiness.startupReady(userId), [readiness, userId])
   return (
     <AppStartupGate
@@ -55,7 +62,11 @@ function SignedIn({ get, userId }: { get: Lookup; userId: string }) {
         buildChats={() => alone(chatPages(({ buildChatList }) => buildChatList(get, userId)))}
         buildExplore={() => alone(started(() => get(ExploreRouteBuilder).buildExplore(userId)))}
         buildSettings={() => alone(get(SettingsRouteBuilder).buildSettings())}
+        buildGuideCenter={() => started(() => get(GuidanceRouteBuilder).buildCenter())}
       />
+      <ErrorBoundary onError={onError} fallback={null}>
+        {guidance((routes) => routes.buildTour())}
+      </ErrorBoundary>
     </AppStartupGate>
   )
 }

@@ -103,6 +103,10 @@ function PageLayer({ covered, route, children }: PageLayerProps) {
   )
 }
 
+/** Whether the page around an element is on its way in or out. */
+export const isPageMoving = (element: Element): boolean =>
+  (element.closest('.page-layer')?.getAnimations() ?? []).length > 0
+
 /** Who taps twice to open something must not close it again with the second tap. */
 const isRepeatedTap = (event: object) => 'detail' in event && Number(event.detail) > 1
 

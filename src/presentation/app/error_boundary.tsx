@@ -3,6 +3,8 @@ import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedb
 
 interface ErrorBoundaryProps {
   onError: (error: unknown, componentStack: string) => void
+  /** In place of views that nobody would miss. */
+  fallback?: ReactNode
   children: ReactNode
 }
 
@@ -20,6 +22,7 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boole
 
   override render() {
     if (!this.state.failed) return this.props.children
+    if (this.props.fallback !== undefined) return this.props.fallback
     return <AppRetryFeedback onRetry={() => this.setState({ failed: false })} />
   }
 }

@@ -5,6 +5,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { useService } from '@/platform/service_locator/use_service'
 import { useAccountId } from '@/presentation/shared/account/use_account_id'
 import { GateStateIndicator } from '@/presentation/shared/feedback/gate_state_indicator'
+import { guideStep } from '@/presentation/shared/guide/guide_marks'
 
 /** How the account's connection is doing, on the bar of a page. */
 export function ConnectionIndicator() {
@@ -14,7 +15,7 @@ export function ConnectionIndicator() {
   const accountId = useAccountId()
   if (!accountId) return null
   return (
-    <Box sx={{ maxWidth: 180, minWidth: 0, marginInline: '12px' }}>
+    <Box {...guideStep('chats.connection')} sx={{ maxWidth: 180, minWidth: 0, marginInline: '12px' }}>
       <GateStateIndicator
         userId={accountId}
         gate={gate}

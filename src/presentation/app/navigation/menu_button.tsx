@@ -2,6 +2,7 @@ import MenuRounded from '@mui/icons-material/MenuRounded'
 import { IconButton } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { AppDrawer } from './app_drawer'
 
 /** Opens the drawer, from the bar of each tab. */
@@ -10,6 +11,7 @@ export function MenuButton() {
   const navigator = useNavigator()
   return (
     <IconButton
+      {...guideStep('home.menu')}
       aria-label={translate.get('label.open_menu')}
       onClick={() => AppDrawer.open(navigator, translate)}
     >

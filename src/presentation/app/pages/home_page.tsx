@@ -1,17 +1,27 @@
 import ChatBubbleOutlineRounded from '@mui/icons-material/ChatBubbleOutlineRounded'
 import ChatBubbleRounded from '@mui/icons-material/ChatBubbleRounded'
+import HelpOutlineRounded from '@mui/icons-material/HelpOutlineRounded'
 import HomeOutlined from '@mui/icons-material/HomeOutlined'
 import HomeRounded from '@mui/icons-material/HomeRounded'
 import SettingsOutlined from '@mui/icons-material/SettingsOutlined'
 import SettingsRounded from '@mui/icons-material/SettingsRounded'
 import TravelExploreOutlined from '@mui/icons-material/TravelExploreOutlined'
 import TravelExploreRounded from '@mui/icons-material/TravelExploreRounded'
-import { BottomNavigation, BottomNavigationAction, Box, type SvgIcon } from '@mui/material'
+import {
+  BottomNavigation,
+  BottomNavigationAction,
+  Box,
+  IconButton,
+  type SvgIcon,
+  Tooltip,
+} from '@mui/material'
 import { type ReactNode, useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
+import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
+import { guidePage, guideStep } from '@/presentation/shared/guide/guide_marks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { LazyIndexedStack } from '@/presentation/shared/layout/lazy_indexed_stack'
 import { MenuButton } from '../navigation/menu_button'
@@ -46,22 +56,30 @@ interface HomePageProps {
   buildChats: () => ReactNode
   buildExplore: () => ReactNode
   buildSettings: () => ReactNode
+  buildGuideCenter: () => ReactNode
 }
 
 /** The frame of a signed-in account: its tabs and the way to its drawer. */
-export function HomePage({ accountId, buildHome, buildChats, buildExplore, buildSettings }: HomePageProps) {
+export function HomePage({
+  accountId,
+  buildHome,
+  buildChats,
+  buildExplore,
+  buildSettings,
+  buildGuideCenter,
+}: HomePageProps) {
   const translate = useTranslate()
   const homeTabs = useService(HomeTabs)
   const selected = useLatest(homeTabs.changes, () => homeTabs.of(accountId))
   // Always the same element, so that a long list is not rendered again when another tab is chosen.
   const [chats] = useState(buildChats)
-  const withBar = (title: TextKey, build: () => ReactNode) => () => (
-    <AppScaffold title={translate.get(title)} leading={<MenuButton />}>
+  const withBar = (title: TextKey, build: () => ReactNode, actions?: ReactNode) => () => (
+    <AppScaffold title={translate.get(title)} leading={<MenuButton />} actions={actions}>
       {build()}
     </AppScaffold>
   )
   return (
-    <Box sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
+    <Box {...guidePage(selected)} sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
       <Box sx={{ flex: 1, minHeight: 0 }}>
         <LazyIndexedStack
           index={indexOf(selected)}
@@ -69,12 +87,13 @@ export function HomePage({ accountId, buildHome, buildChats, buildExplore, build
             withBar('label.home', () => buildHome(selected === 'home')),
             () => chats,
             withBar('label.explore', buildExplore),
-            withBar('label.settings', buildSettings),
+            withBar('label.settings', buildSettings, <GuideCenterButton build={buildGuideCenter} />),
           ]}
           next={indexOf('chats')}
         />
       </Box>
       <BottomNavigation
+        {...guideStep('home.tabs')}
         component="nav"
         value={selected}
         onChange={(_, tab: HomeTab) => homeTabs.select(accountId, tab)}
@@ -90,5 +109,17 @@ export function HomePage({ accountId, buildHome, buildChats, buildExplore, build
         ))}
       </BottomNavigation>
     </Box>
+  )
+}
+
+function GuideCenterButton({ build }: { build: () => ReactNode }) {
+  const translate = useTranslate()
+  const navigator = useNavigator()
+  return (
+    <Tooltip title={translate.get('guide.center_title')}>
+      <IconButton color="inherit" onClick={() => void navigator.push(build)}>
+        <HelpOutlineRounded />
+      </IconButton>
+    </Tooltip>
   )
 }

@@ -6,6 +6,7 @@ import { Box, ButtonBase, Chip, Typography } from '@mui/material'
 import { formatNumber } from '@/core/extensions/format_number'
 import { type Translate, useTranslate } from '@/core/texts/translate'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
+import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { countActive, type ExploreChoices, exploreSorts } from './explore_choices'
 
 interface ExploreFilterBarProps {
@@ -20,7 +21,10 @@ export function ExploreFilterBar({ choices, onOpen, onClear }: ExploreFilterBarP
   const active = countActive(choices)
   const labels = labelsOf(choices, translate)
   return (
-    <Box sx={({ roles }) => ({ borderRadius: '16px', backgroundColor: roles.surfaceContainerLow })}>
+    <Box
+      {...guideStep('explore.filters')}
+      sx={({ roles }) => ({ borderRadius: '16px', backgroundColor: roles.surfaceContainerLow })}
+    >
       <ButtonBase
         aria-haspopup="dialog"
         onClick={onOpen}

@@ -11,6 +11,7 @@ import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { SportsProfileRouteBuilder } from '@/presentation/features/sports_profile/routing/sports_profile_route_builder'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { guidePage, guideStep } from '@/presentation/shared/guide/guide_marks'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { useWorkspaces } from '@/presentation/shared/workspace/use_workspaces'
@@ -52,6 +53,7 @@ export function ExploreView({ accountId, createCubit }: ExploreViewProps) {
     [navigator, profiles, accountId, scope.categoryId, role],
   )
   const isGrid = layout === 'grid'
+  const hasFound = useBlocState(cubit.people, ({ items }) => items.length > 0)
   const isNarrowed = countActive(choices) > 0
   return (
     <ProfileRefreshScope showWorkspaceNames categoryId={scope.categoryId ?? undefined}>
@@ -61,7 +63,14 @@ export function ExploreView({ accountId, createCubit }: ExploreViewProps) {
         columns={isGrid ? 3 : 1}
         skeleton={<Skeleton isGrid={isGrid} />}
         header={
-          <Stack spacing="12px" sx={{ paddingBottom: '4px' }}>
+          <Stack
+            {...guidePage('explore', {
+              isReady: total !== null,
+              without: hasFound ? [] : ['explore.display', 'explore.person'],
+            })}
+            spacing="12px"
+            sx={{ paddingBottom: '4px' }}
+          >
             <ExploreFilterBar
               choices={choices}
               onOpen={() => showExploreFilters(navigator, translate, cubit)}
@@ -110,6 +119,7 @@ function ResultsHeader({ total, layout, onArrange }: ResultsHeaderProps) {
         {total === null ? translate.get('label.results') : translate.get('label.results_count', { n: total })}
       </Typography>
       <ToggleButtonGroup
+        {...guideStep('explore.display')}
         exclusive
         size="small"
         value={layout}

@@ -11,6 +11,7 @@ import { type Translate, useTranslate } from '@/core/texts/translate'
 import { primaryRoleOf, type SearchUser } from '@/domain/explore/search_user'
 import { experienceSince } from '@/domain/sports_profile/sports_workspace_profile'
 import { deviceTime } from '@/platform/calendar/device_time'
+import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { ProfileIdentity } from '@/presentation/shared/profile/identity/profile_identity'
 
 interface FoundPersonProps {
@@ -35,6 +36,7 @@ export const FoundPersonRow = memo(({ person, onTap, hidesRole, hidesGender }: F
   const sports = sportsOf(person, translate)
   return (
     <ButtonBase
+      {...guideStep('explore.person')}
       onClick={() => onTap(person)}
       sx={({ roles }) => ({
         width: '100%',
@@ -91,6 +93,7 @@ export const FoundPersonTile = memo(({ person, onTap }: FoundPersonProps) => {
   const role = primaryRoleOf(person)
   return (
     <ButtonBase
+      {...guideStep('explore.person')}
       onClick={() => onTap(person)}
       sx={{
         position: 'relative',

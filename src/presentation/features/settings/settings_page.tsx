@@ -8,6 +8,7 @@ import { type Language, useTranslate } from '@/core/texts/translate'
 import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useChoice } from '@/platform/navigation/use_choice'
+import { guideSilence, guideStep } from '@/presentation/shared/guide/guide_marks'
 import { SettingsMenuCard } from '@/presentation/shared/layout/settings_menu_card'
 import { SettingsMenuTile, SettingsSwitchTile } from '@/presentation/shared/layout/settings_menu_tile'
 import { LanguageSelectionSheet, languageNames } from './language_selection_sheet'
@@ -33,7 +34,7 @@ export function SettingsPage({ createBloc, openAccountManagement, openHelp }: Se
     (chosen) => chosen !== state.language && bloc.add(new ChangeLanguageEvent(chosen)),
   )
   return (
-    <Stack spacing="16px" sx={{ padding: '24px 16px 80px' }}>
+    <Stack {...guideSilence(state.changingNotifications)} spacing="16px" sx={{ padding: '24px 16px 80px' }}>
       <SettingsMenuCard>
         <SettingsMenuTile
           icon={AccountCircleRounded}
@@ -43,12 +44,14 @@ export function SettingsPage({ createBloc, openAccountManagement, openHelp }: Se
       </SettingsMenuCard>
       <SettingsMenuCard>
         <SettingsMenuTile
+          {...guideStep('settings.language')}
           icon={LanguageRounded}
           title={translate.get('label.language')}
           subtitle={translate.get(languageNames[state.language])}
           onTap={chooseLanguage}
         />
         <SettingsSwitchTile
+          {...guideStep('settings.notifications')}
           icon={NotificationsRounded}
           title={translate.get('notifications.title')}
           description={translate.get(

@@ -3,9 +3,10 @@ import type { ReactNode } from 'react'
 import { withAlpha } from '@/core/theme/colors'
 
 /** Frames what belongs together in a form. */
-export function AppFormCard({ children }: { children: ReactNode }) {
+export function AppFormCard({ children, ...marks }: { children: ReactNode }) {
   return (
     <Box
+      {...marks}
       sx={({ roles }) => ({
         padding: '16px',
         border: `1px solid ${withAlpha(roles.outlineVariant, 0.5)}`,

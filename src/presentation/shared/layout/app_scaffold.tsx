@@ -32,10 +32,11 @@ export function AppScaffold({
   floating,
   fixed = false,
   children,
+  ...marks
 }: AppScaffoldProps) {
   const isHome = useRoute() === null
   return (
-    <Box sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
+    <Box {...marks} sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
       <AppBar component="header" sx={{ zIndex: 1, paddingTop: 'env(safe-area-inset-top)' }}>
         <Box sx={barStyle}>
           <Box sx={{ display: 'flex', minWidth: 48 }}>
@@ -44,7 +45,9 @@ export function AppScaffold({
           <Typography component="h1" variant="titleMedium" sx={titleStyle}>
             {title}
           </Typography>
-          <Box sx={{ display: 'flex', justifyContent: 'end', minWidth: 48 }}>{actions}</Box>
+          <Box sx={{ display: 'flex', justifyContent: 'end', alignItems: 'center', minWidth: 48 }}>
+            {actions}
+          </Box>
         </Box>
         {barBottom}
       </AppBar>

@@ -1,6 +1,7 @@
 import { Box } from '@mui/material'
 import { type ReactNode, useEffect, useState } from 'react'
 import { HideablePart } from '@/platform/navigation/in_sight'
+import { whenQuiet } from '@/platform/navigation/when_quiet'
 
 interface LazyIndexedStackProps {
   index: number
@@ -15,16 +16,7 @@ export function LazyIndexedStack({ index, pages, next }: LazyIndexedStackProps) 
   if (!visited.has(index)) setVisited(new Set(visited).add(index))
   useEffect(() => {
     if (next === undefined) return
-    let waiting: number
-    const prepare = () => setVisited((before) => new Set(before).add(next))
-    // The page in sight may still be loading what it shows.
-    const start = setTimeout(() => {
-      waiting = requestIdleCallback(prepare, { timeout: 2000 })
-    }, 500)
-    return () => {
-      clearTimeout(start)
-      cancelIdleCallback(waiting)
-    }
+    return whenQuiet(() => setVisited((before) => new Set(before).add(next)))
   }, [next])
   return (
     <Box sx={{ position: 'relative', height: '100%', overflow: 'hidden' }}>

@@ -14,9 +14,9 @@ interface SettingsMenuTileProps {
 }
 
 /** Leads to a page or to a choice. */
-export function SettingsMenuTile({ icon, title, subtitle, onTap }: SettingsMenuTileProps) {
+export function SettingsMenuTile({ icon, title, subtitle, onTap, ...marks }: SettingsMenuTileProps) {
   return (
-    <ButtonBase onClick={onTap} sx={rowStyle}>
+    <ButtonBase {...marks} onClick={onTap} sx={rowStyle}>
       <EntryIcon icon={icon} />
       <Box sx={{ flex: 1, minWidth: 0 }}>
         <Typography component="div" variant="bodyMedium" sx={titleStyle}>
@@ -52,11 +52,12 @@ export function SettingsSwitchTile({
   isOn,
   enabled,
   onChanged,
+  ...marks
 }: SettingsSwitchTileProps) {
   const titleId = useId()
   const descriptionId = useId()
   return (
-    <Box component="label" sx={rowStyle}>
+    <Box {...marks} component="label" sx={rowStyle}>
       <EntryIcon icon={icon} />
       <Box sx={{ flex: 1, minWidth: 0 }}>
         <Typography id={titleId} component="div" variant="bodyMedium" sx={titleStyle}>

@@ -11,6 +11,7 @@ import { type MediaPipelinePhase, percentOf } from '@/application/media/media_pi
 import { toFileSizeString } from '@/core/extensions/media_formats'
 import { useTranslate } from '@/core/texts/translate'
 import { black, white, withAlpha } from '@/core/theme/colors'
+import { guideSilence } from '@/presentation/shared/guide/guide_marks'
 import type { MessageFile } from '@/presentation/shared/messages/message_files_cubit'
 
 /** How far a file is on its way, whoever moves it. */
@@ -57,7 +58,12 @@ export function MediaTransferControl({ file, onStart, onCancel }: MediaTransferP
   }
   const percent = percentOf(phase)
   return (
-    <Control type="button" aria-label={translate.get('label.media_cancel')} onClick={onCancel}>
+    <Control
+      {...guideSilence(true)}
+      type="button"
+      aria-label={translate.get('label.media_cancel')}
+      onClick={onCancel}
+    >
       <CircularProgress
         color="inherit"
         size="100%"

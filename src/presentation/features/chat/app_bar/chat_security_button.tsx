@@ -5,6 +5,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { describeLifetime } from '../bubbles/describe_lifetime'
 import type { PrivateMessageBloc } from '../private_message_bloc'
 import { ChatSecuritySheet } from './chat_security_sheet'
@@ -17,6 +18,7 @@ export function ChatSecurityButton({ chat }: { chat: PrivateMessageBloc }) {
   const label = translate.get('label.private_chat_security')
   return (
     <IconButton
+      {...guideStep('conversation.security')}
       aria-label={label}
       aria-haspopup="dialog"
       onClick={() => ChatSecuritySheet.show(navigator, label, chat)}

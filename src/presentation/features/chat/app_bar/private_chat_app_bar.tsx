@@ -1,6 +1,7 @@
 import { AppBar, Box, ButtonBase, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { BackButton } from '@/presentation/shared/layout/app_scaffold'
 import { FrameWidget } from '@/presentation/shared/pictures/frame_widget'
 import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
@@ -29,9 +30,11 @@ export function PrivateChatAppBar({ chat, showPhoto, onOpenProfile, actions }: P
         <BackButton />
         <VisibleProfileView userId={peerId}>
           <ButtonBase onClick={onOpenProfile} sx={titleStyle}>
-            <FrameWidget size={48}>
-              <AvatarView userId={peerId} size={48} showPhoto={showPhoto} />
-            </FrameWidget>
+            <div {...guideStep('conversation.profile')}>
+              <FrameWidget size={48}>
+                <AvatarView userId={peerId} size={48} showPhoto={showPhoto} />
+              </FrameWidget>
+            </div>
             <Box sx={{ display: 'flex', flexDirection: 'column', alignItems: 'start', flex: 1, minWidth: 0 }}>
               <Typography component="h1" variant="titleSmall" noWrap dir="auto" sx={{ maxWidth: '100%' }}>
                 {isLoading ? '…' : name}

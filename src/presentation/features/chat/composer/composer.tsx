@@ -6,6 +6,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { guideSilence, guideStep } from '@/presentation/shared/guide/guide_marks'
 import type { PrivateMessageBloc } from '../private_message_bloc'
 import { RecordingGesture } from '../voice_recording/recording_gesture'
 import { RecordingOverlay } from '../voice_recording/recording_overlay'
@@ -54,6 +55,7 @@ export function Composer({ chat, createCubit }: ComposerProps) {
   }
   return (
     <Box
+      {...guideSilence(text !== '' || editing !== null)}
       sx={({ roles }) => ({ paddingBottom: 'env(safe-area-inset-bottom)', backgroundColor: roles.surface })}
     >
       <LeftToRight>
@@ -69,6 +71,7 @@ export function Composer({ chat, createCubit }: ComposerProps) {
             otherActions={
               <>
                 <RoundAction
+                  {...guideStep('conversation.attach')}
                   icon={AttachFileRounded}
                   label={translate.get('label.attach_media')}
                   onClick={attach}

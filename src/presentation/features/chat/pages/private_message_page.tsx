@@ -4,11 +4,12 @@ import { ChatTheme } from '@/core/theme/chat_theme'
 import { withAlpha } from '@/core/theme/colors'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { hidesPhoto, type UserState } from '@/domain/presence/user_state'
-import { useEffects, useOwned } from '@/platform/bloc/hooks'
+import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
 import { WorkspaceRouteBuilder } from '@/presentation/features/workspace/routing/workspace_route_builder'
+import { guidePage } from '@/presentation/shared/guide/guide_marks'
 import { MediaPlayer } from '@/presentation/shared/media/media_player'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { NotificationConversationScope } from '@/presentation/shared/notifications/notification_conversation_scope'
@@ -63,6 +64,7 @@ function PrivateChatView({
   const { profile } = useProfile(peerId)
   const obstacle = profile?.isDeleted ? 'peerIsDeleted' : peer && obstacleOf(peer)
   const isVeiled = peer?.hasBlockedMe ?? false
+  const isOpen = useBlocState(chat, ({ status }) => status === 'success')
 
   const openProfile = (userId: string) =>
     void navigator.push(() => profiles.buildProfile({ userId, isFromChat: userId === peerId }))
@@ -81,7 +83,13 @@ function PrivateChatView({
   }, [chat, isVeiled])
 
   return (
-    <Box sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
+    <Box
+      {...guidePage('conversation', {
+        isReady: isOpen,
+        without: obstacle ? ['conversation.attach', 'conversation.voice'] : [],
+      })}
+      sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}
+    >
       <PrivateChatAppBar
         chat={chat}
         showPhoto={peer !== null && !hidesPhoto(peer)}

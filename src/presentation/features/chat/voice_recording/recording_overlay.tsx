@@ -2,6 +2,7 @@ import { Box } from '@mui/material'
 import { type PointerEvent, useEffect, useRef } from 'react'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { useMode } from '@/platform/navigation/use_mode'
+import { guideSilence } from '@/presentation/shared/guide/guide_marks'
 import { MicWaveButton } from './mic_wave_button'
 import type { RecordingGesture } from './recording_gesture'
 import { CancelIndicator, LockIndicator } from './recording_indicators'
@@ -41,6 +42,7 @@ export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
   return (
     <Box
       ref={view}
+      {...guideSilence(stage !== 'idle')}
       data-stage={stage}
       inert={!isLocked}
       onPointerDown={({ clientX }) => {

@@ -1,5 +1,6 @@
 import MicRounded from '@mui/icons-material/MicRounded'
 import { useTranslate } from '@/core/texts/translate'
+import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { RoundAction } from '../composer/round_action'
 import type { RecordingGesture } from './recording_gesture'
 
@@ -8,6 +9,7 @@ export function VoiceButton({ gesture }: { gesture: RecordingGesture }) {
   const translate = useTranslate()
   return (
     <RoundAction
+      {...guideStep('conversation.voice')}
       icon={MicRounded}
       label={translate.get('chat.record_voice')}
       style={{ touchAction: 'none', userSelect: 'none' }}

@@ -4,6 +4,7 @@ import { useTranslate } from '@/core/texts/translate'
 import type { UserProfileInfo, UserProfileInfoEdit } from '@/domain/profile/user_profile_info'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { AppForm } from '@/presentation/shared/forms/app_form'
+import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { IdentityCard } from './fields/identity_card'
 import { PhysicalInfoCard } from './fields/physical_info_card'
 import type { ProfileInfoForm } from './profile_info_form'
@@ -50,7 +51,11 @@ export function InfoFields({ cubit, info, editor, onVerify }: InfoFieldsOptions)
   const fields = { form: editor.form, change: editor.change, enabled: !isSaving }
   return (
     <AppForm form={editor.fields}>
-      <Stack spacing="16px" sx={{ maxWidth: 648, marginInline: 'auto', padding: '16px 24px 32px' }}>
+      <Stack
+        {...guideStep('profileInfo.form')}
+        spacing="16px"
+        sx={{ maxWidth: 648, marginInline: 'auto', padding: '16px 24px 32px' }}
+      >
         <ChangedElsewhere cubit={cubit} />
         <IdentityCard {...fields} info={info} place={cubit.place} onVerify={onVerify} />
         <PhysicalInfoCard {...fields} />

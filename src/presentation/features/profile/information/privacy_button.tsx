@@ -4,6 +4,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import type { ProfileVisibility } from '@/domain/profile/profile_visibility'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { VisibilitySettings } from './visibility_settings'
 
 interface PrivacyButtonProps {
@@ -22,6 +23,7 @@ export function PrivacyButton({ value, onChanged, enabled }: PrivacyButtonProps)
     <Tooltip title={title}>
       <span>
         <IconButton
+          {...guideStep('profileInfo.privacy')}
           aria-label={title}
           disabled={!enabled}
           onClick={open}

@@ -6,6 +6,7 @@ import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
+import { guidePage, guideStep } from '@/presentation/shared/guide/guide_marks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { InfoFields } from './info_fields'
@@ -64,6 +65,7 @@ function InfoEditorPage({ cubit, info, openVerification }: InfoEditorPageProps) 
   useBackRefusal(editor.isDirty || isSaving, askBeforeLeaving)
   return (
     <AppScaffold
+      {...guidePage('profileInfo', { isReady: !isSaving })}
       title={translate.get('label.additional_information')}
       actions={
         <PrivacyButton
@@ -78,6 +80,7 @@ function InfoEditorPage({ cubit, info, openVerification }: InfoEditorPageProps) 
           busy={isSaving}
           onPrimary={() => save()}
           onSecondary={() => navigator.back()}
+          primaryWrapper={(button) => <div {...guideStep('profileInfo.save')}>{button}</div>}
         />
       }
     >

@@ -8,6 +8,7 @@ import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { disciplineName, groupName, type WorkspaceCategory } from '@/domain/workspace/workspace_category'
+import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { type CategoryPath, effectivePath, groupColor, levelAt, withGroupHeadings } from './category_levels'
 import { CategoryTile } from './category_tile'
 import { WizardSection } from './wizard_section'
@@ -27,7 +28,11 @@ interface CategoryStepProps {
 export function CategoryStep(props: CategoryStepProps) {
   const translate = useTranslate()
   return (
-    <WizardSection title={translate.get('label.choose_workspace_categories')} icon={AccountTreeOutlined}>
+    <WizardSection
+      {...guideStep('workspace.categories')}
+      title={translate.get('label.choose_workspace_categories')}
+      icon={AccountTreeOutlined}
+    >
       {props.categories ? (
         <Levels {...props} categories={props.categories} />
       ) : props.failure ? (

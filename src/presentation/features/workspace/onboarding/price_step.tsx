@@ -8,6 +8,7 @@ import { useTranslate } from '@/core/texts/translate'
 import type { WorkspaceBillingPeriod } from '@/domain/workspace/workspace_order'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { PriceCard } from './price_card'
 import { WizardSection } from './wizard_section'
 import type { WorkspaceOrderState } from './workspace_order_cubit'
@@ -38,7 +39,11 @@ export function PriceStep({ state, onPeriodChosen, onDiscountCodeWritten, onRetr
   }
   return (
     <>
-      <WizardSection title={translate.get('label.billing_period')} icon={CalendarMonthRounded}>
+      <WizardSection
+        {...guideStep('workspace.conditions')}
+        title={translate.get('label.billing_period')}
+        icon={CalendarMonthRounded}
+      >
         <AppSegmentedSwitch
           values={periods}
           selected={state.billingPeriod}

@@ -9,9 +9,9 @@ interface WizardSectionProps {
   children: ReactNode
 }
 
-export function WizardSection({ title, icon, children }: WizardSectionProps) {
+export function WizardSection({ title, icon, children, ...marks }: WizardSectionProps) {
   return (
-    <AppFormCard>
+    <AppFormCard {...marks}>
       <Stack spacing="12px">
         <AppSectionHeader icon={icon} title={title} compact />
         {children}

@@ -14,6 +14,7 @@ import { useClose, useNavigator, useRoute } from '@/platform/navigation/navigato
 import { useMode } from '@/platform/navigation/use_mode'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
+import { guidePage, guideStep } from '@/presentation/shared/guide/guide_marks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { useWorkspaces } from '@/presentation/shared/workspace/use_workspaces'
 import type { CategoryPath } from './category_levels'
@@ -28,6 +29,7 @@ const steps = [
   'label.workspace_step_confirm',
 ] as const
 type Step = 0 | 1 | 2
+const guideSteps = ['workspace.categories', 'workspace.conditions'] as const
 
 const appearing = { animation: 'appear 220ms linear', '@keyframes appear': { from: { opacity: 0 } } } as const
 
@@ -104,6 +106,11 @@ export function WorkspaceOnboardingPage({
   }
   return (
     <AppScaffold
+      {...guidePage('workspace', {
+        isReady: categories.length > 0 && progress === 'choosing',
+        // Whoever has gone on has seen to what stands before.
+        without: guideSteps.slice(0, step),
+      })}
       title={translate.get(role === 'mentor' ? 'label.mentor_workspace_entry' : 'label.join_workspace')}
       actions={
         (workspaces.length > 0 || openOrders > 0) && (
@@ -121,6 +128,7 @@ export function WorkspaceOnboardingPage({
           primaryLabel={translate.get(step === 2 ? 'label.create_workspace_request' : 'label.continue')}
           primaryIcon={step === 2 ? CheckRounded : undefined}
           busy={progress === 'ordering'}
+          primaryWrapper={(button) => <div {...(step === 2 && guideStep('workspace.submit'))}>{button}</div>}
         />
       }
     >

@@ -24,6 +24,7 @@ export function SecurityActionTile({
   activeLabel,
   isLoading = false,
   onTap,
+  ...marks
 }: SecurityActionTileProps) {
   if (isLoading) {
     return (
@@ -37,6 +38,7 @@ export function SecurityActionTile({
   const isActive = activeLabel !== undefined
   return (
     <ButtonBase
+      {...marks}
       onClick={onTap}
       sx={({ roles }) => ({
         gap: '16px',

@@ -12,6 +12,7 @@ import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
+import { guidePage, guideStep } from '@/presentation/shared/guide/guide_marks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { SecurityRouteBuilder } from '../routing/security_route_builder'
 import type { SecurityBloc } from '../security_bloc'
@@ -49,9 +50,13 @@ export function SecuritySettingsPage({ createBloc }: { createBloc: () => Securit
     if (hasBackup !== undefined && isSameAccount()) bloc.add(new UpdateE2EEBackupStatusEvent(hasBackup))
   }
   return (
-    <AppScaffold title={translate.get('label.security_settings_title')}>
+    <AppScaffold
+      {...guidePage('security', { isReady: !isLoading })}
+      title={translate.get('label.security_settings_title')}
+    >
       <Stack spacing="8px" sx={{ maxWidth: 632, marginInline: 'auto', padding: '16px' }}>
         <SecurityActionTile
+          {...guideStep('security.twoFactor')}
           icon={ShieldRounded}
           title={translate.get('label.two_factor_auth_title')}
           subtitle={translate.get('label.two_factor_auth_subtitle')}
@@ -60,6 +65,7 @@ export function SecuritySettingsPage({ createBloc }: { createBloc: () => Securit
           onTap={openTwoFactor}
         />
         <SecurityActionTile
+          {...guideStep('security.backup')}
           icon={state.hasE2EEBackup ? KeyRounded : CloudUploadRounded}
           title={translate.get(backup.title)}
           subtitle={translate.get(backup.subtitle)}
@@ -73,6 +79,7 @@ export function SecuritySettingsPage({ createBloc }: { createBloc: () => Securit
           </Button>
         )}
         <SecurityActionTile
+          {...guideStep('security.devices')}
           icon={DevicesRounded}
           title={translate.get('sessions.title')}
           subtitle={translate.get('sessions.subtitle')}

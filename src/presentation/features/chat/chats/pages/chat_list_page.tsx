@@ -7,6 +7,7 @@ import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { guidePage, guideStep } from '@/presentation/shared/guide/guide_marks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
@@ -28,15 +29,15 @@ interface ChatListPageProps {
   createBloc: () => ChatBloc
   /** Stands at the beginning of the bar. */
   leading: ReactNode
-  /** How the connection is doing. */
-  connection: ReactNode
+  /** What there is to know: how the connection is doing. */
+  actions: ReactNode
   openChat: (peerId: string) => void
   /** Finds somebody to write to. */
   openSearch: () => void
 }
 
 /** The conversations of the account on screen. */
-export function ChatListPage({ createBloc, leading, connection, openChat, openSearch }: ChatListPageProps) {
+export function ChatListPage({ createBloc, leading, actions, openChat, openSearch }: ChatListPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const bloc = useOwned(createBloc)
@@ -81,14 +82,23 @@ export function ChatListPage({ createBloc, leading, connection, openChat, openSe
           />
         ),
       }
-    : { title: translate.get('label.chats'), leading, actions: connection }
+    : { title: translate.get('label.chats'), leading, actions }
   return (
     <AppScaffold
+      {...guidePage('chats', {
+        isReady: status !== 'loading' && !isSelecting,
+        without: chats.length > 0 ? [] : ['chats.row'],
+      })}
       fixed
       {...bar}
       floating={
         !isSelecting && (
-          <Fab color="primary" aria-label={translate.get('label.search_people')} onClick={openSearch}>
+          <Fab
+            {...guideStep('chats.create')}
+            color="primary"
+            aria-label={translate.get('label.search_people')}
+            onClick={openSearch}
+          >
             <AddCommentRounded />
           </Fab>
         )

@@ -6,6 +6,7 @@ import { formatNumber } from '@/core/extensions/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import { lightDark, withAlpha } from '@/core/theme/colors'
 import { chatPreviewMarkers } from '@/domain/chat/chats/chat'
+import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { MessageActionStatus } from '@/presentation/shared/presence/message_action_status'
 import { usePeerAction } from '@/presentation/shared/presence/use_peer_action'
 import { useUserState } from '@/presentation/shared/presence/use_user_state'
@@ -47,6 +48,7 @@ export const ChatListItem = memo(function ChatListItem({
   return (
     <VisibleProfileView userId={peerId}>
       <Row
+        {...guideStep('chats.row')}
         data-peer={peerId}
         tabIndex={isTabStop ? 0 : -1}
         aria-pressed={isSelected}

@@ -7,6 +7,7 @@ import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { shadow } from '@/core/theme/elevation'
 import type { ProfileImage } from '@/domain/profile/user_profile'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { guidePage, guideStep } from '@/presentation/shared/guide/guide_marks'
 import type { ProfileState } from '../user_profile_cubit'
 import { PendingPhotos } from './pending_photos'
 import { PhotoPager } from './photo_pager'
@@ -41,8 +42,12 @@ export function HeaderGallery({ userId, photos, photoIndex, onSwiped, own, menu 
       </Box>
       {own && (
         <LeftToRight>
-          <Box sx={photoRowStyle}>
+          <Box
+            {...guidePage('profile', { isReady: own.pendingPhotos.length === 0 && !own.isDeletingPhoto })}
+            sx={photoRowStyle}
+          >
             <IconButton
+              {...guideStep('profile.avatar')}
               aria-label={translate.get('profile_onboarding.choose_photo')}
               disabled={own.isDeletingPhoto}
               onClick={own.onAddPhoto}

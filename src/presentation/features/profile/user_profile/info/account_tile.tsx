@@ -15,7 +15,14 @@ interface AccountTileProps {
 }
 
 /** One thing to know about a user. */
-export function AccountTile({ icon, label, value, isLeftToRight = false, onTap }: AccountTileProps) {
+export function AccountTile({
+  icon,
+  label,
+  value,
+  isLeftToRight = false,
+  onTap,
+  ...marks
+}: AccountTileProps) {
   const content = (
     <>
       <IconBadge icon={icon} size={40} iconSize={20} />
@@ -42,7 +49,7 @@ export function AccountTile({ icon, label, value, isLeftToRight = false, onTap }
   )
   if (!onTap) return <Box sx={tileStyle}>{content}</Box>
   return (
-    <ButtonBase onClick={onTap} sx={tileStyle}>
+    <ButtonBase {...marks} onClick={onTap} sx={tileStyle}>
       {content}
       <ChevronRightRounded sx={({ roles }) => ({ color: roles.outline, ...mirroredIcon })} />
     </ButtonBase>

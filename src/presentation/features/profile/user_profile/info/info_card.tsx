@@ -7,6 +7,7 @@ import PhoneOutlined from '@mui/icons-material/PhoneOutlined'
 import { Box } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import type { UserProfile } from '@/domain/profile/user_profile'
+import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { AccountTile } from './account_tile'
 
 /** What the owner can do with the own details. */
@@ -54,6 +55,7 @@ export function InfoCard({ profile, own, onOpenChat }: InfoCardProps) {
         onTap={own?.editName}
       />
       <AccountTile
+        {...guideStep('profile.username')}
         icon={AlternateEmailRounded}
         label={translate.get('label.username')}
         value={userName && `@${userName}`}
@@ -63,6 +65,7 @@ export function InfoCard({ profile, own, onOpenChat }: InfoCardProps) {
       <AccountTile icon={InfoOutlined} label={translate.get('label.bio')} value={bio} onTap={own?.editBio} />
       {own && (
         <AccountTile
+          {...guideStep('profile.info')}
           icon={BadgeOutlined}
           label={translate.get('label.additional_information')}
           onTap={own.openInformation}

@@ -1,0 +1,16 @@
+import type { Subsystem } from '@/composition/subsystem'
+import { GuidanceRouteBuilder } from '@/presentation/features/guidance/routing/guidance_route_builder'
+
+/** The guide through the application. */
+export const guidance: Subsystem = {
+  register(services) {
+    const views = services.onFirstUse(
+      () => import('./guidance_views'),
+      () => import('./guidance_services'),
+    )
+    services.add(GuidanceRouteBuilder, (get) => ({
+      buildTour: () => views(({ buildTour }) => buildTour(get)),
+      buildCenter: () => views(({ buildCenter }) => buildCenter(get)),
+    }))
+  },
+}

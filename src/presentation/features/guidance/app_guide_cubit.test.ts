@@ -1,0 +1,72 @@
+import { Subject } from 'rxjs'
+import { expect, it } from 'vitest'
+import { StorageFailure } from '@/core/errors/failure'
+import { failed, success } from '@/core/errors/result'
+import { UserAccount } from '@/domain/account/user_account'
+import { guideNotBegun } from '@/domain/guidance/app_guide'
+import { HeldOperation } from '@/presentation/shared/testing/held_operation'
+import { AppGuideCubit } from './app_guide_cubit'
+
+/** Guides of the account "me"; storing waits until the test lets it. */
+function open() {
+  const users = new Subject<UserAccount | null>()
+  const accounts = { currentUserId: 'me', currentUserStream: users }
+  const save = new HeldOperation<string, void>()
+  const cubit = new AppGuideCubit(accounts, { load: { call: async () => success(guideNotBegun) }, save })
+  const begun: string[] = []
+  cubit.effects.subscribe((guide) => begun.push(guide))
+  const switchTo = (userId: string) => {
+    accounts.currentUserId = userId
+    users.next(new UserAccount(userId, '+98'))
+  }
+  return { cubit, save, begun, switchTo }
+}
+
+it('goes on by one step however often it is told, and only once that is stored', async () => {
+  const { cubit, save } = open()
+  await cubit.open('home')
+  for (const _ of [1, 2]) void cubit.advance('home', 0)
+  expect(cubit.state.progress.home?.step).toBe(0)
+  await save.answer(success())
+  void cubit.advance('home', 0)
+  expect(cubit.state.progress.home).toMatchObject({ step: 1, completed: false })
+  void cubit.advance('home', 1)
+  await save.answer(success())
+  expect(cubit.state.progress.home).toMatchObject({ step: 2, completed: true })
+  expect(save.calls).toHaveLength(2)
+})
+
+it('stays where it is when that cannot be stored, and tries again', async () => {
+  const { cubit, save } = open()
+  await cubit.open('home')
+  void cubit.dismiss('home', 0)
+  await save.answer(failed(new StorageFailure()))
+  expect(cubit.state).toMatchObject({
+    progress: { home: guideNotBegun },
+    failure: { guide: 'home', errorKey: 'errors.storage' },
+  })
+  cubit.retry()
+  await save.answer(success())
+  expect(cubit.state).toMatchObject({ progress: { home: { step: 0, dismissed: true } }, failure: null })
+})
+
+it('brings a guide on screen once it has begun anew', async () => {
+  const { cubit, save, begun } = open()
+  void cubit.replay('chats')
+  expect(begun).toEqual([])
+  await save.answer(success())
+  expect(begun).toEqual(['chats'])
+  expect(cubit.state).toMatchObject({ requested: 'chats', progress: { chats: guideNotBegun } })
+})
+
+it('forgets an account that has left, and what was still being done for it', async () => {
+  const { cubit, save, begun, switchTo } = open()
+  await cubit.open('home')
+  void cubit.replay('chats')
+  switchTo('other')
+  await save.answer(success())
+  expect(cubit.state).toEqual({ progress: {}, requested: null, failure: null })
+  expect(begun).toEqual([])
+  await cubit.open('home')
+  expect(cubit.state.progress.home).toEqual(guideNotBegun)
+})

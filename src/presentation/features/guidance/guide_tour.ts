@@ -1,0 +1,131 @@
+import {
+  animationFrameScheduler,
+  auditTime,
+  EMPTY,
+  filter,
+  fromEvent,
+  map,
+  merge,
+  Subject,
+  switchMap,
+  take,
+} from 'rxjs'
+import { type AppGuideId, type AppGuideStep, nextStepOf } from '@/domain/guidance/app_guide'
+import { Cubit } from '@/platform/bloc/cubit'
+import type { AppNavigator } from '@/platform/navigation/navigator'
+import { isPageMoving } from '@/platform/navigation/navigator_view'
+import type { AppGuideCubit } from './app_guide_cubit'
+import { type Area, type BubblePlace, placeBubble } from './bubble_place'
+import { findControl, findGuide, findPartInSight, isSilenceWanted } from './guide_sight'
+
+/** What the guide says just now, and where. */
+export interface Tip {
+  readonly guide: AppGuideId
+  readonly step: AppGuideStep
+  readonly index: number
+  readonly place: BubblePlace
+}
+
+/** In milliseconds. Cheap enough to need no observer, which would slow down every scrolling list. */
+const pause = 500
+/** So many times the tour looks whether a page with a guide is still coming. */
+const patience = 20
+
+const listen = (...names: string[]) =>
+  merge(...names.map((name) => fromEvent(window, name, { capture: true, passive: true })))
+
+/**
+ * Finds the place for the next tip on the page in front; when in doubt there is none. It looks at once when the user
+ * does something, and now and then while there is something left to explain.
+ */
+export class GuideTour extends Cubit<Tip | null> {
+  private readonly pulses = new Subject<void>()
+  private pulse: ReturnType<typeof setTimeout> | undefined
+  private looksLeft = patience
+  /** The next control may be scrolled into sight, once. */
+  private isGoingOn = false
+
+  /** `screen`: without the bars of the phone; empty while it cannot be seen. */
+  constructor(
+    private readonly guides: AppGuideCubit,
+    private readonly navigator: AppNavigator,
+    private readonly screen: () => Area,
+  ) {
+    super(null)
+    const changes = merge(guides.stream, navigator.routes$, listen('click'))
+    const moves = listen('scroll', 'resize', 'focusin', 'focusout').pipe(filter(() => this.state !== null))
+    // Frames are drawn only while the application can be seen.
+    const looks = merge(changes, moves, this.pulses).pipe(auditTime(0, animationFrameScheduler))
+    this.own(looks.subscribe(() => this.look()))
+    this.own(
+      changes.subscribe(() => {
+        this.looksLeft = patience
+      }),
+    )
+    this.own(() => clearTimeout(this.pulse))
+    // Held or tapped: whoever has used the control needs no explanation any more.
+    const uses = listen('pointerdown').pipe(
+      map(({ target }) => this.state && target instanceof Element && isOn(target, this.state) && this.state),
+      switchMap((tip) =>
+        tip
+          ? listen('pointerup').pipe(
+              take(1),
+              map(() => tip),
+            )
+          : EMPTY,
+      ),
+    )
+    this.own(uses.subscribe((tip) => this.goOn(tip)))
+  }
+
+  readonly goOn = ({ guide, index }: Tip): void => {
+    this.isGoingOn = true
+    void this.guides.advance(guide, index)
+  }
+
+  private look(): void {
+    const found = this.find()
+    this.emit(typeof found === 'object' ? found : null)
+    clearTimeout(this.pulse)
+    if (found === 'nothing' && this.looksLeft-- <= 0) return
+    this.pulse = setTimeout(() => this.pulses.next(), pause)
+  }
+
+  private find(): Tip | 'later' | 'nothing' {
+    const top = this.navigator.routes.findLast(({ kind }) => kind !== 'mode')
+    const page = top && (top.kind !== 'page' || top.leaving) ? null : findGuide()
+    if (!page) return 'nothing'
+    const { guide } = page
+    const { requested, progress, failure } = this.guides.state
+    if (requested !== null && requested !== guide) return 'nothing'
+    if (requested) this.guides.arrive()
+    const reached = progress[guide]
+    if (!reached) {
+      if (failure?.guide === guide) return 'nothing'
+      void this.guides.open(guide)
+      return 'later'
+    }
+    const step = nextStepOf(guide, reached)
+    if (!step) return 'nothing'
+    if (isSilenceWanted()) return 'later'
+    const index = reached.step
+    if (page.without.includes(step)) {
+      void this.guides.advance(guide, index)
+      return 'later'
+    }
+    const place = this.findPlace(step)
+    return place ? { guide, step, index, place } : 'later'
+  }
+
+  private findPlace(step: AppGuideStep): BubblePlace | null {
+    const control = findControl(step)
+    if (!control || isPageMoving(control)) return null
+    const screen = this.screen()
+    const part = findPartInSight(control, screen)
+    if (!part && this.isGoingOn) control.scrollIntoView({ block: 'center', behavior: 'smooth' })
+    this.isGoingOn = false
+    return part && placeBubble(part, screen)
+  }
+}
+
+const isOn = (element: Element, { step }: Tip) => element.closest(`[data-guide-step="${step}"]`) !== null

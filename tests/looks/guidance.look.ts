@@ -1,0 +1,31 @@
+import { coach } from '../../local_services/people/first_people'
+import type { Phone } from '../phone/phone'
+import { signIn } from '../phone/sign_in'
+import type { Screens } from './look'
+
+async function followGuide(phone: Phone) {
+  await phone.showGuide()
+  await signIn(phone, coach)
+  await phone.see('guide.target.home.tabs')
+}
+
+export const screens: Screens = {
+  guide: followGuide,
+  guide_menu: async (phone) => {
+    await followGuide(phone)
+    await phone.tap('guide.next')
+    await phone.see('guide.target.home.menu')
+  },
+  guide_chats: async (phone) => {
+    await followGuide(phone)
+    phone.services.residents.fillInbox(coach.id, { people: 40, messages: 90 })
+    await phone.tap('label.chats')
+    await phone.see('guide.target.chats.create')
+  },
+  guide_center: async (phone) => {
+    await signIn(phone, coach)
+    await phone.tap('label.settings')
+    await phone.tap('guide.center_title')
+    await phone.see('guide.home.title')
+  },
+}
