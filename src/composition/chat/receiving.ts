@@ -15,6 +15,7 @@ import { TimedMessageExpiry } from '@/application/chat/messages/timed_message_ex
 import { SecureTimeService } from '@/application/device/secure_time_service'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
+import { NotificationArrivals } from '@/application/notifications/notification_arrivals'
 import { AccountTurns } from '@/application/socket/account_turns'
 import { ChatRequests } from '@/application/socket/chat_requests'
 import { IncomingEventDispatcher } from '@/application/socket/dispatcher/incoming_event_dispatcher'
@@ -35,6 +36,7 @@ import { SeenReceiptRepository } from '@/domain/chat/messages/seen_receipt_repos
 import { TimedMessageRepository } from '@/domain/chat/messages/timed_message_repository'
 import { MonotonicClock } from '@/domain/device/monotonic_clock'
 import { NotificationInbox } from '@/domain/notifications/notification_inbox'
+import { PushNotification } from '@/domain/notifications/push_notification'
 import { OwnBlockChangedEvent, PeerBlockChangedEvent } from '@/domain/profile/block_changed_events'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 
@@ -68,7 +70,12 @@ const handlers = (get: Lookup): IncomingEventHandlers => ({
     get(DomainEventPublisher).publish(new Event(forUserId, peerUserId, blocked))
   },
   chatChanges: ({ told }) => get(ApplyChatChangesUseCase).call(told),
-  systemMessage: ({ message }) => get(NotificationInbox).receive(message),
+  systemMessage: async ({ message }) => {
+    await get(NotificationInbox).receive(message)
+    const now = get(SecureTimeService).now()
+    const notification = PushNotification.fromSystemMessage(message, AccountContext.currentId, now)
+    if (notification) await get(NotificationArrivals).tell(notification)
+  },
   systemMessageRead: ({ messageId }) => get(NotificationInbox).receiveRead(messageId),
 })
 

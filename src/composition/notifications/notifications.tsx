@@ -5,6 +5,7 @@ import { forAccount } from '@/core/context/account_context'
 import { Guard } from '@/core/errors/guard'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { NotificationInbox } from '@/domain/notifications/notification_inbox'
+import { SystemNotifications } from '@/domain/notifications/system_notifications'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { InboxRemoteDataSource } from '@/infrastructure/notifications/inbox_remote_data_source'
 import { NotificationInboxImpl } from '@/infrastructure/notifications/notification_inbox_impl'
@@ -21,6 +22,7 @@ export const notifications: Subsystem = {
           get(AppDatabase),
           new InboxRemoteDataSource(get(AppHttpClient)),
           get(AuthStateManager),
+          get(SystemNotifications),
           get(Guard),
         ),
     )

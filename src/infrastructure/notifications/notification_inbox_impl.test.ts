@@ -16,6 +16,7 @@ function inboxWith(list: (cursor: string | null) => Promise<Page<InboxEntry>>) {
     openMemoryAppDatabase(),
     { list: (_, cursor) => list(cursor), markRead: async () => {} },
     { captureSession: () => () => isSignedIn },
+    { closeEvent: async () => {} },
     new DefaultGuard({ capture: () => {} }),
   )
   const signOut = () => {

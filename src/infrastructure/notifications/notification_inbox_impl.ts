@@ -12,6 +12,7 @@ import {
   type InboxPlace,
   NotificationInbox,
 } from '@/domain/notifications/notification_inbox'
+import type { SystemNotifications } from '@/domain/notifications/system_notifications'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { NotificationEntryRow } from '@/infrastructure/database/tables/notification_entries'
 import { readInboxEntry } from './inbox_entry_dto'
@@ -24,6 +25,7 @@ export class NotificationInboxImpl extends NotificationInbox {
     private readonly database: AppDatabase,
     private readonly remote: Pick<InboxRemoteDataSource, 'list' | 'markRead'>,
     private readonly accounts: Pick<AuthStateManager, 'captureSession'>,
+    private readonly system: Pick<SystemNotifications, 'closeEvent'>,
     private readonly guard: Guard,
   ) {
     super()
@@ -94,11 +96,9 @@ export class NotificationInboxImpl extends NotificationInbox {
   }
 
   async receiveRead(id: string): Promise<void> {
-    await this.database.update(
-      'notification_entries',
-      { account_id: AccountContext.currentId, id },
-      { is_read: true },
-    )
+    const accountId = AccountContext.currentId
+    await this.database.update('notification_entries', { account_id: accountId, id }, { is_read: true })
+    await this.system.closeEvent(accountId, id)
   }
 
   /** One that was read stays so: the service may have written the copy before it heard of that. */

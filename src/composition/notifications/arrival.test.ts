@@ -1,0 +1,156 @@
+import { afterEach, expect, it } from 'vitest'
+import { VisibleConversation } from '@/application/notifications/visible_conversation'
+import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
+import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
+import { forAccount } from '@/core/context/account_context'
+import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { PushNotification } from '@/domain/notifications/push_notification'
+import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { AppNavigator } from '@/platform/navigation/navigator'
+import { HomeTabs } from '@/presentation/app/pages/home_tabs'
+import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
+import { chatRouteName } from '@/presentation/features/chat/routing/private_message_route_builder'
+import { NotificationOpener } from '@/presentation/features/notifications/notification_opener'
+import { NotificationsRouteBuilder } from '@/presentation/features/notifications/routing/notifications_route_builder'
+import { SportsProfileRouteBuilder } from '@/presentation/features/sports_profile/routing/sports_profile_route_builder'
+import { CoachingRouteBuilder } from '@/presentation/features/workout/routing/coaching_route_builder'
+import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
+import { athlete, coach, friend } from '../../../local_services/people/first_people'
+import { bodybuilding } from '../../../local_services/people/sports'
+
+const phones = connectedPhones()
+
+afterEach(() => SnackBarHelper.dismiss())
+
+const banner = () => SnackBarHelper.slot.current$.value
+
+async function takePhone() {
+  const phone = await phones.take()
+  const { get, device } = phone
+  const say = (text: string) => phones.services.residents.say(coach.id, text)
+  /** The service worker has heard of it. */
+  const push = (messageId: string) => {
+    const conversation = { accountId: coach.id, peerId: friend.id }
+    const notification = PushNotification.fromChat(conversation, messageId, Date.now())
+    device.notifications.leave({ kind: 'arrived', payload: notification?.data })
+  }
+  return { get, device, say, push }
+}
+
+it('shows a message once, whichever way it comes, and not to who is reading it', async () => {
+  const { get, device, say, push } = await takePhone()
+  push('before the message itself')
+  await expect.poll(() => banner()?.message).toBe('پیام جدید\nیک پیام جدید دارید.')
+  SnackBarHelper.dismiss()
+  say('سلام')
+  await expect.poll(banner).not.toBeNull()
+
+  const leave = get(VisibleConversation).show(coach.id, friend.id)
+  expect(banner()).toBeNull()
+  leave()
+  device.lifecycle.setVisible(false)
+  const hidden = say('کجایی؟')
+  await expect.poll(() => device.notifications.shown.map(({ eventId }) => eventId)).toEqual([hidden])
+  device.lifecycle.setVisible(true)
+  push(hidden)
+  get(VisibleConversation).show(coach.id, friend.id)
+  await expect.poll(() => device.notifications.shown.length).toBe(0)
+  expect(banner()).toBeNull()
+})
+
+const targetId = '0000000a-0000-4000-8000-000000000001'
+
+/** Taps notifications, and tells what the page in front is about. */
+async function tapper({ get }: ConnectedPhone, accountId: string) {
+  await get(AccountWorkspaces).refresh(accountId)
+  const readiness = get(AccountNavigationReadiness)
+  readiness.begin(accountId)
+  readiness.startupReady(accountId)
+  const navigator = get(AppNavigator)
+  const said: unknown[] = []
+  const listen = <Builder extends object>(builder: Builder, page: keyof Builder & string) =>
+    Object.assign(builder, { [page]: (of: unknown) => void said.push(page, of) })
+  listen(get(SportsProfileRouteBuilder), 'buildRequests')
+  listen(get(SportsProfileRouteBuilder), 'buildProfile')
+  listen(get(CoachingRouteBuilder), 'buildAthletes')
+  listen(get(TrainingRouteBuilder), 'buildAssignment')
+  listen(get(NotificationsRouteBuilder), 'buildInbox')
+
+  return async (navigationType: string, more: Record<string, string> = {}) => {
+    said.length = 0
+    const notification = PushNotification.parseShown({
+      schemaVersion: '2',
+      notificationId: navigationType,
+      eventId: navigationType,
+      eventType: 'GeneralAnnouncement',
+      category: 'BusinessEvent',
+      recipientUserId: accountId,
+      expiresAt: '1',
+      navigationType,
+      targetId,
+      ...more,
+    })
+    if (notification) await get(NotificationOpener).open(notification)
+    navigator.openRoutes.at(-1)?.build()
+    return [...said, navigator.openRoutes.length]
+  }
+}
+
+const workspaceIn = ({ get }: ConnectedPhone, accountId: string) =>
+  get(AccountWorkspaces)
+    .current(accountId)
+    .workspaces.find(({ categoryId }) => categoryId === bodybuilding.id)
+
+it('leads to the page that it speaks of, and closes no half-written form for it', async () => {
+  const phone = await phones.take()
+  const { get, device } = phone
+  const accountId = coach.id
+  const tap = await tapper(phone, accountId)
+  const asCoach = { categoryId: bodybuilding.id, workspaceRole: 'mentor' }
+  const requests = await tap('CollaborationRequests', { ...asCoach, requestDirection: 'outgoing' })
+  expect(requests).toEqual(['buildRequests', { accountId, direction: 'outgoing' }, 1])
+  const workspace = workspaceIn(phone, accountId)
+  expect(await tap('Athletes', asCoach)).toEqual(['buildAthletes', { accountId, workspace }, 1])
+  expect(await tap('SystemMessages')).toEqual(['buildInbox', accountId, 1])
+  get(HomeTabs).select(accountId, 'chats')
+  expect(await tap('SportsHome', asCoach)).toEqual([0])
+  expect(get(HomeTabs).of(accountId)).toBe('home')
+
+  const navigator = get(AppNavigator)
+  const form = navigator.open<unknown>(() => null)
+  form.addRefusal(() => true)
+  expect(await tap('SystemMessages')).toEqual(['buildInbox', accountId, 2])
+  // The same one once more.
+  expect(await tap('SystemMessages')).toEqual(['buildInbox', accountId, 2])
+
+  // Tapped in the phone's list, while the application was closed.
+  const conversation = { accountId, peerId: friend.id }
+  const payload = PushNotification.fromChat(conversation, 'm', 0)?.data
+  device.notifications.leave({ kind: 'opened', payload })
+  await expect.poll(() => navigator.openRoutes.map(({ name }) => name)).toContain(chatRouteName(conversation))
+  expect(navigator.isOpen(form)).toBe(true)
+})
+
+it('leads an athlete to their own program, and to the coach who has answered', async () => {
+  const phone = await phones.take(athlete)
+  const accountId = athlete.id
+  const tap = await tapper(phone, accountId)
+  const workspace = workspaceIn(phone, accountId)
+  const inSport = { categoryId: bodybuilding.id, workspaceRole: 'member' }
+  // One that was deleted.
+  expect(await tap('TrainingProgram', inSport)).toEqual([0])
+  expect(banner()?.type).toBe('warning')
+
+  const assignments = forAccount(accountId, phone.get(WorkoutAssignmentRepository))
+  const all = { includeArchived: false, includeHistory: true, excludeSelfAssigned: false }
+  const filter = { categoryId: bodybuilding.id, athleteId: accountId, status: null, ...all }
+  const listed = await assignments.list(filter, null)
+  const assignmentId = (listed.ok && listed.value.items[0]?.id) || ''
+  const program = await tap('TrainingProgram', { ...inSport, targetId: assignmentId })
+  expect(program).toEqual(['buildAssignment', { accountId, workspace, assignmentId }, 1])
+
+  const answer = { eventType: 'CollaborationApproved', counterpartUserId: coach.id }
+  const coachPage = await tap('CollaborationRequests', { ...inSport, ...answer })
+  const { categoryId } = inSport
+  expect(coachPage).toEqual(['buildProfile', { accountId, userId: coach.id, categoryId }, 1])
+})
