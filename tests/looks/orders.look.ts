@@ -1,4 +1,6 @@
 import { athlete, coach } from '../../local_services/people/first_people'
+import { openCoaching } from '../phone/open_coaching'
+import { openPlan } from '../phone/open_training'
 import { openPurchases } from '../phone/pay'
 import type { Phone } from '../phone/phone'
 import { signIn } from '../phone/sign_in'
@@ -33,6 +35,20 @@ export const screens: Screens = {
   program_orders: async (phone) => {
     await purchases(phone, athlete)
     await phone.see('workout.order.payment_continue')
+  },
+  program_order: async (phone) => {
+    await signIn(phone, athlete)
+    await openPlan(phone, 'چرخش بالاتنه و پایین‌تنه')
+    await phone.tap('workout.order.payment_continue')
+    await phone.see('workout.order.details')
+  },
+  program_order_coach: async (phone) => {
+    await signIn(phone, coach)
+    await openCoaching(phone, 'assignments')
+    await phone.page.getByRole('heading', { name: 'چرخش بالاتنه و پایین‌تنه' }).tap()
+    await phone.find('button', 'workout.order.title').last().tap()
+    await phone.find('button', 'workout.order.clear_athlete').waitFor()
+    await phone.see('workout.order.details')
   },
   program_orders_none: async (phone) => {
     answer(phone, [])

@@ -9,9 +9,10 @@ export function useSwipe(onSwipe: (step: 1 | -1) => void) {
   const next = useTheme().direction === 'rtl' ? 1 : -1
   const start = useRef<{ x: number; y: number } | null>(null)
   return {
-    onTouchStart: ({ touches }: TouchEvent) => {
+    onTouchStart: ({ touches, target, currentTarget }: TouchEvent) => {
       const touch = touches[0]
-      start.current = touch && touches.length === 1 ? { x: touch.clientX, y: touch.clientY } : null
+      const isOurs = touches.length === 1 && !scrollsSideways(target as Element, currentTarget)
+      start.current = touch && isOurs ? { x: touch.clientX, y: touch.clientY } : null
     },
     onTouchEnd: ({ changedTouches }: TouchEvent) => {
       const touch = changedTouches[0]
@@ -22,4 +23,13 @@ export function useSwipe(onSwipe: (step: 1 | -1) => void) {
       if (Math.abs(x) > Math.max(shortestWay, 2 * Math.abs(y))) onSwipe(Math.sign(x) === next ? 1 : -1)
     },
   }
+}
+
+/** The finger moves something between the two, such as a row of chips. */
+function scrollsSideways(touched: Element, page: Element): boolean {
+  for (let element: Element | null = touched; element && element !== page; element = element.parentElement) {
+    const canScroll = element.scrollWidth > element.clientWidth
+    if (canScroll && ['auto', 'scroll'].includes(getComputedStyle(element).overflowX)) return true
+  }
+  return false
 }
