@@ -1,4 +1,5 @@
 import { athlete } from '../../local_services/people/first_people'
+import { secondCoach } from '../../local_services/people/training'
 import { journeyAtHome } from './journey'
 
 const wording = {
@@ -26,6 +27,7 @@ journeyAtHome(
     await waiting('2')
 
     // What has arrived can be read anywhere.
+    await there.canStartOffline()
     await there.page.context().setOffline(true)
     await there.tap('notifications.title')
     await there.page.getByRole('button').filter({ hasText: wording.en.title }).tap()
@@ -33,3 +35,14 @@ journeyAtHome(
     await there.tap('notifications.close')
   },
 )
+
+journeyAtHome('an entry of the inbox leads to what it tells of', async ({ takePhone }) => {
+  const phone = await takePhone({ of: athlete })
+  await phone.open()
+  await phone.tap('label.open_menu')
+  await phone.tap('notifications.title')
+  await phone.page.getByRole('button').filter({ hasText: secondCoach.name }).tap()
+  await phone.tap('notifications.open')
+  await phone.see('label.incoming_requests')
+  await phone.see(secondCoach.name)
+})

@@ -13,7 +13,7 @@ export function InboxEntryTile({ entry, onTap }: InboxEntryTileProps) {
   const { isRead } = entry
   const { title, body } = contentOf(entry).resolve(translate.language, (key) => translate.getByName(key))
   return (
-    <NotificationIdentity senderId={senderOf(entry)}>
+    <NotificationIdentity senderId={senderOf(entry)} isBold={!isRead}>
       {(avatar, name) => (
         <ListItemButton
           component="button"

@@ -8,6 +8,7 @@ interface NotificationIdentityProps {
   /** Null when the system has sent it. */
   senderId: string | null
   nameVariant?: TypographyProps['variant']
+  isBold?: boolean
   /** Puts picture and name where they belong. Answers one element. */
   children: (avatar: ReactNode, name: ReactNode) => ReactNode
 }
@@ -18,12 +19,13 @@ const size = 40
 export function NotificationIdentity({
   senderId,
   nameVariant = 'titleSmall',
+  isBold = true,
   children,
 }: NotificationIdentityProps) {
   const translate = useTranslate()
   if (senderId) {
     return (
-      <ProfileIdentity userId={senderId} avatarSize={size} nameVariant={nameVariant}>
+      <ProfileIdentity userId={senderId} avatarSize={size} nameVariant={nameVariant} isNameBold={isBold}>
         {children}
       </ProfileIdentity>
     )
@@ -42,7 +44,7 @@ export function NotificationIdentity({
     >
       <NotificationsActiveOutlined titleAccess={brand} />
     </Avatar>,
-    <Typography component="div" variant={nameVariant} noWrap sx={{ fontWeight: 700 }}>
+    <Typography component="div" variant={nameVariant} noWrap sx={{ fontWeight: isBold ? 700 : 400 }}>
       {brand}
     </Typography>,
   )
