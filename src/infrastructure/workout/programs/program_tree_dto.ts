@@ -10,6 +10,7 @@ import {
   orNull,
 } from '@/core/json/json_reader'
 import { type FileType, fileTypeFromValue, isFileType } from '@/domain/media/file_type'
+import { numbered } from '@/domain/workout/programs/program_edits'
 import type {
   ProgramPart,
   WorkoutBlock,
@@ -22,11 +23,11 @@ import type {
 
 // A number that a program needs refuses the whole program when it cannot be read: without a set it would be another one.
 
-/** Services and stores give the parts in any order; the tree has them in theirs. */
+/** Services and stores give the parts in any order, with gaps in their numbers; the tree has them in theirs. */
 const inOrder =
-  <T extends ProgramPart>(read: JsonReader<T>): JsonReader<T[]> =>
+  <T extends ProgramPart>(read: JsonReader<T>): JsonReader<readonly T[]> =>
   (value, name) =>
-    looseList(read)(value, name).sort((one, other) => one.orderIndex - other.orderIndex)
+    numbered(looseList(read)(value, name).sort((one, other) => one.orderIndex - other.orderIndex))
 
 /** A number, or its name in what this device has stored. An unknown one takes away neither program nor movement. */
 const fileType: JsonReader<FileType> = (value) => {

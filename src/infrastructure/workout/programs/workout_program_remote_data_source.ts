@@ -50,11 +50,12 @@ export class WorkoutProgramRemoteDataSource {
   }
 
   async rename({ id, version }: ReadProgram, name: string): Promise<WorkoutProgram> {
-    return change(this.http.patch(fitnessService`Workouts/programs/${id}/name`, { body: { name, version } }))
+    const body = { name, version: known(version) }
+    return change(this.http.patch(fitnessService`Workouts/programs/${id}/name`, { body }))
   }
 
   async setArchived({ id, version }: ReadProgram, isArchived: boolean): Promise<WorkoutProgram> {
-    const body = { isArchived, version }
+    const body = { isArchived, version: known(version) }
     return change(this.http.patch(fitnessService`Workouts/programs/${id}/archive`, { body }))
   }
 
@@ -80,6 +81,12 @@ export class WorkoutProgramRemoteDataSource {
     const items = response.read(envelopedList(looseList(readProgramRecipient), 'data'))
     return { items, next: items.length === recipientsPerPage ? number + 1 : null }
   }
+}
+
+/** Nobody knows what a change would overwrite without it. */
+function known(version: string | null): string {
+  if (version === null) throw new ValidationException('workout.program.stale_version')
+  return version
 }
 
 function readProgram(response: HttpResponse, categoryId?: string): WorkoutProgram {

@@ -100,3 +100,17 @@ it('follows the beginning of a list and leaves further pages in their place', as
   await answer(3, page('e', '3'))
   expect([asked().at(-1), list.state.hasMore]).toEqual([':3', false])
 })
+
+it('is as long after a refresh as it was: who comes back to it finds their place', async () => {
+  const { list, page, answer, asked } = openList()
+  void list.load()
+  await answer(0, page('ab', '2'))
+  void list.loadMore()
+  await answer(1, page('cd', '3'))
+  void list.load()
+  await answer(2, page('xa', '2'))
+  expect(list.state).toMatchObject({ items: ['a', 'b', 'c', 'd'], loading: 'refresh' })
+  await answer(3, page('bc', '3'))
+  expect(list.state).toMatchObject({ items: ['x', 'a', 'b', 'c'], loading: null, hasMore: true })
+  expect(asked()).toEqual([':null', ':2', ':null', ':2'])
+})

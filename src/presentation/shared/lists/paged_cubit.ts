@@ -21,8 +21,10 @@ interface PagedList<Item, Query, Cursor> {
   compare?: (one: Item, other: Item) => number
 }
 
-/** Pages without a row that follow each other at once: enough for any filter, and an end for a service that errs. */
-const mostEmptyPages = 20
+/** Pages that follow each other at once: enough for any filter, and an end for a service that errs. */
+const mostPages = 20
+/** Of a longer list, a refresh brings only the beginning. */
+const longestRefresh = 100
 
 /**
  * A list that comes in pages. The newest request wins, so late answers to an earlier question change nothing; an
@@ -83,7 +85,9 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
     this.patch({ loading: isFirst ? 'first' : kind, failure: null })
     let cursor = kind === 'more' ? this.next : null
     const found: Item[] = []
-    for (let page = 0; page < mostEmptyPages; page++) {
+    // Who comes back to a list finds the place that they had reached in it.
+    const wantedLength = kind === 'more' || keepsRest ? 0 : Math.min(this.state.items.length, longestRefresh)
+    for (let page = 0; page < mostPages; page++) {
       const answer = await this.list.fetch(this.state.query, cursor)
       if (!wanted()) return
       if (!answer.ok) {
@@ -95,7 +99,7 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
       // A page that names itself as the next one would be asked for without end.
       cursor = answer.value.next === cursor ? null : answer.value.next
       // A page of which a filter has left nothing is not the end.
-      if (found.length > 0 || cursor === null) break
+      if ((found.length > 0 && found.length >= wantedLength) || cursor === null) break
     }
     const rest = keepsRest ? this.behind(found) : []
     if (rest.length === 0) this.next = cursor

@@ -63,13 +63,17 @@ export function CoachedAssignmentPage({
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is the same page's, whatever renders
   const sessions = useMemo(() => <Box key={refreshes}>{buildSessions()}</Box>, [refreshes])
 
+  const refreshSessions = () => setRefreshes((count) => count + 1)
   const refresh = async () => {
-    setRefreshes((count) => count + 1)
+    refreshSessions()
     await cubit.load()
   }
   const cancel = async () => {
     const reason = await askForCancellation(navigator)
-    if (reason) await cubit.cancel(reason)
+    if (!reason) return
+    await cubit.cancel(reason)
+    // The coach may record none of them any more.
+    refreshSessions()
   }
   const openMenu = async ({ currentTarget: anchor }: MouseEvent) => {
     const label = translate.get('workout.details.action.cancel')

@@ -5,6 +5,7 @@ import DeleteOutlineRounded from '@mui/icons-material/DeleteOutlineRounded'
 import DriveFileRenameOutlineRounded from '@mui/icons-material/DriveFileRenameOutlineRounded'
 import EditOutlined from '@mui/icons-material/EditOutlined'
 import PeopleOutlineRounded from '@mui/icons-material/PeopleOutlineRounded'
+import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
 import SelfImprovementRounded from '@mui/icons-material/SelfImprovementRounded'
 import UnarchiveOutlined from '@mui/icons-material/UnarchiveOutlined'
 import type { Failure } from '@/core/errors/failure'
@@ -21,7 +22,10 @@ import { ProgramPreviewPage } from '../shared/program_preview_page'
 /** What the actions of a program need; the pages open above the library and tell when they have closed. */
 export interface ProgramWork {
   readonly navigator: AppNavigator
-  readonly programs: Pick<WorkoutProgramRepository, 'get' | 'rename' | 'clone' | 'setArchived' | 'delete'>
+  readonly programs: Pick<
+    WorkoutProgramRepository,
+    'get' | 'activate' | 'rename' | 'clone' | 'setArchived' | 'delete'
+  >
   readonly edit: (programId: string) => Promise<unknown>
   readonly assign: (program: WorkoutProgram) => Promise<unknown>
   readonly assignToSelf: (program: WorkoutProgram) => Promise<unknown>
@@ -77,6 +81,12 @@ const rename: ProgramAction = async ({ navigator, programs }, { id, name: initia
   return null
 }
 
+/** Of a draft, such as a copy whose editor was left. */
+const activate: ProgramAction = async ({ programs }, { id }) => {
+  const activated = await programs.activate(id)
+  return activated.ok ? null : activated.failure
+}
+
 const toggleArchived: ProgramAction = async ({ programs }, { id, isArchived }) => {
   const changed = await withLatest(programs, id, (program) => programs.setArchived(program, !isArchived))
   return changed.ok ? null : changed.failure
@@ -125,6 +135,12 @@ export function programMenu(
       icon: DriveFileRenameOutlineRounded,
       label: translate.get('workout.program.rename'),
     },
+    status === 'inactive' &&
+      !isArchived && {
+        value: activate,
+        icon: PlayArrowRounded,
+        label: translate.get('workout.program.activate'),
+      },
     {
       value: assign,
       icon: AssignmentIndOutlined,
