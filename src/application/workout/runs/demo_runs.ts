@@ -1,6 +1,5 @@
 import { NEVER } from 'rxjs'
 import { success } from '@/core/errors/result'
-import { noLoadBasis } from '@/domain/workout/programs/prescription'
 import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
 import type { OpenRun, WorkoutRun } from '@/domain/workout/runs/workout_run'
 
@@ -32,7 +31,7 @@ export class DemoRuns {
 
   async open() {
     const { run, session, position } = this
-    return success<OpenRun>({ run, session, basis: noLoadBasis, position })
+    return success<OpenRun>({ run, session, basis: null, position })
   }
 
   async start() {

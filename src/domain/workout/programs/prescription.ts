@@ -23,8 +23,6 @@ export interface LoadBasis {
   readonly oneRepMaxes: ReadonlyMap<string, number>
 }
 
-export const noLoadBasis: LoadBasis = { bodyWeightKg: null, oneRepMaxes: new Map() }
-
 /** The load of a row for one athlete, where it is a percentage. */
 export interface ResolvedLoad {
   readonly weightKg: number | null
@@ -34,10 +32,12 @@ export interface ResolvedLoad {
 
 const nothingToResolve: ResolvedLoad = { weightKg: null, missing: null }
 
+/** Without a basis there is no athlete, and nobody who lacks a measurement. */
 export function resolveLoad(
   { loadType, loadValue, movementId }: WorkoutSetRow,
-  basis: LoadBasis,
+  basis: LoadBasis | null,
 ): ResolvedLoad {
+  if (!basis) return nothingToResolve
   if (loadType !== 'percentage1rm' && loadType !== 'bodyweight_percentage') return nothingToResolve
   const isOfMaximum = loadType === 'percentage1rm'
   const whole = (isOfMaximum ? basis.oneRepMaxes.get(movementId) : basis.bodyWeightKg) ?? 0

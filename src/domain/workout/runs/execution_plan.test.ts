@@ -1,10 +1,8 @@
 import { expect, it } from 'vitest'
-import { noLoadBasis } from '../programs/prescription'
 import { block, row, section, session, set } from '../programs/test/sample_program'
 import { canVisit, currentRound, planExecution, restAfter, shareDone } from './execution_plan'
 
-const planOf = (...sections: ReturnType<typeof section>[]) =>
-  planExecution(session('s', ...sections), noLoadBasis)
+const planOf = (...sections: ReturnType<typeof section>[]) => planExecution(session('s', ...sections), null)
 
 const superset = block(
   'b',
@@ -37,7 +35,7 @@ it('keeps sections apart that share an order number', () => {
     ...section(id, {}, block(id, { roundsCount: 2 }, set(id, row(id)))),
     orderIndex: 1,
   })
-  const { stages, groups } = planExecution({ ...session('s'), sections: [twin('a'), twin('b')] }, noLoadBasis)
+  const { stages, groups } = planExecution({ ...session('s'), sections: [twin('a'), twin('b')] }, null)
   expect(stages.map(({ id }) => id)).toEqual(['a:1', 'a:2', 'b:1', 'b:2'])
   expect(new Set(groups.map(({ key }) => key)).size).toBe(2)
 })

@@ -68,7 +68,7 @@ export interface Rest {
   readonly label: RestLabel
 }
 
-export function planExecution(session: WorkoutProgramSession, basis: LoadBasis): ExecutionPlan {
+export function planExecution(session: WorkoutProgramSession, basis: LoadBasis | null): ExecutionPlan {
   const stages: ExecutionStage[] = []
   const steps: ExecutionStep[] = []
   const groups: ExecutionGroup[] = []

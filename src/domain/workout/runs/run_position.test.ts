@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import { noLoadBasis } from '../programs/prescription'
 import { block, row, section, session, set } from '../programs/test/sample_program'
 import { planExecution } from './execution_plan'
 import {
@@ -32,7 +31,7 @@ const plan = planExecution(
       block('c', {}, set('y', row('d'))),
     ),
   ),
-  noLoadBasis,
+  null,
 )
 const after = (completed: number) => ({ plan, completed })
 const start = Date.parse('2025-03-01T10:00:00Z')

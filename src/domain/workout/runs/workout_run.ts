@@ -39,8 +39,8 @@ export interface WorkoutRun {
 export interface OpenRun {
   readonly run: WorkoutRun
   readonly session: WorkoutProgramSession
-  /** The athlete's measurements as they were when it was created. */
-  readonly basis: LoadBasis
+  /** The athlete's measurements as they were when it was created; null for a run of nobody. */
+  readonly basis: LoadBasis | null
   /** Where the athlete stood last: see `run_position.ts`. */
   readonly position: string | null
 }

@@ -1,6 +1,5 @@
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Failure } from '@/core/errors/failure'
-import { noLoadBasis } from '@/domain/workout/programs/prescription'
 import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
 import { type ExecutionPlan, planExecution } from '@/domain/workout/runs/execution_plan'
 import {
@@ -87,7 +86,7 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
     const run = open.ok ? await runs.get(runId) : open
     if (!wanted()) return
     if (run.ok) {
-      const plan = this.state.plan ?? (session ? planExecution(session, noLoadBasis) : null)
+      const plan = this.state.plan ?? (session ? planExecution(session, null) : null)
       this.patch({ run: run.value, plan, failure: null })
     } else if (this.state.run) this.announce(errorNotice(run.failure))
     else this.patch({ failure: run.failure })
