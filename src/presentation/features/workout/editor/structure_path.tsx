@@ -16,8 +16,15 @@ interface BreadcrumbsProps {
 }
 
 export function Breadcrumbs({ names, onSelected }: BreadcrumbsProps) {
+  const path = useRef<HTMLElement>(null)
+  const length = names.length
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a longer path has another end
+  useEffect(() => {
+    // Where the user is has to be seen, and not only how they came there.
+    path.current?.lastElementChild?.scrollIntoView({ block: 'nearest', inline: 'end' })
+  }, [length])
   return (
-    <Box component="nav" sx={pathStyle}>
+    <Box ref={path} component="nav" sx={pathStyle}>
       {names.map((name, level) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a level keeps its place
         <Fragment key={level}>
