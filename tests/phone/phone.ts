@@ -104,11 +104,15 @@ export class Phone {
     await this.page.goto(path)
   }
 
-  /** Closes the application and starts it again; what it has stored stays. */
-  async restart() {
+  /** Closes the application; what it has stored stays, and `open` starts it again. */
+  async close() {
     const context = this.page.context()
     await this.page.close()
     this.page = await context.newPage()
+  }
+
+  async restart() {
+    await this.close()
     await this.open()
   }
 
@@ -166,8 +170,9 @@ export class Phone {
 
   /** From now on the browser would say yes, and what the services push arrives, also when the application is closed. */
   async allowNotifications() {
-    await this.page.context().grantPermissions(['notifications'])
+    // First, as the application asks it for an identifier at once.
     this.pushService ??= await PushService.start(this.page, this.client)
+    await this.page.context().grantPermissions(['notifications'])
   }
 
   /** What people do in the settings of their browser. */
@@ -179,6 +184,13 @@ export class Phone {
   /** Waits until the phone has everything that the services have pushed to it. */
   async receivePushes() {
     await this.pushService?.settle()
+  }
+
+  /** What the phone shows outside of the application: title and words. */
+  async notifications(): Promise<string[]> {
+    await this.receivePushes()
+    const worker = this.page.context().serviceWorkers().at(-1)
+    return (await worker?.evaluate(notificationsHere)) ?? []
   }
 
   /** The phone's own key, which closes whatever lies on top. */
@@ -223,6 +235,12 @@ export class Phone {
     })
     await context.addInitScript(hideGuide)
   }
+}
+
+/** Runs in the service worker. */
+async function notificationsHere(): Promise<string[]> {
+  const { registration } = globalThis as unknown as { registration: ServiceWorkerRegistration }
+  return (await registration.getNotifications()).map(({ title, body }) => `${title}: ${body}`)
 }
 
 /** Services say no as a part of their work; the browser notes each time. */
