@@ -35,6 +35,7 @@ const idOf = (index: number) => `peer-${index}`.padEnd(36, '-')
 
 const chatOf = (index: number, text = `message ${index}`): ChatViewModel => ({
   ...emptyChat('me', idOf(index)),
+  row: index,
   lastMessage: text,
   lastMessageTime: Date.now() - index,
   preview: { type: 'text', isMine: false, text, status: 'success' },

@@ -1,7 +1,6 @@
 import { InboxReconciliation } from '@/application/chat/catching_up/inbox_reconciliation'
 import { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case'
 import { GetDecryptedLastMessagePreviewUseCase } from '@/application/chat/chats/get_decrypted_last_message_preview_use_case'
-import { MarkChatAsReadUseCase } from '@/application/chat/chats/mark_chat_as_read_use_case'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
 import { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
@@ -16,7 +15,6 @@ export function createChatBloc(get: Lookup, accountId: string): ChatBloc {
     chats: get(ChatRepository),
     previews: get(GetDecryptedLastMessagePreviewUseCase),
     refreshProfiles: get(RefreshProfilesUseCase),
-    markAsRead: get(MarkChatAsReadUseCase),
     deleteChat: get(DeleteChatUseCase),
     commands: get(ChatCommandRepository),
     inbox: get(InboxReconciliation),

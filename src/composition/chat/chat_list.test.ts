@@ -115,8 +115,6 @@ it('a page that was read before a conversation was deleted does not bring it bac
   await expect.poll(() => phones.services.received.find('PUSH', 'chat.mutate')).toHaveLength(1)
   await expect.poll(() => lists[0]?.state.chats).toEqual([])
   answers[0]?.()
-  await expect.poll(() => answers).toHaveLength(2)
-  answers[1]?.()
   await expect.poll(() => late.state.status).toBe('success')
   expect(late.state.chats).toEqual([])
 })

@@ -27,7 +27,6 @@ import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
 import { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
-import { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import { ConversationSyncRepository } from '@/domain/chat/history/conversation_sync_repository'
 import { OutboundMessageRepository } from '@/domain/chat/messages/outbound_message_repository'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
@@ -51,10 +50,9 @@ export const chatSync: Subsystem = {
       ApplyChatChangesUseCase,
       ChatMutationRepository,
       TimedMessageRepository,
-      ChatRepository,
       DomainEventPublisher,
     )
-    services.addClass(DeleteChatUseCase, ChatMutationRepository, ApplyChatChangesUseCase, ChatMutationSync)
+    services.addClass(DeleteChatUseCase, ChatMutationRepository, ChatMutationSync)
     services.addClass(
       ChangeReplay,
       ChatMutationRepository,
@@ -107,7 +105,6 @@ export const chatSync: Subsystem = {
         new HistoryPages({
           ...common(get),
           conversations: get(ConversationSyncRepository),
-          chats: get(ChatRepository),
           keyVersions: get(ReceivedKeyVersions),
         }),
     )

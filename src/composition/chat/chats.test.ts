@@ -3,8 +3,9 @@ import { GetDecryptedLastMessagePreviewUseCase } from '@/application/chat/chats/
 import { FileAccessTokenResolver } from '@/application/media/file_transfer/file_access_token_resolver'
 import { signedInPhone } from '@/composition/test/signed_in_phone'
 import { AccountContext } from '@/core/context/account_context'
-import { success } from '@/core/errors/result'
+import { success, valueOr } from '@/core/errors/result'
 import { chatPreviewMarkers } from '@/domain/chat/chats/chat'
+import { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import { IncomingMessageRepository } from '@/domain/chat/messages/incoming_message_repository'
 import { type PayloadMessage, parsePayload } from '@/domain/chat/messages/payload_message'
 import { createPrivateMessage } from '@/domain/chat/messages/private_message'
@@ -45,10 +46,9 @@ async function receive(senderId: string, payload: PayloadMessage) {
     sentAt: 1,
     status: 'sentSuccess',
   })
-  const { messages, chats } = await services
-    .get(IncomingMessageRepository)
-    .persistIncoming(coach.id, [message])
-  return { localId: messages[0]?.message.id, preview: chats[0]?.lastMessage ?? '' }
+  const [stored] = await services.get(IncomingMessageRepository).persistIncoming(coach.id, [message])
+  const [chat] = valueOr(await services.get(ChatRepository).getChatsPageForUser(coach.id), [])
+  return { localId: stored?.message.id, preview: chat?.lastMessage ?? '' }
 }
 
 it('a chat keeps the last message sealed and shows its words', async () => {

@@ -1,12 +1,9 @@
 import { GetDecryptedLastMessagePreviewUseCase } from '@/application/chat/chats/get_decrypted_last_message_preview_use_case'
 import { GetMessageFileTokenUseCase } from '@/application/chat/chats/get_message_file_token_use_case'
-import { MarkChatAsReadUseCase } from '@/application/chat/chats/mark_chat_as_read_use_case'
-import { UpsertChatUseCase } from '@/application/chat/chats/upsert_chat_use_case'
 import { ChatClearanceService } from '@/application/chat/clearing/chat_clearance_service'
 import { MessageGarbageCollectorService } from '@/application/chat/clearing/message_garbage_collector_service'
 import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import { SecureTimeService } from '@/application/device/secure_time_service'
-import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { FileAccessTokenResolver } from '@/application/media/file_transfer/file_access_token_resolver'
 import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
@@ -33,8 +30,6 @@ export const chats: Subsystem = {
           get(Guard),
         ),
     )
-    services.addClass(UpsertChatUseCase, ChatRepository, DomainEventPublisher)
-    services.addClass(MarkChatAsReadUseCase, ChatRepository, UpsertChatUseCase)
     services.addClass(GetDecryptedLastMessagePreviewUseCase, DecryptMessageListUseCase)
     services.addClass(GetMessageFileTokenUseCase, PrivateMessageRepository, ChatRepository)
     services.addClass(ChatClearanceService, UserSettingRepository)

@@ -2,10 +2,8 @@ import { AccountHooks } from '@/application/account/account_hooks'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { SyncOrchestrator } from '@/application/chat/catching_up/sync_orchestrator'
 import { ApplyChatChangesUseCase } from '@/application/chat/chats/apply_chat_changes_use_case'
-import { UpsertChatUseCase } from '@/application/chat/chats/upsert_chat_use_case'
 import { ReceivedKeyVersions } from '@/application/chat/encryption/received_key_versions'
 import { SyncKeyVersionsUseCase } from '@/application/chat/encryption/sync_key_versions_use_case'
-import { ChatMessageEventHandler } from '@/application/chat/messages/chat_message_event_handler'
 import { ReceivedPrivateMessageUseCase } from '@/application/chat/messages/received_private_message_use_case'
 import { ReceivedSeenPrivateMessageUseCase } from '@/application/chat/messages/received_seen_private_message_use_case'
 import { SendPrivateMessageSeenUseCase } from '@/application/chat/messages/send_private_message_seen_use_case'
@@ -111,16 +109,8 @@ export const receiving: Subsystem = {
       Guard,
     )
     services.addClass(
-      ChatMessageEventHandler,
-      DomainEventStream,
-      PrivateMessageRepository,
-      UpsertChatUseCase,
-      Guard,
-    )
-    services.addClass(
       TimedMessageExpiry,
       TimedMessageRepository,
-      UpsertChatUseCase,
       AuthStateManager,
       SecureTimeService,
       Guard,
@@ -144,7 +134,6 @@ export const receiving: Subsystem = {
       SyncOwnPrivateMessageUseCase,
       IncomingMessageRepository,
       ReceivedSeenPrivateMessageUseCase,
-      DomainEventPublisher,
     )
     services.addClass(
       SendPrivateMessageSeenUseCase,
@@ -157,7 +146,6 @@ export const receiving: Subsystem = {
   },
 
   start(get) {
-    get(ChatMessageEventHandler).init()
     get(StartupTasks).addCleanup('TimedMessageExpiry.runForAll', () => get(TimedMessageExpiry).runForAll())
     get(AccountHooks).loggedOut.push((accountId) => get(ReceivedKeyVersions).clearAccount(accountId))
   },

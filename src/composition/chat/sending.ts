@@ -1,7 +1,5 @@
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { ChatMutationSync } from '@/application/chat/catching_up/chat_mutation_sync'
-import { ApplyChatChangesUseCase } from '@/application/chat/chats/apply_chat_changes_use_case'
-import { UpsertChatUseCase } from '@/application/chat/chats/upsert_chat_use_case'
 import { EncryptMessageUseCase } from '@/application/chat/encryption/encrypt_message_use_case'
 import { SealWaitingMessageUseCase } from '@/application/chat/encryption/seal_waiting_message_use_case'
 import { DeletePrivateMessageUseCase } from '@/application/chat/messages/delete_private_message_use_case'
@@ -83,7 +81,6 @@ export const sending: Subsystem = {
       PrivateMessageRepository,
       ChatMutationRepository,
       EncryptMessageUseCase,
-      ApplyChatChangesUseCase,
       ChatMutationSync,
       SecureTimeService,
       Guard,
@@ -94,8 +91,6 @@ export const sending: Subsystem = {
       OutboundMessageRepository,
       ChatMutationRepository,
       ChatRequests,
-      ApplyChatChangesUseCase,
-      UpsertChatUseCase,
       ChatMutationSync,
       Guard,
     )

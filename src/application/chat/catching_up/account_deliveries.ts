@@ -7,7 +7,6 @@ import type { JsonReader, JsonRecord } from '@/core/json/json_reader'
 import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
-import { tellChats } from '../chats/tell_chats'
 import type { ReceivedPrivateMessageUseCase } from '../messages/received_private_message_use_case'
 import type { SocketAccount } from '../sending/account_workers'
 import { GatedWork } from '../sending/gated_work'
@@ -193,8 +192,7 @@ export class AccountDeliveries {
     if (MessagePosition.compare(through, lastDeliveredMessageId) < 0) {
       throw new Error('Delivery response does not cover acknowledged position')
     }
-    const { events, store } = this.services
-    tellChats(events, [await store.applyFrontier(conversation, through)])
+    await this.services.store.applyFrontier(conversation, through)
     return true
   }
 

@@ -123,13 +123,11 @@ class AccountChanges {
   }
 
   private async reject(command: ChatCommand, reason: string): Promise<void> {
-    const { commands, changes, events } = this.services
+    const { commands, events, refreshInbox } = this.services
     const { requestId, peerUserId: peerId } = command
     const accountId = this.account.id
     await commands.reject(accountId, requestId, reason)
-    const isAboutMessage = 'messageId' in command
-    await changes.tell({ accountId, peerId }, isAboutMessage ? [command.messageId] : 'all')
-    if (!isAboutMessage) this.services.refreshInbox(accountId)
+    if (!('messageId' in command)) refreshInbox(accountId)
     events.publish(new ChatMutationFailedEvent(accountId, peerId, reason))
   }
 }

@@ -1,10 +1,8 @@
-import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import type { AccountTurns } from '@/application/socket/account_turns'
 import type { ChatQuestions } from '@/application/socket/chat_questions'
 import type { Guard } from '@/core/errors/guard'
 import { FormatException } from '@/core/exceptions/format_exception'
 import { whileCurrent } from '@/core/helpers/while_current'
-import type { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { ConversationSyncRepository } from '@/domain/chat/history/conversation_sync_repository'
 import type { RecoveryEvidence } from '@/domain/chat/history/history_page'
@@ -12,7 +10,6 @@ import type { HistoryPlace } from '@/domain/chat/history/history_walk'
 import { withHistoryPage, withRange } from '@/domain/chat/history/with_history_page'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
-import { tellChats } from '../chats/tell_chats'
 import type { ReceivedKeyVersions } from '../encryption/received_key_versions'
 import { readSyncHistoryPage, type SyncHistoryPage } from './models/sync_history_page'
 import { toPrivateMessage } from './models/sync_private_messages'
@@ -38,11 +35,9 @@ export interface LoadedHistoryPage extends Omit<SyncHistoryPage, 'messages'> {
 
 interface HistoryPageServices {
   readonly conversations: ConversationSyncRepository
-  readonly chats: Pick<ChatRepository, 'getChatByPeerId'>
   readonly keyVersions: Pick<ReceivedKeyVersions, 'note'>
   readonly questions: ChatQuestions
   readonly turns: AccountTurns
-  readonly events: DomainEventPublisher
   readonly guard: Guard
 }
 
@@ -81,7 +76,7 @@ export class HistoryPages {
   }
 
   private async store(walk: HistoryWalk, page: SyncHistoryPage): Promise<LoadedHistoryPage> {
-    const { conversations, chats, events, keyVersions } = this.services
+    const { conversations, keyVersions } = this.services
     const { conversation, sessionId, isCurrent } = walk
     const { mode, pageIndex, fromMessageId } = page
     const received = page.messages.filter((message) => message !== null)
@@ -114,8 +109,6 @@ export class HistoryPages {
       conversation.accountId,
       messages.filter(({ senderId }) => senderId === conversation.peerId),
     )
-    const chat = await chats.getChatByPeerId(conversation)
-    if (chat.ok && messages.length > 0) tellChats(events, [chat.value])
     return { ...page, messages, messageIds, historyExhausted: state.historyExhausted, newerFound }
   }
 

@@ -109,8 +109,8 @@ class AccountInbox {
   }
 
   private tellEnd(last: InboxWindow): InboxWindow {
-    const news = { hasMore: false, serverHasMore: false, hasMorePendingDelivery: false }
-    this.services.events.publish(new ConversationsSyncedFromServerEvent(this.account.id, [], news))
+    const news = { hasMore: false, serverHasMore: false }
+    this.services.events.publish(new ConversationsSyncedFromServerEvent(this.account.id, news))
     return last
   }
 
@@ -159,9 +159,8 @@ class AccountInbox {
     }
     const checkpoint = { namespace, run: id, incompletePreviews: search.places }
     const stored = await store.storeWindow({ accountId, chats, checkpoint }, isCurrent)
-    const { hasMore: serverHasMore, hasMorePendingDelivery } = window
-    const news = { hasMore, serverHasMore, hasMorePendingDelivery }
-    events.publish(new ConversationsSyncedFromServerEvent(accountId, stored, news))
+    const news = { hasMore, serverHasMore: window.hasMore }
+    events.publish(new ConversationsSyncedFromServerEvent(accountId, news))
     const peersOf = (some: readonly Chat[]) => some.map(({ peerId }) => peerId)
     recover(accountId, peersOf(stored.filter(({ hasPendingDelivery }) => hasPendingDelivery)))
     const told = new Map(chats.map(({ chat }) => [chat.peerId, chat]))

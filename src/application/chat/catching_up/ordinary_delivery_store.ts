@@ -1,4 +1,3 @@
-import type { Chat } from '@/domain/chat/chats/chat'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 
 /**
@@ -7,8 +6,8 @@ import type { Conversation } from '@/domain/chat/chats/conversation'
  * Frontier and owed position never move back.
  */
 export abstract class OrdinaryDeliveryStore {
-  /** The server knows that everything up to the message has arrived. Answers the chat, if it has changed with that. */
-  abstract applyFrontier(conversation: Conversation, messageId: string): Promise<Chat | null>
+  /** The server knows that everything up to the message has arrived. */
+  abstract applyFrontier(conversation: Conversation, messageId: string): Promise<void>
   /** Up to 100 conversations with the positions that the server must be told. */
   abstract pending(accountId: string): Promise<{ peerId: string; messageId: string }[]>
   abstract continuation(conversation: Conversation): Promise<string | null>

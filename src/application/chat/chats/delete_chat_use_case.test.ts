@@ -9,17 +9,15 @@ function setUp() {
     latestKnownMessageId: async () => 'newest',
     clearChat: vi.fn(async () => {}),
   }
-  const changes = { tell: vi.fn(async () => {}) }
   const sync = { flush: vi.fn() }
-  return { chats, changes, sync, deleteChat: new DeleteChatUseCase(chats, changes, sync) }
+  return { chats, sync, deleteChat: new DeleteChatUseCase(chats, sync) }
 }
 
 it('clears a conversation on this device alone', async () => {
-  const { chats, changes, sync, deleteChat } = setUp()
+  const { chats, sync, deleteChat } = setUp()
   const params = { peerId: 'peer', forEveryone: false, removeConversation: false }
   expect(await deleteChat.call('me', params)).toEqual(success())
   expect(chats.clearChat).toHaveBeenCalledWith(conversation, 'newest', undefined)
-  expect(changes.tell).toHaveBeenCalledWith(conversation, 'all')
   expect(sync.flush).not.toHaveBeenCalled()
 })
 

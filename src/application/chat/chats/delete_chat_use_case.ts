@@ -5,7 +5,6 @@ import { AccountUseCase } from '@/core/use_cases/account_use_case'
 import type { ConversationCommand } from '@/domain/chat/chats/chat_command'
 import type { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
 import type { ChatMutationSync } from '../catching_up/chat_mutation_sync'
-import type { ApplyChatChangesUseCase } from './apply_chat_changes_use_case'
 
 interface Params {
   readonly peerId: string
@@ -22,7 +21,6 @@ interface Params {
 export class DeleteChatUseCase extends AccountUseCase<void, Params> {
   constructor(
     private readonly chats: Pick<ChatMutationRepository, 'latestKnownMessageId' | 'clearChat'>,
-    private readonly changes: Pick<ApplyChatChangesUseCase, 'tell'>,
     private readonly sync: Pick<ChatMutationSync, 'flush'>,
   ) {
     super()
@@ -41,7 +39,6 @@ export class DeleteChatUseCase extends AccountUseCase<void, Params> {
     try {
       const boundary = await this.chats.latestKnownMessageId(conversation)
       await this.chats.clearChat(conversation, boundary, isForThisDevice ? undefined : command)
-      await this.changes.tell(conversation, 'all')
       if (!isForThisDevice) this.sync.flush(accountId)
       return success()
     } catch {

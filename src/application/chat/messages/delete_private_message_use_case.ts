@@ -9,8 +9,6 @@ import type { OutboundMessageRepository } from '@/domain/chat/messages/outbound_
 import { conversationOf, type PrivateMessage } from '@/domain/chat/messages/private_message'
 import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import type { ChatMutationSync } from '../catching_up/chat_mutation_sync'
-import type { ApplyChatChangesUseCase } from '../chats/apply_chat_changes_use_case'
-import type { UpsertChatUseCase } from '../chats/upsert_chat_use_case'
 
 export interface DeletePrivateMessageParams {
   readonly localId: number
@@ -27,8 +25,6 @@ export class DeletePrivateMessageUseCase extends AccountUseCase<void, DeletePriv
     private readonly drafts: Pick<OutboundMessageRepository, 'discardDraft'>,
     private readonly mutations: Pick<ChatMutationRepository, 'deleteMessage'>,
     private readonly requests: Pick<ChatRequests, 'deleteTimed'>,
-    private readonly changes: Pick<ApplyChatChangesUseCase, 'tell'>,
-    private readonly chats: Pick<UpsertChatUseCase, 'call'>,
     private readonly sync: Pick<ChatMutationSync, 'flush'>,
     private readonly guard: Guard,
   ) {
@@ -64,7 +60,7 @@ export class DeletePrivateMessageUseCase extends AccountUseCase<void, DeletePriv
     if (!(await this.drafts.discardDraft({ ...conversation, localId }, expected))) {
       return failed(new ValidationFailure())
     }
-    return this.chats.call(conversation)
+    return success()
   }
 
   private async remove(message: PrivateMessage, messageId: string, forEveryone: boolean): Promise<void> {
@@ -75,7 +71,6 @@ export class DeletePrivateMessageUseCase extends AccountUseCase<void, DeletePriv
     if (forEveryone && isTimed) await this.requests.deleteTimed(peerUserId, messageId)
     const command = { requestId: crypto.randomUUID(), action: 'delete', peerUserId, messageId } as const
     await this.mutations.deleteMessage(conversation, messageId, forEveryone && !isTimed ? command : undefined)
-    await this.changes.tell(conversation, [messageId])
     this.sync.flush(accountId)
   }
 }

@@ -11,7 +11,6 @@ import { type PayloadMessage, payloadToJsonText } from '@/domain/chat/messages/p
 import { conversationOf, type PrivateMessage } from '@/domain/chat/messages/private_message'
 import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import type { ChatMutationSync } from '../catching_up/chat_mutation_sync'
-import type { ApplyChatChangesUseCase } from '../chats/apply_chat_changes_use_case'
 import type { EncryptMessageUseCase } from '../encryption/encrypt_message_use_case'
 import { keysOf } from '../encryption/message_keys'
 
@@ -28,7 +27,6 @@ export class EditPrivateMessageUseCase extends AccountUseCase<void, EditPrivateM
     private readonly messages: Pick<PrivateMessageRepository, 'findByLocalId'>,
     private readonly mutations: Pick<ChatMutationRepository, 'queueEdit'>,
     private readonly encryption: EncryptMessageUseCase,
-    private readonly changes: Pick<ApplyChatChangesUseCase, 'tell'>,
     private readonly sync: Pick<ChatMutationSync, 'flush'>,
     private readonly time: SecureTimeService,
     private readonly guard: Guard,
@@ -67,7 +65,6 @@ export class EditPrivateMessageUseCase extends AccountUseCase<void, EditPrivateM
     const outcome = await this.mutations.queueEdit(message, command, now)
     if (outcome === 'changePending') return failed(new ValidationFailure('chat.error.change_failed'))
     if (outcome === 'notEditable') return failed(new ValidationFailure('chat.error.not_editable'))
-    await this.changes.tell(conversation, [messageId])
     this.sync.flush(accountId)
     return success()
   }

@@ -14,7 +14,6 @@ import {
   SyncOfflinePrivateMessagesEvent,
 } from '@/domain/chat/messages/receiving_events'
 import { type SyncPrivateMessages, toPrivateMessage } from '../catching_up/models/sync_private_messages'
-import { tellChats } from '../chats/tell_chats'
 import type { ReceivedKeyVersions } from '../encryption/received_key_versions'
 
 /** The page in which messages came that had waited, and whether anybody still wants it. */
@@ -39,10 +38,9 @@ export class ReceivedPrivateMessageUseCase {
   async call(accountId: string, messages: readonly PrivateMessage[]): Promise<void> {
     const sound = this.check(accountId, messages)
     const stored = await this.messages.persistIncoming(accountId, sound)
-    for (const { inserted, message } of stored.messages) {
+    for (const { inserted, message } of stored) {
       if (inserted) this.events.publish(new PrivateMessageReceivedEvent(message))
     }
-    tellChats(this.events, stored.chats)
     this.keyVersions.note(accountId, sound)
   }
 
@@ -60,7 +58,7 @@ export class ReceivedPrivateMessageUseCase {
     const stored = delivery
       ? await this.messages.persistDeliveryPage(delivery.page, messages, delivery.isCurrent)
       : await this.messages.persistIncoming(accountId, messages.map(unseen))
-    for (const [senderId, ofSender] of bySender(stored.messages)) {
+    for (const [senderId, ofSender] of bySender(stored)) {
       this.events.publish(
         new SyncOfflinePrivateMessagesEvent(
           accountId,
@@ -69,7 +67,6 @@ export class ReceivedPrivateMessageUseCase {
         ),
       )
     }
-    tellChats(this.events, stored.chats)
     this.keyVersions.note(accountId, messages)
   }
 

@@ -13,7 +13,6 @@ import type {
   SeenReceiptRepository,
 } from '@/domain/chat/messages/seen_receipt_repository'
 import { isPossibleTime } from '@/domain/chat/messages/timed_message_expiration'
-import { tellChats } from '../chats/tell_chats'
 
 /**
  * Messages were seen elsewhere: by the peer, or by the user on another device. The receipt for a timed message can
@@ -48,9 +47,8 @@ export class ReceivedSeenPrivateMessageUseCase {
   /** Ordinary messages are seen up to a place in the conversation. */
   async applyOrdinaryRange(range: OrdinarySeenRange, seenAt: number): Promise<void> {
     if (!isPossibleTime(seenAt)) return
-    const { changes, chat } = await this.receipts.applyOrdinarySeenRange(range, seenAt)
+    const changes = await this.receipts.applyOrdinarySeenRange(range, seenAt)
     if (changes > 0) this.events.publish(new OrdinarySeenRangeAppliedEvent(range, seenAt))
-    tellChats(this.events, [chat])
   }
 
   private async apply(receipt: OutgoingTimedSeen): Promise<void> {
@@ -58,6 +56,5 @@ export class ReceivedSeenPrivateMessageUseCase {
     if (result.outcome !== 'missing') this.early.remove(receipt)
     if (result.outcome !== 'applied') return
     this.events.publish(new PrivateMessageReceivedSeenEvent(result.message))
-    tellChats(this.events, [result.chat])
   }
 }

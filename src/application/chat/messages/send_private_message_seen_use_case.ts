@@ -13,7 +13,6 @@ import {
   PrivateMessageSeenEvent,
 } from '@/domain/chat/messages/receiving_events'
 import type { SeenReceiptRepository } from '@/domain/chat/messages/seen_receipt_repository'
-import { tellChats } from '../chats/tell_chats'
 
 /** The user has seen a peer's message. That starts the time of a timed one, and the peer will hear of it. */
 export class SendPrivateMessageSeenUseCase extends AccountUseCase<
@@ -74,7 +73,6 @@ export class SendPrivateMessageSeenUseCase extends AccountUseCase<
     }
     const seen = await this.receipts.markSingleMessageSeen(conversation, messageId, seenAt)
     if (seen) this.events.publish(new PrivateMessageSeenEvent(accountId, peerId, [messageId]))
-    tellChats(this.events, [seen?.chat ?? null])
     return true
   }
 
@@ -93,11 +91,10 @@ export class SendPrivateMessageSeenUseCase extends AccountUseCase<
       toMessageId,
     }
     const options = { queue: true, offlineJump }
-    const { changes, chat } = await this.receipts.applyOrdinarySeenRange(range, seenAt, options)
+    const changes = await this.receipts.applyOrdinarySeenRange(range, seenAt, options)
     if (changes > 0 || offlineJump) {
       this.events.publish(new OrdinarySeenRangeAppliedEvent(range, seenAt, true))
     }
-    tellChats(this.events, [chat])
     return changes > 0
   }
 }

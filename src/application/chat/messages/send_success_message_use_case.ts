@@ -7,7 +7,6 @@ import type {
 } from '@/domain/chat/messages/outbound_message_repository'
 import { conversationOf } from '@/domain/chat/messages/private_message'
 import { PrivateMessageSendSuccessEvent } from '@/domain/chat/messages/sending_events'
-import { tellChats } from '../chats/tell_chats'
 import type { ReceivedSeenPrivateMessageUseCase } from './received_seen_private_message_use_case'
 
 /** The server says that it has a message of the account, and under which id. It may say so more than once. */
@@ -29,7 +28,7 @@ export class SendSuccessMessageUseCase {
       this.guard.capture(new Error('Conflicting server message ID'), 'SendSuccessMessageUseCase', { outcome })
     }
     if (!('message' in result)) return outcome
-    const { message, presentationEligible, chat } = result
+    const { message, presentationEligible } = result
     const { accountId, messageId } = ack
     const isNews = outcome === 'confirmed' && presentationEligible
     this.events.publish(
@@ -43,7 +42,6 @@ export class SendSuccessMessageUseCase {
         isNews && conversationRequestSent,
       ),
     )
-    tellChats(this.events, [chat])
     await this.seen.applyEarly(conversationOf(message), messageId)
     return outcome
   }

@@ -1,10 +1,7 @@
-import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { FormatException } from '@/core/exceptions/format_exception'
 import type { IncomingMessageRepository } from '@/domain/chat/messages/incoming_message_repository'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { conversationOf, type PrivateMessage } from '@/domain/chat/messages/private_message'
-import { OwnPrivateMessageSyncedEvent } from '@/domain/chat/messages/receiving_events'
-import { tellChats } from '../chats/tell_chats'
 import type { ReceivedSeenPrivateMessageUseCase } from './received_seen_private_message_use_case'
 
 /** Stores what the account has sent from another device. */
@@ -12,7 +9,6 @@ export class SyncOwnPrivateMessageUseCase {
   constructor(
     private readonly messages: IncomingMessageRepository,
     private readonly seen: ReceivedSeenPrivateMessageUseCase,
-    private readonly events: DomainEventPublisher,
   ) {}
 
   async call(message: PrivateMessage): Promise<void> {
@@ -20,9 +16,7 @@ export class SyncOwnPrivateMessageUseCase {
     if (senderId !== accountId || receiverId === accountId || !MessagePosition.keyOrNull(messageId)) {
       throw new FormatException('Invalid own-message account or identity.')
     }
-    const { messages, chats } = await this.messages.persistIncoming(accountId, [message])
-    for (const stored of messages) this.events.publish(new OwnPrivateMessageSyncedEvent(stored.message))
-    tellChats(this.events, chats)
+    await this.messages.persistIncoming(accountId, [message])
     if (messageId !== null) await this.seen.applyEarly(conversationOf(message), messageId)
   }
 }

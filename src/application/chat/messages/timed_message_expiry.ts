@@ -9,7 +9,6 @@ import {
   PrivateMessageSeenEvent,
 } from '@/domain/chat/messages/receiving_events'
 import type { TimedMessageRepository } from '@/domain/chat/messages/timed_message_repository'
-import type { UpsertChatUseCase } from '../chats/upsert_chat_use_case'
 
 /** The clock that it goes by can be corrected meanwhile. */
 const longestDelay = 60_000
@@ -23,7 +22,6 @@ export class TimedMessageExpiry {
 
   constructor(
     private readonly messages: TimedMessageRepository,
-    private readonly chats: Pick<UpsertChatUseCase, 'call'>,
     private readonly accounts: AuthStateManager,
     private readonly time: SecureTimeService,
     private readonly guard: Guard,
@@ -46,11 +44,7 @@ export class TimedMessageExpiry {
   }
 
   private async expire(accountId: string): Promise<void> {
-    for (;;) {
-      const removed = await this.messages.removeExpired(accountId)
-      if (removed.size === 0) break
-      for (const peerId of removed.keys()) await this.chats.call({ accountId, peerId })
-    }
+    while ((await this.messages.removeExpired(accountId)).size > 0);
     const next = await this.messages.nextExpiry(accountId)
     clearTimeout(this.timers.get(accountId))
     if (next === null || !this.accounts.captureSession(accountId)) return

@@ -7,7 +7,6 @@ import { CryptoKeyMismatchFailure, type Failure, ValidationFailure } from '@/cor
 import { TransportException } from '@/core/exceptions/transport_exception'
 import { whileCurrent } from '@/core/helpers/while_current'
 import type { TextKey } from '@/core/texts/text_table'
-import { ChatDeletedEvent } from '@/domain/chat/chats/chat_mutation_events'
 import type { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
 import type { ConversationSyncRepository } from '@/domain/chat/history/conversation_sync_repository'
 import type { MessageStatus } from '@/domain/chat/messages/message_status'
@@ -153,9 +152,7 @@ export class OutboundMessageProcessor {
   private async withdraw(draft: OutboundDraft, messageKey: TextKey): Promise<void> {
     const { messages, events } = this.services
     const { accountId, peerId, localId } = draft
-    const { removed, removedChat } = await messages.rejectOptimisticSend(draft)
-    if (!removed) return
-    if (removedChat) events.publish(new ChatDeletedEvent(accountId, peerId))
+    if (!(await messages.rejectOptimisticSend(draft))) return
     events.publish(new PrivateMessageSendRejectedEvent(accountId, peerId, localId, messageKey))
   }
 }

@@ -39,6 +39,12 @@ export interface Chat {
   readonly unreadMessageCount: number
 }
 
+/** A chat as lists read it. */
+export interface ListedChat extends Chat {
+  /** The place on this device by which `ChatRepository.changedRows` names it. */
+  readonly row: number
+}
+
 /** What stands in place of a preview that has no text to show. No other preview begins with this character. */
 export const chatPreviewMarkers = {
   /** Everything was cleared on this device, and nothing has come since. */

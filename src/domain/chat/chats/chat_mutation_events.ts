@@ -1,20 +1,7 @@
 import { DomainEvent } from '@/domain/events/domain_event'
 
-/** Messages of a conversation were edited or removed, here or elsewhere. */
+/** The server has cleared or deleted a conversation as a whole, and so has this device. */
 export class ChatMutationAppliedEvent extends DomainEvent {
-  constructor(
-    readonly forUserId: string,
-    readonly peerUserId: string,
-    readonly messageIds: readonly string[],
-    /** It was cleared or deleted as a whole. */
-    readonly conversationLevel: boolean,
-  ) {
-    super()
-  }
-}
-
-/** The conversation is gone from the list. */
-export class ChatDeletedEvent extends DomainEvent {
   constructor(
     readonly forUserId: string,
     readonly peerUserId: string,

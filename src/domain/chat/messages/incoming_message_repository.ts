@@ -1,4 +1,3 @@
-import type { Chat } from '../chats/chat'
 import type { DeliveryPage } from './delivery_page'
 import type { PrivateMessage } from './private_message'
 
@@ -9,22 +8,19 @@ export interface PersistedMessage {
   readonly message: PrivateMessage
 }
 
-export interface PersistedMessages {
-  /** Without those that were deleted or cleared on this device: they do not come back. */
-  readonly messages: readonly PersistedMessage[]
-  readonly chats: readonly Chat[]
-}
-
 /**
  * Stores what the server sends, with its chats, however often and in whatever order: also own messages from other
- * devices. All of it is stored, or nothing.
+ * devices. All of it is stored, or nothing. What was deleted or cleared on this device does not come back.
  */
 export abstract class IncomingMessageRepository {
-  abstract persistIncoming(accountId: string, messages: readonly PrivateMessage[]): Promise<PersistedMessages>
+  abstract persistIncoming(
+    accountId: string,
+    messages: readonly PrivateMessage[],
+  ): Promise<PersistedMessage[]>
   /** Together with what the page says of the delivery; nothing when `isCurrent` has turned false. */
   abstract persistDeliveryPage(
     page: DeliveryPage,
     messages: readonly PrivateMessage[],
     isCurrent: () => boolean,
-  ): Promise<PersistedMessages>
+  ): Promise<PersistedMessage[]>
 }

@@ -1,4 +1,3 @@
-import type { Chat } from '../chats/chat'
 import type { Conversation } from '../chats/conversation'
 import type { MessageStatus } from './message_status'
 import type { PendingMessageGap } from './pending_message_gap'
@@ -41,8 +40,6 @@ export type SendAckResult =
       readonly message: PrivateMessage
       /** False when the message was deleted or has expired meanwhile: nothing may show it. */
       readonly presentationEligible: boolean
-      /** The chat, when it shows the news. */
-      readonly chat: Chat | null
     }
   | {
       readonly outcome:
@@ -80,8 +77,11 @@ export abstract class OutboundMessageRepository {
     localId: number,
     options?: { isFileThere?: boolean },
   ): Promise<PrivateMessage | null>
-  /** The server does not allow the conversation: the draft goes, and a chat that has nothing else with it. */
-  abstract rejectOptimisticSend(draft: OutboundDraft): Promise<{ removed: boolean; removedChat: boolean }>
+  /**
+   * The server does not allow the conversation: the draft goes, and a chat that has nothing else with it. False when it was
+   * settled meanwhile.
+   */
+  abstract rejectOptimisticSend(draft: OutboundDraft): Promise<boolean>
   /** The user takes a draft back; only in the expected state, if one is given. False when there is none. */
   abstract discardDraft(draft: OutboundDraft, expected?: MessageStatus): Promise<boolean>
   abstract confirmSendAck(ack: SendAck): Promise<SendAckResult>

@@ -24,17 +24,6 @@ export class SyncOfflinePrivateMessagesEvent extends DomainEvent {
   }
 }
 
-/** The account has sent a message from another device. */
-export class OwnPrivateMessageSyncedEvent extends DomainEvent {
-  constructor(readonly message: PrivateMessage) {
-    super()
-  }
-
-  get forUserId(): string {
-    return this.message.userAccountId
-  }
-}
-
 /** The peer is just doing something: a `MessageActionType`, as it came. */
 export class PrivateMessageActionReceivedEvent extends DomainEvent {
   constructor(

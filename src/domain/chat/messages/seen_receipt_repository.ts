@@ -1,4 +1,3 @@
-import type { Chat } from '../chats/chat'
 import type { Conversation } from '../chats/conversation'
 import type { PrivateMessage } from './private_message'
 
@@ -22,12 +21,12 @@ export interface OutgoingTimedSeen extends Conversation {
 
 /** `missing`: the message is not known yet, its receipt may only be early. */
 export type OutgoingTimedSeenResult =
-  | { readonly outcome: 'applied'; readonly message: PrivateMessage; readonly chat: Chat | null }
+  | { readonly outcome: 'applied'; readonly message: PrivateMessage }
   | { readonly outcome: 'unchanged' | 'missing' }
 
 /**
  * Who has seen what, and which receipts the server still has to get. Timed messages are seen one by one, because that
- * starts their time; all others in ranges. Whatever changes a chat answers it too.
+ * starts their time; all others in ranges.
  */
 export abstract class SeenReceiptRepository {
   /** The user has seen a message of the peer. Null when it was seen before or is gone. */
@@ -35,7 +34,7 @@ export abstract class SeenReceiptRepository {
     conversation: Conversation,
     messageId: string,
     seenAt: number,
-  ): Promise<{ message: PrivateMessage; chat: Chat | null } | null>
+  ): Promise<PrivateMessage | null>
   abstract applyOutgoingTimedSeen(receipt: OutgoingTimedSeen): Promise<OutgoingTimedSeenResult>
   /**
    * Answers how many messages were marked. `queue`: the account has seen them, and the server must be told;
@@ -45,7 +44,7 @@ export abstract class SeenReceiptRepository {
     range: OrdinarySeenRange,
     seenAt: number,
     options?: { queue?: boolean; offlineJump?: boolean },
-  ): Promise<{ changes: number; chat: Chat | null }>
+  ): Promise<number>
 
   /** Timed messages of which the server does not know yet that they have arrived here. */
   abstract pendingDeliveries(accountId: string): Promise<{ id: string; peer: string }[]>

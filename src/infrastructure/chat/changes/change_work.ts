@@ -24,6 +24,8 @@ const open = (database: AppDatabase, now: number) => ({
   controls: new ChatControlDao(database),
   refreshChat: (conversation: Conversation, removedIds?: readonly string[]) =>
     new ChatPreviewDao(database, now).refresh(conversation, removedIds),
+  refreshCleared: (conversation: Conversation) =>
+    new ChatPreviewDao(database, now).refreshCleared(conversation),
   now,
 })
 
@@ -61,7 +63,7 @@ export const applyConversationChanges = define(
   'applyConversationChanges',
   async (stores, { accountId, changes }: ConversationChanges) => {
     const applied = await stores.changes.applyConversationChanges(accountId, changes, stores.now)
-    for (const { peerUserId: peerId } of applied) await stores.refreshChat({ accountId, peerId })
+    for (const { peerUserId: peerId } of applied) await stores.refreshCleared({ accountId, peerId })
   },
 )
 
@@ -87,14 +89,14 @@ interface LastClearing {
 export const clearConversation = define(
   'clearConversation',
   async (
-    { chats, commands, controls, removals, refreshChat, now },
+    { chats, commands, controls, removals, refreshCleared, now },
     { conversation, boundary, command }: LastClearing,
   ) => {
     const clearedBefore = await controls.clearedThrough(conversation)
     await removals.clearAll(conversation, boundary, now)
     if (command) await commands.queue(conversation, command, { clearedThrough: boundary, clearedBefore })
     if (command?.action === 'deleteConversation') await chats.deleteChat(conversation)
-    else await refreshChat(conversation)
+    else await refreshCleared(conversation)
   },
 )
 

@@ -42,7 +42,7 @@ it('pages go through all chats in their order, also where many are alike', async
     if (page.length === 0) break
     read.push(...page)
   }
-  expect(read).toEqual(inOrder)
+  expect(read).toMatchObject(inOrder)
   expect(await chats.getPageForUser(peerId)).toEqual([])
 })
 
@@ -53,7 +53,9 @@ it('no page reads or sorts more chats than it shows', async () => {
   await chats.getPageForUser(accountId)
   await chats.getPageForUser(accountId, { peerId, lastMessageTime: 5 })
   await chats.getByPeerIds(accountId, [peerId])
+  await chats.getInRows(accountId, new Set([1, 2]))
   const steps = [...connection.steps]
+  expect(steps).toContainEqual(expect.stringContaining('chats USING INTEGER PRIMARY KEY (rowid=?)'))
   expect(steps).toContainEqual(
     expect.stringContaining('(user_account_id=? AND (has_pending_delivery,last_message_time_millis)<(?,?))'),
   )

@@ -1,4 +1,4 @@
-import { type Chat, chatPreviewMarkers } from '@/domain/chat/chats/chat'
+import { type Chat, chatPreviewMarkers, type ListedChat } from '@/domain/chat/chats/chat'
 import type { ChatPageCursor } from '@/domain/chat/chats/chat_repository'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
@@ -26,8 +26,18 @@ export class ChatDao {
     return this.read('peer_id IN (SELECT value FROM json_each(?2))', [accountId, JSON.stringify(ids)])
   }
 
+  /** In no order, as far as they are there. */
+  getInRows(accountId: string, rows: ReadonlySet<number>): Promise<ListedChat[]> {
+    // An index would lead SQLite through all chats of the account.
+    return this.read(
+      'rowid IN (SELECT value FROM json_each(?2))',
+      [accountId, JSON.stringify([...rows])],
+      'chats NOT INDEXED',
+    )
+  }
+
   /** 30 chats: those with deliveries to confirm first, then the newest. */
-  async getPageForUser(accountId: string, after: ChatPageCursor | null = null): Promise<Chat[]> {
+  async getPageForUser(accountId: string, after: ChatPageCursor | null = null): Promise<ListedChat[]> {
     const order =
       'ORDER BY has_pending_delivery DESC,last_message_time_millis DESC,head_order_key DESC,peer_id LIMIT 30'
     if (!after) return this.read(`TRUE ${order}`, [accountId])
@@ -55,16 +65,23 @@ export class ChatDao {
     await this.database.run('DELETE FROM chats WHERE user_account_id=? AND peer_id=?', [accountId, peerId])
   }
 
-  private async read(condition: string, values: Parameters<AppDatabase['all']>[1]): Promise<Chat[]> {
-    const rows = await this.database.all<ChatRow & { is_cleared: 0 | 1; is_message_missing: 0 | 1 }>(
-      `SELECT *,${isClearedSql} AS is_cleared,${historyRecoveryEvidenceExistsSql} AS is_message_missing
-       FROM chats WHERE user_account_id=?1 AND ${condition}`,
+  private async read(
+    condition: string,
+    values: Parameters<AppDatabase['all']>[1],
+    table = 'chats',
+  ): Promise<ListedChat[]> {
+    const rows = await this.database.all<
+      ChatRow & { row: number; is_cleared: 0 | 1; is_message_missing: 0 | 1 }
+    >(
+      `SELECT rowid AS row,*,${isClearedSql} AS is_cleared,${historyRecoveryEvidenceExistsSql} AS is_message_missing
+       FROM ${table} WHERE user_account_id=?1 AND ${condition}`,
       values,
     )
     return rows.map((row) => {
       const chat = toChat(row, this.onDamage)
       return {
         ...chat,
+        row: row.row,
         lastMessage: row.is_cleared ? chatPreviewMarkers.historyCleared : chat.lastMessage,
         historyRecoveryNeeded: row.is_message_missing === 1,
       }

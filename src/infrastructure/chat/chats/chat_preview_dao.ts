@@ -40,6 +40,16 @@ export class ChatPreviewDao {
     return this.merge(conversation, null, new Set(removedIds))
   }
 
+  /** After a conversation was cleared, which also changes what an empty chat says of itself. */
+  async refreshCleared(conversation: Conversation): Promise<void> {
+    if (await this.refresh(conversation)) return
+    const { accountId, peerId } = conversation
+    await this.database.run(
+      'UPDATE chats SET projection_version=projection_version+1 WHERE user_account_id=? AND peer_id=?',
+      [accountId, peerId],
+    )
+  }
+
   /** Merges what the server's inbox tells. Answers whether the chat has changed. */
   recover(inbox: RecoveredChat): Promise<boolean> {
     const { userAccountId: accountId, peerId } = inbox.chat
@@ -54,14 +64,13 @@ export class ChatPreviewDao {
     await unread.refresh(conversation, this.now)
   }
 
-  /** After the server refused a draft, and it was deleted. Answers whether the chat went with it. */
-  async reconcileRejectedPreview(conversation: Conversation): Promise<boolean> {
+  /** After the server refused a draft, and it was deleted: a chat without anything else goes with it. */
+  async reconcileRejectedPreview(conversation: Conversation): Promise<void> {
     await this.refresh(conversation)
     const chat = await this.find(conversation)
-    if (!chat || !showsNothing(chat) || chat.historySyncNeeded) return false
-    if (await this.heads.latestKnownMessageId(conversation)) return false
+    if (!chat || !showsNothing(chat) || chat.historySyncNeeded) return
+    if (await this.heads.latestKnownMessageId(conversation)) return
     await new ChatDao(this.database).deleteChat(conversation)
-    return true
   }
 
   private async merge(

@@ -1,7 +1,8 @@
+import type { Observable } from 'rxjs'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Guard } from '@/core/errors/guard'
 import type { Result } from '@/core/errors/result'
-import type { Chat } from '@/domain/chat/chats/chat'
+import type { Chat, ListedChat } from '@/domain/chat/chats/chat'
 import {
   type ChatPageCursor,
   ChatRepository,
@@ -33,12 +34,16 @@ export class ChatRepositoryImpl extends ChatRepository {
     return this.run('getChatByPeerId', () => this.chats.getByUserAndPeer(conversation))
   }
 
-  getChatsByPeerIds(accountId: string, peerIds: Iterable<string>): Promise<Result<Chat[]>> {
-    return this.run('getChatsByPeerIds', () => this.chats.getByPeerIds(accountId, peerIds))
+  getChatsPageForUser(accountId: string, after?: ChatPageCursor): Promise<Result<ListedChat[]>> {
+    return this.run('getChatsPageForUser', () => this.chats.getPageForUser(accountId, after))
   }
 
-  getChatsPageForUser(accountId: string, after?: ChatPageCursor): Promise<Result<Chat[]>> {
-    return this.run('getChatsPageForUser', () => this.chats.getPageForUser(accountId, after))
+  get changedRows(): Observable<ReadonlySet<number>> {
+    return this.database.watchRows('chats')
+  }
+
+  getChatsInRows(accountId: string, rows: ReadonlySet<number>): Promise<Result<ListedChat[]>> {
+    return this.run('getChatsInRows', () => this.chats.getInRows(accountId, rows))
   }
 
   markAsRead(conversation: Conversation): Promise<Result<void>> {
@@ -49,7 +54,7 @@ export class ChatRepositoryImpl extends ChatRepository {
     return this.perform(mergeRecoveredChats, recovered)
   }
 
-  refreshPreview(conversation: Conversation): Promise<Result<Chat | null>> {
+  refreshPreview(conversation: Conversation): Promise<Result<void>> {
     return this.perform(refreshPreview, conversation)
   }
 

@@ -36,7 +36,6 @@ export const refreshPreview = defineDatabaseWork(
   'refreshPreview',
   async (database: AppDatabase, { input, now }: Timed<Conversation>) => {
     await new ChatPreviewDao(database, now).refresh(input)
-    return new ChatDao(database).getByUserAndPeer(input)
   },
 )
 

@@ -1,6 +1,5 @@
 import { OrdinaryDeliveryStore } from '@/application/chat/catching_up/ordinary_delivery_store'
 import { object, text } from '@/core/json/json_reader'
-import type { Chat } from '@/domain/chat/chats/chat'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { DeliveryPage } from '@/domain/chat/messages/delivery_page'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
@@ -9,7 +8,6 @@ import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { ChatRow } from '@/infrastructure/database/tables/chats'
 import type { PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
 import { defineDatabaseWork } from '@/platform/database/database_work'
-import { ChatDao } from '../chats/chat_dao'
 import { ChatControlDao } from '../controls/chat_control_dao'
 import { HistoryRecoveryDao } from '../history/history_recovery_dao'
 
@@ -62,12 +60,11 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
     return this.records.get(accountId, frontierKey(peerId), readFrontier)
   }
 
-  applyFrontier(conversation: Conversation, messageId: string): Promise<Chat | null> {
+  applyFrontier(conversation: Conversation, messageId: string): Promise<void> {
     return this.database.perform(applyDeliveryFrontier, { conversation, messageId })
   }
 
-  /** Answers whether the chat has changed with it. */
-  async moveFrontier(conversation: Conversation, messageId: string): Promise<boolean> {
+  async moveFrontier(conversation: Conversation, messageId: string): Promise<void> {
     const { accountId, peerId } = conversation
     const saved = await this.knownFrontier(conversation)
     const newest = MessagePosition.later(saved, messageId) ?? messageId
@@ -76,7 +73,7 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
       'DELETE FROM ordinary_delivery_ack WHERE account_id=? AND peer_id=? AND order_key<=?',
       [accountId, peerId, MessagePosition.key(messageId)],
     )
-    return this.projectFrontier(conversation, newest)
+    await this.projectFrontier(conversation, newest)
   }
 
   async pending(accountId: string): Promise<{ peerId: string; messageId: string }[]> {
@@ -135,14 +132,14 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
     return chat !== null
   }
 
-  private async projectFrontier(conversation: Conversation, frontier: string): Promise<boolean> {
+  private async projectFrontier(conversation: Conversation, frontier: string): Promise<void> {
     const { accountId, peerId } = conversation
     const chat = await this.database.first<DeliveryColumns>(
       `SELECT delivered_through_message_id,latest_incoming_message_id,has_pending_delivery FROM chats
        WHERE user_account_id=? AND peer_id=?`,
       [accountId, peerId],
     )
-    if (!chat) return false
+    if (!chat) return
     const { latest_incoming_message_id: latest, delivered_through_message_id: delivered } = chat
     const through = MessagePosition.later(frontier, delivered) ?? frontier
     // What was deleted or cleared will never be shown, so nobody waits for it.
@@ -151,13 +148,12 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
       latest !== null &&
       MessagePosition.compare(latest, through) > 0 &&
       !(await this.controls.hidden(conversation, latest))
-    if (through === delivered && isPending === (chat.has_pending_delivery === 1)) return false
+    if (through === delivered && isPending === (chat.has_pending_delivery === 1)) return
     await this.database.run(
       `UPDATE chats SET projection_version=projection_version+1,delivered_through_message_id=?,has_pending_delivery=?
        WHERE user_account_id=? AND peer_id=?`,
       [through, isPending, accountId, peerId],
     )
-    return true
   }
 
   private async scan({ accountId, peerId }: Conversation) {
@@ -172,11 +168,6 @@ type DeliveryColumns = Pick<
 
 export const applyDeliveryFrontier = defineDatabaseWork(
   'applyDeliveryFrontier',
-  async (
-    database: AppDatabase,
-    { conversation, messageId }: { conversation: Conversation; messageId: string },
-  ) => {
-    const isChanged = await new OrdinaryDeliveryDao(database).moveFrontier(conversation, messageId)
-    return isChanged ? new ChatDao(database).getByUserAndPeer(conversation) : null
-  },
+  (database: AppDatabase, { conversation, messageId }: { conversation: Conversation; messageId: string }) =>
+    new OrdinaryDeliveryDao(database).moveFrontier(conversation, messageId),
 )

@@ -7,6 +7,7 @@ import { messageId, sentAt } from '@/domain/test/sample_ids'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
 import { accountId, conversation, peerId, queueCommand } from '@/infrastructure/database/test/sample_messages'
+import { ChatDao } from '../chats/chat_dao'
 import { OrdinaryDeliveryDao } from '../delivery/ordinary_delivery_dao'
 import { IncomingMessageRepositoryImpl } from './incoming_message_repository_impl'
 import { PrivateMessageReader } from './private_message_reader'
@@ -45,9 +46,10 @@ const found = async (database: AppDatabase) => {
 
 it('a page is stored with its messages, its position and its continuation', async () => {
   const database = openMemoryAppDatabase()
-  expect(await persist(database, () => true)).toMatchObject({
-    messages: [{ inserted: true, message: { id: 1 } }],
-    chats: [{ lastMessageId: messageId(1), unreadMessageCount: 1 }],
+  expect(await persist(database, () => true)).toMatchObject([{ inserted: true, message: { id: 1 } }])
+  expect(await new ChatDao(database).getByUserAndPeer(conversation)).toMatchObject({
+    lastMessageId: messageId(1),
+    unreadMessageCount: 1,
   })
   expect(await found(database)).toEqual([1, [{ peerId, messageId: messageId(2) }], 'next'])
 })

@@ -1,11 +1,10 @@
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Guard } from '@/core/errors/guard'
 import { ObsoleteWorkException, whileCurrent } from '@/core/helpers/while_current'
-import type { Chat } from '@/domain/chat/chats/chat'
 import type { DeliveryPage } from '@/domain/chat/messages/delivery_page'
 import {
   IncomingMessageRepository,
-  type PersistedMessages,
+  type PersistedMessage,
 } from '@/domain/chat/messages/incoming_message_repository'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
@@ -17,7 +16,6 @@ import type { PrivateMessageReader } from './private_message_reader'
 
 interface StoredAll {
   readonly stored: readonly StoredMessage[]
-  readonly chats: readonly Chat[]
   readonly collisions: number
 }
 
@@ -31,7 +29,7 @@ export class IncomingMessageRepositoryImpl extends IncomingMessageRepository {
     super()
   }
 
-  persistIncoming(accountId: string, messages: readonly PrivateMessage[]): Promise<PersistedMessages> {
+  persistIncoming(accountId: string, messages: readonly PrivateMessage[]): Promise<PersistedMessage[]> {
     return this.guard.observe(
       () => this.store(accountId, messages),
       'IncomingMessageRepository.persistIncoming',
@@ -42,7 +40,7 @@ export class IncomingMessageRepositoryImpl extends IncomingMessageRepository {
     page: DeliveryPage,
     messages: readonly PrivateMessage[],
     isCurrent: () => boolean,
-  ): Promise<PersistedMessages> {
+  ): Promise<PersistedMessage[]> {
     const still = whileCurrent(isCurrent)
     const input = { page, received: this.toRows(page.accountId, messages) }
     const now = this.time.now()
@@ -55,7 +53,7 @@ export class IncomingMessageRepositoryImpl extends IncomingMessageRepository {
     }, 'IncomingMessageRepository.persistDeliveryPage')
   }
 
-  private async store(accountId: string, messages: readonly PrivateMessage[]): Promise<PersistedMessages> {
+  private async store(accountId: string, messages: readonly PrivateMessage[]): Promise<PersistedMessage[]> {
     const input = this.toRows(accountId, messages)
     return this.read(await this.database.perform(storeReceived, { input, now: this.time.now() }))
   }
@@ -67,10 +65,10 @@ export class IncomingMessageRepositoryImpl extends IncomingMessageRepository {
     return messages.map(toPrivateMessageRow)
   }
 
-  private read({ stored, chats, collisions }: StoredAll): PersistedMessages {
+  private read({ stored, collisions }: StoredAll): PersistedMessage[] {
     if (collisions > 0) {
       this.guard.capture(new Error('Message identity collision'), 'IncomingMessageRepository', { collisions })
     }
-    return { messages: stored.map((one) => ({ ...one, message: this.reader.read(one.message) })), chats }
+    return stored.map((one) => ({ ...one, message: this.reader.read(one.message) }))
   }
 }

@@ -1,4 +1,3 @@
-import type { Chat } from '@/domain/chat/chats/chat'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { DeliveryPage } from '@/domain/chat/messages/delivery_page'
 import type { SendAck } from '@/domain/chat/messages/outbound_message_repository'
@@ -9,7 +8,6 @@ import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { NewPrivateMessage, PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
 import { defineDatabaseWork } from '@/platform/database/database_work'
 import { MessageRemovalDao } from '../changes/message_removal_dao'
-import { ChatDao } from '../chats/chat_dao'
 import { ChatPreviewDao } from '../chats/chat_preview_dao'
 import { ChatControlDao } from '../controls/chat_control_dao'
 import { OrdinaryDeliveryDao } from '../delivery/ordinary_delivery_dao'
@@ -32,11 +30,8 @@ const open = (database: AppDatabase, now: number) => ({
   recovery: new HistoryRecoveryDao(database),
   records: new AccountRecords(database),
   now,
-  /** The chat of the conversation, when this has changed it. */
-  async refreshChat({ accountId, peerId }: Conversation): Promise<Chat | null> {
-    const isChanged = await new ChatPreviewDao(database, now).refresh({ accountId, peerId })
-    return isChanged ? new ChatDao(database).getByUserAndPeer({ accountId, peerId }) : null
-  },
+  refreshChat: ({ accountId, peerId }: Conversation) =>
+    new ChatPreviewDao(database, now).refresh({ accountId, peerId }),
 })
 
 /** `now` is the application's clock, which only the page can read. */
@@ -89,7 +84,8 @@ export const confirmSend = define('confirmSend', async (stores, ack: SendAck) =>
   // One that was known is only hidden while its deletion may still be refused.
   if (result.outcome === 'confirmed' && (await controls.hidden(conversation, ack.messageId)))
     await removals.deleteMessage(conversation, ack.messageId)
-  return { ...result, chat: await refreshChat(conversation) }
+  await refreshChat(conversation)
+  return result
 })
 
 /** The peer has seen a timed message. */
@@ -97,7 +93,8 @@ export const applyTimedSeen = define(
   'applyTimedSeen',
   async ({ receipts, refreshChat, now }, receipt: OutgoingTimedSeen) => {
     const result = await receipts.applyOutgoingTimedSeen(receipt, now)
-    return result.outcome === 'applied' ? { ...result, chat: await refreshChat(receipt) } : result
+    if (result.outcome === 'applied') await refreshChat(receipt)
+    return result
   },
 )
 
@@ -114,7 +111,8 @@ export const applySeenRange = define(
     const changes = await receipts.applyOrdinarySeenRange(range, seenAt, options)
     const { forUserId: accountId, senderUserId, receiverUserId } = range
     const peerId = senderUserId === accountId ? receiverUserId : senderUserId
-    return { changes, chat: changes > 0 ? await refreshChat({ accountId, peerId }) : null }
+    if (changes > 0) await refreshChat({ accountId, peerId })
+    return changes
   },
 )
 
@@ -126,7 +124,8 @@ export const markSeen = define(
     { messageId, seenAt, ...conversation }: Conversation & { messageId: string; seenAt: number },
   ) => {
     const message = await receipts.markSingleMessageSeen(conversation, messageId, seenAt)
-    return message && { message, chat: await refreshChat(conversation) }
+    if (message) await refreshChat(conversation)
+    return message
   },
 )
 
@@ -152,13 +151,11 @@ async function storeAll(
   const conversations = new Map(
     stored.map(({ message }) => [conversationOf(message).peerId, conversationOf(message)]),
   )
-  const chats: Chat[] = []
   for (const conversation of conversations.values()) {
     await recovery.dropSettledEvidence(conversation)
-    const chat = await refreshChat(conversation)
-    if (chat) chats.push(chat)
+    await refreshChat(conversation)
   }
-  return { stored, chats, collisions: incoming.collisions }
+  return { stored, collisions: incoming.collisions }
 }
 
 function conversationOf(message: PrivateMessageRow): Conversation {

@@ -55,9 +55,10 @@ describe('a draft', () => {
     const { database, outbound } = await open()
     await storeChat(database, { type_local_id: 1, last_message: '{}' })
     const reject = () => database.perform(rejectDraft, { draft, now })
-    expect(await reject()).toEqual({ removed: false, removedChat: false })
+    expect(await reject()).toBe(false)
     await outbound.claimOutboundSend(draft)
-    expect(await reject()).toEqual({ removed: true, removedChat: true })
+    expect(await reject()).toBe(true)
+    expect(await database.all('SELECT * FROM chats')).toEqual([])
   })
 })
 

@@ -112,8 +112,8 @@ export const rejectDraft = defineDatabaseWork(
   'rejectDraft',
   async (database: AppDatabase, { draft, now }: { draft: OutboundDraft; now: number }) => {
     const removed = await new OutboundMessageDao(database).deleteDraft(draft, 'sentToServer')
-    const removedChat = removed && (await new ChatPreviewDao(database, now).reconcileRejectedPreview(draft))
-    return { removed, removedChat }
+    if (removed) await new ChatPreviewDao(database, now).reconcileRejectedPreview(draft)
+    return removed
   },
 )
 

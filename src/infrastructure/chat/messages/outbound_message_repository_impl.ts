@@ -10,8 +10,9 @@ import {
   type SendAckResult,
 } from '@/domain/chat/messages/outbound_message_repository'
 import type { PendingMessageGap } from '@/domain/chat/messages/pending_message_gap'
-import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import { conversationOf, type PrivateMessage } from '@/domain/chat/messages/private_message'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
+import { refreshPreview } from '../chats/chat_work'
 import { UnacknowledgedMessageDao } from '../delivery/unacknowledged_message_dao'
 import { confirmSend } from './message_work'
 import { discardDraft, OutboundMessageDao, rejectDraft } from './outbound_message_dao'
@@ -48,7 +49,11 @@ export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
     next: MessageStatus,
   ): Promise<boolean> {
     return this.run('transitionOutboundDraft', () =>
-      this.drafts.transitionOutboundDraft(draft, expected, next),
+      this.database.transaction(async () => {
+        const isMoved = await this.drafts.transitionOutboundDraft(draft, expected, next)
+        if (isMoved && next === 'failed') await this.refreshChat(draft)
+        return isMoved
+      }),
     )
   }
 
@@ -63,12 +68,18 @@ export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
     localId: number,
     options?: { isFileThere?: boolean },
   ): Promise<PrivateMessage | null> {
-    return this.run('claimFailedForRetry', async () =>
-      this.reader.readOrNull(await this.drafts.claimFailedForRetry(accountId, localId, options)),
+    return this.run('claimFailedForRetry', () =>
+      this.database.transaction(async () => {
+        const message = this.reader.readOrNull(
+          await this.drafts.claimFailedForRetry(accountId, localId, options),
+        )
+        if (message) await this.refreshChat(conversationOf(message))
+        return message
+      }),
     )
   }
 
-  rejectOptimisticSend(draft: OutboundDraft): Promise<{ removed: boolean; removedChat: boolean }> {
+  rejectOptimisticSend(draft: OutboundDraft): Promise<boolean> {
     return this.run('rejectOptimisticSend', () =>
       this.database.perform(rejectDraft, { draft, now: this.time.now() }),
     )
@@ -103,8 +114,16 @@ export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
 
   markReconciliationMissing(conversation: Conversation, localIds: readonly number[]): Promise<number[]> {
     return this.run('markReconciliationMissing', () =>
-      this.unacknowledged.markReconciliationMissing(conversation, localIds),
+      this.database.transaction(async () => {
+        const failed = await this.unacknowledged.markReconciliationMissing(conversation, localIds)
+        if (failed.length > 0) await this.refreshChat(conversation)
+        return failed
+      }),
     )
+  }
+
+  private async refreshChat({ accountId, peerId }: Conversation): Promise<void> {
+    await this.database.perform(refreshPreview, { input: { accountId, peerId }, now: this.time.now() })
   }
 
   private run<T>(operation: string, action: () => Promise<T>): Promise<T> {

@@ -60,7 +60,7 @@ it('what was deleted here does not come back, and one message for somebody else 
   await incoming.persistIncoming(accountId, [received(1)])
   await remove(1)
   const again = await incoming.persistIncoming(accountId, [received(1), received(2)])
-  expect(again.messages).toMatchObject([{ inserted: true, message: { messageId: messageId(2) } }])
+  expect(again).toMatchObject([{ inserted: true, message: { messageId: messageId(2) } }])
   const batch = [received(3), received(4, { userAccountId: peerId })]
   await expect(incoming.persistIncoming(accountId, batch)).rejects.toThrow('Wrong message account')
   expect(await messages.getMessages(conversation)).toHaveLength(1)
@@ -70,7 +70,7 @@ it('who shows messages hears which have changed, and reads those that are still 
   const { messages, incoming, remove } = open()
   const changed: number[][] = []
   messages.changedIds.subscribe((ids) => changed.push([...ids]))
-  const { messages: stored } = await incoming.persistIncoming(accountId, [received(1), received(2)])
+  const stored = await incoming.persistIncoming(accountId, [received(1), received(2)])
   await remove(1)
   expect(changed).toEqual([[1, 2], [1]])
   expect(await messages.getVisible(conversation, [1, 2, 3])).toEqual([stored[1]?.message])

@@ -1,6 +1,5 @@
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Guard } from '@/core/errors/guard'
-import type { Chat } from '@/domain/chat/chats/chat'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import {
@@ -34,11 +33,10 @@ export class SeenReceiptRepositoryImpl extends SeenReceiptRepository {
     conversation: Conversation,
     messageId: string,
     seenAt: number,
-  ): Promise<{ message: PrivateMessage; chat: Chat | null } | null> {
+  ): Promise<PrivateMessage | null> {
     return this.run('markSingleMessageSeen', async () => {
       const input = { ...conversation, messageId, seenAt }
-      const seen = await this.database.perform(markSeen, { input, now: this.time.now() })
-      return seen && { ...seen, message: this.reader.read(seen.message) }
+      return this.reader.readOrNull(await this.database.perform(markSeen, { input, now: this.time.now() }))
     })
   }
 
@@ -53,7 +51,7 @@ export class SeenReceiptRepositoryImpl extends SeenReceiptRepository {
     range: OrdinarySeenRange,
     seenAt: number,
     options?: { queue?: boolean; offlineJump?: boolean },
-  ): Promise<{ changes: number; chat: Chat | null }> {
+  ): Promise<number> {
     return this.run('applyOrdinarySeenRange', () =>
       this.database.perform(applySeenRange, { input: { range, seenAt, options }, now: this.time.now() }),
     )

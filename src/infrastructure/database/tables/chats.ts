@@ -60,5 +60,6 @@ export const chats: Table<Chats> = {
     'CREATE INDEX idx_chats_user_time ON chats (user_account_id, last_message_time_millis, peer_id)',
     'CREATE INDEX idx_chats_account_delivery ON chats (user_account_id, has_pending_delivery DESC, last_message_time_millis DESC, head_order_key DESC, peer_id ASC)',
   ],
+  hasFollowedRows: true,
   limits: { user_account_id: [36, 36], peer_id: [36, 36] },
 }

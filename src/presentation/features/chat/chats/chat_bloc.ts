@@ -2,19 +2,13 @@ import { filter, type Observable } from 'rxjs'
 import type { InboxReconciliation } from '@/application/chat/catching_up/inbox_reconciliation'
 import type { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case'
 import type { GetDecryptedLastMessagePreviewUseCase } from '@/application/chat/chats/get_decrypted_last_message_preview_use_case'
-import type { MarkChatAsReadUseCase } from '@/application/chat/chats/mark_chat_as_read_use_case'
 import type { DomainEventStream } from '@/application/events/domain_event_stream'
 import type { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
 import type { Failure } from '@/core/errors/failure'
-import { type Result, valueOr } from '@/core/errors/result'
-import type { Chat } from '@/domain/chat/chats/chat'
-import { ChatChangedEvent } from '@/domain/chat/chats/chat_changed_event'
+import { valueOr } from '@/core/errors/result'
+import type { Chat, ListedChat } from '@/domain/chat/chats/chat'
 import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
-import {
-  ChatDeletedEvent,
-  ChatMutationAppliedEvent,
-  ChatMutationFailedEvent,
-} from '@/domain/chat/chats/chat_mutation_events'
+import { ChatMutationAppliedEvent, ChatMutationFailedEvent } from '@/domain/chat/chats/chat_mutation_events'
 import type { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import { ConversationsSyncedFromServerEvent } from '@/domain/chat/chats/conversations_synced_event'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
@@ -33,10 +27,12 @@ import type { ChatEffect, ChatState } from './chat_state'
 import { addPreviews, mergeChats } from './models/chat_view_model'
 
 interface ChatServices {
-  readonly chats: Pick<ChatRepository, 'getChatsPageForUser' | 'getChatsByPeerIds'>
+  readonly chats: Pick<
+    ChatRepository,
+    'getChatsPageForUser' | 'changedRows' | 'getChatsInRows' | 'markAsRead'
+  >
   readonly previews: Pick<GetDecryptedLastMessagePreviewUseCase, 'call'>
   readonly refreshProfiles: Pick<RefreshProfilesUseCase, 'call'>
-  readonly markAsRead: Pick<MarkChatAsReadUseCase, 'call'>
   readonly deleteChat: Pick<DeleteChatUseCase, 'call'>
   readonly commands: Pick<ChatCommandRepository, 'pending'>
   readonly inbox: Pick<InboxReconciliation, 'refresh' | 'loadMore'>
@@ -51,12 +47,13 @@ const patience = 15_000
 
 /** The list of an account's conversations: as it is stored, page by page, and with every change from then on. */
 export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
-  private lastRead: Chat | undefined
+  private lastRead: ListedChat | undefined
   private isAllRead = false
   private serverHasMore = false
   /** Whether an empty list can only mean that there are no conversations. */
   private isServerListKnown = false
-  private deletions = 0
+  /** Ends when all is shown that the commits so far have changed. */
+  private following = Promise.resolve()
 
   constructor(
     private readonly accountId: string,
@@ -68,15 +65,16 @@ export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
     this.on(ChatMarkAsReadRequested, ({ peerId }) => this.markAsRead(peerId))
     this.on(ChatDeleteRequested, (request) => this.delete(request))
 
-    const { events, network } = services
+    const { chats, events, network } = services
+    this.own(
+      chats.changedRows.subscribe((rows) => {
+        this.following = this.following.then(() => this.follow(rows))
+      }),
+    )
     const listen = <T extends { forUserId: string }>(changes: Observable<T>, react: (event: T) => void) =>
       this.own(changes.pipe(filter(({ forUserId }) => forUserId === accountId)).subscribe(react))
-    listen(events.on(ChatChangedEvent), ({ chat }) => void this.take([chat]))
-    listen(events.on(ChatDeletedEvent), ({ peerUserId }) => this.remove(peerUserId))
     listen(events.on(ConversationsSyncedFromServerEvent), (event) => void this.takeServerNews(event))
-    listen(events.on(ChatMutationAppliedEvent), ({ peerUserId, conversationLevel }) => {
-      if (conversationLevel) this.setBusy(peerUserId, false)
-    })
+    listen(events.on(ChatMutationAppliedEvent), ({ peerUserId }) => this.setBusy(peerUserId, false))
     listen(events.on(ChatMutationFailedEvent), ({ peerUserId }) => {
       if (!this.state.busyPeerIds.has(peerUserId)) return
       this.setBusy(peerUserId, false)
@@ -95,7 +93,7 @@ export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
   private async open(): Promise<void> {
     const { accountId, services } = this
     const synced = services.settings.get({ accountId, key: chatListSyncedSettingKey })
-    await this.readPage()
+    await this.readNext()
     this.isServerListKnown ||= valueOr(await synced, null)?.value === 'true'
     this.awaitServer()
     // What the server has not heard yet is still to be done, also after a restart.
@@ -109,32 +107,35 @@ export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
     services.inbox.refresh(accountId)
     if (this.state.status !== 'success') this.patch({ status: 'loading' })
     this.awaitServer()
-    this.show(await this.read(() => services.chats.getChatsPageForUser(accountId)))
+    const first = await this.read()
+    if (first) this.show(first.current)
   }
 
   private async loadMore(): Promise<void> {
-    if (!this.isAllRead) await this.readPage()
+    if (!this.isAllRead) await this.readNext()
     if (this.isAllRead && this.serverHasMore) this.services.inbox.loadMore(this.accountId)
   }
 
-  private async readPage(): Promise<void> {
-    const page = await this.read(() => this.services.chats.getChatsPageForUser(this.accountId, this.lastRead))
-    if (page) {
-      this.isAllRead = page.length < chatsPerPage
-      this.lastRead = page.at(-1) ?? this.lastRead
-    }
-    this.show(page)
+  private async readNext(): Promise<void> {
+    const next = await this.read(this.lastRead)
+    if (!next) return
+    this.isAllRead = next.page.length < chatsPerPage
+    this.lastRead = next.page.at(-1) ?? this.lastRead
+    this.show(next.current)
   }
 
-  /** What was read while a chat was deleted may still have it, and is read again. Null when that fails. */
-  private async read(query: () => Promise<Result<Chat[]>>): Promise<Chat[] | null> {
-    for (;;) {
-      const { deletions } = this
-      const result = await query()
-      if (deletions !== this.deletions) continue
-      if (!result.ok) this.fail(result.failure)
-      return valueOr(result, null)
-    }
+  /** `current` leaves out what was changed meanwhile: `follow` reads that again. Null when the reading fails. */
+  private async read(after?: ListedChat) {
+    const { chats } = this.services
+    const changed = new Set<number>()
+    const watching = chats.changedRows.subscribe((rows) => {
+      for (const row of rows) changed.add(row)
+    })
+    const page = await chats.getChatsPageForUser(this.accountId, after)
+    watching.unsubscribe()
+    if (page.ok) return { page: page.value, current: page.value.filter(({ row }) => !changed.has(row)) }
+    this.fail(page.failure)
+    return null
   }
 
   private fail({ messageKey }: Failure): void {
@@ -142,24 +143,24 @@ export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
     else this.announce({ messageKey })
   }
 
-  /** An event can be older than the deletion of its chat: what is not on the list comes from the database. */
-  private async take(news: readonly Chat[]): Promise<void> {
-    const shown = new Set(this.state.chats.map(({ peerId }) => peerId))
-    this.show(news.filter(({ peerId }) => shown.has(peerId)))
-    const others = news.map(({ peerId }) => peerId).filter((peerId) => !shown.has(peerId))
-    if (others.length === 0) return
-    this.show(await this.read(() => this.services.chats.getChatsByPeerIds(this.accountId, others)))
+  /** A commit has changed chats: these are shown as they are now, or no more. */
+  private async follow(rows: ReadonlySet<number>): Promise<void> {
+    const found = await this.services.chats.getChatsInRows(this.accountId, rows)
+    if (!found.ok) return this.fail(found.failure)
+    const there = new Set(found.value.map(({ peerId }) => peerId))
+    const chats = this.state.chats.filter(({ row, peerId }) => !rows.has(row) || there.has(peerId))
+    if (chats.length < this.state.chats.length) this.patch({ chats })
+    this.show(found.value)
   }
 
-  private async takeServerNews({ chats, news }: ConversationsSyncedFromServerEvent): Promise<void> {
+  private async takeServerNews({ news }: ConversationsSyncedFromServerEvent): Promise<void> {
     this.serverHasMore = news.serverHasMore
     this.isServerListKnown ||= !news.hasMore
-    await this.take(chats)
+    await this.following
     this.awaitServer()
   }
 
-  private show(news: readonly Chat[] | null): void {
-    if (!news) return
+  private show(news: readonly ListedChat[]): void {
     const before = new Map(this.state.chats.map((chat) => [chat.peerId, chat.lastMessage]))
     const chats = mergeChats(this.state.chats, news)
     this.patch({
@@ -212,24 +213,16 @@ export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
     this.own(() => clearTimeout(waiting))
   }
 
-  private remove(removedId: string): void {
-    this.deletions++
-    this.patch({ chats: this.state.chats.filter(({ peerId }) => peerId !== removedId) })
-    this.setBusy(removedId, false)
-  }
-
   private async markAsRead(peerId: string): Promise<void> {
-    const marked = await this.services.markAsRead.call({ accountId: this.accountId, peerId })
+    const marked = await this.services.chats.markAsRead({ accountId: this.accountId, peerId })
     if (!marked.ok) this.fail(marked.failure)
   }
 
   private async delete({ peerId, options }: ChatDeleteRequested): Promise<void> {
     this.setBusy(peerId, true)
     const deleted = await this.services.deleteChat.call(this.accountId, { peerId, ...options })
-    // Otherwise it is busy until the server has done its part.
-    if (deleted.ok) return
     this.setBusy(peerId, false)
-    this.fail(deleted.failure)
+    if (!deleted.ok) this.fail(deleted.failure)
   }
 
   private setBusy(peerId: string, isBusy: boolean): void {

@@ -34,7 +34,7 @@ it.each<[lastMessage: string, preview: Partial<LastMessagePreview> | null, text:
     status: 'success' as const,
     ...preview,
   }
-  expect(describeLastMessage({ ...emptyChat('me', 'sara'), lastMessage, preview: opened }, translate)).toBe(
-    text,
-  )
+  expect(
+    describeLastMessage({ ...emptyChat('me', 'sara'), row: 1, lastMessage, preview: opened }, translate),
+  ).toBe(text)
 })

@@ -1,5 +1,5 @@
 import type { LastMessagePreview } from '@/application/chat/chats/get_decrypted_last_message_preview_use_case'
-import type { Chat } from '@/domain/chat/chats/chat'
+import type { Chat, ListedChat } from '@/domain/chat/chats/chat'
 import { compareChats } from '@/domain/chat/chats/compare_chats'
 import { equalValues } from '@/platform/bloc/equal_values'
 
@@ -7,17 +7,19 @@ import { equalValues } from '@/platform/bloc/equal_values'
  * A chat with the words of its last message. Whatever changes in it makes a new object of it and leaves those of all
  * other chats alone: a row needs to render again only for another object.
  */
-export interface ChatViewModel extends Chat {
+export interface ChatViewModel extends ListedChat {
   /** Null until it was opened; that of the message before for the moment that opening the next one takes. */
   readonly preview: LastMessagePreview | null
 }
 
-/** Puts chats as they are stored now into the list, in its order. News can come late: the later version stays. */
-export function mergeChats(shown: readonly ChatViewModel[], news: readonly Chat[]): readonly ChatViewModel[] {
+/** Puts chats as they are stored now into the list, in its order. */
+export function mergeChats(
+  shown: readonly ChatViewModel[],
+  news: readonly ListedChat[],
+): readonly ChatViewModel[] {
   const chats = new Map(shown.map((chat) => [chat.peerId, chat]))
   for (const chat of news) {
     const known = chats.get(chat.peerId)
-    if (known && known.projectionVersion > chat.projectionVersion) continue
     const merged = { ...chat, preview: known?.preview ?? null }
     if (!equalValues(merged, known)) chats.set(chat.peerId, merged)
   }
