@@ -45,9 +45,9 @@ async function timeUntil(isSo: () => Promise<boolean>): Promise<number> {
 }
 
 async function canReadNewest(services: ServiceLocator, accountId: string): Promise<boolean> {
-  const chats = await services.get(ChatRepository).getChatsPageForUser(accountId)
-  const peerId = chats.ok && chats.value[0]?.peerId
-  if (!peerId) return false
+  const [newest] = await services.get(ChatRepository).getChatsPageForUser(accountId)
+  if (!newest) return false
+  const { peerId } = newest
   const messages = await services.get(PrivateMessageRepository).getMessages({ accountId, peerId })
   const opened = await services.get(DecryptMessageListUseCase).call(messages)
   return opened.some(({ status }) => status === 'success')

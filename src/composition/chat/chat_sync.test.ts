@@ -29,10 +29,7 @@ async function comeBack(phone: ConnectedPhone) {
 
 const find = (event: string) => phones.services.received.find('PUSH', event).length
 
-async function chats({ get }: ConnectedPhone) {
-  const page = await get(ChatRepository).getChatsPageForUser(coach.id)
-  return page.ok ? page.value : []
-}
+const chats = ({ get }: ConnectedPhone) => get(ChatRepository).getChatsPageForUser(coach.id)
 
 const countMessages = async ({ device }: ConnectedPhone) =>
   (await device.database.first<{ n: number }>('SELECT COUNT(*) AS n FROM private_messages'))?.n

@@ -3,7 +3,7 @@ import { GetDecryptedLastMessagePreviewUseCase } from '@/application/chat/chats/
 import { FileAccessTokenResolver } from '@/application/media/file_transfer/file_access_token_resolver'
 import { signedInPhone } from '@/composition/test/signed_in_phone'
 import { AccountContext } from '@/core/context/account_context'
-import { success, valueOr } from '@/core/errors/result'
+import { success } from '@/core/errors/result'
 import { chatPreviewMarkers } from '@/domain/chat/chats/chat'
 import { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import { IncomingMessageRepository } from '@/domain/chat/messages/incoming_message_repository'
@@ -47,7 +47,7 @@ async function receive(senderId: string, payload: PayloadMessage) {
     status: 'sentSuccess',
   })
   const [stored] = await services.get(IncomingMessageRepository).persistIncoming(coach.id, [message])
-  const [chat] = valueOr(await services.get(ChatRepository).getChatsPageForUser(coach.id), [])
+  const [chat] = await services.get(ChatRepository).getChatsPageForUser(coach.id)
   return { localId: stored?.message.id, preview: chat?.lastMessage ?? '' }
 }
 

@@ -28,10 +28,8 @@ async function read(phone: ConnectedPhone, conversation?: Conversation) {
   return opened.map(({ status, message }) => (status === 'success' ? message.payload.content : null))
 }
 
-async function chat({ get }: ConnectedPhone, conversation: Conversation = withMina) {
-  const found = await get(ChatRepository).getChatByPeerId(conversation)
-  return found.ok ? found.value : null
-}
+const chat = ({ get }: ConnectedPhone, conversation: Conversation = withMina) =>
+  get(ChatRepository).getChatByPeerId(conversation)
 
 const say = (text: string, ttlSeconds?: number) =>
   phones.services.residents.say(coach.id, text, { ttlSeconds })

@@ -122,7 +122,7 @@ class Story {
 
     askForInbox: async ({ chats }) => {
       const chat = await chats.getChatByPeerId(conversation)
-      if (chat.ok) this.server.tellInbox(chat.value?.projectionVersion ?? 0)
+      this.server.tellInbox(chat?.projectionVersion ?? 0)
     },
 
     remove: async ({ messages, mutations, outbound }) => {
@@ -217,9 +217,7 @@ class Story {
       this.shownBefore = now
 
       // Wherever the application was killed, its chat fits the messages.
-      const found = await chats.getChatByPeerId(conversation)
-      const chat = found.ok ? found.value : undefined
-      expect(found.ok, 'the chat can be read').toBe(true)
+      const chat = await chats.getChatByPeerId(conversation)
       const told = chat?.typeLocalId === null ? chat.lastMessageId : null
       if (told === null) {
         expect(chat?.typeLocalId ?? null, 'the chat shows the newest one').toBe(now[0]?.id ?? null)

@@ -22,7 +22,7 @@ it('deletes what was cleared in batches, and then forgets the clearance', async 
     expect(settings.delete).not.toHaveBeenCalled()
     return batches.shift() ?? 0
   })
-  const refreshPreview = vi.fn(async () => success())
+  const refreshPreview = vi.fn(async () => {})
   await new MessageGarbageCollectorService(
     new ChatClearanceService(settings),
     { deleteMessagesBeforeForChat },

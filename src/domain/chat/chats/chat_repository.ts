@@ -24,19 +24,19 @@ export interface MessageFile {
 
 /** The chats of all accounts on this device. Whatever order news come in, a chat never falls back behind what it shows. */
 export abstract class ChatRepository {
-  abstract getChatByPeerId(conversation: Conversation): Promise<Result<Chat | null>>
+  abstract getChatByPeerId(conversation: Conversation): Promise<Chat | null>
   /** The next 30 chats: those with deliveries to confirm first, then the newest. */
-  abstract getChatsPageForUser(accountId: string, after?: ChatPageCursor): Promise<Result<ListedChat[]>>
+  abstract getChatsPageForUser(accountId: string, after?: ChatPageCursor): Promise<ListedChat[]>
   /** After each commit, what it has touched of the chats of all accounts: whoever shows some reads these again. */
   abstract readonly changedRows: Observable<ReadonlySet<number>>
   /** Those of the account that are there, in no order. */
-  abstract getChatsInRows(accountId: string, rows: ReadonlySet<number>): Promise<Result<ListedChat[]>>
-  abstract markAsRead(conversation: Conversation): Promise<Result<void>>
+  abstract getChatsInRows(accountId: string, rows: ReadonlySet<number>): Promise<ListedChat[]>
+  abstract markAsRead(conversation: Conversation): Promise<void>
 
   /** Merges a window of the server's inbox into the stored chats, all or none, and answers them as they are then. */
-  abstract mergeRecoveredChats(recovered: readonly RecoveredChat[]): Promise<Result<Chat[]>>
+  abstract mergeRecoveredChats(recovered: readonly RecoveredChat[]): Promise<Chat[]>
   /** Brings a chat into step with the stored messages, whatever has happened to them. */
-  abstract refreshPreview(conversation: Conversation): Promise<Result<void>>
+  abstract refreshPreview(conversation: Conversation): Promise<void>
 
   /** Lets the account read the file of a message for a short time. */
   abstract getFileAccessToken(file: MessageFile, source: FileRequestSource): Promise<Result<string>>

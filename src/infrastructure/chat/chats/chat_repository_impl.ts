@@ -30,11 +30,11 @@ export class ChatRepositoryImpl extends ChatRepository {
     this.chats = new ChatDao(database, (reason) => guard.capture(reason, 'ChatRepository.damagedChat'))
   }
 
-  getChatByPeerId(conversation: Conversation): Promise<Result<Chat | null>> {
+  getChatByPeerId(conversation: Conversation): Promise<Chat | null> {
     return this.run('getChatByPeerId', () => this.chats.getByUserAndPeer(conversation))
   }
 
-  getChatsPageForUser(accountId: string, after?: ChatPageCursor): Promise<Result<ListedChat[]>> {
+  getChatsPageForUser(accountId: string, after?: ChatPageCursor): Promise<ListedChat[]> {
     return this.run('getChatsPageForUser', () => this.chats.getPageForUser(accountId, after))
   }
 
@@ -42,34 +42,36 @@ export class ChatRepositoryImpl extends ChatRepository {
     return this.database.watchRows('chats')
   }
 
-  getChatsInRows(accountId: string, rows: ReadonlySet<number>): Promise<Result<ListedChat[]>> {
+  getChatsInRows(accountId: string, rows: ReadonlySet<number>): Promise<ListedChat[]> {
     return this.run('getChatsInRows', () => this.chats.getInRows(accountId, rows))
   }
 
-  markAsRead(conversation: Conversation): Promise<Result<void>> {
+  markAsRead(conversation: Conversation): Promise<void> {
     return this.perform(markAsRead, conversation)
   }
 
-  mergeRecoveredChats(recovered: readonly RecoveredChat[]): Promise<Result<Chat[]>> {
+  mergeRecoveredChats(recovered: readonly RecoveredChat[]): Promise<Chat[]> {
     return this.perform(mergeRecoveredChats, recovered)
   }
 
-  refreshPreview(conversation: Conversation): Promise<Result<void>> {
+  refreshPreview(conversation: Conversation): Promise<void> {
     return this.perform(refreshPreview, conversation)
   }
 
   getFileAccessToken(file: MessageFile, source: FileRequestSource): Promise<Result<string>> {
-    return this.run('getFileAccessToken', () => this.files.getFileAccessToken(file, source))
+    return this.guard.runAsync(() => this.files.getFileAccessToken(file, source), {
+      context: 'ChatRepository.getFileAccessToken',
+    })
   }
 
   private perform<Input, Output>(
     work: DatabaseWork<AppDatabase, { input: Input; now: number }, Output>,
     input: Input,
-  ): Promise<Result<Output>> {
+  ): Promise<Output> {
     return this.run(work.name, () => this.database.perform(work, { input, now: this.clock.now() }))
   }
 
-  private run<T>(operation: string, action: () => Promise<T>): Promise<Result<T>> {
-    return this.guard.runAsync(action, { context: `ChatRepository.${operation}` })
+  private run<T>(operation: string, action: () => Promise<T>): Promise<T> {
+    return this.guard.observe(action, `ChatRepository.${operation}`)
   }
 }

@@ -4,7 +4,7 @@ import type { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use
 import type { GetDecryptedLastMessagePreviewUseCase } from '@/application/chat/chats/get_decrypted_last_message_preview_use_case'
 import type { DomainEventStream } from '@/application/events/domain_event_stream'
 import type { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
-import type { Failure } from '@/core/errors/failure'
+import { type Failure, StorageFailure } from '@/core/errors/failure'
 import { valueOr } from '@/core/errors/result'
 import type { Chat, ListedChat } from '@/domain/chat/chats/chat'
 import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
@@ -44,6 +44,7 @@ interface ChatServices {
 const chatsPerPage = 30
 /** How long an empty list waits for the server's word before it says that there is no connection. */
 const patience = 15_000
+const secondTryAfter = 1_000
 
 /** The list of an account's conversations: as it is stored, page by page, and with every change from then on. */
 export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
@@ -66,11 +67,7 @@ export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
     this.on(ChatDeleteRequested, (request) => this.delete(request))
 
     const { chats, events, network } = services
-    this.own(
-      chats.changedRows.subscribe((rows) => {
-        this.following = this.following.then(() => this.follow(rows))
-      }),
-    )
+    this.own(chats.changedRows.subscribe((rows) => this.follow(rows)))
     const listen = <T extends { forUserId: string }>(changes: Observable<T>, react: (event: T) => void) =>
       this.own(changes.pipe(filter(({ forUserId }) => forUserId === accountId)).subscribe(react))
     listen(events.on(ConversationsSyncedFromServerEvent), (event) => void this.takeServerNews(event))
@@ -131,11 +128,16 @@ export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
     const watching = chats.changedRows.subscribe((rows) => {
       for (const row of rows) changed.add(row)
     })
-    const page = await chats.getChatsPageForUser(this.accountId, after)
-    watching.unsubscribe()
-    if (page.ok) return { page: page.value, current: page.value.filter(({ row }) => !changed.has(row)) }
-    this.fail(page.failure)
-    return null
+    try {
+      const page = await chats.getChatsPageForUser(this.accountId, after)
+      return { page, current: page.filter(({ row }) => !changed.has(row)) }
+    } catch {
+      // The repository has reported why.
+      this.fail(new StorageFailure())
+      return null
+    } finally {
+      watching.unsubscribe()
+    }
   }
 
   private fail({ messageKey }: Failure): void {
@@ -143,26 +145,38 @@ export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
     else this.announce({ messageKey })
   }
 
-  /** A commit has changed chats: these are shown as they are now, or no more. */
-  private async follow(rows: ReadonlySet<number>): Promise<void> {
+  /** A commit has changed these chats. One reading after the other, so that the newest counts. */
+  private follow(rows: ReadonlySet<number>): void {
+    this.following = this.following
+      .then(() => this.showAgain(rows))
+      .catch(() => {
+        // Reported already. What has changed must not stay unseen.
+        const again = setTimeout(() => this.follow(rows), secondTryAfter)
+        this.own(() => clearTimeout(again))
+      })
+  }
+
+  /** As they are now, or no more. */
+  private async showAgain(rows: ReadonlySet<number>): Promise<void> {
     const found = await this.services.chats.getChatsInRows(this.accountId, rows)
-    if (!found.ok) return this.fail(found.failure)
-    const there = new Set(found.value.map(({ peerId }) => peerId))
-    const chats = this.state.chats.filter(({ row, peerId }) => !rows.has(row) || there.has(peerId))
-    if (chats.length < this.state.chats.length) this.patch({ chats })
-    this.show(found.value)
+    const there = new Set(found.map(({ peerId }) => peerId))
+    this.show(
+      found,
+      this.state.chats.filter(({ row, peerId }) => !rows.has(row) || there.has(peerId)),
+    )
   }
 
   private async takeServerNews({ news }: ConversationsSyncedFromServerEvent): Promise<void> {
     this.serverHasMore = news.serverHasMore
     this.isServerListKnown ||= !news.hasMore
     await this.following
+    this.show([])
     this.awaitServer()
   }
 
-  private show(news: readonly ListedChat[]): void {
+  private show(news: readonly ListedChat[], shown = this.state.chats): void {
     const before = new Map(this.state.chats.map((chat) => [chat.peerId, chat.lastMessage]))
-    const chats = mergeChats(this.state.chats, news)
+    const chats = mergeChats(shown, news)
     this.patch({
       status: chats.length > 0 ? 'success' : this.state.status,
       chats,
@@ -214,8 +228,11 @@ export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
   }
 
   private async markAsRead(peerId: string): Promise<void> {
-    const marked = await this.services.chats.markAsRead({ accountId: this.accountId, peerId })
-    if (!marked.ok) this.fail(marked.failure)
+    try {
+      await this.services.chats.markAsRead({ accountId: this.accountId, peerId })
+    } catch {
+      this.fail(new StorageFailure())
+    }
   }
 
   private async delete({ peerId, options }: ChatDeleteRequested): Promise<void> {
