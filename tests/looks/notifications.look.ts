@@ -10,6 +10,16 @@ async function inbox(phone: Phone, person: { mobile: string }) {
   await phone.see('brand.name')
 }
 
+/** What comes from now on is news, and not what had waited. */
+async function beConnected(phone: Phone) {
+  await signIn(phone, coach)
+  phone.services.residents.say(coach.id, 'سلام')
+  await phone.tap('label.chats')
+  await phone.see('سلام')
+  await phone.tap('label.home')
+  await phone.settle()
+}
+
 export const screens: Screens = {
   notifications_drawer: async (phone) => {
     await signIn(phone, coach)
@@ -30,5 +40,17 @@ export const screens: Screens = {
       .filter({ hasText: /کاوه|Kav/ })
       .tap()
     await phone.see('notifications.close')
+  },
+  notifications_banner: async (phone) => {
+    await beConnected(phone)
+    phone.services.residents.say(coach.id, 'سلام')
+    await phone.see('notifications.chat_body')
+  },
+  notifications_banner_system: async (phone) => {
+    await beConnected(phone)
+    const fa = { title: 'تعمیرات', body: 'فردا از ساعت ۲ تا ۳ بامداد در دسترس نیستیم.' }
+    const en = { title: 'Maintenance', body: 'We are away from 2 to 3 tomorrow morning.' }
+    phone.services.tell(coach.id, { fa, en })
+    await phone.see(phone.language === 'fa' ? fa.title : en.title)
   },
 }

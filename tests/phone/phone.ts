@@ -170,7 +170,7 @@ export class Phone {
 
   /** From now on the browser would say yes, and what the services push arrives, also when the application is closed. */
   async allowNotifications() {
-    // First, as the application asks it for an identifier at once.
+    // The application registers as soon as it may.
     this.pushService ??= await PushService.start(this.page, this.client)
     await this.page.context().grantPermissions(['notifications'])
   }
