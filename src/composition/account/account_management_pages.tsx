@@ -5,7 +5,7 @@ import { DeleteAccountUseCase } from '@/application/account/delete_account_use_c
 import { forAccount } from '@/core/context/account_context'
 import { AccountRepository } from '@/domain/account/account_repository'
 import type { Lookup } from '@/platform/service_locator/service_locator'
-import { ChangePhoneBloc } from '@/presentation/features/account/change_phone/change_phone_bloc'
+import { ChangePhoneCubit } from '@/presentation/features/account/change_phone/change_phone_cubit'
 import { DeleteAccountBloc } from '@/presentation/features/account/delete_account/delete_account_bloc'
 import { AccountManagementPage } from '@/presentation/features/account/management/account_management_page'
 import { SecurityRouteBuilder } from '@/presentation/features/account/security/routing/security_route_builder'
@@ -17,8 +17,8 @@ export function buildManagement(get: Lookup, userId: string): ReactNode {
     <AccountManagementPage
       userId={userId}
       buildSecurity={() => get(SecurityRouteBuilder).buildSettings()}
-      createChangePhoneBloc={() =>
-        new ChangePhoneBloc(userId, account, new ConfirmPhoneChangeNewMobileUseCase(account, accounts))
+      createChangePhoneCubit={() =>
+        new ChangePhoneCubit(userId, account, new ConfirmPhoneChangeNewMobileUseCase(account, accounts))
       }
       createDeleteAccountBloc={() =>
         new DeleteAccountBloc(userId, account, new DeleteAccountUseCase(account, accounts))

@@ -4,13 +4,13 @@ import { SecureTimeService } from '@/application/device/secure_time_service'
 import { PasswordRecoveryRepository } from '@/domain/account/password_recovery_repository'
 import type { PhoneNumber } from '@/domain/account/phone_number'
 import type { Lookup } from '@/platform/service_locator/service_locator'
-import { PasswordRecoveryBloc } from '@/presentation/features/account/password_recovery/password_recovery_bloc'
+import { PasswordRecoveryCubit } from '@/presentation/features/account/password_recovery/password_recovery_cubit'
 import { PasswordRecoveryPage } from '@/presentation/features/account/password_recovery/password_recovery_page'
 
 export function buildPasswordRecovery(get: Lookup, phoneNumber: PhoneNumber | null): ReactNode {
-  const createBloc = () => {
+  const createCubit = () => {
     const recovery = get(PasswordRecoveryRepository)
-    return new PasswordRecoveryBloc(recovery, new ResetPasswordUseCase(recovery), get(SecureTimeService))
+    return new PasswordRecoveryCubit(recovery, new ResetPasswordUseCase(recovery), get(SecureTimeService))
   }
-  return <PasswordRecoveryPage createBloc={createBloc} initialPhoneNumber={phoneNumber} />
+  return <PasswordRecoveryPage createCubit={createCubit} initialPhoneNumber={phoneNumber} />
 }

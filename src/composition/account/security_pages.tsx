@@ -23,12 +23,12 @@ import { E2EEBackupSetupPage } from '@/presentation/features/account/security/pa
 import { SecuritySettingsPage } from '@/presentation/features/account/security/pages/security_settings_page'
 import { TwoFactorSetupPage } from '@/presentation/features/account/security/pages/two_factor_setup_page'
 import type { IdentityRecoveryRoute } from '@/presentation/features/account/security/routing/security_route_builder'
-import { SecurityBloc } from '@/presentation/features/account/security/security_bloc'
+import { SecurityCubit } from '@/presentation/features/account/security/security_cubit'
 import { IdentityRecoveryPage } from '@/presentation/features/keys/identity_recovery_page'
 
-function createSecurityBloc(get: Lookup): SecurityBloc {
+function createSecurityCubit(get: Lookup): SecurityCubit {
   const verification = get(VerificationRepository)
-  return new SecurityBloc(
+  return new SecurityCubit(
     get(AuthStateManager),
     {
       backUp: get(BackupE2eeUseCase),
@@ -47,15 +47,15 @@ function createSecurityBloc(get: Lookup): SecurityBloc {
 }
 
 export function buildSettings(get: Lookup) {
-  return <SecuritySettingsPage createBloc={() => createSecurityBloc(get)} />
+  return <SecuritySettingsPage createCubit={() => createSecurityCubit(get)} />
 }
 
 export function buildBackup(get: Lookup) {
-  return <E2EEBackupSetupPage createBloc={() => createSecurityBloc(get)} />
+  return <E2EEBackupSetupPage createCubit={() => createSecurityCubit(get)} />
 }
 
 export function buildTwoFactor(get: Lookup, isEnabled: boolean) {
-  return <TwoFactorSetupPage isEnabled={isEnabled} createBloc={() => createSecurityBloc(get)} />
+  return <TwoFactorSetupPage isEnabled={isEnabled} createCubit={() => createSecurityCubit(get)} />
 }
 
 export function buildSessions(get: Lookup, userId: string) {

@@ -10,12 +10,12 @@ import { VerificationRepository } from '@/domain/account/verification_repository
 import { GeographyRepository } from '@/domain/profile/geography_repository'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { registrationWebsite } from '@/presentation/features/account/routing/registration_website'
-import { VerificationBloc } from '@/presentation/features/account/verification/verification_bloc'
+import { VerificationCubit } from '@/presentation/features/account/verification/verification_cubit'
 import { VerificationPage } from '@/presentation/features/account/verification/verification_page'
 
 export function buildVerification(get: Lookup): ReactNode {
-  const createBloc = () =>
-    new VerificationBloc({
+  const createCubit = () =>
+    new VerificationCubit({
       geography: get(GeographyRepository),
       verification: get(VerificationRepository),
       saveTwoFactorAuthSetting: get(SaveTwoFactorAuthSettingUseCase),
@@ -25,7 +25,7 @@ export function buildVerification(get: Lookup): ReactNode {
     })
   return (
     <VerificationPage
-      createBloc={createBloc}
+      createCubit={createCubit}
       websiteOrigin={registrationWebsite()}
       openLink={(address) => get(ExternalLinkService).open(address)}
     />

@@ -5,23 +5,23 @@ import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { StepContent } from '@/presentation/shared/layout/step_content'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
-import type { ChangePhoneBloc } from './change_phone_bloc'
+import type { ChangePhoneCubit } from './change_phone_cubit'
 import type { ChangePhoneStatus } from './change_phone_state'
 import { ChangedStep, CurrentNumberStep, NewNumberCodeStep, NewNumberStep } from './change_phone_steps'
 
 interface ChangePhonePageProps {
-  createBloc: () => ChangePhoneBloc
+  createCubit: () => ChangePhoneCubit
   currentMobileNumber: string
 }
 
 /** Moves an account to another number. After an error it begins again with the number. */
-export function ChangePhonePage({ createBloc, currentMobileNumber }: ChangePhonePageProps) {
+export function ChangePhonePage({ createCubit, currentMobileNumber }: ChangePhonePageProps) {
   const translate = useTranslate()
-  const bloc = useOwned(createBloc)
-  const step = useBlocState(bloc, ({ status }) => stepOf[status])
+  const cubit = useOwned(createCubit)
+  const step = useBlocState(cubit, ({ status }) => stepOf[status])
   const [number, setNumber] = useState('')
 
-  useNotices(bloc)
+  useNotices(cubit)
 
   return (
     <AppScaffold title={translate.get('label.change_phone_number')}>
@@ -32,15 +32,15 @@ export function ChangePhonePage({ createBloc, currentMobileNumber }: ChangePhone
       >
         {step === 'number' && (
           <NewNumberStep
-            bloc={bloc}
+            cubit={cubit}
             currentMobileNumber={currentMobileNumber}
             number={number}
             onNumberChanged={setNumber}
           />
         )}
-        {step === 'currentCode' && <CurrentNumberStep bloc={bloc} />}
-        {step === 'newCode' && <NewNumberCodeStep bloc={bloc} />}
-        {step === 'changed' && <ChangedStep bloc={bloc} />}
+        {step === 'currentCode' && <CurrentNumberStep cubit={cubit} />}
+        {step === 'newCode' && <NewNumberCodeStep cubit={cubit} />}
+        {step === 'changed' && <ChangedStep cubit={cubit} />}
       </StepContent>
     </AppScaffold>
   )

@@ -16,17 +16,12 @@ import { CodeField } from '@/presentation/shared/forms/code_field'
 import { PasswordField } from '@/presentation/shared/forms/password_field'
 import { useFocusWhen } from '@/presentation/shared/forms/use_focus_when'
 import { PhoneInputField } from '../widgets/phone_input_field'
-import type { ChangePhoneBloc } from './change_phone_bloc'
-import {
-  ChangePhoneCurrentCodeSubmitted,
-  ChangePhoneNewCodeSubmitted,
-  ChangePhoneRequested,
-} from './change_phone_event'
+import type { ChangePhoneCubit } from './change_phone_cubit'
 import { isChangePhoneBusy } from './change_phone_state'
 import { InfoCard } from './info_card'
 
 interface StepProps {
-  bloc: ChangePhoneBloc
+  cubit: ChangePhoneCubit
 }
 
 interface NewNumberStepProps extends StepProps {
@@ -38,13 +33,13 @@ interface NewNumberStepProps extends StepProps {
 
 const dialCode = '+98'
 
-export function NewNumberStep({ bloc, currentMobileNumber, number, onNumberChanged }: NewNumberStepProps) {
+export function NewNumberStep({ cubit, currentMobileNumber, number, onNumberChanged }: NewNumberStepProps) {
   const translate = useTranslate()
-  const isBusy = useBlocState(bloc, isChangePhoneBusy)
+  const isBusy = useBlocState(cubit, isChangePhoneBusy)
   const field = useFocusWhen(!isBusy)
   // The button has taken the focus from the number that has to be corrected.
-  useEffects(bloc, () => field.current?.focus())
-  const submit = () => bloc.add(new ChangePhoneRequested(new PhoneNumber(dialCode, number)))
+  useEffects(cubit, () => field.current?.focus())
+  const submit = () => cubit.request(new PhoneNumber(dialCode, number))
   return (
     <>
       <InfoCard
@@ -78,10 +73,10 @@ export function NewNumberStep({ bloc, currentMobileNumber, number, onNumberChang
   )
 }
 
-export function CurrentNumberStep({ bloc }: StepProps) {
+export function CurrentNumberStep({ cubit }: StepProps) {
   const translate = useTranslate()
-  const { requiresCurrentPassword } = useBlocState(bloc)
-  const isBusy = useBlocState(bloc, isChangePhoneBusy)
+  const { requiresCurrentPassword } = useBlocState(cubit)
+  const isBusy = useBlocState(cubit, isChangePhoneBusy)
   const [code, setCode] = useState('')
   const [password, setPassword] = useState('')
   const passwordField = useRef<HTMLInputElement>(null)
@@ -94,7 +89,7 @@ export function CurrentNumberStep({ bloc }: StepProps) {
       passwordField.current?.focus()
       return
     }
-    bloc.add(new ChangePhoneCurrentCodeSubmitted(typed, requiresCurrentPassword ? password : null))
+    cubit.confirmCurrentMobile(typed, requiresCurrentPassword ? password : null)
   }
   return (
     <>
@@ -117,10 +112,10 @@ export function CurrentNumberStep({ bloc }: StepProps) {
   )
 }
 
-export function NewNumberCodeStep({ bloc }: StepProps) {
+export function NewNumberCodeStep({ cubit }: StepProps) {
   const translate = useTranslate()
-  const { newPhoneNumber } = useBlocState(bloc)
-  const isBusy = useBlocState(bloc, isChangePhoneBusy)
+  const { newPhoneNumber } = useBlocState(cubit)
+  const isBusy = useBlocState(cubit, isChangePhoneBusy)
   const [code, setCode] = useState('')
   return (
     <>
@@ -134,17 +129,17 @@ export function NewNumberCodeStep({ bloc }: StepProps) {
         autoFocus
         value={code}
         onChanged={setCode}
-        onCompleted={(typed) => bloc.add(new ChangePhoneNewCodeSubmitted(typed))}
+        onCompleted={(typed) => cubit.confirmNewMobile(typed)}
         enabled={!isBusy}
       />
     </>
   )
 }
 
-export function ChangedStep({ bloc }: StepProps) {
+export function ChangedStep({ cubit }: StepProps) {
   const translate = useTranslate()
   const close = useClose()
-  const { newPhoneNumber } = useBlocState(bloc)
+  const { newPhoneNumber } = useBlocState(cubit)
   return (
     <>
       <InfoCard

@@ -12,7 +12,7 @@ import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
 import { useLeaving } from '@/presentation/shared/account/use_leaving'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
-import type { ChangePhoneBloc } from '../change_phone/change_phone_bloc'
+import type { ChangePhoneCubit } from '../change_phone/change_phone_cubit'
 import { ChangePhonePage } from '../change_phone/change_phone_page'
 import type { DeleteAccountBloc } from '../delete_account/delete_account_bloc'
 import { DeleteAccountDialog } from '../delete_account/delete_account_dialog'
@@ -22,7 +22,7 @@ import { ManagementTile } from './management_tile'
 interface AccountManagementPageProps {
   userId: string
   buildSecurity: () => ReactNode
-  createChangePhoneBloc: () => ChangePhoneBloc
+  createChangePhoneCubit: () => ChangePhoneCubit
   createDeleteAccountBloc: () => DeleteAccountBloc
 }
 
@@ -30,7 +30,7 @@ interface AccountManagementPageProps {
 export function AccountManagementPage({
   userId,
   buildSecurity,
-  createChangePhoneBloc,
+  createChangePhoneCubit,
   createDeleteAccountBloc,
 }: AccountManagementPageProps) {
   const translate = useTranslate()
@@ -44,7 +44,7 @@ export function AccountManagementPage({
 
   const changePhone = () =>
     navigator.push(() => (
-      <ChangePhonePage createBloc={createChangePhoneBloc} currentMobileNumber={mobileNumber} />
+      <ChangePhonePage createCubit={createChangePhoneCubit} currentMobileNumber={mobileNumber} />
     ))
 
   const confirmDeletion = async () => {

@@ -15,40 +15,39 @@ import { StepContent } from '@/presentation/shared/layout/step_content'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { dialCodeLabels } from '../widgets/dial_code_labels'
 import { PhoneNumberFields } from '../widgets/phone_number_fields'
-import type { PasswordRecoveryBloc } from './password_recovery_bloc'
-import { InitiatePasswordRecoveryEvent } from './password_recovery_event'
+import type { PasswordRecoveryCubit } from './password_recovery_cubit'
 import { PasswordRecoverySmsCodePage } from './password_recovery_sms_code_page'
 import { isPasswordRecoveryBusy } from './password_recovery_state'
 
 interface PasswordRecoveryPageProps {
-  createBloc: () => PasswordRecoveryBloc
+  createCubit: () => PasswordRecoveryCubit
   /** The number that is signing in, if one is. */
   initialPhoneNumber: PhoneNumber | null
 }
 
 /** Asks whose password was forgotten: the first step of recovery. */
-export function PasswordRecoveryPage({ createBloc, initialPhoneNumber }: PasswordRecoveryPageProps) {
+export function PasswordRecoveryPage({ createCubit, initialPhoneNumber }: PasswordRecoveryPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const route = useRoute()
   const close = useClose()
-  const bloc = useOwned(createBloc)
-  const isBusy = useBlocState(bloc, isPasswordRecoveryBusy)
+  const cubit = useOwned(createCubit)
+  const isBusy = useBlocState(cubit, isPasswordRecoveryBusy)
   const field = useFocusWhen(!isBusy)
   const [phone, setPhone] = useState(initialPhoneNumber ?? new PhoneNumber('+98', ''))
 
-  useEmissions(bloc, ({ status, phoneNumber }, previous) => {
-    // The pages above share the bloc: what happens while they are open is theirs to follow.
+  useEmissions(cubit, ({ status, phoneNumber }, previous) => {
+    // The pages above share the cubit: what happens while they are open is theirs to follow.
     if (status === previous.status || navigator.isCovered(route)) return
     if (status === 'codeRequested' && phoneNumber) {
-      navigator.push(() => <PasswordRecoverySmsCodePage bloc={bloc} phoneNumber={phoneNumber} />)
+      navigator.push(() => <PasswordRecoverySmsCodePage cubit={cubit} phoneNumber={phoneNumber} />)
     }
   })
-  useNotices(bloc, () => {
+  useNotices(cubit, () => {
     if (!navigator.isCovered(route)) field.current?.focus()
   })
 
-  const submit = () => bloc.add(new InitiatePasswordRecoveryEvent(phone))
+  const submit = () => cubit.initiate(phone)
   return (
     <AppScaffold title={translate.get('label.password_recovery')}>
       <StepContent

@@ -14,16 +14,15 @@ import { CodeField } from '@/presentation/shared/forms/code_field'
 import { PasswordField } from '@/presentation/shared/forms/password_field'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { StepContent } from '@/presentation/shared/layout/step_content'
-import type { PasswordRecoveryBloc } from './password_recovery_bloc'
-import { ResetPasswordEvent, ResetPasswordRecoveryEvent } from './password_recovery_event'
+import type { PasswordRecoveryCubit } from './password_recovery_cubit'
 import { isPasswordRecoveryBusy } from './password_recovery_state'
 
 /** Asks for the code from the e-mail and for the new password: the last step of recovery. */
-export function PasswordRecoveryResetPage({ bloc }: { bloc: PasswordRecoveryBloc }) {
+export function PasswordRecoveryResetPage({ cubit }: { cubit: PasswordRecoveryCubit }) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const isBusy = useBlocState(bloc, isPasswordRecoveryBusy)
-  const maskedEmail = useBlocState(bloc, (state) => state.maskedEmail)
+  const isBusy = useBlocState(cubit, isPasswordRecoveryBusy)
+  const maskedEmail = useBlocState(cubit, (state) => state.maskedEmail)
   const codeField = useRef<HTMLInputElement>(null)
   const passwordField = useRef<HTMLInputElement>(null)
   const [code, setCode] = useState('')
@@ -33,10 +32,10 @@ export function PasswordRecoveryResetPage({ bloc }: { bloc: PasswordRecoveryBloc
   useEffect(() => codeField.current?.focus(), [])
 
   const leave = () => {
-    bloc.add(new ResetPasswordRecoveryEvent())
+    cubit.startAnew()
     navigator.popToFirst()
   }
-  useEmissions(bloc, ({ status }, previous) => {
+  useEmissions(cubit, ({ status }, previous) => {
     if (status !== previous.status && status === 'passwordReset') leave()
   })
 
@@ -47,7 +46,7 @@ export function PasswordRecoveryResetPage({ bloc }: { bloc: PasswordRecoveryBloc
       newPassword.violationKey ||
       (!newPassword.matches(repeated) && 'errors.passwords_do_not_match')
     if (problem) SnackBarHelper.show(translate.get(problem), { type: 'error' })
-    else bloc.add(new ResetPasswordEvent(code, password))
+    else cubit.resetPassword(code, password)
   }
   return (
     <AppScaffold title={translate.get('label.set_new_password')} leading={null}>

@@ -5,37 +5,32 @@ import { useBlocState, useEffects, useEmissions } from '@/platform/bloc/hooks'
 import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { CodeStep } from '../widgets/code_step'
-import type { PasswordRecoveryBloc } from './password_recovery_bloc'
-import {
-  InitiatePasswordRecoveryEvent,
-  ResetPasswordRecoveryEvent,
-  ValidateRecoverySmsCodeEvent,
-} from './password_recovery_event'
+import type { PasswordRecoveryCubit } from './password_recovery_cubit'
 import { PasswordRecoveryResetPage } from './password_recovery_reset_page'
 import { isPasswordRecoveryBusy } from './password_recovery_state'
 
 /** Asks for the code from the phone, the first of the two proofs. */
 export function PasswordRecoverySmsCodePage({
-  bloc,
+  cubit,
   phoneNumber,
 }: {
-  bloc: PasswordRecoveryBloc
+  cubit: PasswordRecoveryCubit
   phoneNumber: PhoneNumber
 }) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const close = useClose()
-  const state = useBlocState(bloc)
+  const state = useBlocState(cubit)
   const [code, setCode] = useState('')
   useBackRefusal(true)
 
-  useEmissions(bloc, ({ status }, previous) => {
+  useEmissions(cubit, ({ status }, previous) => {
     if (status !== previous.status && status === 'smsCodeValidated') {
-      navigator.replace(() => <PasswordRecoveryResetPage bloc={bloc} />)
+      navigator.replace(() => <PasswordRecoveryResetPage cubit={cubit} />)
     }
   })
   // The first page of this way shows them; here the code has to be typed anew.
-  useEffects(bloc, () => setCode(''))
+  useEffects(cubit, () => setCode(''))
 
   return (
     <AppScaffold title={translate.get('label.password_recovery')} leading={null}>
@@ -43,13 +38,13 @@ export function PasswordRecoverySmsCodePage({
         phoneNumber={phoneNumber}
         code={code}
         onCodeChanged={setCode}
-        onCodeCompleted={(typed) => bloc.add(new ValidateRecoverySmsCodeEvent(typed))}
+        onCodeCompleted={(typed) => cubit.validateSmsCode(typed)}
         expiresAt={state.otpExpiresAt}
         isRequesting={state.status === 'requestingCode'}
         isBusy={isPasswordRecoveryBusy(state)}
-        onResend={() => bloc.add(new InitiatePasswordRecoveryEvent(phoneNumber))}
+        onResend={() => cubit.initiate(phoneNumber)}
         onChangeNumber={() => {
-          bloc.add(new ResetPasswordRecoveryEvent())
+          cubit.startAnew()
           close()
         }}
       />

@@ -18,34 +18,33 @@ import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { StepContent } from '@/presentation/shared/layout/step_content'
 import { AccountRouteBuilder } from '../routing/account_route_builder'
 import { useSignInNotices } from './use_sign_in_notices'
-import type { VerificationBloc } from './verification_bloc'
-import { ResetVerificationEvent, VerifyTwoFactorAuthEvent } from './verification_event'
+import type { VerificationCubit } from './verification_cubit'
 import { isVerificationBusy } from './verification_state'
 
 /** Asks for the two-step password, after the code, where the account has one. */
 export function TwoFactorAuthenticationPage({
-  bloc,
+  cubit,
   twoFactorAuthToken,
 }: {
-  bloc: VerificationBloc
+  cubit: VerificationCubit
   twoFactorAuthToken: string
 }) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const routes = useService(AccountRouteBuilder)
-  const state = useBlocState(bloc)
+  const state = useBlocState(cubit)
   const [password, setPassword] = useState('')
   const isBusy = isVerificationBusy(state)
   const field = useFocusWhen(!isBusy)
   useBackRefusal(true)
 
-  useEmissions(bloc, ({ status }, previous) => {
+  useEmissions(cubit, ({ status }, previous) => {
     if (status !== previous.status && status === 'authenticated') navigator.popToFirst()
   })
-  useSignInNotices(bloc, () => setPassword(''))
+  useSignInNotices(cubit, () => setPassword(''))
 
   const submit = () => {
-    if (password.trim()) bloc.add(new VerifyTwoFactorAuthEvent(twoFactorAuthToken, password))
+    if (password.trim()) cubit.verifyTwoFactorAuth(twoFactorAuthToken, password)
     else SnackBarHelper.show(translate.get('warnings.password_required'))
   }
   return (
@@ -83,7 +82,7 @@ export function TwoFactorAuthenticationPage({
           disabled={isBusy}
           startIcon={<ArrowBackRounded sx={mirroredIcon} />}
           onClick={() => {
-            bloc.add(new ResetVerificationEvent())
+            cubit.reset()
             navigator.popToFirst()
           }}
         >

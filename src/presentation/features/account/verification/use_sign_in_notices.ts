@@ -4,17 +4,17 @@ import { useEffects } from '@/platform/bloc/hooks'
 import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 import { showAccountDeactivatedDialog } from '@/presentation/shared/help/account_deactivated_dialog'
 import type { Notice } from '@/presentation/shared/notices/notice'
-import type { VerificationBloc } from './verification_bloc'
+import type { VerificationCubit } from './verification_cubit'
 
 /**
- * Shows how a step of signing in went. The pages on that way share the bloc: only the one in front tells. A
+ * Shows how a step of signing in went. The pages on that way share the cubit: only the one in front tells. A
  * deactivated account needs more than a passing message.
  */
-export function useSignInNotices(bloc: VerificationBloc, react: (notice: Notice) => void): void {
+export function useSignInNotices(cubit: VerificationCubit, react: (notice: Notice) => void): void {
   const translate = useTranslate()
   const navigator = useNavigator()
   const route = useRoute()
-  useEffects(bloc, (notice) => {
+  useEffects(cubit, (notice) => {
     if (navigator.isCovered(route)) return
     if (notice.messageKey === 'errors.account_deactivated') void showAccountDeactivatedDialog(navigator)
     else SnackBarHelper.show(translate.explain(notice), { type: notice.type })

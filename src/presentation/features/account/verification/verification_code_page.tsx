@@ -7,34 +7,33 @@ import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { CodeStep } from '../widgets/code_step'
 import { TwoFactorAuthenticationPage } from './two_factor_authentication_page'
 import { useSignInNotices } from './use_sign_in_notices'
-import type { VerificationBloc } from './verification_bloc'
-import { RequestVerificationCodeEvent, ResetVerificationEvent, VerifyCodeEvent } from './verification_event'
+import type { VerificationCubit } from './verification_cubit'
 import { isVerificationBusy } from './verification_state'
 
 /** Asks for the code that was sent to the number; the right one signs in or leads to the password. */
 export function VerificationCodePage({
-  bloc,
+  cubit,
   phoneNumber,
 }: {
-  bloc: VerificationBloc
+  cubit: VerificationCubit
   phoneNumber: PhoneNumber
 }) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const state = useBlocState(bloc)
+  const state = useBlocState(cubit)
   const [code, setCode] = useState('')
   useBackRefusal(true)
 
-  useEmissions(bloc, ({ status, verificationResult }, previous) => {
+  useEmissions(cubit, ({ status, verificationResult }, previous) => {
     if (status === previous.status) return
     if (status === 'authenticated') {
       navigator.popToFirst()
     } else if (status === 'requiresTwoFactor') {
       const token = verificationResult?.twoFactorAuthToken ?? ''
-      navigator.replace(() => <TwoFactorAuthenticationPage bloc={bloc} twoFactorAuthToken={token} />)
+      navigator.replace(() => <TwoFactorAuthenticationPage cubit={cubit} twoFactorAuthToken={token} />)
     }
   })
-  useSignInNotices(bloc, () => setCode(''))
+  useSignInNotices(cubit, () => setCode(''))
 
   return (
     <AppScaffold title={translate.get('label.verification_code')} leading={null}>
@@ -42,13 +41,13 @@ export function VerificationCodePage({
         phoneNumber={phoneNumber}
         code={code}
         onCodeChanged={setCode}
-        onCodeCompleted={(typed) => bloc.add(new VerifyCodeEvent(phoneNumber, typed))}
+        onCodeCompleted={(typed) => cubit.verifyCode(phoneNumber, typed)}
         expiresAt={state.otpExpiresAt}
         isRequesting={state.status === 'requestingCode'}
         isBusy={isVerificationBusy(state)}
-        onResend={() => bloc.add(new RequestVerificationCodeEvent(phoneNumber))}
+        onResend={() => cubit.requestCode(phoneNumber)}
         onChangeNumber={() => {
-          bloc.add(new ResetVerificationEvent())
+          cubit.reset()
           navigator.popToFirst()
         }}
       />

@@ -15,47 +15,42 @@ import { dialCodeLabels } from '../widgets/dial_code_labels'
 import { PhoneNumberFields } from '../widgets/phone_number_fields'
 import { PolicyNotice } from './policy_notice'
 import { useSignInNotices } from './use_sign_in_notices'
-import type { VerificationBloc } from './verification_bloc'
 import { VerificationCodePage } from './verification_code_page'
-import {
-  LoadVerificationCountriesEvent,
-  RequestVerificationCodeEvent,
-  ResumeVerificationEvent,
-} from './verification_event'
+import type { VerificationCubit } from './verification_cubit'
 import { isVerificationBusy } from './verification_state'
 
 interface VerificationPageProps {
-  createBloc: () => VerificationBloc
+  createCubit: () => VerificationCubit
   websiteOrigin: URL
   openLink: (address: string) => Promise<boolean>
 }
 
 /** Asks for the mobile number: the first step of signing up and of signing in. */
-export function VerificationPage({ createBloc, websiteOrigin, openLink }: VerificationPageProps) {
+export function VerificationPage({ createCubit, websiteOrigin, openLink }: VerificationPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const route = useRoute()
-  const bloc = useOwned(createBloc)
-  const state = useBlocState(bloc)
+  const cubit = useOwned(createCubit)
+  const state = useBlocState(cubit)
   const [phone, setPhone] = useState(new PhoneNumber('+98', ''))
 
-  useEffect(() => bloc.add(new ResumeVerificationEvent()), [bloc])
+  useEffect(() => void cubit.resume(), [cubit])
   // The first screen of all shows before it asks for anything.
-  useEffect(() => afterNextFrame(() => bloc.add(new LoadVerificationCountriesEvent())), [bloc])
+  useEffect(() => afterNextFrame(() => cubit.loadCountries()), [cubit])
 
-  useEmissions(bloc, ({ status, phoneNumber }, previous) => {
-    // The pages above share the bloc: what happens while they are open is theirs to follow.
+  useEmissions(cubit, ({ status, phoneNumber }, previous) => {
+    // The pages above share the cubit: what happens while they are open is theirs to follow.
     if (status === previous.status || navigator.isCovered(route)) return
     if (status === 'codeRequested' && phoneNumber) {
-      navigator.push(() => <VerificationCodePage bloc={bloc} phoneNumber={phoneNumber} />)
+      navigator.push(() => <VerificationCodePage cubit={cubit} phoneNumber={phoneNumber} />)
     }
   })
-  useSignInNotices(bloc, () => field.current?.focus())
+  useSignInNotices(cubit, () => field.current?.focus())
 
   const isBusy = isVerificationBusy(state)
   const field = useFocusWhen(!isBusy)
   const countries = dialCodeLabels(translate, state.countries)
-  const submit = () => bloc.add(new RequestVerificationCodeEvent(phone))
+  const submit = () => cubit.requestCode(phone)
   return (
     <AppScaffold
       title={translate.get('label.sign_up')}

@@ -18,8 +18,7 @@ import { PasswordField } from '@/presentation/shared/forms/password_field'
 import { useFocusWhen } from '@/presentation/shared/forms/use_focus_when'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { StepContent } from '@/presentation/shared/layout/step_content'
-import type { SecurityBloc } from '../security_bloc'
-import { ChangeE2EEBackupKeyEvent, CreateE2EEBackupEvent } from '../security_event'
+import type { SecurityCubit } from '../security_cubit'
 
 const creating = {
   icon: CloudUploadRounded,
@@ -41,12 +40,12 @@ const changing = {
 } as const
 
 /** The page that makes the first backup, or gives the one there is another password. */
-export function E2EEBackupForm({ bloc }: { bloc: SecurityBloc }) {
+export function E2EEBackupForm({ cubit }: { cubit: SecurityCubit }) {
   const translate = useTranslate()
   const form = useAppForm()
   // Stays as it was found: the page must not change its words when the first backup is made.
-  const [hadBackup] = useState(bloc.state.hasE2EEBackup)
-  const status = useBlocState(bloc, (state) => state.status)
+  const [hadBackup] = useState(cubit.state.hasE2EEBackup)
+  const status = useBlocState(cubit, (state) => state.status)
   const [password, setPassword] = useState('')
   const [repeated, setRepeated] = useState('')
   const [rotateKey, setRotateKey] = useState(false)
@@ -58,7 +57,7 @@ export function E2EEBackupForm({ bloc }: { bloc: SecurityBloc }) {
   const look = hadBackup ? changing : creating
   const SubmitIcon = look.submitIcon
 
-  useEmissions(bloc, ({ status, errorMessage }) => {
+  useEmissions(cubit, ({ status, errorMessage }) => {
     if (status === 'success') {
       SnackBarHelper.show(translate.get(errorMessage ?? look.done), {
         type: errorMessage ? 'warning' : 'success',
@@ -70,7 +69,7 @@ export function E2EEBackupForm({ bloc }: { bloc: SecurityBloc }) {
   const submit = () => {
     if (!form.validate()) return
     const chosen = password.trim()
-    bloc.add(hadBackup ? new ChangeE2EEBackupKeyEvent(chosen, rotateKey) : new CreateE2EEBackupEvent(chosen))
+    cubit.backUp(chosen, hadBackup && rotateKey)
   }
   return (
     <AppScaffold title={translate.get(look.title)}>

@@ -4,20 +4,19 @@ import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { AppLoadingFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
-import type { SecurityBloc } from '../security_bloc'
-import { VerifyE2EEBackupStatusEvent } from '../security_event'
+import type { SecurityCubit } from '../security_cubit'
 import { E2EEBackupForm } from './e2ee_backup_form'
 
 /** Protects the account's key with a password. Answers true when there is a backup with the new one. */
-export function E2EEBackupSetupPage({ createBloc }: { createBloc: () => SecurityBloc }) {
+export function E2EEBackupSetupPage({ createCubit }: { createCubit: () => SecurityCubit }) {
   const translate = useTranslate()
-  const bloc = useOwned(createBloc)
-  const state = useBlocState(bloc)
-  const verify = () => bloc.add(new VerifyE2EEBackupStatusEvent())
-  useEffect(() => bloc.add(new VerifyE2EEBackupStatusEvent()), [bloc])
+  const cubit = useOwned(createCubit)
+  const state = useBlocState(cubit)
+  const verify = () => cubit.verifyBackup()
+  useEffect(() => void cubit.verifyBackup(), [cubit])
 
   // Whether there is a backup to replace decides what the form says: nothing is asked before that is known.
-  if (state.isBackupStatusKnown) return <E2EEBackupForm bloc={bloc} />
+  if (state.isBackupStatusKnown) return <E2EEBackupForm cubit={cubit} />
   const hasFailed = state.backupVerificationStatus === 'failure' || state.status === 'failure'
   return (
     <AppScaffold title={translate.get('label.e2ee_backup_unknown')}>

@@ -15,39 +15,34 @@ import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing
 import { guidePage, guideStep } from '@/presentation/shared/guide/guide_marks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { SecurityRouteBuilder } from '../routing/security_route_builder'
-import type { SecurityBloc } from '../security_bloc'
-import {
-  LoadSecuritySettingsEvent,
-  Update2FAStatusEvent,
-  UpdateE2EEBackupStatusEvent,
-} from '../security_event'
+import type { SecurityCubit } from '../security_cubit'
 import type { SecurityState } from '../security_state'
 import { SecurityActionTile } from './security_action_tile'
 
 /** How safe the account on screen is, and the ways to make it safer. */
-export function SecuritySettingsPage({ createBloc }: { createBloc: () => SecurityBloc }) {
+export function SecuritySettingsPage({ createCubit }: { createCubit: () => SecurityCubit }) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const routes = useService(SecurityRouteBuilder)
   const profiles = useService(UserProfileRouteBuilder)
-  const bloc = useOwned(createBloc)
-  const state = useBlocState(bloc)
-  const load = () => bloc.add(new LoadSecuritySettingsEvent())
-  useEffect(() => bloc.add(new LoadSecuritySettingsEvent()), [bloc])
+  const cubit = useOwned(createCubit)
+  const state = useBlocState(cubit)
+  const load = () => cubit.load()
+  useEffect(() => void cubit.load(), [cubit])
 
   const accountId = state.backupAccountId
   const isLoading = state.status === 'loading'
   const backup = describeBackup(state)
   /** What a page has done for one account says nothing about another. */
-  const isSameAccount = () => bloc.state.backupAccountId === accountId
+  const isSameAccount = () => cubit.state.backupAccountId === accountId
 
   const openTwoFactor = async () => {
     const isEnabled = await navigator.push<boolean>(() => routes.buildTwoFactor(state.is2FAEnabled))
-    if (isEnabled !== undefined && isSameAccount()) bloc.add(new Update2FAStatusEvent(isEnabled))
+    if (isEnabled !== undefined && isSameAccount()) cubit.note2FA(isEnabled)
   }
   const openBackup = async () => {
     const hasBackup = await navigator.push<boolean>(() => routes.buildBackup())
-    if (hasBackup !== undefined && isSameAccount()) bloc.add(new UpdateE2EEBackupStatusEvent(hasBackup))
+    if (hasBackup !== undefined && isSameAccount()) cubit.noteBackup(hasBackup)
   }
   return (
     <AppScaffold

@@ -15,13 +15,12 @@ import { PasswordField } from '@/presentation/shared/forms/password_field'
 import { useFocusWhen } from '@/presentation/shared/forms/use_focus_when'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { StepContent } from '@/presentation/shared/layout/step_content'
-import type { SecurityBloc } from '../security_bloc'
-import { Disable2FAEvent, Enable2FAEvent } from '../security_event'
+import type { SecurityCubit } from '../security_cubit'
 
 interface TwoFactorSetupPageProps {
   /** As it was when the page was opened, which is there to change it. */
   isEnabled: boolean
-  createBloc: () => SecurityBloc
+  createCubit: () => SecurityCubit
 }
 
 const enabling = {
@@ -40,11 +39,11 @@ const disabling = {
 } as const
 
 /** Sets a password that signing in asks for besides the code, or takes it away. Answers whether there is one now. */
-export function TwoFactorSetupPage({ isEnabled, createBloc }: TwoFactorSetupPageProps) {
+export function TwoFactorSetupPage({ isEnabled, createCubit }: TwoFactorSetupPageProps) {
   const translate = useTranslate()
   const form = useAppForm()
-  const bloc = useOwned(createBloc)
-  const status = useBlocState(bloc, (state) => state.status)
+  const cubit = useOwned(createCubit)
+  const status = useBlocState(cubit, (state) => state.status)
   const [password, setPassword] = useState('')
   const [repeated, setRepeated] = useState('')
   const [email, setEmail] = useState('')
@@ -55,7 +54,7 @@ export function TwoFactorSetupPage({ isEnabled, createBloc }: TwoFactorSetupPage
   useCloseWhenDone(isDone, !isEnabled)
   const texts = isEnabled ? disabling : enabling
 
-  useEmissions(bloc, ({ status, errorMessage }) => {
+  useEmissions(cubit, ({ status, errorMessage }) => {
     if (status === 'success') {
       SnackBarHelper.show(translate.get(texts.done), { type: 'success' })
     } else if (status === 'failure') {
@@ -64,7 +63,8 @@ export function TwoFactorSetupPage({ isEnabled, createBloc }: TwoFactorSetupPage
   })
   const submit = () => {
     if (!form.validate()) return
-    bloc.add(isEnabled ? new Disable2FAEvent(password) : new Enable2FAEvent(password, email.trim()))
+    if (isEnabled) cubit.disable2FA(password)
+    else cubit.enable2FA(password, email.trim())
   }
   return (
     <AppScaffold title={translate.get('label.two_step_verification')}>

@@ -2,12 +2,7 @@ import { expect, it } from 'vitest'
 import { ConfirmPhoneChangeNewMobileUseCase } from '@/application/account/confirm_phone_change_new_mobile_use_case'
 import { type Result, success } from '@/core/errors/result'
 import { PhoneNumber } from '@/domain/account/phone_number'
-import { ChangePhoneBloc } from './change_phone_bloc'
-import {
-  ChangePhoneCurrentCodeSubmitted,
-  ChangePhoneNewCodeSubmitted,
-  ChangePhoneRequested,
-} from './change_phone_event'
+import { ChangePhoneCubit } from './change_phone_cubit'
 
 const newNumber = new PhoneNumber('+98', '9123334455')
 const settled = () => new Promise((resolve) => setTimeout(resolve))
@@ -16,7 +11,7 @@ const settled = () => new Promise((resolve) => setTimeout(resolve))
 async function changeUpToNewNumber(newMobileToken: string | null) {
   const stored: string[][] = []
   let confirm: (answer: Result<void>) => void = () => {}
-  const bloc = new ChangePhoneBloc(
+  const cubit = new ChangePhoneCubit(
     'me',
     {
       requestPhoneChange: async () =>
@@ -29,32 +24,32 @@ async function changeUpToNewNumber(newMobileToken: string | null) {
     ),
   )
   const errors: string[] = []
-  bloc.effects.subscribe(({ type, messageKey }) => type === 'error' && errors.push(messageKey))
-  bloc.add(new ChangePhoneRequested(newNumber))
+  cubit.effects.subscribe(({ type, messageKey }) => type === 'error' && errors.push(messageKey))
+  cubit.request(newNumber)
   await settled()
-  bloc.add(new ChangePhoneCurrentCodeSubmitted('123456', null))
+  cubit.confirmCurrentMobile('123456', null)
   await settled()
-  expect(bloc.state.status).toBe('newCodeRequested')
-  bloc.add(new ChangePhoneNewCodeSubmitted('654321'))
-  return { bloc, stored, errors, confirm: () => confirm(success()) }
+  expect(cubit.state.status).toBe('newCodeRequested')
+  cubit.confirmNewMobile('654321')
+  return { cubit, stored, errors, confirm: () => confirm(success()) }
 }
 
 it('stores the new number also when its page was left while the code was checked', async () => {
-  const { bloc, stored, confirm } = await changeUpToNewNumber('n')
-  bloc.close()
+  const { cubit, stored, confirm } = await changeUpToNewNumber('n')
+  cubit.close()
   confirm()
   await settled()
   expect(stored).toEqual([['me', '+989123334455']])
 })
 
 it('begins anew when the service has not said what the second code belongs to', async () => {
-  const { bloc, errors } = await changeUpToNewNumber(null)
-  expect([bloc.state.status, errors]).toEqual(['initial', ['errors.session_timeout']])
+  const { cubit, errors } = await changeUpToNewNumber(null)
+  expect([cubit.state.status, errors]).toEqual(['initial', ['errors.session_timeout']])
 })
 
 it('refuses an invalid number at once, and the same one again', async () => {
-  const { bloc, errors } = await changeUpToNewNumber('n')
-  bloc.add(new ChangePhoneRequested(new PhoneNumber('+98', '12')))
-  bloc.add(new ChangePhoneRequested(new PhoneNumber('+98', '12')))
+  const { cubit, errors } = await changeUpToNewNumber('n')
+  cubit.request(new PhoneNumber('+98', '12'))
+  cubit.request(new PhoneNumber('+98', '12'))
   expect(errors).toEqual(['errors.invalid_phone_number', 'errors.invalid_phone_number'])
 })

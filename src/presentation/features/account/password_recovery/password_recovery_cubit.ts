@@ -3,36 +3,24 @@ import type { SecureTimeService } from '@/application/device/secure_time_service
 import type { Failure } from '@/core/errors/failure'
 import { NewPassword } from '@/domain/account/new_password'
 import type { PasswordRecoveryRepository } from '@/domain/account/password_recovery_repository'
-import { Bloc } from '@/platform/bloc/bloc'
+import type { PhoneNumber } from '@/domain/account/phone_number'
+import { Cubit } from '@/platform/bloc/cubit'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 import { codeExpiry } from '../verification/code_expiry'
-import {
-  InitiatePasswordRecoveryEvent,
-  type PasswordRecoveryEvent,
-  ResetPasswordEvent,
-  ResetPasswordRecoveryEvent,
-  ValidateRecoverySmsCodeEvent,
-} from './password_recovery_event'
 import { initialPasswordRecoveryState, type PasswordRecoveryState } from './password_recovery_state'
 
 /** A new password for somebody who forgot theirs. The pages on that way share one of these. */
-export class PasswordRecoveryBloc extends Bloc<PasswordRecoveryEvent, PasswordRecoveryState, Notice> {
+export class PasswordRecoveryCubit extends Cubit<PasswordRecoveryState, Notice> {
   constructor(
     private readonly recovery: Pick<PasswordRecoveryRepository, 'initiateRecovery' | 'validateSmsCode'>,
     private readonly reset: Pick<ResetPasswordUseCase, 'call'>,
     private readonly time: Pick<SecureTimeService, 'now'>,
   ) {
     super(initialPasswordRecoveryState)
-    this.on(InitiatePasswordRecoveryEvent, (event) => this.initiate(event))
-    this.on(ValidateRecoverySmsCodeEvent, (event) => this.validateSmsCode(event))
-    this.on(ResetPasswordEvent, (event) => this.resetPassword(event))
-    this.on(ResetPasswordRecoveryEvent, () => {
-      this.begin('step')
-      this.emit(initialPasswordRecoveryState)
-    })
   }
 
-  private async initiate({ phoneNumber }: InitiatePasswordRecoveryEvent): Promise<void> {
+  /** For the first code and for every other one. */
+  async initiate(phoneNumber: PhoneNumber): Promise<void> {
     const wanted = this.begin('step')
     if (!phoneNumber.isValid) return this.fail({ messageKey: 'errors.invalid_phone_number' }, { phoneNumber })
     this.patch({ status: 'requestingCode', phoneNumber })
@@ -43,7 +31,7 @@ export class PasswordRecoveryBloc extends Bloc<PasswordRecoveryEvent, PasswordRe
     this.announce(successNotice('info.send_code_successfully'))
   }
 
-  private async validateSmsCode({ code }: ValidateRecoverySmsCodeEvent): Promise<void> {
+  async validateSmsCode(code: string): Promise<void> {
     const wanted = this.begin('step')
     const { phoneNumber, otpToken } = this.state
     if (!phoneNumber) return this.fail({ messageKey: 'errors.session_timeout' })
@@ -59,7 +47,8 @@ export class PasswordRecoveryBloc extends Bloc<PasswordRecoveryEvent, PasswordRe
     this.patch({ ...challenge.value, status: 'smsCodeValidated' })
   }
 
-  private async resetPassword({ code, newPassword }: ResetPasswordEvent): Promise<void> {
+  /** `code` is the one from the e-mail. */
+  async resetPassword(code: string, newPassword: string): Promise<void> {
     const wanted = this.begin('step')
     const { phoneNumber, emailToken } = this.state
     if (!phoneNumber || emailToken === null) return this.fail({ messageKey: 'errors.session_timeout' })
@@ -74,6 +63,12 @@ export class PasswordRecoveryBloc extends Bloc<PasswordRecoveryEvent, PasswordRe
     if (!reset.ok) return this.fail(reset.failure)
     this.announce(successNotice('info.password_reset_successfully'))
     this.patch({ status: 'passwordReset' })
+  }
+
+  /** Back to the number. */
+  startAnew(): void {
+    this.begin('step')
+    this.emit(initialPasswordRecoveryState)
   }
 
   private fail(failure: Pick<Failure, 'messageKey'>, changes: Partial<PasswordRecoveryState> = {}): void {

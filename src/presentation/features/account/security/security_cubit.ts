@@ -16,18 +16,7 @@ import type { TextKey } from '@/core/texts/text_table'
 import { IdentityRecoveryRequiredDomainEvent } from '@/domain/keys/identity_recovery_required_domain_event'
 import { hasKeyBackupSettingKey, twoFactorAuthEnabledSettingKey } from '@/domain/settings/user_setting_keys'
 import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
-import { Bloc } from '@/platform/bloc/bloc'
-import {
-  ChangeE2EEBackupKeyEvent,
-  CreateE2EEBackupEvent,
-  Disable2FAEvent,
-  Enable2FAEvent,
-  LoadSecuritySettingsEvent,
-  type SecurityEvent,
-  Update2FAStatusEvent,
-  UpdateE2EEBackupStatusEvent,
-  VerifyE2EEBackupStatusEvent,
-} from './security_event'
+import { Cubit } from '@/platform/bloc/cubit'
 import { initialSecurityState, type SecurityState } from './security_state'
 
 export interface SecurityUseCases {
@@ -50,7 +39,7 @@ const signedOut = { status: 'failure', errorMessage: 'errors.authentication' } a
  * account is recorded for that account; the state hears of it only while the account is on screen and has asked for
  * nothing newer.
  */
-export class SecurityBloc extends Bloc<SecurityEvent, SecurityState> {
+export class SecurityCubit extends Cubit<SecurityState> {
   private wasLoaded = false
 
   constructor(
@@ -76,37 +65,9 @@ export class SecurityBloc extends Bloc<SecurityEvent, SecurityState> {
       ),
     )
     this.own(news.subscribe(() => void this.load()))
-    this.on(LoadSecuritySettingsEvent, () => this.load())
-    this.on(VerifyE2EEBackupStatusEvent, () => this.verifyBackup())
-    this.on(CreateE2EEBackupEvent, ({ password }) =>
-      this.changeBackup((accountId) => useCases.backUp.call(accountId, { password })),
-    )
-    this.on(ChangeE2EEBackupKeyEvent, ({ password, rotateKey }) =>
-      this.changeBackup((accountId) =>
-        (rotateKey ? useCases.changeKey : useCases.backUp).call(accountId, { password }),
-      ),
-    )
-    this.on(UpdateE2EEBackupStatusEvent, (event) => this.updateBackup(event))
-    this.on(Enable2FAEvent, ({ password, email }) =>
-      this.change2FA(true, (accountId) => useCases.enable2FA.call(accountId, { password, email })),
-    )
-    this.on(Disable2FAEvent, ({ currentPassword }) =>
-      this.change2FA(false, (accountId) => useCases.disable2FA.call(accountId, { currentPassword })),
-    )
-    this.on(Update2FAStatusEvent, (event) => this.update2FA(event))
   }
 
-  private changeAccount(): void {
-    this.beginFor(null)
-    if (this.wasLoaded) void this.load()
-    else this.emit({ ...initialSecurityState, ...signedOut })
-  }
-
-  private beginFor(accountId: string | null): () => boolean {
-    return this.begin('request', () => this.accounts.currentUserId === accountId)
-  }
-
-  private async load(): Promise<void> {
+  async load(): Promise<void> {
     this.wasLoaded = true
     const accountId = this.accounts.currentUserId
     const wanted = this.beginFor(accountId)
@@ -131,7 +92,8 @@ export class SecurityBloc extends Bloc<SecurityEvent, SecurityState> {
     })
   }
 
-  private async verifyBackup(): Promise<void> {
+  /** Asks the service whether there is a key backup. */
+  async verifyBackup(): Promise<void> {
     const accountId = this.accounts.currentUserId
     const wanted = this.beginFor(accountId)
     this.patch({
@@ -147,6 +109,45 @@ export class SecurityBloc extends Bloc<SecurityEvent, SecurityState> {
     if (!wanted()) return
     if (!hasBackup.ok) return fail(hasBackup.failure.messageKey)
     await this.recordBackup(accountId, hasBackup.value, wanted, { backupVerificationStatus: 'success' })
+  }
+
+  /** Makes a key backup, or gives it another password; `rotateKey` also gives the account a new key. */
+  backUp(password: string, rotateKey = false): Promise<void> {
+    const { backUp, changeKey } = this.useCases
+    return this.changeBackup((accountId) => (rotateKey ? changeKey : backUp).call(accountId, { password }))
+  }
+
+  /** Another page has found out whether there is a key backup. */
+  async noteBackup(hasBackup: boolean): Promise<void> {
+    const accountId = this.accounts.currentUserId
+    if (accountId === null) return this.patch({ ...signedOut, isBackupStatusKnown: false })
+    await this.recordBackup(accountId, hasBackup, this.beginFor(accountId), { status: 'success' })
+  }
+
+  enable2FA(password: string, email: string): Promise<void> {
+    return this.change2FA(true, (accountId) => this.useCases.enable2FA.call(accountId, { password, email }))
+  }
+
+  disable2FA(currentPassword: string): Promise<void> {
+    return this.change2FA(false, (accountId) => this.useCases.disable2FA.call(accountId, { currentPassword }))
+  }
+
+  /** Another page has switched two-step verification. */
+  async note2FA(is2FAEnabled: boolean): Promise<void> {
+    const accountId = this.accounts.currentUserId
+    if (accountId === null) return this.patch(signedOut)
+    await this.useCases.saveIs2FAEnabled.call({ userId: accountId, enabled: is2FAEnabled })
+    if (this.accounts.currentUserId === accountId) this.patch({ is2FAEnabled })
+  }
+
+  private changeAccount(): void {
+    this.beginFor(null)
+    if (this.wasLoaded) void this.load()
+    else this.emit({ ...initialSecurityState, ...signedOut })
+  }
+
+  private beginFor(accountId: string | null): () => boolean {
+    return this.begin('request', () => this.accounts.currentUserId === accountId)
   }
 
   private async changeBackup(change: (accountId: string) => Promise<Result<void>>): Promise<void> {
@@ -168,12 +169,6 @@ export class SecurityBloc extends Bloc<SecurityEvent, SecurityState> {
     } else {
       this.patch({ status: 'failure', errorMessage: changed.failure.messageKey })
     }
-  }
-
-  private async updateBackup({ hasBackup }: UpdateE2EEBackupStatusEvent): Promise<void> {
-    const accountId = this.accounts.currentUserId
-    if (accountId === null) return this.patch({ ...signedOut, isBackupStatusKnown: false })
-    await this.recordBackup(accountId, hasBackup, this.beginFor(accountId), { status: 'success' })
   }
 
   /** The service has the last word on the backup; this device only remembers it for its screens. */
@@ -210,12 +205,5 @@ export class SecurityBloc extends Bloc<SecurityEvent, SecurityState> {
     } else if (wanted()) {
       this.patch({ status: 'failure', errorMessage: changed.failure.messageKey })
     }
-  }
-
-  private async update2FA({ isEnabled }: Update2FAStatusEvent): Promise<void> {
-    const accountId = this.accounts.currentUserId
-    if (accountId === null) return this.patch(signedOut)
-    await this.useCases.saveIs2FAEnabled.call({ userId: accountId, enabled: isEnabled })
-    if (this.accounts.currentUserId === accountId) this.patch({ is2FAEnabled: isEnabled })
   }
 }

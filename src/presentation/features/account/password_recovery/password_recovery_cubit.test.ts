@@ -4,13 +4,7 @@ import { failed, success } from '@/core/errors/result'
 import type { PasswordRecoveryChallenge } from '@/domain/account/password_recovery_challenge'
 import { PhoneNumber } from '@/domain/account/phone_number'
 import { HeldOperation } from '@/presentation/shared/testing/held_operation'
-import { PasswordRecoveryBloc } from './password_recovery_bloc'
-import {
-  InitiatePasswordRecoveryEvent,
-  ResetPasswordEvent,
-  ResetPasswordRecoveryEvent,
-  ValidateRecoverySmsCodeEvent,
-} from './password_recovery_event'
+import { PasswordRecoveryCubit } from './password_recovery_cubit'
 
 const phoneNumber = new PhoneNumber('+98', '9123456789')
 
@@ -20,28 +14,28 @@ function openPage() {
     validateSmsCode: new HeldOperation<unknown, PasswordRecoveryChallenge>(),
     resetPassword: new HeldOperation<unknown, void>(),
   }
-  const bloc = new PasswordRecoveryBloc(
+  const cubit = new PasswordRecoveryCubit(
     { initiateRecovery: service.initiate.call, validateSmsCode: service.validateSmsCode.call },
     service.resetPassword,
     { now: Date.now },
   )
   const news: string[] = []
-  bloc.stream.subscribe(({ status }) => news.push(status))
-  bloc.effects.subscribe(({ type, messageKey }) => type === 'error' && news.push(messageKey))
-  return { bloc, service, news }
+  cubit.stream.subscribe(({ status }) => news.push(status))
+  cubit.effects.subscribe(({ type, messageKey }) => type === 'error' && news.push(messageKey))
+  return { cubit, service, news }
 }
 
-describe('PasswordRecoveryBloc', () => {
+describe('PasswordRecoveryCubit', () => {
   it('takes each proof to the next step; a refused one can be given again', async () => {
-    const { bloc, service, news } = openPage()
-    bloc.add(new InitiatePasswordRecoveryEvent(phoneNumber))
+    const { cubit, service, news } = openPage()
+    cubit.initiate(phoneNumber)
     await service.initiate.answer(success('sms'))
-    bloc.add(new ValidateRecoverySmsCodeEvent('123456'))
+    cubit.validateSmsCode('123456')
     expect(service.validateSmsCode.calls).toEqual([{ phoneNumber, code: '123456', otpToken: 'sms' }])
     await service.validateSmsCode.answer(success({ emailToken: 'mail', maskedEmail: '' }))
     expect(news.at(-1)).toBe('smsCodeValidated')
     for (const answer of [failed(new ValidationFailure('errors.invalid_email_code')), success()]) {
-      bloc.add(new ResetPasswordEvent('654321', ' pass word '))
+      cubit.resetPassword('654321', ' pass word ')
       await service.resetPassword.answer(answer)
     }
     expect(service.resetPassword.calls[1]).toEqual({
@@ -59,16 +53,16 @@ describe('PasswordRecoveryBloc', () => {
   })
 
   it('knows no later step before the earlier one', () => {
-    const { bloc, news } = openPage()
-    bloc.add(new ValidateRecoverySmsCodeEvent('123456'))
-    bloc.add(new ResetPasswordEvent('123456', 'password'))
+    const { cubit, news } = openPage()
+    cubit.validateSmsCode('123456')
+    cubit.resetPassword('123456', 'password')
     expect(news).toEqual(['errors.session_timeout', 'errors.session_timeout'])
   })
 
   it('drops the answer about a number that was given up', async () => {
-    const { bloc, service, news } = openPage()
-    bloc.add(new InitiatePasswordRecoveryEvent(phoneNumber))
-    bloc.add(new ResetPasswordRecoveryEvent())
+    const { cubit, service, news } = openPage()
+    cubit.initiate(phoneNumber)
+    cubit.startAnew()
     await service.initiate.answer(success('sms'))
     expect(news.at(-1)).toBe('initial')
   })

@@ -1,18 +1,13 @@
 import type { ConfirmPhoneChangeNewMobileUseCase } from '@/application/account/confirm_phone_change_new_mobile_use_case'
 import type { Failure } from '@/core/errors/failure'
 import type { AccountRepository } from '@/domain/account/account_repository'
-import { Bloc } from '@/platform/bloc/bloc'
+import type { PhoneNumber } from '@/domain/account/phone_number'
+import { Cubit } from '@/platform/bloc/cubit'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
-import {
-  ChangePhoneCurrentCodeSubmitted,
-  type ChangePhoneEvent,
-  ChangePhoneNewCodeSubmitted,
-  ChangePhoneRequested,
-} from './change_phone_event'
 import { type ChangePhoneState, initialChangePhoneState } from './change_phone_state'
 
 /** Moves one account to another number: a code proves the present number, then one the new number. */
-export class ChangePhoneBloc extends Bloc<ChangePhoneEvent, ChangePhoneState, Notice> {
+export class ChangePhoneCubit extends Cubit<ChangePhoneState, Notice> {
   constructor(
     private readonly accountId: string,
     /** On behalf of the account. */
@@ -23,12 +18,9 @@ export class ChangePhoneBloc extends Bloc<ChangePhoneEvent, ChangePhoneState, No
     private readonly confirmNew: Pick<ConfirmPhoneChangeNewMobileUseCase, 'call'>,
   ) {
     super(initialChangePhoneState)
-    this.on(ChangePhoneRequested, (event) => this.request(event))
-    this.on(ChangePhoneCurrentCodeSubmitted, (event) => this.confirmCurrentMobile(event))
-    this.on(ChangePhoneNewCodeSubmitted, (event) => this.confirmNewMobile(event))
   }
 
-  private async request({ newPhoneNumber }: ChangePhoneRequested): Promise<void> {
+  async request(newPhoneNumber: PhoneNumber): Promise<void> {
     const wanted = this.begin('step')
     if (!newPhoneNumber.isValid) return this.fail({ messageKey: 'errors.invalid_phone_number' })
     this.patch({
@@ -49,7 +41,7 @@ export class ChangePhoneBloc extends Bloc<ChangePhoneEvent, ChangePhoneState, No
     this.announce(successNotice('info.send_code_successfully'))
   }
 
-  private async confirmCurrentMobile({ code, currentPassword }: ChangePhoneCurrentCodeSubmitted) {
+  async confirmCurrentMobile(code: string, currentPassword: string | null): Promise<void> {
     const wanted = this.begin('step')
     const { changeToken, currentMobileOtpToken: otpToken, newMobileOtpToken } = this.state
     if (changeToken === null || otpToken === null) return this.fail({ messageKey: 'errors.session_timeout' })
@@ -62,7 +54,7 @@ export class ChangePhoneBloc extends Bloc<ChangePhoneEvent, ChangePhoneState, No
     this.announce(successNotice('info.send_code_successfully'))
   }
 
-  private async confirmNewMobile({ code }: ChangePhoneNewCodeSubmitted): Promise<void> {
+  async confirmNewMobile(code: string): Promise<void> {
     const wanted = this.begin('step')
     const { changeToken, newMobileOtpToken: otpToken, newPhoneNumber: newNumber } = this.state
     if (changeToken === null || otpToken === null || !newNumber)

@@ -2,22 +2,14 @@ import type { AuthenticateUserUseCase } from '@/application/account/authenticate
 import type { SaveTwoFactorAuthSettingUseCase } from '@/application/account/save_two_factor_auth_setting_use_case'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Failure } from '@/core/errors/failure'
+import type { PhoneNumber } from '@/domain/account/phone_number'
 import type { RequestedCodeRepository } from '@/domain/account/requested_code_repository'
 import type { VerificationRepository } from '@/domain/account/verification_repository'
 import type { VerificationResult } from '@/domain/account/verification_result'
 import type { GeographyRepository } from '@/domain/profile/geography_repository'
-import { Bloc } from '@/platform/bloc/bloc'
+import { Cubit } from '@/platform/bloc/cubit'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 import { codeExpiry } from './code_expiry'
-import {
-  LoadVerificationCountriesEvent,
-  RequestVerificationCodeEvent,
-  ResetVerificationEvent,
-  ResumeVerificationEvent,
-  type VerificationEvent,
-  VerifyCodeEvent,
-  VerifyTwoFactorAuthEvent,
-} from './verification_event'
 import { initialVerificationState, type VerificationState } from './verification_state'
 
 export interface VerificationServices {
@@ -30,22 +22,12 @@ export interface VerificationServices {
 }
 
 /** Signing up and in, from the number to the account. The pages on that way share one of these. */
-export class VerificationBloc extends Bloc<VerificationEvent, VerificationState, Notice> {
+export class VerificationCubit extends Cubit<VerificationState, Notice> {
   constructor(private readonly services: VerificationServices) {
     super(initialVerificationState)
-    this.on(LoadVerificationCountriesEvent, () => this.loadCountries())
-    this.on(ResumeVerificationEvent, () => this.resume())
-    this.on(RequestVerificationCodeEvent, (event) => this.requestCode(event))
-    this.on(VerifyCodeEvent, (event) => this.verifyCode(event))
-    this.on(VerifyTwoFactorAuthEvent, (event) => this.verifyTwoFactorAuth(event))
-    this.on(ResetVerificationEvent, () => {
-      this.begin('step')
-      this.emit(initialVerificationState)
-      void this.services.requestedCode.delete()
-    })
   }
 
-  private async loadCountries(): Promise<void> {
+  async loadCountries(): Promise<void> {
     if (this.state.countries.length > 0 || this.state.isLoadingCountries) return
     this.patch({ isLoadingCountries: true })
     const countries = await this.services.geography.getCountries()
@@ -53,7 +35,8 @@ export class VerificationBloc extends Bloc<VerificationEvent, VerificationState,
     this.patch({ isLoadingCountries: false, ...(countries.ok && { countries: countries.value }) })
   }
 
-  private async resume(): Promise<void> {
+  /** Goes on at a code that was sent before the application was closed. */
+  async resume(): Promise<void> {
     const wanted = this.begin('step')
     const requested = await this.services.requestedCode.find()
     if (requested.ok && requested.value && wanted()) {
@@ -61,7 +44,8 @@ export class VerificationBloc extends Bloc<VerificationEvent, VerificationState,
     }
   }
 
-  private async requestCode({ phoneNumber }: RequestVerificationCodeEvent): Promise<void> {
+  /** For the first code and for every other one. */
+  async requestCode(phoneNumber: PhoneNumber): Promise<void> {
     const wanted = this.begin('step')
     const noCode = { phoneNumber, verificationResult: null, otpExpiresAt: null }
     if (!phoneNumber.isValid) return this.fail({ messageKey: 'errors.invalid_phone_number' }, noCode)
@@ -77,7 +61,7 @@ export class VerificationBloc extends Bloc<VerificationEvent, VerificationState,
     this.announce(successNotice('info.send_code_successfully'))
   }
 
-  private async verifyCode({ phoneNumber, code }: VerifyCodeEvent): Promise<void> {
+  async verifyCode(phoneNumber: PhoneNumber, code: string): Promise<void> {
     const wanted = this.begin('step')
     const otpToken = this.state.otpToken ?? ''
     this.patch({ status: 'verifyingCode' })
@@ -92,10 +76,7 @@ export class VerificationBloc extends Bloc<VerificationEvent, VerificationState,
     }
   }
 
-  private async verifyTwoFactorAuth({
-    twoFactorAuthToken,
-    password,
-  }: VerifyTwoFactorAuthEvent): Promise<void> {
+  async verifyTwoFactorAuth(twoFactorAuthToken: string, password: string): Promise<void> {
     const wanted = this.begin('step')
     this.patch({ status: 'verifyingCode' })
     const result = await this.services.verification.verifyTwoFactorAuth(twoFactorAuthToken, password)
@@ -104,6 +85,13 @@ export class VerificationBloc extends Bloc<VerificationEvent, VerificationState,
     // Only a copy of what the service knows: the sign-in goes on without it.
     await this.services.saveTwoFactorAuthSetting.call({ userId: result.value.userId, enabled: true })
     if (wanted()) await this.authenticate(result.value, wanted)
+  }
+
+  /** Back to the number. */
+  reset(): void {
+    this.begin('step')
+    this.emit(initialVerificationState)
+    void this.services.requestedCode.delete()
   }
 
   private async authenticate(result: VerificationResult, wanted: () => boolean): Promise<void> {

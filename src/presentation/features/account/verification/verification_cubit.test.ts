@@ -6,15 +6,7 @@ import type { RequestedCode } from '@/domain/account/requested_code'
 import type { VerificationResult } from '@/domain/account/verification_result'
 import type { Country } from '@/domain/profile/place'
 import { HeldOperation } from '@/presentation/shared/testing/held_operation'
-import { VerificationBloc } from './verification_bloc'
-import {
-  LoadVerificationCountriesEvent,
-  RequestVerificationCodeEvent,
-  ResetVerificationEvent,
-  ResumeVerificationEvent,
-  VerifyCodeEvent,
-  VerifyTwoFactorAuthEvent,
-} from './verification_event'
+import { VerificationCubit } from './verification_cubit'
 import { initialVerificationState, type VerificationState } from './verification_state'
 
 const phone = new PhoneNumber('+98', '9123456789')
@@ -49,7 +41,7 @@ function openPage(device: { code: RequestedCode | null } = { code: null }) {
       },
     },
   }
-  const bloc = new VerificationBloc({
+  const cubit = new VerificationCubit({
     ...service,
     time: { now: Date.now },
     geography: { getCountries: service.getCountries.call },
@@ -60,24 +52,24 @@ function openPage(device: { code: RequestedCode | null } = { code: null }) {
     },
   })
   const news: string[] = []
-  bloc.stream.subscribe(({ status }) => news.push(status))
-  bloc.effects.subscribe(({ type, messageKey }) => type === 'error' && news.push(messageKey))
+  cubit.stream.subscribe(({ status }) => news.push(status))
+  cubit.effects.subscribe(({ type, messageKey }) => type === 'error' && news.push(messageKey))
   /** As far as a code that was sent with this token. */
   const sendCode = async (token: string) => {
-    bloc.add(new RequestVerificationCodeEvent(phone))
+    cubit.requestCode(phone)
     await service.requestCode.answer(success(token))
     news.length = 0
   }
-  return { bloc, service, news, sendCode }
+  return { cubit, service, news, sendCode }
 }
 
-describe('VerificationBloc', () => {
+describe('VerificationCubit', () => {
   it('signs in with a number and its code', async () => {
-    const { bloc, service, news } = openPage()
-    bloc.add(new RequestVerificationCodeEvent(phone))
+    const { cubit, service, news } = openPage()
+    cubit.requestCode(phone)
     await service.requestCode.answer(success('token'))
-    expect(Number(bloc.state.otpExpiresAt) - Date.now()).toBeGreaterThan(119_000)
-    bloc.add(new VerifyCodeEvent(phone, '123456'))
+    expect(Number(cubit.state.otpExpiresAt) - Date.now()).toBeGreaterThan(119_000)
+    cubit.verifyCode(phone, '123456')
     expect(service.verifyCode.calls).toEqual([{ phoneNumber: phone, code: '123456', otpToken: 'token' }])
     await service.verifyCode.answer(success(accepted))
     expect(service.authenticate.calls).toEqual([accepted])
@@ -86,17 +78,17 @@ describe('VerificationBloc', () => {
   })
 
   it('asks for the two-step password first where there is one, and remembers that', async () => {
-    const { bloc, service, news, sendCode } = openPage()
+    const { cubit, service, news, sendCode } = openPage()
     await sendCode('token')
-    bloc.add(new VerifyCodeEvent(phone, '123456'))
+    cubit.verifyCode(phone, '123456')
     await service.verifyCode.answer(
       success({ ...accepted, isTwoFactorAuthentication: true, twoFactorAuthToken: 'second' }),
     )
-    expect([news.at(-1), bloc.state.verificationResult?.twoFactorAuthToken]).toEqual([
+    expect([news.at(-1), cubit.state.verificationResult?.twoFactorAuthToken]).toEqual([
       'requiresTwoFactor',
       'second',
     ])
-    bloc.add(new VerifyTwoFactorAuthEvent('second', ' pass word '))
+    cubit.verifyTwoFactorAuth('second', ' pass word ')
     expect(service.verifyTwoFactorAuth.calls).toMatchObject([{ password: ' pass word ' }])
     // The account has the password also now that it was given.
     await service.verifyTwoFactorAuth.answer(success({ ...accepted, isTwoFactorAuthentication: true }))
@@ -107,19 +99,19 @@ describe('VerificationBloc', () => {
   })
 
   it('tells an error again when it comes again, and lets the same code be typed once more', async () => {
-    const { bloc, service, news, sendCode } = openPage()
+    const { cubit, service, news, sendCode } = openPage()
     const wrongNumber = new PhoneNumber('+98', '0912345678')
-    bloc.add(new RequestVerificationCodeEvent(wrongNumber))
-    bloc.add(new RequestVerificationCodeEvent(wrongNumber))
+    cubit.requestCode(wrongNumber)
+    cubit.requestCode(wrongNumber)
     expect(news.filter((each) => each === 'errors.invalid_phone_number')).toHaveLength(2)
     expect(service.requestCode.calls).toEqual([])
 
     await sendCode('token')
-    const { otpToken, otpExpiresAt, phoneNumber } = bloc.state
-    bloc.add(new VerifyCodeEvent(phone, '000000'))
+    const { otpToken, otpExpiresAt, phoneNumber } = cubit.state
+    cubit.verifyCode(phone, '000000')
     await service.verifyCode.answer(wrongCode)
     expect(news).toEqual(['verifyingCode', 'initial', 'errors.invalid_code'])
-    expect(bloc.state).toMatchObject({ otpToken, otpExpiresAt, phoneNumber })
+    expect(cubit.state).toMatchObject({ otpToken, otpExpiresAt, phoneNumber })
   })
 
   it.each<[string, (page: ReturnType<typeof openPage>) => Promise<void>]>([
@@ -132,8 +124,8 @@ describe('VerificationBloc', () => {
     ],
     [
       'after the number was given up',
-      async ({ bloc, service, news }) => {
-        bloc.add(new ResetVerificationEvent())
+      async ({ cubit, service, news }) => {
+        cubit.reset()
         news.length = 0
         await service.verifyCode.answer(success(accepted))
       },
@@ -141,7 +133,7 @@ describe('VerificationBloc', () => {
   ])('drops an answer %s', async (_, happens) => {
     const page = openPage()
     await page.sendCode('older')
-    page.bloc.add(new VerifyCodeEvent(phone, '123456'))
+    page.cubit.verifyCode(phone, '123456')
     await happens(page)
     expect([page.news, page.service.authenticate.calls]).toEqual([[], []])
   })
@@ -149,39 +141,39 @@ describe('VerificationBloc', () => {
   it('goes on at the code when the page was closed meanwhile, until the code has served', async () => {
     const device = { code: null }
     await openPage(device).sendCode('token')
-    const { bloc, service, news } = openPage(device)
-    bloc.add(new ResumeVerificationEvent())
+    const { cubit, service, news } = openPage(device)
+    cubit.resume()
     await new Promise((resolve) => setTimeout(resolve))
-    expect([news, bloc.state]).toMatchObject([['codeRequested'], { phoneNumber: phone, otpToken: 'token' }])
-    bloc.add(new VerifyCodeEvent(phone, '000000'))
+    expect([news, cubit.state]).toMatchObject([['codeRequested'], { phoneNumber: phone, otpToken: 'token' }])
+    cubit.verifyCode(phone, '000000')
     await service.verifyCode.answer(wrongCode)
     expect(device.code).not.toBeNull()
-    bloc.add(new VerifyCodeEvent(phone, '123456'))
+    cubit.verifyCode(phone, '123456')
     await service.verifyCode.answer(success(accepted))
     expect(device.code).toBeNull()
   })
 
   it('ends the way once the account is signed in, whatever was asked for meanwhile', async () => {
-    const { bloc, service, news, sendCode } = openPage()
+    const { cubit, service, news, sendCode } = openPage()
     await sendCode('token')
-    bloc.add(new VerifyCodeEvent(phone, '123456'))
+    cubit.verifyCode(phone, '123456')
     await service.verifyCode.answer(success(accepted))
-    bloc.add(new RequestVerificationCodeEvent(phone))
+    cubit.requestCode(phone)
     await service.authenticate.answer(success())
     await service.requestCode.answer(success('newer'))
     expect(news.at(-1)).toBe('authenticated')
   })
 
   it('loads the countries once and goes on without them', async () => {
-    const { bloc, service } = openPage()
-    const load = () => bloc.add(new LoadVerificationCountriesEvent())
+    const { cubit, service } = openPage()
+    const load = () => cubit.loadCountries()
     load()
     load()
     await service.getCountries.answer(failed(new NetworkFailure()))
-    expect(bloc.state).toEqual<VerificationState>(initialVerificationState)
+    expect(cubit.state).toEqual<VerificationState>(initialVerificationState)
     load()
     await service.getCountries.answer(success([{ id: '1', name: 'Iran', code: 'IR' }]))
     load()
-    expect([service.getCountries.calls.length, bloc.state.countries.length]).toEqual([2, 1])
+    expect([service.getCountries.calls.length, cubit.state.countries.length]).toEqual([2, 1])
   })
 })
