@@ -58,6 +58,20 @@ it('shows a message once, whichever way it comes, and not to who is reading it',
   expect(banner()).toBeNull()
 })
 
+it('asks for the workspaces again once a push message tells of them', async () => {
+  const { get, device } = await phones.take()
+  const asked = () => phones.services.received.find('GET', '*/MyWorkspaces').length
+  await get(AccountWorkspaces).refresh(coach.id)
+  const before = asked()
+  const payload = {
+    ...PushNotification.fromChat({ accountId: coach.id, peerId: friend.id }, 'm', Date.now())?.data,
+    category: 'BusinessEvent',
+    eventType: 'WorkspaceMembershipRenewed',
+  }
+  device.notifications.leave({ kind: 'arrived', payload })
+  await expect.poll(asked).toBeGreaterThan(before)
+})
+
 const targetId = '0000000a-0000-4000-8000-000000000001'
 
 /** Taps notifications, and tells what the page in front is about. */

@@ -1,4 +1,4 @@
-import { PushNotification } from '@/domain/notifications/push_notification'
+import type { PushNotification } from '@/domain/notifications/push_notification'
 import { SystemNotifications } from '@/domain/notifications/system_notifications'
 import type { NotificationShelf } from './stored_mailbox'
 
@@ -52,25 +52,23 @@ export class BrowserNotifications extends SystemNotifications {
   }
 
   closeConversation(accountId: string, conversationKey: string): Promise<void> {
-    return this.close(
-      ({ accountId: recipient, categoryType, targetId }) =>
-        recipient === accountId && categoryType === 'chat' && targetId === conversationKey,
-    )
+    return this.close({ recipientUserId: accountId, category: 'Chat', targetId: conversationKey })
   }
 
   closeEvent(accountId: string, eventId: string): Promise<void> {
-    return this.close((shown) => shown.accountId === accountId && shown.eventId === eventId)
+    return this.close({ recipientUserId: accountId, eventId })
   }
 
   closeAccount(accountId: string): Promise<void> {
-    return this.close((shown) => shown.accountId === accountId)
+    return this.close({ recipientUserId: accountId })
   }
 
-  private async close(isMeant: (shown: PushNotification) => boolean): Promise<void> {
+  /** Those whose map has all these values. */
+  private async close(values: Readonly<Record<string, string>>): Promise<void> {
     const registration = await this.registration()
     for (const notification of (await registration?.getNotifications()) ?? []) {
-      const shown = PushNotification.parseShown(notification.data)
-      if (shown && isMeant(shown)) notification.close()
+      const isMeant = Object.entries(values).every(([name, value]) => notification.data?.[name] === value)
+      if (isMeant) notification.close()
     }
   }
 }
