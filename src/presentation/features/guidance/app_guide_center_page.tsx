@@ -3,6 +3,7 @@ import { Alert, Box, Button, Stack, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { appGuideIds } from '@/domain/guidance/app_guide'
 import { useBlocState } from '@/platform/bloc/hooks'
+import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import type { AppGuideCubit } from './app_guide_cubit'
@@ -16,7 +17,7 @@ interface AppGuideCenterPageProps {
 /** All guides, to follow them once more. */
 export function AppGuideCenterPage({ guides, openBackup }: AppGuideCenterPageProps) {
   const translate = useTranslate()
-  const failure = useBlocState(guides, (state) => state.failure)
+  const { failure, beginning } = useBlocState(guides)
   return (
     <AppScaffold title={translate.get('guide.center_title')}>
       <Stack spacing="12px" sx={{ maxWidth: 632, marginInline: 'auto', padding: '16px' }}>
@@ -51,7 +52,11 @@ export function AppGuideCenterPage({ guides, openBackup }: AppGuideCenterPagePro
               <Typography variant="bodyMedium">{translate.get('guide.choose_conversation')}</Typography>
             )}
             <Box sx={{ display: 'flex', justifyContent: 'end' }}>
-              <Button startIcon={<PlayArrowRounded />} onClick={() => void guides.replay(guide)}>
+              <Button
+                disabled={beginning !== null}
+                startIcon={<BusyIcon icon={PlayArrowRounded} isBusy={beginning === guide} />}
+                onClick={() => void guides.replay(guide)}
+              >
                 {translate.get('guide.start')}
               </Button>
             </Box>

@@ -22,15 +22,18 @@ function open() {
   return { cubit, save, begun, switchTo }
 }
 
+const soon = () => new Promise((resolve) => setTimeout(resolve))
+
 it('goes on by one step however often it is told, and only once that is stored', async () => {
   const { cubit, save } = open()
   await cubit.open('home')
   for (const _ of [1, 2]) void cubit.advance('home', 0)
+  await soon()
   expect(cubit.state.progress.home?.step).toBe(0)
   await save.answer(success())
-  void cubit.advance('home', 0)
   expect(cubit.state.progress.home).toMatchObject({ step: 1, completed: false })
   void cubit.advance('home', 1)
+  await soon()
   await save.answer(success())
   expect(cubit.state.progress.home).toMatchObject({ step: 2, completed: true })
   expect(save.calls).toHaveLength(2)
@@ -40,32 +43,41 @@ it('stays where it is when that cannot be stored, and tries again', async () => 
   const { cubit, save } = open()
   await cubit.open('home')
   void cubit.dismiss('home', 0)
+  await soon()
   await save.answer(failed(new StorageFailure()))
   expect(cubit.state).toMatchObject({
     progress: { home: guideNotBegun },
     failure: { guide: 'home', errorKey: 'errors.storage' },
   })
   cubit.retry()
+  await soon()
   await save.answer(success())
   expect(cubit.state).toMatchObject({ progress: { home: { step: 0, dismissed: true } }, failure: null })
 })
 
 it('brings a guide on screen once it has begun anew', async () => {
   const { cubit, save, begun } = open()
+  void cubit.open('settings')
   void cubit.replay('chats')
+  await soon()
   expect(begun).toEqual([])
   await save.answer(success())
   expect(begun).toEqual(['chats'])
-  expect(cubit.state).toMatchObject({ requested: 'chats', progress: { chats: guideNotBegun } })
+  expect(cubit.state).toMatchObject({
+    beginning: null,
+    requested: 'chats',
+    progress: { chats: guideNotBegun },
+  })
 })
 
 it('forgets an account that has left, and what was still being done for it', async () => {
   const { cubit, save, begun, switchTo } = open()
   await cubit.open('home')
   void cubit.replay('chats')
+  await soon()
   switchTo('other')
   await save.answer(success())
-  expect(cubit.state).toEqual({ progress: {}, requested: null, failure: null })
+  expect(cubit.state).toMatchObject({ progress: {}, beginning: null, requested: null })
   expect(begun).toEqual([])
   await cubit.open('home')
   expect(cubit.state.progress.home).toEqual(guideNotBegun)

@@ -16,25 +16,30 @@ import { Cubit } from '@/platform/bloc/cubit'
 export interface AppGuideState {
   /** Of the guides that have been needed so far. */
   readonly progress: Readonly<Partial<Record<AppGuideId, AppGuideProgress>>>
+  /** It begins anew as soon as that is stored. */
+  readonly beginning: AppGuideId | null
   /** The user has asked for this one, so no other shows before it. */
   readonly requested: AppGuideId | null
   /** What could not be read or stored; `retry` tries again. */
   readonly failure: { guide: AppGuideId; errorKey: TextKey } | null
 }
 
-const nothingKnown: AppGuideState = { progress: {}, requested: null, failure: null }
+const nothingKnown: AppGuideState = { progress: {}, beginning: null, requested: null, failure: null }
 
 interface GuideProgressUseCases {
   load: Pick<LoadGuideProgressUseCase, 'call'>
   save: Pick<SaveGuideProgressUseCase, 'call'>
 }
 
+type Answer = Promise<Result<AppGuideProgress>>
+
 /**
- * How far the account on screen has come in each guide. It does one thing at a time, and what comes in between falls
- * away: the second tap on "next", say. Announces a guide that begins anew and has to be brought on screen.
+ * How far the account on screen has come in each guide. Wishes are fulfilled one after another; what does not fit any
+ * more when its turn comes, such as the second tap on "next", falls away. Announces a guide that has begun anew and has
+ * to be brought on screen.
  */
 export class AppGuideCubit extends Cubit<AppGuideState, AppGuideId> {
-  private isBusy = false
+  private lastWork: Promise<void> = Promise.resolve()
   private failed: (() => Promise<void>) | null = null
 
   constructor(
@@ -47,7 +52,6 @@ export class AppGuideCubit extends Cubit<AppGuideState, AppGuideId> {
       accounts.currentUserStream.subscribe(() => {
         if (accounts.currentUserId === accountId) return
         accountId = accounts.currentUserId
-        this.isBusy = false
         this.failed = null
         this.emit(nothingKnown)
       }),
@@ -56,7 +60,9 @@ export class AppGuideCubit extends Cubit<AppGuideState, AppGuideId> {
 
   /** Finds out how far the user has come. */
   readonly open = (guide: AppGuideId): Promise<void> =>
-    this.work(guide, (accountId) => this.useCases.load.call(accountId, guide))
+    this.work(guide, (accountId) =>
+      this.state.progress[guide] ? null : this.useCases.load.call(accountId, guide),
+    )
 
   /** `fromStep` has been understood, or cannot be shown. */
   readonly advance = (guide: AppGuideId, fromStep: number): Promise<void> => {
@@ -70,43 +76,49 @@ export class AppGuideCubit extends Cubit<AppGuideState, AppGuideId> {
     this.move(guide, atStep, { step: atStep, dismissed: true, completed: false })
 
   /** Begins a guide anew, whatever has become of it. */
-  readonly replay = (guide: AppGuideId): Promise<void> =>
-    this.save(guide, guideNotBegun, () => {
+  readonly replay = async (guide: AppGuideId): Promise<void> => {
+    this.patch({ beginning: guide })
+    const begin = (accountId: string) => this.save(accountId, guide, guideNotBegun)
+    await this.work(guide, begin, () => {
       this.patch({ requested: guide })
       this.announce(guide)
     })
+    this.patch({ beginning: null })
+  }
 
   /** The page of the requested guide is there. */
   readonly arrive = (): void => this.patch({ requested: null })
 
   readonly retry = (): void => void this.failed?.()
 
-  private async move(guide: AppGuideId, fromStep: number, next: AppGuideProgress): Promise<void> {
-    const now = this.state.progress[guide]
-    if (now && !now.dismissed && !now.completed && now.step === fromStep) await this.save(guide, next)
+  private move(guide: AppGuideId, fromStep: number, next: AppGuideProgress): Promise<void> {
+    return this.work(guide, (accountId) => {
+      const now = this.state.progress[guide]
+      const isThere = now?.step === fromStep && !now.dismissed && !now.completed
+      return isThere ? this.save(accountId, guide, next) : null
+    })
   }
 
-  private save(guide: AppGuideId, progress: AppGuideProgress, onSaved?: () => void): Promise<void> {
-    const save = async (accountId: string) =>
-      mapResult(await this.useCases.save.call(accountId, { guide, progress }), () => progress)
-    return this.work(guide, save, onSaved)
+  private async save(accountId: string, guide: AppGuideId, progress: AppGuideProgress): Answer {
+    return mapResult(await this.useCases.save.call(accountId, { guide, progress }), () => progress)
   }
 
-  private async work(
+  /** `begin` answers null when there is nothing to do any more. */
+  private work(
     guide: AppGuideId,
-    ask: (accountId: string) => Promise<Result<AppGuideProgress>>,
+    begin: (accountId: string) => Answer | null,
     onDone?: () => void,
   ): Promise<void> {
     const accountId = this.accounts.currentUserId
-    if (this.isBusy || accountId === null) return
-    const wanted = this.begin('work', () => this.accounts.currentUserId === accountId)
-    this.isBusy = true
-    const answer = await ask(accountId)
-    if (!wanted()) return
-    this.isBusy = false
-    this.failed = answer.ok ? null : () => this.work(guide, ask, onDone)
-    if (!answer.ok) return this.patch({ failure: { guide, errorKey: answer.failure.messageKey } })
-    this.patch({ progress: { ...this.state.progress, [guide]: answer.value }, failure: null })
-    onDone?.()
+    const isWanted = () => !this.isClosed && this.accounts.currentUserId === accountId
+    this.lastWork = this.lastWork.then(async () => {
+      const answer = accountId !== null && isWanted() ? await begin(accountId) : null
+      if (!answer || !isWanted()) return
+      this.failed = answer.ok ? null : () => this.work(guide, begin, onDone)
+      if (!answer.ok) return this.patch({ failure: { guide, errorKey: answer.failure.messageKey } })
+      this.patch({ progress: { ...this.state.progress, [guide]: answer.value }, failure: null })
+      onDone?.()
+    })
+    return this.lastWork
   }
 }

@@ -1,17 +1,7 @@
-import {
-  animationFrameScheduler,
-  auditTime,
-  EMPTY,
-  filter,
-  fromEvent,
-  map,
-  merge,
-  Subject,
-  switchMap,
-  take,
-} from 'rxjs'
+import { animationFrameScheduler, auditTime, filter, fromEvent, merge, Subject } from 'rxjs'
 import { type AppGuideId, type AppGuideStep, nextStepOf } from '@/domain/guidance/app_guide'
 import { Cubit } from '@/platform/bloc/cubit'
+import { isMotionReduced } from '@/platform/motion/animate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { isPageMoving } from '@/platform/navigation/navigator_view'
 import type { AppGuideCubit } from './app_guide_cubit'
@@ -42,6 +32,8 @@ export class GuideTour extends Cubit<Tip | null> {
   private readonly pulses = new Subject<void>()
   private pulse: ReturnType<typeof setTimeout> | undefined
   private looksLeft = patience
+  /** At which the tip points. */
+  private control: HTMLElement | null = null
   /** The next control may be scrolled into sight, once. */
   private isGoingOn = false
 
@@ -53,7 +45,13 @@ export class GuideTour extends Cubit<Tip | null> {
   ) {
     super(null)
     const changes = merge(guides.stream, navigator.routes$, listen('click'))
-    const moves = listen('scroll', 'resize', 'focusin', 'focusout').pipe(filter(() => this.state !== null))
+    // A list that scrolls beside the control pays nothing.
+    const scrolls = listen('scroll').pipe(
+      filter(({ target }) => target instanceof Node && target.contains(this.control)),
+    )
+    const moves = merge(scrolls, listen('resize', 'focusin', 'focusout')).pipe(
+      filter(() => this.state !== null),
+    )
     // Frames are drawn only while the application can be seen.
     const looks = merge(changes, moves, this.pulses).pipe(auditTime(0, animationFrameScheduler))
     this.own(looks.subscribe(() => this.look()))
@@ -63,19 +61,14 @@ export class GuideTour extends Cubit<Tip | null> {
       }),
     )
     this.own(() => clearTimeout(this.pulse))
-    // Held or tapped: whoever has used the control needs no explanation any more.
-    const uses = listen('pointerdown').pipe(
-      map(({ target }) => this.state && target instanceof Element && isOn(target, this.state) && this.state),
-      switchMap((tip) =>
-        tip
-          ? listen('pointerup').pipe(
-              take(1),
-              map(() => tip),
-            )
-          : EMPTY,
-      ),
+    // Held or tapped: whoever has used the control needs no explanation any more. A finger that scrolls is not lifted.
+    let pressed: Tip | null = null
+    this.own(
+      listen('pointerdown').subscribe(({ target }) => {
+        pressed = target instanceof Element && isOn(target, this.state) ? this.state : null
+      }),
     )
-    this.own(uses.subscribe((tip) => this.goOn(tip)))
+    this.own(listen('pointerup').subscribe(() => pressed && this.goOn(pressed)))
   }
 
   readonly goOn = ({ guide, index }: Tip): void => {
@@ -120,12 +113,16 @@ export class GuideTour extends Cubit<Tip | null> {
   private findPlace(step: AppGuideStep): BubblePlace | null {
     const control = findControl(step)
     if (!control || isPageMoving(control)) return null
+    this.control = control
     const screen = this.screen()
     const part = findPartInSight(control, screen)
-    if (!part && this.isGoingOn) control.scrollIntoView({ block: 'center', behavior: 'smooth' })
+    if (!part && this.isGoingOn) {
+      control.scrollIntoView({ block: 'center', behavior: isMotionReduced() ? 'instant' : 'smooth' })
+    }
     this.isGoingOn = false
     return part && placeBubble(part, screen)
   }
 }
 
-const isOn = (element: Element, { step }: Tip) => element.closest(`[data-guide-step="${step}"]`) !== null
+const isOn = (element: Element, tip: Tip | null): boolean =>
+  tip !== null && element.closest(`[data-guide-step="${tip.step}"]`) !== null
