@@ -30,7 +30,7 @@ import { PrivateFiles } from '@/platform/files/private_files'
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
 import { SettingsRouteBuilder } from '@/presentation/features/settings/routing/settings_route_builder'
-import { AvatarBloc } from '@/presentation/shared/profile/avatar/avatar_bloc'
+import { AvatarCubit } from '@/presentation/shared/profile/avatar/avatar_cubit'
 import { ObservedProfiles } from '@/presentation/shared/profile/observation/observed_profiles'
 
 const pages = lazyViews(() => import('./profile_pages'))
@@ -64,7 +64,7 @@ export const profile: Subsystem = {
     services.addClass(PublicImageLookup, FileRepository, SecureTimeService)
     services.addClass(ProfileImageFiles, PrivateFiles)
     services.addClass(GetProfileImageUseCase, PublicImageLookup, FileRepository, ProfileImageFiles, Guard)
-    services.addClass(AvatarBloc, GetProfileImageUseCase, NetworkAvailability)
+    services.addClass(AvatarCubit, GetProfileImageUseCase, NetworkAvailability)
     services.addClass(LoadProfileOnboardingUseCase, GetAndSyncProfileUseCase, UserSettingRepository)
     services.addClass(ProfilePhotoJournal, UserSettingRepository)
     services.addClass(BlockRemoteDataSource, AppHttpClient)

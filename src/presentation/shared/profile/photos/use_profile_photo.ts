@@ -4,18 +4,15 @@ import { publicImageSize } from '@/domain/media/public_image'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { useFileUrl } from '@/platform/files/use_file_url'
 import { useService } from '@/platform/service_locator/use_service'
-import { AvatarBloc, AvatarLoadRequested, avatarKey } from '../avatar/avatar_bloc'
+import { AvatarCubit, avatarKey } from '../avatar/avatar_cubit'
 
 /** The address of a photo for a square of so many pixels; null without one, and until it is here. */
 export function useProfilePhoto(wanted: ProfilePhoto | null, side: number): string | null {
-  const avatars = useService(AvatarBloc)
+  const avatars = useService(AvatarCubit)
   const userId = wanted?.userId
   const fileId = wanted?.fileId
   const size = publicImageSize(side, devicePixelRatio)
-  const photo = useMemo(
-    () => (userId && fileId ? new AvatarLoadRequested(userId, fileId, size) : null),
-    [userId, fileId, size],
-  )
+  const photo = useMemo(() => (userId && fileId ? { userId, fileId, size } : null), [userId, fileId, size])
   const loaded = useBlocState(avatars, ({ imageCache }) => photo && imageCache.get(avatarKey(photo))) ?? null
   // The cache is short: what this view has shown stays here when it has left the cache, or until a larger one is here.
   const shown = useRef({ fileId, path: loaded })
@@ -23,7 +20,7 @@ export function useProfilePhoto(wanted: ProfilePhoto | null, side: number): stri
   const { path } = shown.current
   useEffect(() => {
     if (!photo) return
-    avatars.add(photo)
+    void avatars.show(photo)
     return () => avatars.leave(photo)
   }, [avatars, photo])
   return useFileUrl(path)

@@ -6,20 +6,11 @@ import type {
 import { NetworkFailure } from '@/core/errors/failure'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
 import type { FilePath } from '@/domain/media/file_path'
-import { Bloc } from '@/platform/bloc/bloc'
+import { Cubit } from '@/platform/bloc/cubit'
 
 const imagesKept = 100
 /** In milliseconds. Rows that scroll by come quicker one after the other. */
 const shortPause = 100
-
-/** A view shows the photo and has no file for it. */
-export class AvatarLoadRequested implements ProfileImageRequest {
-  constructor(
-    readonly userId: string,
-    readonly fileId: string,
-    readonly size: number,
-  ) {}
-}
 
 export interface AvatarState {
   /** The local files of photos by `avatarKey`, the newest last. */
@@ -32,9 +23,9 @@ export const avatarKey = ({ userId, fileId, size }: ProfileImageRequest) => [use
  * The photos that avatars show, for the whole application: each is loaded once, however many views want it. What is
  * stored stands there at once; the service is asked once the scrolling pauses, and only about what is still shown.
  */
-export class AvatarBloc extends Bloc<AvatarLoadRequested, AvatarState> {
+export class AvatarCubit extends Cubit<AvatarState> {
   /** Shown by a view, and nobody knows yet whether what is stored is right. */
-  private readonly waiting = new Set<AvatarLoadRequested>()
+  private readonly waiting = new Set<ProfileImageRequest>()
   private readonly questions = new Subject<void>()
   private readonly loading = new Set<string>()
   private readonly upToDate = new Set<string>()
@@ -44,7 +35,6 @@ export class AvatarBloc extends Bloc<AvatarLoadRequested, AvatarState> {
     network: Pick<NetworkAvailability, 'onConnectivityChanged'>,
   ) {
     super({ imageCache: new Map() })
-    this.on(AvatarLoadRequested, (photo) => this.show(photo))
     const isBack = network.onConnectivityChanged.pipe(filter((isOnline) => isOnline))
     this.own(
       merge(this.questions.pipe(debounceTime(shortPause)), isBack).subscribe(() => {
@@ -53,12 +43,8 @@ export class AvatarBloc extends Bloc<AvatarLoadRequested, AvatarState> {
     )
   }
 
-  /** The view that asked for it has gone, or shows another one. */
-  leave(photo: AvatarLoadRequested): void {
-    this.waiting.delete(photo)
-  }
-
-  private async show(photo: AvatarLoadRequested): Promise<void> {
+  /** A view shows the photo and has no file for it. */
+  async show(photo: ProfileImageRequest): Promise<void> {
     const key = avatarKey(photo)
     this.waiting.add(photo)
     if (!this.state.imageCache.has(key)) {
@@ -69,7 +55,12 @@ export class AvatarBloc extends Bloc<AvatarLoadRequested, AvatarState> {
     else this.questions.next()
   }
 
-  private async load(photo: AvatarLoadRequested): Promise<void> {
+  /** The view that asked for it has gone, or shows another one. */
+  leave(photo: ProfileImageRequest): void {
+    this.waiting.delete(photo)
+  }
+
+  private async load(photo: ProfileImageRequest): Promise<void> {
     const key = avatarKey(photo)
     if (this.loading.has(key)) return
     this.loading.add(key)
