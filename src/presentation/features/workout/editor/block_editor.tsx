@@ -168,6 +168,6 @@ const nameStyle = { flex: 1, minWidth: 0, textAlign: 'left', overflowWrap: 'anyw
 const fieldsStyle = {
   display: 'grid',
   alignItems: 'center',
-  gridTemplateColumns: 'repeat(auto-fit, minmax(min(100%, 160px), 1fr))',
+  gridTemplateColumns: 'repeat(auto-fit, minmax(min(100%, 10rem), 1fr))',
   gap: '12px',
 } as const

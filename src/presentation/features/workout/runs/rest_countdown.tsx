@@ -7,6 +7,7 @@ import { useEffect, useState } from 'react'
 import { localDigits } from '@/core/helpers/local_digits'
 import { type Language, useTranslate } from '@/core/texts/translate'
 import type { RunningRest } from '@/domain/workout/runs/run_position'
+import { ScaleDown } from '@/presentation/shared/layout/scale_down'
 
 interface RestCountdownProps {
   rest: RunningRest
@@ -104,9 +105,13 @@ export function RestCountdown({
         />
         <Stack sx={{ position: 'absolute', alignItems: 'center' }}>
           <Icon sx={({ roles }) => ({ color: isPaused ? roles.outline : roles.primary })} />
-          <Typography role="timer" dir="ltr" variant="displayLarge" component="span" sx={timeStyle}>
-            {time}
-          </Typography>
+          <Box sx={{ maxWidth: `calc(0.8 * ${ringSize})` }}>
+            <ScaleDown>
+              <Typography role="timer" dir="ltr" variant="displayLarge" component="span" sx={timeStyle}>
+                {time}
+              </Typography>
+            </ScaleDown>
+          </Box>
           <Typography variant="bodyLarge">{translate.get('workout.focus.remaining')}</Typography>
         </Stack>
       </Box>
@@ -117,9 +122,10 @@ export function RestCountdown({
   )
 }
 
-const ringSize = 224
+/** It grows with the letters in it. */
+const ringSize = 'min(14rem, 76vw)'
 /** Of a ring that is drawn 44 wide. */
-const ringThickness = (7 * 44) / ringSize
+const ringThickness = 1.4
 
 const timeStyle = { fontWeight: 800, fontVariantNumeric: 'tabular-nums', color: 'inherit' } as const
 
