@@ -128,6 +128,21 @@ it('knows its own program again when the answer to saving it was lost', async ()
   expect(await editor.save()).toBe(id)
 })
 
+it('does not make a new program twice when the answer was lost', async () => {
+  const phone = await takePhone()
+  const editor = await phone.open(null)
+  editor.write({ name: 'Once', scheduleType: 'Flexible' })
+  const session = await aSession(phone, 'Upper body')
+  editor.edit(() => [session])
+  running.services.faults.order({ method: 'POST', path: '*/Workouts/programs', answer: 'lost' })
+  expect(await editor.save()).toBeNull()
+  // The application is ended before the coach tries again.
+  const id = await (await phone.open(null)).save()
+  const filter = { categoryId: bodybuilding.id, query: 'Once', isArchived: false, isAssignable: false }
+  const { items } = await phone.ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
+  expect(items.map((program) => program.id)).toEqual([id])
+})
+
 it('makes a new program of a draft whose program was deleted', async () => {
   const phone = await takePhone()
   const id = await aProgram(phone)

@@ -18,6 +18,8 @@ export interface KeptDraft {
   /** The ids of the session, section and block that were open. */
   readonly open: readonly string[]
   readonly aiWork: WorkoutAiWork
+  /** The service was asked to save it, and may have done so without being heard. */
+  readonly wasSent: boolean
 }
 
 /** Drafts live on this device alone, until they are saved or discarded. */

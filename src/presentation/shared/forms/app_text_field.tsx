@@ -14,6 +14,7 @@ type FieldOptions = Pick<
   | 'minRows'
   | 'multiline'
   | 'name'
+  | 'rows'
   | 'type'
 >
 type InputOptions = Pick<

@@ -106,8 +106,7 @@ export function WorkoutAiPanel({ createCubit, pickMovements, onWork }: WorkoutAi
             <AppTextField
               label={translate.get('workout.ai.json')}
               multiline
-              minRows={6}
-              maxRows={12}
+              rows={6}
               dir="ltr"
               autoCapitalize="off"
               autoCorrect="off"
@@ -129,7 +128,15 @@ export function WorkoutAiPanel({ createCubit, pickMovements, onWork }: WorkoutAi
 /** What is to be written stands in the empty field, however long it is. */
 const wholeLabel = { '& .MuiInputLabel-root:not(.MuiInputLabel-shrink)': { whiteSpace: 'normal' } }
 
-const codeStyle = { '& textarea': { [unmirrored('textAlign')]: 'left' } }
+/** The browser finds the height: the field's own way lays out a text of megabytes again with every letter. */
+const codeStyle = {
+  '& textarea': {
+    [unmirrored('textAlign')]: 'left',
+    fieldSizing: 'content',
+    minHeight: '6lh',
+    maxHeight: '12lh',
+  },
+}
 
 function Step({ title, children }: { title: string; children: ReactNode }) {
   return (

@@ -48,6 +48,8 @@ export interface ProgramEditorState {
   /** The ids of the session, section and block that are open. */
   readonly open: readonly string[]
   readonly aiWork: WorkoutAiWork
+  /** The service was asked to save it, and may have done so without being heard. */
+  readonly wasSent: boolean
   /** Something was written that is not saved. */
   readonly isDirty: boolean
   readonly progress: 'writing' | 'saving' | 'saved'
@@ -57,7 +59,7 @@ export interface ProgramEditorState {
 
 interface ProgramEditor {
   readonly subject: DraftSubject
-  readonly programs: Pick<WorkoutProgramRepository, 'get' | 'create' | 'update'>
+  readonly programs: Pick<WorkoutProgramRepository, 'list' | 'get' | 'create' | 'update'>
   readonly drafts: ProgramDraftRepository
   /** The application goes out of sight, perhaps for ever. */
   readonly hidden$: Observable<void>
@@ -79,6 +81,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
       step: 'details',
       open: [],
       aiWork: noAiWork,
+      wasSent: false,
       isDirty: false,
       progress: 'writing',
       news: null,
@@ -175,16 +178,16 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
 
   /** Answers the saved program's id; null when it is not saved, of which the user is told. */
   readonly save = async (): Promise<string | null> => {
-    const { draft, progress, news } = this.state
+    const { draft, progress, news, wasSent } = this.state
     if (!draft || progress !== 'writing') return null
     const fault = findDraftFault(draft)
     if (fault) this.tell(fault)
     else if (news && news.kind !== 'restored') {
       this.announce({ type: 'error', messageKey: 'workout.editor.decide_first' })
     } else {
-      this.patch({ progress: 'saving' })
+      this.patch({ progress: 'saving', wasSent: true })
       await this.keep()
-      const id = await this.send(draft)
+      const id = (wasSent && (await this.findSaved(draft))) || (await this.send(draft))
       this.patch({ progress: id ? 'saved' : 'writing' })
       if (id) {
         await this.forget()
@@ -227,15 +230,15 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
   /** Leaves the program as it is and makes the draft a new one. */
   readonly makeNew = (): void => {
     this.revise((draft) => ({ ...draft, program: null }))
-    this.patch({ news: null })
+    this.patch({ news: null, wasSent: false })
   }
 
   /** Puts down what is not saved, for whatever happens to the application. */
   readonly keep = (): Promise<void> =>
     this.writes.synchronized(async () => {
-      const { draft, step, open, aiWork, isDirty } = this.state
+      const { draft, step, open, aiWork, wasSent, isDirty } = this.state
       if (!draft || !isDirty) return
-      const kept = { draft, step, open, aiWork }
+      const kept = { draft, step, open, aiWork, wasSent }
       if (equalValues(kept, this.kept)) return
       const done = await this.editor.drafts.save(this.editor.subject, kept)
       if (done.ok) this.kept = kept
@@ -244,7 +247,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     })
 
   private forget(): Promise<unknown> {
-    this.patch({ isDirty: false })
+    this.patch({ isDirty: false, wasSent: false })
     this.kept = null
     return this.writes.synchronized(() => this.editor.drafts.delete(this.editor.subject))
   }
@@ -265,6 +268,22 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     if (place === 'details') this.patch({ step: 'details', open: [] })
     else if (place) this.enter(...place)
     this.announce(errorNotice({ messageKey: message }))
+  }
+
+  /** The new program that an earlier attempt has made, whose answer was lost: there would be two of them. */
+  private async findSaved(draft: ProgramDraft): Promise<string | null> {
+    if (draft.program) return null
+    const { programs, subject } = this.editor
+    const content = contentOf(draft)
+    const name = content.name.trim()
+    const filter = { categoryId: subject.categoryId, query: name, isArchived: false, isAssignable: false }
+    const listed = await programs.list(filter, null)
+    if (!listed.ok) return null
+    for (const { id } of listed.value.items.filter((program) => program.name === name)) {
+      const found = await programs.get(id)
+      if (found.ok && haveSameContent(found.value, content)) return id
+    }
+    return null
   }
 
   private async send(draft: ProgramDraft): Promise<string | null> {
