@@ -1,4 +1,5 @@
 import { afterEach, expect, it } from 'vitest'
+import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { VisibleConversation } from '@/application/notifications/visible_conversation'
 import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
 import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
@@ -143,6 +144,24 @@ it('leads to the page that it speaks of, and closes no half-written form for it'
   device.notifications.leave({ kind: 'opened', payload })
   await expect.poll(() => navigator.openRoutes.map(({ name }) => name)).toContain(chatRouteName(conversation))
   expect(navigator.isOpen(form)).toBe(true)
+})
+
+it('asks whoever has something half-written before another account takes the screen', async () => {
+  const phone = await phones.take()
+  await phones.signIn(phone, athlete)
+  const [accounts, navigator] = [phone.get(AuthStateManager), phone.get(AppNavigator)]
+  const form = navigator.open<unknown>(() => null)
+  form.addRefusal(() => {
+    navigator.open(() => null, { kind: 'dialog' })
+    return true
+  })
+  const above = navigator.open<unknown>(() => null)
+  const payload = PushNotification.fromChat({ accountId: coach.id, peerId: friend.id }, 'm', 0)?.data
+  phone.device.notifications.leave({ kind: 'opened', payload })
+  await expect.poll(() => navigator.openRoutes.map(({ kind }) => kind)).toEqual(['page', 'dialog'])
+  expect([navigator.isOpen(above), accounts.currentUserId]).toEqual([false, athlete.id])
+  navigator.close(form)
+  await expect.poll(() => accounts.currentUserId).toBe(coach.id)
 })
 
 it('leads an athlete to their own program, and to the coach who has answered', async () => {

@@ -22,6 +22,7 @@ import { AppDatabase } from '@/infrastructure/database/app_database'
 import { NotificationReceiptsImpl } from '@/infrastructure/notifications/notification_receipts_impl'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { lazyViews } from '@/platform/navigation/lazy_view'
+import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
 import { NotificationBanners } from '@/presentation/features/notifications/notification_banners'
@@ -29,7 +30,7 @@ import {
   NotificationOpener,
   NotificationOpenerImpl,
 } from '@/presentation/features/notifications/notification_opener'
-import { openDestination } from './notification_destinations'
+import { leaveForAnotherAccount, openDestination } from './notification_destinations'
 
 const views = lazyViews(() => import('@/presentation/features/notifications/notification_banner'))
 
@@ -79,6 +80,7 @@ export const arrival: Subsystem = {
       (get) =>
         new NotificationOpenerImpl({
           accounts: get(AuthStateManager),
+          leavePages: () => leaveForAnotherAccount(get(AppNavigator)),
           waitUntilReady: (accountId) => get(AccountNavigationReadiness).wait(accountId),
           workspaceSelections: get(WorkspaceSelectionRepository).selectionChanges,
           showPage(notification, accountId, still) {

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { filter, firstValueFrom, map, race, timer } from 'rxjs'
 import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
 import { resolveNotificationDestination } from '@/domain/notifications/notification_destination'
 import type { PushNotification } from '@/domain/notifications/push_notification'
@@ -95,5 +96,23 @@ export async function openDestination(
 
 /** So that "back" leads home. Where something would be lost, as in a half-written form, all stays as it is. */
 function leavePages(navigator: AppNavigator): void {
-  if (!navigator.openRoutes.some((route) => route.holdsBack)) navigator.popToFirst()
+  if (!holdsSomething(navigator)) navigator.popToFirst()
+}
+
+const holdsSomething = (navigator: AppNavigator) => navigator.openRoutes.some((route) => route.holdsBack)
+
+/**
+ * Goes back to the home page. A page on which something is half-written asks its user, who has half a minute to save
+ * or discard it.
+ */
+export async function leaveForAnotherAccount(navigator: AppNavigator): Promise<boolean> {
+  let top = navigator.openRoutes.at(-1)
+  while (navigator.back()) top = navigator.openRoutes.at(-1)
+  // Who asks nothing has nothing to lose.
+  if (navigator.openRoutes.at(-1) === top) return true
+  const isFree = navigator.routes$.pipe(
+    filter(() => !holdsSomething(navigator)),
+    map(() => true),
+  )
+  return firstValueFrom(race(isFree, timer(30_000).pipe(map(() => false))))
 }

@@ -54,6 +54,7 @@ function start() {
   const opener = new NotificationOpenerImpl({
     accounts,
     workspaceSelections,
+    leavePages: async () => true,
     waitUntilReady: () => next(readiness),
     showPage: async ({ id }, accountId, still) => {
       seen.push(`${id} begins`)

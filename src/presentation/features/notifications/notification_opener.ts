@@ -17,6 +17,8 @@ export type StillOpening = ReturnType<typeof whileCurrent>
 
 export interface OpeningServices {
   accounts: Pick<AuthStateManager, 'captureSession' | 'currentUserId' | 'authStateStream' | 'switchAccount'>
+  /** Another account's pages take the place of the open ones. False when the user would rather stay. */
+  leavePages: () => Promise<boolean>
   /** Whether pages can be opened for the account, once that is known. */
   waitUntilReady: (accountId: string) => Promise<boolean>
   workspaceSelections: Observable<WorkspaceSelectionChange>
@@ -59,13 +61,14 @@ export class NotificationOpenerImpl extends NotificationOpener {
   }
 
   private async run(opening: Opening, notification: PushNotification): Promise<void> {
-    const { accounts, waitUntilReady, showPage, onError } = this.services
+    const { accounts, leavePages, waitUntilReady, showPage, onError } = this.services
     const { accountId } = opening
     const isSignedIn = accounts.captureSession(accountId)
     const isCurrent = () => this.opening === opening && isSignedIn?.() === true
     const still = whileCurrent(isCurrent)
     try {
       await still(undefined)
+      if (accountId !== accounts.currentUserId && !(await still(leavePages()))) return
       // Also when it is on screen: the switch of an opening that was overtaken may be under way.
       await still(accounts.switchAccount(accountId))
       opening.step = 'readiness'
