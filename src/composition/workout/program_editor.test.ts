@@ -156,3 +156,18 @@ it('makes a new program of a draft whose program was deleted', async () => {
   expect(saved).not.toBe(id)
   expect(saved).not.toBeNull()
 })
+
+it('makes a new program once, although the answer was lost and the application was ended', async () => {
+  const phone = await takePhone()
+  const editor = await phone.open(null)
+  editor.write({ name: 'Strength', scheduleType: 'Flexible' })
+  const session = await aSession(phone, 'Upper body')
+  editor.edit(() => [session])
+  running.services.faults.order({ method: 'POST', path: '*/Workouts/programs', answer: 'lost' })
+  expect(await editor.save()).toBeNull()
+  const again = await takePhone(phone.device)
+  const restored = await again.open(null)
+  const id = await restored.save()
+  expect(id).toEqual(expect.any(String))
+  expect(await editor.save()).toBe(id)
+})

@@ -1,5 +1,6 @@
 import { debounceTime, merge, type Observable } from 'rxjs'
 import type { Failure } from '@/core/errors/failure'
+import type { Result } from '@/core/errors/result'
 import { AsyncMutex } from '@/core/helpers/async_mutex'
 import type { TextKey } from '@/core/texts/text_table'
 import type { WorkoutAiDraft } from '@/domain/workout/ai/workout_ai_contract'
@@ -24,7 +25,7 @@ import {
 import { findTightLimit, type LimitUse } from '@/domain/workout/programs/program_limits'
 import { type ProgramSchedule, usedSchedule } from '@/domain/workout/programs/program_schedule'
 import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
-import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
+import type { ProgramContent, WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import type { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
 import { Cubit } from '@/platform/bloc/cubit'
 import { equalValues } from '@/platform/bloc/equal_values'
@@ -73,6 +74,8 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
   private readonly writes = new AsyncMutex()
   private kept: KeptDraft | null = null
   private canKeep = true
+  /** An earlier attempt to save a new program may have worked, although nobody has heard of it. */
+  private isPerhapsSaved = false
 
   constructor(private readonly editor: ProgramEditor) {
     super({
@@ -108,6 +111,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     if (!wanted()) return
     if (kept.ok && kept.value) {
       this.kept = kept.value
+      this.isPerhapsSaved = kept.value.draft.program === null
       this.patch({ ...kept.value, isDirty: true, news: { kind: 'restored' } })
     } else if (subject.programId === null) {
       return this.patch({ draft: emptyDraft })
@@ -287,12 +291,11 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
   }
 
   private async send(draft: ProgramDraft): Promise<string | null> {
-    const { programs, subject } = this.editor
+    const { programs } = this.editor
     const content = contentOf(draft)
-    const saved = await (draft.program
-      ? programs.update(draft.program, content)
-      : programs.create(subject.categoryId, content))
+    const saved = await (draft.program ? programs.update(draft.program, content) : this.create(content))
     if (saved.ok) return saved.value.id
+    if (!draft.program) this.isPerhapsSaved = true
     const { messageKey } = saved.failure
     if (draft.program && messageKey === 'workout.program.stale_version') {
       const found = await programs.get(draft.program.id)
@@ -304,6 +307,23 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
       this.patch({ news: { kind: 'closed', reason: messageKey } })
     } else this.announce(errorNotice(saved.failure))
     return null
+  }
+
+  /** Once only: the same program may be in the library already. */
+  private async create(content: ProgramContent): Promise<Result<WorkoutProgram>> {
+    const { programs, subject } = this.editor
+    const { categoryId } = subject
+    if (this.isPerhapsSaved) {
+      const name = content.name.trim()
+      const filter = { categoryId, query: name, isArchived: false, isAssignable: false }
+      const namesakes = await programs.list(filter, null)
+      if (!namesakes.ok) return namesakes
+      for (const { id } of namesakes.value.items.filter((one) => one.name === name)) {
+        const found = await programs.get(id)
+        if (!found.ok || haveSameContent(found.value, content)) return found
+      }
+    }
+    return programs.create(categoryId, content)
   }
 
   /** Begins with the saved program, or sees whether the draft still rests on it. */
