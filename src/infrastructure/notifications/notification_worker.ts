@@ -2,6 +2,7 @@ import { orNull, parseJson, record, text } from '@/core/json/json_reader'
 import { notifications as texts } from '@/core/texts/notifications'
 import { PushNotification } from '@/domain/notifications/push_notification'
 import { signedInUserIds } from '@/infrastructure/account/token_repository_impl'
+import { pendingAccountLogouts } from '@/infrastructure/settings/pending_account_logouts'
 import { deviceTime } from '@/platform/calendar/device_time'
 import { StoredPreferences } from '@/platform/preferences/stored_preferences'
 import { SealedStorage } from '@/platform/secure_storage/sealed_storage'
@@ -67,11 +68,12 @@ export class NotificationWorker {
   }
 }
 
-/** An account that has just left still gets push messages until the service knows. */
+/** An account that has left, or is about to, still gets push messages until the service knows. */
 async function isWanted({ accountId }: PushNotification): Promise<boolean> {
   const preferences = await StoredPreferences.load()
   if (preferences.getBoolean('notifications_enabled') === false) return false
-  const accounts = await signedInUserIds(new SealedStorage())
+  const leaving = pendingAccountLogouts(preferences)
+  const accounts = (await signedInUserIds(new SealedStorage())).filter((userId) => !leaving.has(userId))
   return accountId ? accounts.includes(accountId) : accounts.length > 0
 }
 

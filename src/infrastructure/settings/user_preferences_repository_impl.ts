@@ -4,8 +4,7 @@ import type { Language } from '@/core/texts/translate'
 import { readThemeMode } from '@/core/theme/theme_mode'
 import { type ThemeMode, UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import type { Preferences } from '@/platform/preferences/preferences'
-
-const logoutPrefix = 'pending_account_logout_'
+import { pendingAccountLogouts, pendingLogoutPrefix } from './pending_account_logouts'
 
 export class UserPreferencesRepositoryImpl extends UserPreferencesRepository {
   private readonly themeModes = new Subject<ThemeMode>()
@@ -69,13 +68,12 @@ export class UserPreferencesRepositoryImpl extends UserPreferencesRepository {
   }
 
   get pendingAccountLogouts(): ReadonlySet<string> {
-    const pending = this.preferences.keys(logoutPrefix).filter((key) => this.preferences.getBoolean(key))
-    return new Set(pending.map((key) => key.slice(logoutPrefix.length)))
+    return pendingAccountLogouts(this.preferences)
   }
 
   setAccountLogoutPending(userId: string, pending: boolean): Promise<void> {
     return this.observe('setAccountLogoutPending', async () => {
-      const key = logoutPrefix + userId
+      const key = pendingLogoutPrefix + userId
       if (pending) {
         if (!(await this.preferences.set(key, true)))
           throw new Error('Account logout could not be persisted.')

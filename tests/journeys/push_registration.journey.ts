@@ -1,0 +1,79 @@
+import { expect } from 'vitest'
+import { athlete, coach } from '../../local_services/people/first_people'
+import { addAccount } from '../phone/add_account'
+import type { Phone } from '../phone/phone'
+import { proveNumber } from '../phone/sign_in'
+import { journeyAtHome } from './journey'
+
+const devices = '/notification/api/notifications/devices'
+
+/** Waits until push messages come for so many accounts. */
+async function registered({ services }: Phone, accounts: number) {
+  const accepted = () => services.received.find('POST', devices).filter(({ status }) => status === 200)
+  await expect.poll(() => accepted().length).toBe(accounts)
+}
+
+async function openReachable(phone: Phone) {
+  await phone.open()
+  await phone.canStartOffline()
+  await phone.allowNotifications()
+  await registered(phone, 1)
+}
+
+/** Mina writes to one of the accounts. The answer is how many phones the services push it to. */
+function write({ services: { residents, outbox } }: Phone, { id }: { id: string }): number {
+  const before = outbox.messages.length
+  residents.say(id, 'سلام')
+  return outbox.messages.length - before
+}
+
+journeyAtHome('push messages end with the permission, and come back with it', async ({ takePhone }) => {
+  const phone = await takePhone({ of: coach })
+  const { received } = phone.services
+  await openReachable(phone)
+  await phone.forbidNotifications()
+  await expect.poll(() => received.find('DELETE', devices).at(-1)?.status).toBe(204)
+
+  received.clear()
+  await openReachable(phone)
+  await phone.close()
+  write(phone, coach)
+  await expect.poll(() => phone.notifications()).toHaveLength(1)
+})
+
+journeyAtHome(
+  'whoever has signed out hears nothing more, even while the service does not know it yet',
+  async ({ takePhone }) => {
+    const phone = await takePhone({ of: athlete })
+    const { received, faults } = phone.services
+    received.clear()
+    await openReachable(phone)
+    await addAccount(phone)
+    await proveNumber(phone, coach)
+    await phone.find('heading', 'label.identity_recovery_title').waitFor()
+    await registered(phone, 2)
+
+    const phones = write(phone, coach)
+    phone.expectError(devices)
+    faults.order({ method: 'DELETE', path: devices, times: 100, answer: 'refused' })
+    await phone.back()
+    await phone.tap('label.logout')
+    await phone.see('label.logout_confirm')
+    await phone.tap('label.logout')
+    await phone.find('button', 'label.open_menu').waitFor()
+    await phone.close()
+    expect(write(phone, coach)).toBe(phones)
+    const wording = { title: 'سلام', body: 'سلام' }
+    phone.services.tell(athlete.id, { fa: wording, en: wording })
+    const [title, body] = [
+      phone.words('notifications.system_title'),
+      phone.words('notifications.system_body'),
+    ]
+    await expect.poll(() => phone.notifications()).toEqual([`${title}: ${body}`])
+
+    faults.clear()
+    await phone.open()
+    await expect.poll(() => received.find('DELETE', devices).at(-1)?.status).toBe(204)
+    expect(write(phone, coach)).toBe(phones - 1)
+  },
+)
