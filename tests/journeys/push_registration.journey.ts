@@ -3,22 +3,10 @@ import { athlete, coach } from '../../local_services/people/first_people'
 import { addAccount } from '../phone/add_account'
 import type { Phone } from '../phone/phone'
 import { proveNumber } from '../phone/sign_in'
+import { receiveNotifications } from '../phone/system_notifications'
 import { journeyAtHome } from './journey'
 
 const devices = '/notification/api/notifications/devices'
-
-/** Waits until push messages come for so many accounts. */
-async function registered({ services }: Phone, accounts: number) {
-  const accepted = () => services.received.find('POST', devices).filter(({ status }) => status === 200)
-  await expect.poll(() => accepted().length).toBe(accounts)
-}
-
-async function openReachable(phone: Phone) {
-  await phone.open()
-  await phone.canStartOffline()
-  await phone.allowNotifications()
-  await registered(phone, 1)
-}
 
 /** Mina writes to one of the accounts. The answer is how many phones the services push it to. */
 function write({ services: { residents, outbox } }: Phone, { id }: { id: string }): number {
@@ -30,12 +18,13 @@ function write({ services: { residents, outbox } }: Phone, { id }: { id: string 
 journeyAtHome('push messages end with the permission, and come back with it', async ({ takePhone }) => {
   const phone = await takePhone({ of: coach })
   const { received } = phone.services
-  await openReachable(phone)
+  await phone.open()
+  await receiveNotifications(phone)
   await phone.forbidNotifications()
   await expect.poll(() => received.find('DELETE', devices).at(-1)?.status).toBe(204)
 
   received.clear()
-  await openReachable(phone)
+  await receiveNotifications(phone)
   await phone.close()
   write(phone, coach)
   await expect.poll(() => phone.notifications()).toHaveLength(1)
@@ -47,11 +36,11 @@ journeyAtHome(
     const phone = await takePhone({ of: athlete })
     const { received, faults } = phone.services
     received.clear()
-    await openReachable(phone)
+    await phone.open()
     await addAccount(phone)
     await proveNumber(phone, coach)
     await phone.find('heading', 'label.identity_recovery_title').waitFor()
-    await registered(phone, 2)
+    await receiveNotifications(phone, 2)
 
     const phones = write(phone, coach)
     phone.expectError(devices)
