@@ -9,6 +9,7 @@ export const guidance: Subsystem = {
       () => import('./guidance_services'),
     )
     services.add(GuidanceRouteBuilder, (get) => ({
+      preload: views.preload,
       buildTour: () => views(({ buildTour }) => buildTour(get)),
       buildCenter: () => views(({ buildCenter }) => buildCenter(get)),
     }))

@@ -41,7 +41,12 @@ function SignedIn({ get, userId }: { get: Lookup; userId: string }) {
     lazyViews(async () => {
       await firstValueFrom(readiness.ready$.pipe(filter((ready) => ready === userId)))
       await new Promise<void>(whenQuiet)
-      return get(GuidanceRouteBuilder)
+      const routes = get(GuidanceRouteBuilder)
+      // Without a network, the next start is early enough.
+      return routes.preload().then(
+        () => routes,
+        () => null,
+      )
     }),
   )
   /** A tab whose code does not come leaves the others as they are. */
@@ -65,7 +70,7 @@ function SignedIn({ get, userId }: { get: Lookup; userId: string }) {
         buildGuideCenter={() => started(() => get(GuidanceRouteBuilder).buildCenter())}
       />
       <ErrorBoundary onError={onError} fallback={null}>
-        {guidance((routes) => routes.buildTour())}
+        {guidance((routes) => routes?.buildTour())}
       </ErrorBoundary>
     </AppStartupGate>
   )

@@ -87,7 +87,8 @@ export function ChatListPage({ createBloc, leading, actions, openChat, openSearc
     <AppScaffold
       {...guidePage('chats', {
         isReady: status !== 'loading' && !isSelecting,
-        without: chats.length > 0 ? [] : ['chats.row'],
+        // Where they could not be asked for, they still come.
+        without: status === 'success' && chats.length === 0 ? ['chats.row'] : [],
       })}
       fixed
       {...bar}
