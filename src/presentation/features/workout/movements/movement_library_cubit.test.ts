@@ -1,6 +1,6 @@
 import { Subject } from 'rxjs'
 import { expect, it } from 'vitest'
-import { NetworkFailure } from '@/core/errors/failure'
+import { type Failure, NetworkFailure, ValidationFailure } from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
 import type { Page } from '@/core/json/page'
 import type { MovementCategory, WorkoutMovement } from '@/domain/workout/movements/workout_movement'
@@ -20,8 +20,8 @@ const page = (names: readonly string[], next: number | null = null) =>
 function start({ categories = [legs, back] } = {}) {
   const list = new HeldOperation<string, MovementPage>()
   const changes = new Subject<WorkoutMovement | null>()
-  let isRefused = false
-  const answer = async <T>(value: T) => (isRefused ? failed(new NetworkFailure()) : success(value))
+  let refusal: Failure | null = null
+  const answer = async <T>(value: T) => (refusal ? failed(refusal) : success(value))
   const cubit = new MovementLibraryCubit({
     categoryId: 'strength',
     changes,
@@ -43,8 +43,8 @@ function start({ categories = [legs, back] } = {}) {
     cubit,
     list,
     changes,
-    refuse: (refused: boolean) => {
-      isRefused = refused
+    refuse: (isRefused: boolean, failure: Failure = new NetworkFailure()) => {
+      refusal = isRefused ? failure : null
     },
     shown: () => cubit.state.movements?.map(({ name }) => name) ?? null,
     load: async (names: readonly string[], next: number | null = null) => {
@@ -84,6 +84,15 @@ it('tries again what has failed, and keeps what it shows', async () => {
   void cubit.retry()
   await list.answer(page(['lunge']))
   expect([shown(), cubit.state.page]).toEqual([['lunge'], 2])
+})
+
+it('shows a movement that the service has already, when it is made once more', async () => {
+  const { cubit, list, shown, load, refuse } = start()
+  await load(['squat'])
+  refuse(true, new ValidationFailure('workout.movement.duplicate'))
+  expect(await cubit.create('lunge')).toMatchObject({ ok: false })
+  await list.answer(page(['squat', 'lunge']))
+  expect(shown()).toEqual(['squat', 'lunge'])
 })
 
 it('an answer from before a change does not undo it', async () => {

@@ -116,7 +116,7 @@ export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
       const categories = [...(this.state.categories ?? []), created.value]
       this.patch({ categories: categories.toSorted((one, other) => one.orderId - other.orderId) })
       await this.look(created.value.id, 1)
-    }
+    } else if (created.failure.messageKey === 'workout.movement.category_duplicate') void this.load()
     return created
   }
 
@@ -142,7 +142,12 @@ export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
     const created = await this.change((movements, library) =>
       movements.create(library, { name, movementCategoryId }),
     )
-    if (!created.ok) return created
+    if (!created.ok) {
+      // It is there already: the answer to an earlier attempt was lost, say.
+      const isThere = created.failure.messageKey === 'workout.movement.duplicate'
+      if (isThere && movementCategoryId) void this.look(movementCategoryId, this.state.page, { anew: true })
+      return created
+    }
     const { movementCategoryId: id } = created.value
     this.changeCategory(id, (one) => ({ ...one, movementCount: one.movementCount + 1 }))
     this.touch(id)
