@@ -63,7 +63,8 @@ export class CoachedAssignmentCubit extends Cubit<CoachedAssignmentState, Notice
     if (!status.ok) {
       this.patch({ isCancelling: false })
       this.announce(errorNotice(status.failure))
-      return
+      // It may have worked all the same.
+      return this.load()
     }
     this.patch({ isCancelling: false, assignment: withStatus(assignment, status.value, reason) })
   }
