@@ -1,6 +1,7 @@
 import { expect } from 'vitest'
 import { athlete, coach } from '../../local_services/people/first_people'
 import { addAccount } from '../phone/add_account'
+import { findAndOpenChat, send } from '../phone/open_chat'
 import type { Phone } from '../phone/phone'
 import { proveNumber } from '../phone/sign_in'
 import { receiveNotifications } from '../phone/system_notifications'
@@ -14,6 +15,17 @@ function write({ services: { residents, outbox } }: Phone, { id }: { id: string 
   residents.say(id, 'سلام')
   return outbox.messages.length - before
 }
+
+journeyAtHome('the first message asks whether the phone may notify', async ({ takePhone }) => {
+  const phone = await takePhone({ of: coach })
+  const permission = () => phone.page.evaluate(() => Notification.permission)
+  await phone.open()
+  await findAndOpenChat(phone, athlete.name, 'arash')
+  expect(await permission()).toBe('default')
+  await send(phone, 'سلام')
+  // Browsers under test say no at once.
+  await expect.poll(permission).toBe('denied')
+})
 
 journeyAtHome('push messages end with the permission, and come back with it', async ({ takePhone }) => {
   const phone = await takePhone({ of: coach })
