@@ -8,23 +8,10 @@ import { UserSettingRepository } from '@/domain/settings/user_setting_repository
 import { openEnvelopesJob } from '@/infrastructure/keys/crypto/open_envelopes_job'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { inlineWorker } from '@/platform/workers/inline_worker'
-import type { PrivateMessageBloc } from '@/presentation/features/chat/private_message_bloc'
-import {
-  ClearChatHistoryRequested,
-  JumpToLatestEvent,
-  LoadMoreEvent,
-  OpenLocalReplyTargetEvent,
-  PerformMessageActionEvent,
-  SaveMessageEditEvent,
-  SelectMessageForReplyEvent,
-  SendMessageActionEvent,
-  SendMessageEvent,
-  ShowFirstUnreadEvent,
-  UpdateChatSecuritySettingsEvent,
-} from '@/presentation/features/chat/private_message_event'
+import type { PrivateMessageCubit } from '@/presentation/features/chat/private_message_cubit'
 import type { PrivateMessageEffect } from '@/presentation/features/chat/private_message_state'
 import { athlete, coach, friend } from '../../../local_services/people/first_people'
-import { createComposerCubit, createPrivateMessageBloc } from './private_message_holders'
+import { createComposerCubit, createPrivateMessageCubit } from './private_message_holders'
 
 const phones = connectedPhones()
 
@@ -34,7 +21,7 @@ beforeEach(() => {
   })
 })
 
-const chats: PrivateMessageBloc[] = []
+const chats: PrivateMessageCubit[] = []
 
 afterEach(() => {
   for (const chat of chats.splice(0)) chat.close()
@@ -46,7 +33,7 @@ interface Person {
 
 /** An open chat with all that it says, and a list that has room for all its messages. */
 async function open({ get }: ConnectedPhone, me: Person, peer: Person) {
-  const chat = createPrivateMessageBloc(get, { accountId: me.id, peerId: peer.id })
+  const chat = createPrivateMessageCubit(get, { accountId: me.id, peerId: peer.id })
   chats.push(chat)
   const said: PrivateMessageEffect[] = []
   chat.effects.subscribe((effect) => said.push(effect))
@@ -55,9 +42,9 @@ async function open({ get }: ConnectedPhone, me: Person, peer: Person) {
   return { chat, said }
 }
 
-const texts = ({ state }: PrivateMessageBloc) => state.messages.map(({ payload }) => payload.content)
+const texts = ({ state }: PrivateMessageCubit) => state.messages.map(({ payload }) => payload.content)
 
-function find({ state }: PrivateMessageBloc, text: string) {
+function find({ state }: PrivateMessageCubit, text: string) {
   const message = state.messages.find(({ payload }) => payload.content === text)
   if (!message) throw new Error(`No "${text}" among: ${state.messages.map(({ payload }) => payload.content)}`)
   return message
@@ -67,32 +54,32 @@ describe('two people', () => {
   it('write, see, answer, edit and delete', async () => {
     const { chat: mine, said } = await open(await phones.take(coach), coach, athlete)
     const { chat: theirs } = await open(await phones.take(athlete), athlete, coach)
-    mine.add(new SendMessageActionEvent('typing'))
+    mine.setTyping(true)
     await expect.poll(() => theirs.state.messageAction).toBe('typing')
-    mine.add(new SendMessageEvent('سلام'))
+    mine.send('سلام')
     await expect.poll(() => texts(theirs)).toEqual(['سلام'])
     await expect.poll(() => find(mine, 'سلام').status).toBe('seen')
     await expect.poll(() => theirs.state.messageAction).toBeNull()
     expect(said).toEqual([{ name: 'sendFeedback', messageKey: 'chat.request_sent' }])
 
-    theirs.add(new SelectMessageForReplyEvent(find(theirs, 'سلام')))
-    theirs.add(new SendMessageEvent('خوبی؟'))
+    theirs.reply(find(theirs, 'سلام'))
+    theirs.send('خوبی؟')
     expect(theirs.state.replyingToMessage).toBeNull()
     await expect.poll(() => texts(mine)).toEqual(['خوبی؟', 'سلام'])
     expect(find(mine, 'خوبی؟').repliedMessage).toMatchObject({ isMine: true, payload: { content: 'سلام' } })
     await expect.poll(() => find(theirs, 'خوبی؟').status).toBe('seen')
     expect([mine.state.unreadCount, theirs.state.unreadCount]).toEqual([0, 0])
 
-    mine.add(new PerformMessageActionEvent('edit', find(mine, 'سلام')))
-    mine.add(new SaveMessageEditEvent('سلام!'))
+    mine.perform('edit', find(mine, 'سلام'))
+    mine.saveEdit('سلام!')
     await expect.poll(() => texts(theirs)).toEqual(['خوبی؟', 'سلام!'])
     expect(mine.state.editing).toBeNull()
 
-    theirs.add(new PerformMessageActionEvent('delete', find(theirs, 'خوبی؟'), true))
-    theirs.add(new PerformMessageActionEvent('delete', find(theirs, 'خوبی؟'), true))
+    theirs.perform('delete', find(theirs, 'خوبی؟'), true)
+    theirs.perform('delete', find(theirs, 'خوبی؟'), true)
     await expect.poll(() => texts(mine)).toEqual(['سلام!'])
-    mine.add(new SelectMessageForReplyEvent(find(mine, 'سلام!')))
-    mine.add(new ClearChatHistoryRequested(true))
+    mine.reply(find(mine, 'سلام!'))
+    mine.clearHistory(true)
     await expect.poll(() => [texts(mine), texts(theirs)]).toEqual([[], []])
     expect(mine.state).toMatchObject({ replyingToMessage: null, clearingHistory: false })
     expect(said).toHaveLength(1)
@@ -102,12 +89,12 @@ describe('two people', () => {
     const { chat: mine } = await open(await phones.take(coach), coach, athlete)
     const { chat: theirs } = await open(await phones.take(athlete), athlete, coach)
     phones.services.faults.order({ method: 'EVENT', path: 'receive.message', delay: 600 })
-    theirs.add(new SendMessageEvent('first'))
+    theirs.send('first')
     await expect.poll(() => texts(theirs)).toEqual(['first'])
     await expect.poll(() => find(theirs, 'first').status).toBe('sentSuccess')
-    mine.add(new SendMessageEvent('second'))
+    mine.send('second')
     await expect.poll(() => texts(mine)).toEqual(['second'])
-    mine.add(new LoadMoreEvent())
+    mine.loadOlder()
     await expect
       .poll(() => [texts(mine), texts(theirs)])
       .toEqual([
@@ -120,11 +107,11 @@ describe('two people', () => {
     const phone = await phones.take(coach)
     const { chat: mine } = await open(phone, coach, athlete)
     const { chat: theirs } = await open(await phones.take(athlete), athlete, coach)
-    mine.add(new UpdateChatSecuritySettingsEvent(2))
-    mine.add(new SendMessageEvent('secret'))
+    mine.setTtl(2)
+    mine.send('secret')
     await expect.poll(() => texts(theirs)).toEqual(['secret'])
-    theirs.add(new SelectMessageForReplyEvent(find(theirs, 'secret')))
-    theirs.add(new SendMessageEvent('really?'))
+    theirs.reply(find(theirs, 'secret'))
+    theirs.send('really?')
     await expect.poll(() => texts(mine)).toEqual(['really?', 'secret'])
     expect(find(mine, 'really?').repliedMessage?.payload.content).toBe('secret')
     await expect.poll(() => find(mine, 'secret').expiresAt).not.toBeNull()
@@ -139,7 +126,7 @@ describe('two people', () => {
 it('no message leaves without the timer of its chat, however early it is written', async () => {
   const phone = await phones.take(coach)
   const { chat } = await open(phone, coach, friend)
-  chat.add(new UpdateChatSecuritySettingsEvent(60))
+  chat.setTtl(60)
   chat.close()
   const settings = phone.get(UserSettingRepository)
   const get = settings.get.bind(settings)
@@ -147,16 +134,16 @@ it('no message leaves without the timer of its chat, however early it is written
     await new Promise((resolve) => setTimeout(resolve, 50))
     return get(wanted)
   })
-  const again = createPrivateMessageBloc(phone.get, { accountId: coach.id, peerId: friend.id })
+  const again = createPrivateMessageCubit(phone.get, { accountId: coach.id, peerId: friend.id })
   chats.push(again)
-  again.add(new SendMessageEvent('at once'))
+  again.send('at once')
   await expect.poll(() => again.state.messages).toMatchObject([{ ttlSeconds: 60 }])
   const heard = () => phones.services.residents.read.map(({ text }) => text)
   await expect.poll(heard).toEqual(['at once'])
 
   vi.spyOn(settings, 'get').mockResolvedValue(failed(new StorageFailure()))
   const { chat: blind, said } = await open(phone, coach, friend)
-  blind.add(new SendMessageEvent('unsafe'))
+  blind.send('unsafe')
   const refusal = expect.arrayContaining(['textNotSent', 'notice'])
   await expect.poll(() => said.map(({ name }) => name)).toEqual(refusal)
   expect(heard()).toEqual(['at once'])
@@ -165,10 +152,10 @@ it('no message leaves without the timer of its chat, however early it is written
 it('what was written without a connection is there after a restart, and goes when there is one', async () => {
   let phone = await phones.take(coach)
   const before = await open(phone, coach, friend)
-  before.chat.add(new SendMessageEvent('one'))
+  before.chat.send('one')
   await expect.poll(() => find(before.chat, 'one').status).toBe('seen')
   phone.device.connectivity.setOnline(false)
-  before.chat.add(new SendMessageEvent('two'))
+  before.chat.send('two')
   await expect.poll(() => texts(before.chat)[0]).toBe('two')
   const place = { localId: find(before.chat, 'one').localId, hidden: 12 }
   before.chat.keepPlace(place)
@@ -193,7 +180,7 @@ it('a message that the service refuses goes back to its user, or waits to be tri
     })
   const { chat, said } = await open(phone, coach, friend)
   refuse('subscription_required')
-  chat.add(new SendMessageEvent('one'))
+  chat.send('one')
   const messageKey = 'chat.error.subscription_required'
   await expect
     .poll(() => said)
@@ -204,10 +191,10 @@ it('a message that the service refuses goes back to its user, or waits to be tri
   expect(texts(chat)).toEqual([])
 
   refuse('push_failed')
-  chat.add(new SendMessageEvent('two'))
+  chat.send('two')
   await expect.poll(() => texts(chat)).toEqual(['two'])
   await expect.poll(() => find(chat, 'two').status).toBe('failed')
-  chat.add(new PerformMessageActionEvent('retry', find(chat, 'two')))
+  chat.perform('retry', find(chat, 'two'))
   await expect.poll(() => find(chat, 'two').status).toBe('seen')
 })
 
@@ -236,7 +223,7 @@ it('the first message to somebody is there at once, and says so when nobody can 
   const path = '*/UserIdentity/PublicKey/*'
   phones.services.faults.order({ method: 'GET', path, answer: 'silent' })
   const first = await open(phone, coach, friend)
-  first.chat.add(new SendMessageEvent('hi'))
+  first.chat.send('hi')
   await expect.poll(() => texts(first.chat)).toEqual(['hi'])
   expect(find(first.chat, 'hi').status).toBe('sending')
   first.chat.close()
@@ -245,13 +232,13 @@ it('the first message to somebody is there at once, and says so when nobody can 
 
   // She has never signed in, so there is no key to seal anything for her.
   const { chat, said } = await open(phone, coach, athlete)
-  chat.add(new SendMessageEvent('hello'))
+  chat.send('hello')
   await expect
     .poll(() => said)
     .toEqual([{ name: 'sendFeedback', messageKey: 'chat.error.peer_not_signed_in' }])
   await expect.poll(() => find(chat, 'hello').status).toBe('failed')
   phones.services.residents.letters.register(athlete.id)
-  chat.add(new PerformMessageActionEvent('retry', find(chat, 'hello')))
+  chat.perform('retry', find(chat, 'hello'))
   await expect.poll(() => find(chat, 'hello').status).toBe('sentSuccess')
 })
 
@@ -267,11 +254,11 @@ it('a long conversation is read page by page, and quotes lead far back in it', a
   const first = (await stored()).map(({ id }) => id).toSorted(MessagePosition.compare)[3]
   residents.say(coach.id, 'Do you remember?', { from: peerId, replyTo: first })
   await expect.poll(() => texts(chat)[0]).toBe('Do you remember?')
-  chat.add(new OpenLocalReplyTargetEvent(find(chat, 'Do you remember?')))
+  chat.openReplyTarget(find(chat, 'Do you remember?'))
   await expect.poll(() => said).toEqual([{ name: 'showMessage', localId: expect.any(Number), as: 'quoted' }])
   const shown = chat.state.messages.map(({ messageId }) => messageId ?? '')
   expect(shown).toEqual(shown.toSorted(MessagePosition.compare).reverse())
-  chat.add(new LoadMoreEvent())
+  chat.loadOlder()
   await expect.poll(() => chat.state.olderHistory).toBe('complete')
   expect(chat.state.messages).toHaveLength(201)
 })
@@ -290,7 +277,7 @@ async function missMuch(count: number): Promise<ConnectedPhone> {
 
 /** The chat as somebody sees it whose screen has room for ten messages. */
 async function openOnScreen({ get }: ConnectedPhone) {
-  const chat = createPrivateMessageBloc(get, { accountId: coach.id, peerId: friend.id })
+  const chat = createPrivateMessageCubit(get, { accountId: coach.id, peerId: friend.id })
   chats.push(chat)
   const said: PrivateMessageEffect[] = []
   const newest: (string | undefined)[] = []
@@ -308,18 +295,18 @@ it('a chat with much that is unread opens at its newest message, leads to the fi
   const { chat, said, newest } = await openOnScreen(await missMuch(250))
   expect(new Set(newest)).toEqual(new Set(['250']))
   await expect.poll(() => [chat.state.unreadCount, chat.state.newerHistory]).toEqual([100, 'incomplete'])
-  chat.add(new ShowFirstUnreadEvent())
+  chat.showFirstUnread()
   await expect.poll(() => said).toMatchObject([{ name: 'showMessage', as: 'firstUnread' }])
   expect(said).toMatchObject([{ localId: find(chat, '1').localId }])
   await expect.poll(() => find(chat, '250').seenAt).not.toBeNull()
-  chat.add(new SendMessageEvent('ok'))
+  chat.send('ok')
   await expect.poll(() => [chat.state.unreadCount, find(chat, '1').seenAt === null]).toEqual([0, false])
 })
 
 it('whoever leaps over what is unread has done with it', async () => {
   const { chat } = await openOnScreen(await missMuch(250))
   await expect.poll(() => chat.state.newerHistory).toBe('incomplete')
-  chat.add(new JumpToLatestEvent())
+  chat.jumpToLatest()
   await expect.poll(() => [chat.state.unreadCount, chat.state.newerHistory]).toEqual([0, 'idle'])
 })
 
@@ -329,7 +316,7 @@ it('a chat opens where it was left, also pages back and after a restart', async 
   const { chat } = await open(phone, coach, friend)
   await expect.poll(() => texts(chat)[0]).toBe('100')
   while (chat.state.olderHistory !== 'complete') {
-    chat.add(new LoadMoreEvent())
+    chat.loadOlder()
     await new Promise((resolve) => setTimeout(resolve, 10))
   }
   const place = { localId: find(chat, '7').localId, hidden: 12 }
@@ -358,7 +345,7 @@ it('after a long absence the newest messages come first, and nothing is missing 
   await expect.poll(() => texts(chat)[0]).toBe('400')
   await expect.poll(() => texts(chat).at(-1)).toBe('371')
   while (chat.state.olderHistory !== 'complete') {
-    chat.add(new LoadMoreEvent())
+    chat.loadOlder()
     await new Promise((resolve) => setTimeout(resolve, 10))
   }
   const all = [...Array.from({ length: 400 }, (_, index) => `${400 - index}`), 'before']

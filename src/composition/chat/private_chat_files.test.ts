@@ -2,29 +2,20 @@ import { afterEach, describe, expect, it } from 'vitest'
 import { type MicrophonePermission, VoiceRecorder } from '@/application/media/voice_recorder'
 import { content, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
 import type { PrivateMessageViewModel } from '@/presentation/features/chat/models/private_message_view_model'
-import type { PrivateMessageBloc } from '@/presentation/features/chat/private_message_bloc'
-import {
-  CancelRecordingEvent,
-  CheckPermissionAndStartRecordingEvent,
-  PerformMessageActionEvent,
-  ProcessAndSendImageEvent,
-  RevealTimedFileMessageEvent,
-  SendRecordingEvent,
-  UpdateChatSecuritySettingsEvent,
-} from '@/presentation/features/chat/private_message_event'
+import type { PrivateMessageCubit } from '@/presentation/features/chat/private_message_cubit'
 import type { PrivateMessageEffect } from '@/presentation/features/chat/private_message_state'
 import { athlete, coach, friend } from '../../../local_services/people/first_people'
-import { createPrivateMessageBloc } from './private_message_holders'
+import { createPrivateMessageCubit } from './private_message_holders'
 
 const phones = mediaPhones()
-const chats: PrivateMessageBloc[] = []
+const chats: PrivateMessageCubit[] = []
 
 afterEach(() => {
   for (const chat of chats.splice(0)) chat.close()
 })
 
 async function open({ services, person }: MediaPhone, peer: { id: string }) {
-  const chat = createPrivateMessageBloc(services.get, { accountId: person.id, peerId: peer.id })
+  const chat = createPrivateMessageCubit(services.get, { accountId: person.id, peerId: peer.id })
   chats.push(chat)
   const said: PrivateMessageEffect[] = []
   chat.effects.subscribe((effect) => said.push(effect))
@@ -32,12 +23,12 @@ async function open({ services, person }: MediaPhone, peer: { id: string }) {
   return { chat, said }
 }
 
-const newest = ({ state, files }: PrivateMessageBloc) => {
+const newest = ({ state, files }: PrivateMessageCubit) => {
   const [message] = state.messages
   return message && { message, file: files.state.get(message.localId) }
 }
 
-const picture = new ProcessAndSendImageEvent(new Blob([content]), 'beach.jpg')
+const sendPicture = (chat: PrivateMessageCubit) => chat.sendImage(new Blob([content]), 'beach.jpg')
 
 describe('a picture', () => {
   it('is there at once, goes by itself when it can, and is fetched and seen on the other side', async () => {
@@ -45,8 +36,8 @@ describe('a picture', () => {
     const { chat: before, said } = await open(phone, athlete)
     const { chat: theirs } = await open(await phones.take(athlete), coach)
     phones.order('POST', 'Files/InitiateUpload', { answer: 'refused', times: 2 })
-    before.add(new UpdateChatSecuritySettingsEvent(3600))
-    before.add(picture)
+    before.setTtl(3600)
+    sendPicture(before)
     await expect.poll(() => newest(before)?.file?.status).toBe('stopped')
     expect(newest(before)?.message).toMatchObject({ status: 'sending', media: { displayName: 'beach.jpg' } })
     await expect.poll(() => said).toContainEqual({ name: 'notice', messageKey: 'errors.network' })
@@ -68,22 +59,22 @@ describe('a picture', () => {
       file: { status: 'done', isHere: true },
       message: { isCovered: true },
     })
-    theirs.add(new RevealTimedFileMessageEvent(message))
+    theirs.reveal(message)
     await expect
       .poll(() => newest(theirs)?.message)
       .toMatchObject({ isCovered: false, expiresAt: expect.any(Number) })
     await expect.poll(() => newest(mine)?.message.status).toBe('seen')
   })
 
-  it.each<[where: string, tryAgain: (chat: PrivateMessageBloc, message: PrivateMessageViewModel) => void]>([
-    ['in its menu', (chat, message) => chat.add(new PerformMessageActionEvent('retry', message))],
+  it.each<[where: string, tryAgain: (chat: PrivateMessageCubit, message: PrivateMessageViewModel) => void]>([
+    ['in its menu', (chat, message) => chat.perform('retry', message)],
     ['on the picture', (chat, { localId }) => void chat.files.transfer(localId)],
   ])('whose message was refused goes after a restart when its user tries again %s', async (_, tryAgain) => {
     const phone = await phones.take(coach)
     const refusal = { status: 409, body: { reason: 'push_failed' } }
     phones.services.faults.order({ method: 'PUSH', path: 'send.message', answer: refusal })
     const before = await open(phone, friend)
-    before.chat.add(picture)
+    sendPicture(before.chat)
     await expect.poll(() => newest(before.chat)?.message.status).toBe('failed')
     before.chat.close()
     phone.end()
@@ -98,10 +89,10 @@ describe('a picture', () => {
     const phone = await phones.take(coach)
     const { chat, said } = await open(phone, friend)
     phones.order('POST', 'Files/InitiateUpload', { delay: 300 })
-    chat.add(picture)
+    sendPicture(chat)
     await expect.poll(() => newest(chat)?.file?.status).toBe('moving')
     const message = newest(chat)?.message
-    if (message) chat.add(new PerformMessageActionEvent('cancelSending', message))
+    if (message) chat.perform('cancelSending', message)
     await expect.poll(() => chat.state.messages).toEqual([])
     await new Promise((resolve) => setTimeout(resolve, 500))
     expect(said).toEqual([])
@@ -144,18 +135,18 @@ describe('a voice', () => {
     const { log, start } = recorderOf(phone)
     const { chat, said } = await open(phone, friend)
     const record = async () => {
-      chat.add(new CheckPermissionAndStartRecordingEvent())
+      chat.startRecording()
       await new Promise((resolve) => setTimeout(resolve))
     }
     await record()
-    chat.add(new SendRecordingEvent(0))
+    chat.sendRecording(0)
     start()
     await expect.poll(() => log).toEqual(['started', 'cancelled'])
     expect(said.splice(0)).toEqual([{ name: 'recordingFailed', reason: 'failed' }])
     await record()
     start()
     await expect.poll(() => chat.state.isRecording).toBe(true)
-    chat.add(new CancelRecordingEvent())
+    chat.cancelRecording()
     await expect.poll(() => log).toEqual(['started', 'cancelled', 'started', 'cancelled'])
     expect(chat.state).toMatchObject({ isRecording: false, messages: [] })
     expect(await phone.files.list('users/files/voice')).toEqual([])
@@ -163,7 +154,7 @@ describe('a voice', () => {
     await record()
     start()
     await expect.poll(() => chat.state.isRecording).toBe(true)
-    chat.add(new SendRecordingEvent(2))
+    chat.sendRecording(2)
     await expect
       .poll(() => newest(chat)?.message)
       .toMatchObject({ status: 'sentSuccess', media: { duration: 2 } })
@@ -174,7 +165,7 @@ describe('a voice', () => {
     const phone = await phones.take(coach)
     const { start, unplug } = recorderOf(phone)
     const { chat, said } = await open(phone, friend)
-    chat.add(new CheckPermissionAndStartRecordingEvent())
+    chat.startRecording()
     await new Promise((resolve) => setTimeout(resolve))
     start()
     await expect.poll(() => chat.state.isRecording).toBe(true)
@@ -191,10 +182,10 @@ describe('a voice', () => {
     const phone = await phones.take(coach)
     recorderOf(phone, permission)
     const { chat, said } = await open(phone, friend)
-    chat.add(new CheckPermissionAndStartRecordingEvent())
+    chat.startRecording()
     // Whoever answers the browser's question has to let go of the button for it.
     await expect.poll(() => said).toHaveLength(1)
-    chat.add(new SendRecordingEvent(1))
+    chat.sendRecording(1)
     await expect.poll(() => said).toEqual(reasons.map((reason) => ({ name: 'recordingFailed', reason })))
     expect(chat.state.isRecording).toBe(false)
   })

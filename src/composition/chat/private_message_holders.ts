@@ -25,13 +25,12 @@ import { PrivateFiles } from '@/platform/files/private_files'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { ComposerCubit } from '@/presentation/features/chat/composer/composer_cubit'
-import { PrivateMessageBloc } from '@/presentation/features/chat/private_message_bloc'
-import { InitEvent } from '@/presentation/features/chat/private_message_event'
+import { PrivateMessageCubit } from '@/presentation/features/chat/private_message_cubit'
 
 /** It begins to read at once: the page that shows the chat is built meanwhile. */
-export function createPrivateMessageBloc(get: Lookup, conversation: Conversation): PrivateMessageBloc {
+export function createPrivateMessageCubit(get: Lookup, conversation: Conversation): PrivateMessageCubit {
   const files = createMessageFilesCubit(get, conversation.accountId)
-  const bloc = new PrivateMessageBloc(conversation, files, {
+  const chat = new PrivateMessageCubit(conversation, files, {
     messages: get(PrivateMessageRepository),
     decryption: get(DecryptMessageListUseCase),
     conversations: get(ConversationSyncRepository),
@@ -55,10 +54,10 @@ export function createPrivateMessageBloc(get: Lookup, conversation: Conversation
     sendMedia: get(SendMediaMessageUseCase),
     recorder: () => get(VoiceRecorder),
   })
-  bloc.add(new InitEvent())
-  return bloc
+  void chat.open()
+  return chat
 }
 
-export function createComposerCubit(get: Lookup, chat: PrivateMessageBloc): ComposerCubit {
+export function createComposerCubit(get: Lookup, chat: PrivateMessageCubit): ComposerCubit {
   return new ComposerCubit(chat, get(MessageDrafts))
 }

@@ -3,13 +3,13 @@ import { createBlockedUsersCubit } from '@/composition/profile/profile_holders'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { PrivateMessagePage } from '@/presentation/features/chat/pages/private_message_page'
-import { createComposerCubit, createPrivateMessageBloc } from './private_message_holders'
+import { createComposerCubit, createPrivateMessageCubit } from './private_message_holders'
 
 export function buildPrivateMessagePage(get: Lookup, conversation: Conversation): ReactNode {
   return (
     <PrivateMessagePage
       conversation={conversation}
-      createBloc={() => createPrivateMessageBloc(get, conversation)}
+      createChat={() => createPrivateMessageCubit(get, conversation)}
       createBlocks={() => createBlockedUsersCubit(get)}
       createComposer={(chat) => createComposerCubit(get, chat)}
     />

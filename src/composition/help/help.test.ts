@@ -1,15 +1,9 @@
 import { expect, it } from 'vitest'
-import { createPrivateMessageBloc } from '@/composition/chat/private_message_holders'
+import { createPrivateMessageCubit } from '@/composition/chat/private_message_holders'
 import { content, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
 import { actionsFor } from '@/presentation/features/chat/message_menu/message_actions'
 import { reportedMessage } from '@/presentation/features/chat/message_menu/reported_message'
-import type { PrivateMessageBloc } from '@/presentation/features/chat/private_message_bloc'
-import {
-  PerformMessageActionEvent,
-  ProcessAndSendImageEvent,
-  SaveMessageEditEvent,
-  SendMessageEvent,
-} from '@/presentation/features/chat/private_message_event'
+import type { PrivateMessageCubit } from '@/presentation/features/chat/private_message_cubit'
 import type { HelpFormCubit } from '@/presentation/features/help/help_form_cubit'
 import { athlete, coach } from '../../../local_services/people/first_people'
 import { createHelpFormCubit, createHelpHistoryCubit } from './help_holders'
@@ -17,12 +11,12 @@ import { createHelpFormCubit, createHelpHistoryCubit } from './help_holders'
 const phones = mediaPhones()
 
 async function open({ services, person }: MediaPhone, peer: { id: string }) {
-  const chat = createPrivateMessageBloc(services.get, { accountId: person.id, peerId: peer.id })
+  const chat = createPrivateMessageCubit(services.get, { accountId: person.id, peerId: peer.id })
   await expect.poll(() => chat.state.status).toBe('success')
   return chat
 }
 
-async function firstMessage(chat: PrivateMessageBloc) {
+async function firstMessage(chat: PrivateMessageCubit) {
   await expect.poll(() => chat.state.messages.length).toBe(1)
   const [message] = chat.state.messages
   if (!message) throw new Error('No message')
@@ -41,7 +35,7 @@ it('a received message is reported as it was seen, and only while it is there', 
   const mine = await open(await phones.take(coach), athlete)
   const phone = await phones.take(athlete)
   const theirs = await open(phone, coach)
-  mine.add(new SendMessageEvent('buy this'))
+  mine.send('buy this')
   const message = await firstMessage(theirs)
   expect(actionsFor(message)).toContain('report')
 
@@ -62,8 +56,8 @@ it('a received message is reported as it was seen, and only while it is there', 
   await history.load()
   expect(history.state.history.items).toMatchObject([{ type: 'Message', status: 'Pending' }])
 
-  mine.add(new PerformMessageActionEvent('edit', mine.state.messages[0] ?? message))
-  mine.add(new SaveMessageEditEvent('nothing to see'))
+  mine.perform('edit', mine.state.messages[0] ?? message)
+  mine.saveEdit('nothing to see')
   await expect.poll(() => target.read()).toBeNull()
   await form.report(target, words)
   expect(form.state.isUnavailable).toBe(true)
@@ -74,7 +68,7 @@ it('with a picture goes its open file', async () => {
   const mine = await open(await phones.take(coach), athlete)
   const phone = await phones.take(athlete)
   const theirs = await open(phone, coach)
-  mine.add(new ProcessAndSendImageEvent(new Blob([content]), 'beach.jpg'))
+  mine.sendImage(new Blob([content]), 'beach.jpg')
   const message = await firstMessage(theirs)
   const form = createHelpFormCubit(phone.services.get, athlete.id)
   const outcomes = outcomesOf(form)

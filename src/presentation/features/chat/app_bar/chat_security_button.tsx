@@ -7,11 +7,11 @@ import { useBlocState } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { describeLifetime } from '../bubbles/describe_lifetime'
-import type { PrivateMessageBloc } from '../private_message_bloc'
+import type { PrivateMessageCubit } from '../private_message_cubit'
 import { ChatSecuritySheet } from './chat_security_sheet'
 
 /** Shows after what time new messages go; a tap opens the choice. */
-export function ChatSecurityButton({ chat }: { chat: PrivateMessageBloc }) {
+export function ChatSecurityButton({ chat }: { chat: PrivateMessageCubit }) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const ttlSeconds = useBlocState(chat, ({ settings }) => settings.ttlSeconds)

@@ -8,13 +8,12 @@ import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 import { describeLifetime } from '../bubbles/describe_lifetime'
-import type { PrivateMessageBloc } from '../private_message_bloc'
-import { UpdateChatSecuritySettingsEvent } from '../private_message_event'
+import type { PrivateMessageCubit } from '../private_message_cubit'
 
 /** In seconds; null lets messages stay. */
 const lifetimes = [null, 30, 60, 300, 3600, 86_400]
 
-type Chat = Pick<PrivateMessageBloc, 'state' | 'stream' | 'add'>
+type Chat = Pick<PrivateMessageCubit, 'state' | 'stream' | 'setTtl'>
 
 /** How the messages of a chat are protected, and after what time they go. */
 export function ChatSecuritySheet({ chat }: { chat: Chat }) {
@@ -75,7 +74,7 @@ export function ChatSecuritySheet({ chat }: { chat: Chat }) {
               seconds === null ? translate.get('label.off') : describeLifetime(seconds, translate.language)
             }
             isChosen={seconds === ttlSeconds}
-            onChosen={() => chat.add(new UpdateChatSecuritySettingsEvent(seconds))}
+            onChosen={() => chat.setTtl(seconds)}
           />
         ))}
       </Box>

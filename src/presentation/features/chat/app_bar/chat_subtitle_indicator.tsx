@@ -9,7 +9,7 @@ import { useGateState } from '@/presentation/shared/feedback/gate_state_indicato
 import { CrossFade } from '@/presentation/shared/layout/cross_fade'
 import { MessageActionStatus } from '@/presentation/shared/presence/message_action_status'
 import { PresenceView } from '@/presentation/shared/presence/presence_view'
-import type { PrivateMessageBloc } from '../private_message_bloc'
+import type { PrivateMessageCubit } from '../private_message_cubit'
 
 const connectionTexts: Partial<Record<GateStateType, TextKey>> = {
   connecting: 'gate.connecting',
@@ -20,7 +20,7 @@ const connectionTexts: Partial<Record<GateStateType, TextKey>> = {
 export function ChatSubtitleIndicator({
   chat,
 }: {
-  chat: Pick<PrivateMessageBloc, 'conversation' | 'state' | 'stream'>
+  chat: Pick<PrivateMessageCubit, 'conversation' | 'state' | 'stream'>
 }) {
   const { accountId, peerId }: Conversation = chat.conversation
   const gate = useGateState(useService(EventGateService), accountId)

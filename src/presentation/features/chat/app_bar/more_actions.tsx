@@ -7,11 +7,10 @@ import { useBlocState } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { confirmClearingHistory } from '../chats/widgets/chat_delete_confirmation'
-import type { PrivateMessageBloc } from '../private_message_bloc'
-import { ClearChatHistoryRequested } from '../private_message_event'
+import type { PrivateMessageCubit } from '../private_message_cubit'
 
 /** What can be done with the whole conversation. */
-export function MoreActions({ chat }: { chat: PrivateMessageBloc }) {
+export function MoreActions({ chat }: { chat: PrivateMessageCubit }) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const isClearing = useBlocState(chat, ({ clearingHistory }) => clearingHistory)
@@ -28,7 +27,7 @@ export function MoreActions({ chat }: { chat: PrivateMessageBloc }) {
     }
     if (!(await showPopupMenu(navigator, { anchor: button.current, label, items: [clear] }))) return
     const forEveryone = await confirmClearingHistory(navigator)
-    if (forEveryone !== undefined) chat.add(new ClearChatHistoryRequested(forEveryone))
+    if (forEveryone !== undefined) chat.clearHistory(forEveryone)
   }
   return (
     <IconButton ref={button} disabled={isClearing} aria-label={label} aria-haspopup="menu" onClick={open}>

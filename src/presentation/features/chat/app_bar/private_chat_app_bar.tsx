@@ -7,11 +7,11 @@ import { FrameWidget } from '@/presentation/shared/pictures/frame_widget'
 import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 import { VisibleProfileView } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
-import type { PrivateMessageBloc } from '../private_message_bloc'
+import type { PrivateMessageCubit } from '../private_message_cubit'
 import { ChatSubtitleIndicator } from './chat_subtitle_indicator'
 
 interface PrivateChatAppBarProps {
-  chat: PrivateMessageBloc
+  chat: PrivateMessageCubit
   /** Not for whoever is blocked, and not before that is known. */
   showPhoto: boolean
   onOpenProfile: () => void

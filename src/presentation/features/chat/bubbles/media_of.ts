@@ -1,7 +1,6 @@
 import type { MessageMediaProps } from '@/presentation/shared/messages/message_picture'
 import type { ListedChat } from '../message_list/listed_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
-import { RevealTimedFileMessageEvent } from '../private_message_event'
 
 /** What the shared views of a message's file need to know of it. */
 export function mediaOf(chat: ListedChat, message: PrivateMessageViewModel): MessageMediaProps {
@@ -9,6 +8,6 @@ export function mediaOf(chat: ListedChat, message: PrivateMessageViewModel): Mes
     files: chat.files,
     messageId: message.localId,
     isCovered: message.isCovered,
-    onReveal: () => chat.add(new RevealTimedFileMessageEvent(message)),
+    onReveal: () => chat.reveal(message),
   }
 }

@@ -4,7 +4,6 @@ import { longestText } from '@/domain/chat/messages/longest_text'
 import { MessageVoice } from '@/presentation/shared/messages/message_voice'
 import type { ListedChat } from '../message_list/listed_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
-import { OpenLocalReplyTargetEvent } from '../private_message_event'
 import { mediaOf } from './media_of'
 import { MessageFooter } from './message_footer'
 import { PictureBubble } from './picture_bubble'
@@ -27,9 +26,7 @@ export const MessageBubble = memo(function MessageBubble({ chat, message }: Mess
       className="bubble"
       data-look={media?.type ?? (isEmoji ? 'emoji' : status === 'success' ? 'text' : 'damaged')}
     >
-      {reply && (
-        <RepliedMessagePreview reply={reply} onTap={() => chat.add(new OpenLocalReplyTargetEvent(message))} />
-      )}
+      {reply && <RepliedMessagePreview reply={reply} onTap={() => chat.openReplyTarget(message)} />}
       {media?.type === 'image' ? (
         <PictureBubble chat={chat} message={message} media={media} />
       ) : media?.type === 'video' ? (

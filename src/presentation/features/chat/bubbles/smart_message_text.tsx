@@ -1,7 +1,6 @@
 import { useMemo } from 'react'
 import { useBlocState } from '@/platform/bloc/hooks'
 import type { ListedChat } from '../message_list/listed_chat'
-import { MentionTappedEvent } from '../private_message_event'
 import { addressOf, splitMessageText } from './split_message_text'
 
 interface SmartMessageTextProps {
@@ -36,7 +35,7 @@ export function SmartMessageText({ chat, localId, text }: SmartMessageTextProps)
 /** The name of a user, which leads to their profile. */
 function Mention({ chat, localId, name }: { chat: ListedChat; localId: number; name: string }) {
   const isLoading = useBlocState(chat, ({ mentionLoadingId }) => mentionLoadingId === localId)
-  const open = () => chat.add(new MentionTappedEvent(name.slice(1), localId))
+  const open = () => chat.openMention(name.slice(1), localId)
   return (
     <button type="button" className="mention" dir="ltr" tabIndex={-1} aria-busy={isLoading} onClick={open}>
       {name}

@@ -3,10 +3,9 @@ import type { AppNavigator } from '@/platform/navigation/navigator'
 import { MediaAttachmentKindSheet } from '@/presentation/shared/media/media_attachment_kind_sheet'
 import { VideoPreviewPage } from '@/presentation/shared/media/video_preview_page'
 import { CropImageWidget } from '@/presentation/shared/pictures/crop_image_widget'
-import type { PrivateMessageBloc } from '../private_message_bloc'
-import { ProcessAndSendImageEvent, SendVideoEvent } from '../private_message_event'
+import type { PrivateMessageCubit } from '../private_message_cubit'
 
-type Chat = Pick<PrivateMessageBloc, 'add'>
+type Chat = Pick<PrivateMessageCubit, 'sendImage' | 'sendVideo'>
 
 const sheetTexts = {
   title: 'label.attach_media',
@@ -24,11 +23,11 @@ export async function attachMedia(navigator: AppNavigator, chat: Chat): Promise<
 async function attachPicture(navigator: AppNavigator, chat: Chat): Promise<void> {
   const picture = await pickFile('image/*')
   const cropped = picture && (await CropImageWidget.show(navigator, picture))
-  if (cropped) chat.add(new ProcessAndSendImageEvent(cropped, picture.name))
+  if (cropped) chat.sendImage(cropped, picture.name)
 }
 
 async function attachVideo(navigator: AppNavigator, chat: Chat): Promise<void> {
   const video = await pickFile('video/*')
   const selection = video && (await VideoPreviewPage.show(navigator, video))
-  if (selection) chat.add(new SendVideoEvent(video, video.name, selection))
+  if (selection) chat.sendVideo(video, video.name, selection)
 }

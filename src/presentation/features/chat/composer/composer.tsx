@@ -7,7 +7,7 @@ import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { guideSilence, guideStep } from '@/presentation/shared/guide/guide_marks'
-import type { PrivateMessageBloc } from '../private_message_bloc'
+import type { PrivateMessageCubit } from '../private_message_cubit'
 import { RecordingGesture } from '../voice_recording/recording_gesture'
 import { RecordingOverlay } from '../voice_recording/recording_overlay'
 import { VoiceButton } from '../voice_recording/voice_button'
@@ -18,7 +18,7 @@ import { ComposerPreview } from './composer_preview'
 import { RoundAction } from './round_action'
 
 interface ComposerProps {
-  chat: PrivateMessageBloc
+  chat: PrivateMessageCubit
   createCubit: () => ComposerCubit
 }
 

@@ -3,7 +3,6 @@ import { MessageDrafts } from '@/application/chat/messages/message_drafts'
 import { DefaultGuard } from '@/core/errors/default_guard'
 import { success } from '@/core/errors/result'
 import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
-import { SelectMessageForReplyEvent, SendMessageEvent } from '../private_message_event'
 import { SampleChat } from '../test/sample_chat'
 import { sampleMessage } from '../test/sample_conversation'
 import { ComposerCubit } from './composer_cubit'
@@ -40,7 +39,8 @@ it('has what was typed when the chat is opened again, until it is sent', async (
   await drafts.settle(chat.conversation)
   await expect.poll(() => storage.read('draft/me/peer')).toContain('"سلام!"')
   const asked = chat.asked.at(-1)
-  sent.id = (asked instanceof SendMessageEvent && asked.draftId) || 'none'
+  expect(asked).toEqual(['send', 'سلام!', expect.any(String)])
+  sent.id = String(asked?.[2])
   await drafts.settle(chat.conversation)
   await expect.poll(() => storage.read('draft/me/peer')).toBeNull()
 })
@@ -63,12 +63,9 @@ it('takes back a message that was not stored, unless there are other words alrea
   const reply = sampleMessage(1)
   composer.write('  hello ')
   composer.send()
-  expect([composer.state.text, chat.asked.at(-1)]).toEqual([
-    '',
-    new SendMessageEvent('hello', expect.any(String)),
-  ])
+  expect([composer.state.text, chat.asked.at(-1)]).toEqual(['', ['send', 'hello', expect.any(String)]])
   chat.tell({ name: 'textNotSent', text: 'hello', replyingToMessage: reply })
-  expect([composer.state.text, chat.asked.at(-1)]).toEqual(['hello', new SelectMessageForReplyEvent(reply)])
+  expect([composer.state.text, chat.asked.at(-1)]).toEqual(['hello', ['reply', reply]])
   chat.tell({ name: 'textNotSent', text: 'earlier', replyingToMessage: null })
   expect(composer.state.text).toBe('hello')
 })

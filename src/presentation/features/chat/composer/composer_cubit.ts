@@ -1,15 +1,12 @@
 import { distinctUntilChanged, map, startWith } from 'rxjs'
 import type { MessageDrafts } from '@/application/chat/messages/message_drafts'
 import { Cubit } from '@/platform/bloc/cubit'
-import type { PrivateMessageBloc } from '../private_message_bloc'
-import {
-  SaveMessageEditEvent,
-  SelectMessageForReplyEvent,
-  SendMessageActionEvent,
-  SendMessageEvent,
-} from '../private_message_event'
+import type { PrivateMessageCubit } from '../private_message_cubit'
 
-type Chat = Pick<PrivateMessageBloc, 'conversation' | 'state' | 'stream' | 'effects' | 'add'>
+type Chat = Pick<
+  PrivateMessageCubit,
+  'conversation' | 'state' | 'stream' | 'effects' | 'reply' | 'send' | 'saveEdit' | 'setTyping'
+>
 
 /**
  * The text in the composer. Words that their user has typed are never lost: they come back after an edit, after a
@@ -35,7 +32,7 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
       chat.effects.subscribe((effect) => {
         if (effect.name !== 'textNotSent' || !this.takeBack(effect.text)) return
         const { replyingToMessage: reply } = effect
-        if (reply && !chat.state.replyingToMessage) chat.add(new SelectMessageForReplyEvent(reply))
+        if (reply && !chat.state.replyingToMessage) chat.reply(reply)
       }),
     )
   }
@@ -44,7 +41,7 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
     this.patch({ text })
     if (this.chat.state.editing) return
     this.drafts.keep(this.chat.conversation, text)
-    this.chat.add(new SendMessageActionEvent(text.trim() === '' ? 'stop' : 'typing'))
+    this.chat.setTyping(text.trim() !== '')
   }
 
   /** Sends the message or saves the edit. */
@@ -52,12 +49,12 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
     const text = this.state.text.trim()
     if (text === '') return
     if (this.chat.state.editing) {
-      this.chat.add(new SaveMessageEditEvent(text))
+      this.chat.saveEdit(text)
       return
     }
     this.patch({ text: '' })
     const draftId = this.drafts.beginSending(this.chat.conversation)
-    this.chat.add(new SendMessageEvent(text, draftId))
+    this.chat.send(text, draftId)
   }
 
   private async restoreDraft(): Promise<void> {

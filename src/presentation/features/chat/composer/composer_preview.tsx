@@ -8,16 +8,15 @@ import { useMode } from '@/platform/navigation/use_mode'
 import { describeMessage } from '@/presentation/shared/messages/describe_message'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
-import type { PrivateMessageBloc } from '../private_message_bloc'
-import { CancelMessageEditEvent, CancelReplyEvent } from '../private_message_event'
+import type { PrivateMessageCubit } from '../private_message_cubit'
 
 /** What the text below it is for, unless it is a new message: an edit, or an answer. "Back" takes that away first. */
-export function ComposerPreview({ chat }: { chat: PrivateMessageBloc }) {
+export function ComposerPreview({ chat }: { chat: PrivateMessageCubit }) {
   const translate = useTranslate()
   const editing = useBlocState(chat, (state) => state.editing)
   const reply = useBlocState(chat, (state) => state.replyingToMessage)
-  const cancelEdit = () => chat.add(new CancelMessageEditEvent())
-  const cancelReply = () => chat.add(new CancelReplyEvent())
+  const cancelEdit = () => chat.cancelEdit()
+  const cancelReply = () => chat.cancelReply()
   useMode(editing !== null, cancelEdit)
   useMode(reply !== null, cancelReply)
   if (editing) {

@@ -1,5 +1,6 @@
 import { filter } from 'rxjs'
 import { mapResult, type Result, success } from '@/core/errors/result'
+import { AsyncMutex } from '@/core/helpers/async_mutex'
 import type { TextKey } from '@/core/texts/text_table'
 import { ChatMutationFailedEvent } from '@/domain/chat/chats/chat_mutation_events'
 import { privateChatTtlSettingKey } from '@/domain/settings/user_setting_keys'
@@ -15,6 +16,8 @@ export function readTtl(value: string | undefined): number | null {
 export class ChatSettings {
   /** What was read, or what the user has set since. */
   private ttl: Promise<Result<number | null>> | null = null
+  /** What was chosen last is what stays. */
+  private readonly saving = new AsyncMutex()
 
   constructor(
     private readonly chat: ChatContext,
@@ -39,9 +42,11 @@ export class ChatSettings {
     this.ttl = Promise.resolve(success(ttlSeconds))
     this.chat.patch({ settings: { ttlSeconds } })
     const { settings } = this.services
-    const saved = await (ttlSeconds === null
-      ? settings.delete(this.key)
-      : settings.upsert({ ...this.key, value: String(ttlSeconds) }))
+    const saved = await this.saving.synchronized(() =>
+      ttlSeconds === null
+        ? settings.delete(this.key)
+        : settings.upsert({ ...this.key, value: String(ttlSeconds) }),
+    )
     if (!saved.ok) this.chat.tell(saved.failure)
   }
 

@@ -1,4 +1,3 @@
-import type { MentionTappedEvent } from '../private_message_event'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 
@@ -6,7 +5,8 @@ import type { ChatServices } from './chat_services'
 export async function openMention(
   chat: ChatContext,
   { profiles }: Pick<ChatServices, 'profiles'>,
-  { userName, localId }: MentionTappedEvent,
+  userName: string,
+  localId: number,
 ): Promise<void> {
   const wanted = chat.begin('openMention')
   chat.patch({ mentionLoadingId: localId })

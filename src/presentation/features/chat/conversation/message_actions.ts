@@ -1,7 +1,7 @@
 import type { DeletePrivateMessageParams } from '@/application/chat/messages/delete_private_message_use_case'
+import type { PerformMessageActionType } from '@/domain/chat/messages/message_action_type'
 import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
-import type { PerformMessageActionEvent } from '../private_message_event'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 import type { Replies } from './replies'
@@ -24,16 +24,16 @@ export class MessageActions {
     chat.own(timeline.changes.subscribe(({ gone }) => gone.has(edited()) && chat.patch({ editing: null })))
   }
 
-  readonly perform = async ({
-    action,
-    message,
-    deleteForEveryone,
-  }: PerformMessageActionEvent): Promise<void> => {
+  readonly perform = async (
+    action: Exclude<PerformMessageActionType, 'report'>,
+    message: Message,
+    forEveryone = false,
+  ): Promise<void> => {
     const { localId, payload } = message
     if (action === 'edit') return this.beginEdit(message)
     if (action === 'retry') return this.retry(message)
     if (action === 'copy') return this.copy(payload.content)
-    await this.delete({ localId, cancelSending: action === 'cancelSending', forEveryone: deleteForEveryone })
+    await this.delete({ localId, cancelSending: action === 'cancelSending', forEveryone })
   }
 
   readonly saveEdit = async (text: string): Promise<void> => {

@@ -14,6 +14,8 @@ const pause = () => new Promise<null>((resolve) => setTimeout(() => resolve(null
 
 /** Opens the chat where it will stay: at its newest message, or where its user has left it. */
 export class Opening {
+  private opening: Promise<void> | null = null
+
   constructor(
     private readonly chat: ChatContext,
     private readonly timeline: Pick<Timeline, 'readNewest'>,
@@ -24,7 +26,15 @@ export class Opening {
     private readonly services: Pick<ChatServices, 'conversations' | 'messages'>,
   ) {}
 
-  readonly open = async (): Promise<void> => {
+  /** However often it is asked for, the chat opens once at a time. */
+  readonly open = (): Promise<void> => {
+    this.opening ??= this.read().finally(() => {
+      this.opening = null
+    })
+    return this.opening
+  }
+
+  private async read(): Promise<void> {
     const { chat, timeline } = this
     chat.patch({ status: 'loading' })
     try {

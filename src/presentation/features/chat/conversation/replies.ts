@@ -44,7 +44,7 @@ export class Replies {
     else if (found !== 'left') chat.announce({ name: 'showMessage', localId: found.localId, as: 'quoted' })
   }
 
-  watchTarget(messageId: string): Observable<PrivateMessageViewModel | null> {
+  readonly watchTarget = (messageId: string): Observable<PrivateMessageViewModel | null> => {
     return merge(of(null), this.services.messages.changedIds).pipe(
       switchMap(() => this.readTarget(messageId)),
     )

@@ -1,17 +1,30 @@
-import type { PrivateMessageBloc } from '../private_message_bloc'
+import type { PrivateMessageCubit } from '../private_message_cubit'
 
 /** The chat as its list of messages needs it. */
 export interface ListedChat
   extends Pick<
-    PrivateMessageBloc,
+    PrivateMessageCubit,
     | 'conversation'
-    | 'add'
     | 'state'
     | 'stream'
     | 'effects'
+    | 'open'
+    | 'loadOlder'
+    | 'loadNewer'
+    | 'retryNewer'
+    | 'jumpToLatest'
+    | 'goToLatest'
+    | 'showFirstUnread'
+    | 'reachLatest'
+    | 'setScrolledUp'
     | 'observeVisible'
     | 'keepPlace'
+    | 'perform'
+    | 'reveal'
+    | 'reply'
+    | 'openReplyTarget'
     | 'watchReplyTarget'
+    | 'openMention'
   > {
-  readonly files: Pick<PrivateMessageBloc['files'], 'state' | 'stream' | 'transfer' | 'cancel'>
+  readonly files: Pick<PrivateMessageCubit['files'], 'state' | 'stream' | 'transfer' | 'cancel'>
 }

@@ -4,7 +4,6 @@ import { ServicesContext } from '@/platform/service_locator/use_service'
 import { sampleServices } from '@/presentation/shared/testing/sample_services'
 import { showView } from '@/presentation/shared/testing/show_view'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
-import { LoadMoreEvent, SelectMessageForReplyEvent, ShowFirstUnreadEvent } from '../private_message_event'
 import { SampleChat } from '../test/sample_chat'
 import { longConversation, sampleMessage } from '../test/sample_conversation'
 import { MessageList } from './message_list'
@@ -49,7 +48,7 @@ it.each([
     await settle()
     expect(placeOf(localId)).toBeCloseTo(place ?? Number.NaN, 0)
   }
-  expect(chat.asked).toContainEqual(new LoadMoreEvent())
+  expect(chat.asked).toContainEqual(['loadOlder'])
   await holdsStill(() => chat.show({ messages: all.slice(0, 60) }))
   await holdsStill(() => chat.show({ messages: all.slice(0, 90) }))
   await holdsStill(() => {
@@ -122,9 +121,7 @@ it('the keyboard alone leads through the messages, to their menu and to an answe
   await userEvent.keyboard('{Enter}')
   await expect.element(page.getByRole('menuitem').first()).toBeVisible()
   await userEvent.keyboard('{ArrowDown}{Enter}')
-  await expect
-    .poll(() => chat.asked)
-    .toContainEqual(new SelectMessageForReplyEvent(chat.state.messages[1] ?? sampleMessage(0)))
+  await expect.poll(() => chat.asked).toContainEqual(['reply', chat.state.messages[1] ?? sampleMessage(0)])
 })
 
 it('leads to a quoted message, to the first unread one, and back to the newest', async () => {
@@ -144,7 +141,7 @@ it('leads to a quoted message, to the first unread one, and back to the newest',
   chat.tell({ name: 'scrollToLatest' })
   await expect.poll(() => [view.scrollTop, isInSight(500)]).toEqual([0, true])
   await page.getByRole('button', { name: '1 unread message' }).click()
-  expect(chat.asked).toContainEqual(new ShowFirstUnreadEvent())
+  expect(chat.asked).toContainEqual(['showFirstUnread'])
   chat.tell({ name: 'showMessage', localId: quoted, as: 'firstUnread' })
   await expect.poll(() => (placeOf(quoted) ?? 0) - view.getBoundingClientRect().top).toBeCloseTo(44, 0)
 })

@@ -11,7 +11,6 @@ import { MessageBubble } from '../bubbles/message_bubble'
 import { MessageSurface } from '../bubbles/message_surface'
 import { useMessageMenu } from '../message_menu/use_message_menu'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
-import { InitEvent, SelectMessageForReplyEvent } from '../private_message_event'
 import { ChatView, type ChatViewHandle } from './chat_view'
 import type { ListedChat } from './listed_chat'
 import { LoadingSkeleton } from './loading_skeleton'
@@ -37,7 +36,7 @@ export function MessageList({ chat, isInteractive = true, canWrite = true }: Mes
   return (
     <Box sx={{ position: 'relative', flex: 1, minHeight: 0, display: 'flex', flexDirection: 'column' }}>
       {status === 'failure' ? (
-        <AppRetryFeedback onRetry={() => chat.add(new InitEvent())} />
+        <AppRetryFeedback onRetry={() => chat.open()} />
       ) : status !== 'success' ? (
         <LoadingSkeleton />
       ) : isEmpty ? (
@@ -86,7 +85,7 @@ function Messages({ chat, isInteractive, canWrite }: Required<MessageListProps>)
   const openMenu = useMessageMenu(chat, canWrite)
   const reply = (localId: number) => {
     const message = messages.find((each) => each.localId === localId)
-    if (message) chat.add(new SelectMessageForReplyEvent(message))
+    if (message) chat.reply(message)
   }
   const renderMessage = useCallback(
     (message: PrivateMessageViewModel): ReactNode => <MessageBubble chat={chat} message={message} />,

@@ -1,7 +1,6 @@
 import { Box, Button, CircularProgress, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { useBlocState } from '@/platform/bloc/hooks'
-import { JumpToLatestEvent, LoadNewerMessagesEvent, RetryNewerMessagesEvent } from '../private_message_event'
 import type { ListedChat } from './listed_chat'
 
 /** Below the list while messages are missing there that are newer than those in it. */
@@ -22,21 +21,15 @@ export function NewerHistoryControls({ chat }: { chat: ListedChat }) {
       {status === 'loading' && <CircularProgress size={18} sx={{ display: 'block', margin: '4px auto' }} />}
       {status === 'incomplete' && (
         <>
-          <Button onClick={() => chat.add(new LoadNewerMessagesEvent())}>
-            {translate.get('chat.loadNewer')}
-          </Button>
-          <Button onClick={() => chat.add(new JumpToLatestEvent())}>
-            {translate.get('chat.jumpToLatest')}
-          </Button>
+          <Button onClick={() => chat.loadNewer()}>{translate.get('chat.loadNewer')}</Button>
+          <Button onClick={() => chat.jumpToLatest()}>{translate.get('chat.jumpToLatest')}</Button>
           <Typography variant="bodySmall">{translate.get('chat.jumpSeenHint')}</Typography>
         </>
       )}
       {status === 'failed' && (
         <Typography component="div" variant="bodyMedium">
           {translate.get('chat.newerHistoryFailed')}
-          <Button onClick={() => chat.add(new RetryNewerMessagesEvent())}>
-            {translate.get('label.retry')}
-          </Button>
+          <Button onClick={() => chat.retryNewer()}>{translate.get('label.retry')}</Button>
         </Typography>
       )}
     </Box>

@@ -3,7 +3,6 @@ import { Fab, Zoom } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { ChatTheme } from '@/core/theme/chat_theme'
 import { useBlocState } from '@/platform/bloc/hooks'
-import { ScrollToLatestTappedEvent } from '../private_message_event'
 import type { ListedChat } from './listed_chat'
 
 /** Leads back to the newest message, while that is out of sight. */
@@ -17,7 +16,7 @@ export function ScrollToLatestButton({ chat }: { chat: ListedChat }) {
         size="small"
         title={text}
         aria-label={text}
-        onClick={() => chat.add(new ScrollToLatestTappedEvent())}
+        onClick={() => chat.goToLatest()}
         sx={{
           position: 'absolute',
           right: 12,

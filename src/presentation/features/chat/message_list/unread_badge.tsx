@@ -5,7 +5,6 @@ import { formatNumber } from '@/core/extensions/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import { ChatTheme } from '@/core/theme/chat_theme'
 import { useBlocState } from '@/platform/bloc/hooks'
-import { ShowFirstUnreadEvent } from '../private_message_event'
 import type { ListedChat } from './listed_chat'
 
 const most = 99
@@ -23,7 +22,7 @@ export function UnreadBadge({ chat }: { chat: ListedChat }) {
     // What is read as it arrives is not worth a word.
     <Zoom in={unreadCount > 0} unmountOnExit style={{ transitionDelay: unreadCount > 0 ? '500ms' : '0ms' }}>
       <ButtonBase
-        onClick={() => chat.add(new ShowFirstUnreadEvent())}
+        onClick={() => chat.showFirstUnread()}
         aria-label={translate.get('chat.unread', { n })}
         sx={({ typography }) => ({
           ...typography.labelMedium,

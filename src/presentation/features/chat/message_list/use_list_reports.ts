@@ -1,7 +1,6 @@
 import { type RefObject, useCallback, useEffect, useRef } from 'react'
 import { useBlocState } from '@/platform/bloc/hooks'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
-import { LatestMessageEdgeReachedEvent, LoadMoreEvent, ScrollListenerEvent } from '../private_message_event'
 import type { ChatViewHandle } from './chat_view'
 import type { ListedChat } from './listed_chat'
 
@@ -53,12 +52,11 @@ export function useListReports(
     if (!list) return
     const { offset, greatestOffset } = list
     const isScrollUp = offset > nearLatest
-    if (isScrollUp !== chat.state.isScrollUp) chat.add(new ScrollListenerEvent(isScrollUp))
+    if (isScrollUp !== chat.state.isScrollUp) chat.setScrolledUp(isScrollUp)
     const isAtEdge = offset <= latestEdge
-    if (isAtEdge && !wasAtEdge.current && !isOwn && isInFront) chat.add(new LatestMessageEdgeReachedEvent())
+    if (isAtEdge && !wasAtEdge.current && !isOwn && isInFront) chat.reachLatest()
     wasAtEdge.current = isAtEdge
-    if (greatestOffset - offset < readAhead && chat.state.olderHistory === 'more')
-      chat.add(new LoadMoreEvent())
+    if (greatestOffset - offset < readAhead && chat.state.olderHistory === 'more') chat.loadOlder()
     reportSight()
   }
 }
@@ -69,6 +67,6 @@ function useFullView(chat: ListedChat, view: RefObject<ChatViewHandle | null>) {
   const olderHistory = useBlocState(chat, (state) => state.olderHistory)
   // biome-ignore lint/correctness/useExhaustiveDependencies: with other messages there is other room
   useEffect(() => {
-    if (olderHistory === 'more' && view.current?.greatestOffset === 0) chat.add(new LoadMoreEvent())
+    if (olderHistory === 'more' && view.current?.greatestOffset === 0) chat.loadOlder()
   }, [chat, view, messages, olderHistory])
 }

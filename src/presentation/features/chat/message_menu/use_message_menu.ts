@@ -15,7 +15,6 @@ import { HelpRouteBuilder } from '@/presentation/features/help/routing/help_rout
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { confirmMessageDeletion } from '../chats/widgets/chat_delete_confirmation'
 import type { ListedChat } from '../message_list/listed_chat'
-import { PerformMessageActionEvent, SelectMessageForReplyEvent } from '../private_message_event'
 import { actionsFor, type MenuAction } from './message_actions'
 import { reportedMessage } from './reported_message'
 
@@ -43,11 +42,11 @@ export function useMessageMenu(
     // It may have gone, or changed, while the menu was open.
     const message = find(localId)
     if (!message || !actionsFor(message, canWrite).includes(action)) return
-    if (action === 'reply') return chat.add(new SelectMessageForReplyEvent(message))
+    if (action === 'reply') return chat.reply(message)
     if (action === 'report') return reports.openReport(message.userAccountId, reportedMessage(chat, message))
-    if (action !== 'delete') return chat.add(new PerformMessageActionEvent(action, message))
+    if (action !== 'delete') return chat.perform(action, message)
     const forEveryone = await confirmMessageDeletion(navigator, message.messageId !== null)
-    if (forEveryone !== undefined) chat.add(new PerformMessageActionEvent(action, message, forEveryone))
+    if (forEveryone !== undefined) chat.perform(action, message, forEveryone)
   }
 
   return async (localId, anchor) => {

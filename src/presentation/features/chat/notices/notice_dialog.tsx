@@ -5,7 +5,7 @@ import { useBlocState } from '@/platform/bloc/hooks'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { useCloseWhen } from '@/presentation/shared/dialogs/use_close_when'
-import type { PrivateMessageBloc } from '../private_message_bloc'
+import type { PrivateMessageCubit } from '../private_message_cubit'
 import type { PrivateMessageState } from '../private_message_state'
 
 interface NoticeDialogProps {
@@ -38,7 +38,7 @@ function RequestNotice({ chat }: { chat: AnsweredChat }) {
   return <NoticeDialog title="chat.request_sent" message="chat.error.conversation_permission_denied" />
 }
 
-type AnsweredChat = Pick<PrivateMessageBloc, 'state' | 'stream'>
+type AnsweredChat = Pick<PrivateMessageCubit, 'state' | 'stream'>
 
 const isAnswered = ({ messages }: PrivateMessageState) => messages.some(({ isMine }) => !isMine)
 

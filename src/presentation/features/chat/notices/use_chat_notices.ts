@@ -6,12 +6,12 @@ import { useTranslate } from '@/core/texts/translate'
 import { useEffects } from '@/platform/bloc/hooks'
 import type { AppNavigator, Route } from '@/platform/navigation/navigator'
 import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
-import type { PrivateMessageBloc } from '../private_message_bloc'
+import type { PrivateMessageCubit } from '../private_message_cubit'
 import type { RecordingFailure } from '../private_message_state'
 import { showNotice, showRequestNotice } from './notice_dialog'
 import { type OnboardingBuilder, offerSubscription } from './subscription_required'
 
-type Chat = Pick<PrivateMessageBloc, 'effects' | 'state' | 'stream'>
+type Chat = Pick<PrivateMessageCubit, 'effects' | 'state' | 'stream'>
 
 /** Shows what the chat has to say: in passing where that is enough, else in a dialog. */
 export function useChatNotices(chat: Chat, buildOnboarding: OnboardingBuilder): void {

@@ -26,15 +26,14 @@ import type { ComposerCubit } from '../composer/composer_cubit'
 import { MessageList } from '../message_list/message_list'
 import { NewerHistoryControls } from '../message_list/newer_history_controls'
 import { useChatNotices } from '../notices/use_chat_notices'
-import type { PrivateMessageBloc } from '../private_message_bloc'
-import { HistoryAccessRestoredEvent } from '../private_message_event'
+import type { PrivateMessageCubit } from '../private_message_cubit'
 
 const fiveMinutes = 300_000
 
 interface PrivateMessagePageProps {
   conversation: Conversation
-  createBloc: () => PrivateMessageBloc
-  createComposer: (chat: PrivateMessageBloc) => ComposerCubit
+  createChat: () => PrivateMessageCubit
+  createComposer: (chat: PrivateMessageCubit) => ComposerCubit
   createBlocks: () => BlockedUsersCubit
 }
 
@@ -50,14 +49,14 @@ export function PrivateMessagePage({ conversation, ...holders }: PrivateMessageP
 }
 
 function PrivateChatView({
-  createBloc,
+  createChat,
   createComposer,
   createBlocks,
 }: Omit<PrivateMessagePageProps, 'conversation'>) {
   const navigator = useNavigator()
   const profiles = useService(UserProfileRouteBuilder)
   const workspaces = useService(WorkspaceRouteBuilder)
-  const chat = useOwned(createBloc)
+  const chat = useOwned(createChat)
   const blocks = useOwned(createBlocks)
   const { peerId } = chat.conversation
   const peer = useFreshUserState(peerId)
@@ -78,7 +77,7 @@ function PrivateChatView({
   useNotices(blocks)
   const wasVeiled = useRef(isVeiled)
   useEffect(() => {
-    if (wasVeiled.current && !isVeiled) chat.add(new HistoryAccessRestoredEvent())
+    if (wasVeiled.current && !isVeiled) chat.restoreHistory()
     wasVeiled.current = isVeiled
   }, [chat, isVeiled])
 

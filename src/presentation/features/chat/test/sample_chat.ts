@@ -1,11 +1,9 @@
 import { NEVER } from 'rxjs'
-import { Bloc } from '@/platform/bloc/bloc'
 import { Cubit } from '@/platform/bloc/cubit'
 import type { MessageFile, MessageFiles } from '@/presentation/shared/messages/message_files_cubit'
 import type { ReadingPlace } from '../conversation/reading_place'
 import type { ListedChat } from '../message_list/listed_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
-import type { PrivateMessageEvent } from '../private_message_event'
 import { initialState, type PrivateMessageEffect, type PrivateMessageState } from '../private_message_state'
 
 class SampleFiles extends Cubit<MessageFiles> {
@@ -20,23 +18,36 @@ class SampleFiles extends Cubit<MessageFiles> {
 }
 
 /** A chat with nothing behind it: it shows what it is told to, and remembers what it is asked for. */
-export class SampleChat
-  extends Bloc<PrivateMessageEvent, PrivateMessageState, PrivateMessageEffect>
-  implements ListedChat
-{
+export class SampleChat extends Cubit<PrivateMessageState, PrivateMessageEffect> implements ListedChat {
   readonly conversation = { accountId: 'me', peerId: 'peer' }
-  readonly asked: PrivateMessageEvent[] = []
+  readonly asked: (readonly [what: string, ...values: unknown[]])[] = []
   readonly files = new SampleFiles(new Map())
   seen: readonly PrivateMessageViewModel[] = []
   place: ReadingPlace | null = null
 
+  readonly open = this.remember('open')
+  readonly loadOlder = this.remember('loadOlder')
+  readonly loadNewer = this.remember('loadNewer')
+  readonly retryNewer = this.remember('retryNewer')
+  readonly jumpToLatest = this.remember('jumpToLatest')
+  readonly goToLatest = this.remember('goToLatest')
+  readonly showFirstUnread = this.remember('showFirstUnread')
+  readonly reachLatest = this.remember('reachLatest')
+  readonly setScrolledUp = this.remember('setScrolledUp')
+  readonly perform = this.remember('perform')
+  readonly reveal = this.remember('reveal')
+  readonly reply = this.remember('reply')
+  readonly openReplyTarget = this.remember('openReplyTarget')
+  readonly openMention = this.remember('openMention')
+  readonly send = this.remember('send')
+  readonly saveEdit = this.remember('saveEdit')
+  readonly setTyping = this.remember('setTyping')
+  readonly startRecording = this.remember('startRecording')
+  readonly sendRecording = this.remember('sendRecording')
+  readonly cancelRecording = this.remember('cancelRecording')
+
   constructor(state: Partial<PrivateMessageState> = {}) {
     super({ ...initialState, status: 'success', olderHistory: 'complete', ...state })
-  }
-
-  override add(event: PrivateMessageEvent): void {
-    this.asked.push(event)
-    super.add(event)
   }
 
   show(changes: Partial<PrivateMessageState>): void {
@@ -56,4 +67,8 @@ export class SampleChat
   }
 
   readonly watchReplyTarget = () => NEVER
+
+  private remember(what: string) {
+    return async (...values: unknown[]): Promise<void> => void this.asked.push([what, ...values])
+  }
 }

@@ -1,9 +1,4 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import {
-  CancelRecordingEvent,
-  CheckPermissionAndStartRecordingEvent,
-  SendRecordingEvent,
-} from '../private_message_event'
 import { SampleChat } from '../test/sample_chat'
 import { RecordingGesture } from './recording_gesture'
 import { formatRecordedTime } from './release'
@@ -11,8 +6,8 @@ import { formatRecordedTime } from './release'
 beforeEach(() => vi.useFakeTimers())
 afterEach(() => vi.useRealTimers())
 
-const started = new CheckPermissionAndStartRecordingEvent()
-const cancelled = new CancelRecordingEvent()
+const started = ['startRecording']
+const cancelled = ['cancelRecording']
 
 function setUp() {
   const chat = new SampleChat()
@@ -23,7 +18,7 @@ function setUp() {
 }
 
 it.each([
-  [2.55, { x: -59, y: -39 }, 'idle', [started, new SendRecordingEvent(2)]],
+  [2.55, { x: -59, y: -39 }, 'idle', [started, ['sendRecording', 2]]],
   [2.55, { x: -61, y: 0 }, 'idle', [started, cancelled]],
   [2.55, { x: -70, y: -50 }, 'locked', [started]],
   [0.5, { x: 0, y: 0 }, 'idle', [started, cancelled]],

@@ -1,11 +1,6 @@
 import { BehaviorSubject } from 'rxjs'
 import { Cubit } from '@/platform/bloc/cubit'
-import type { PrivateMessageBloc } from '../private_message_bloc'
-import {
-  CancelRecordingEvent,
-  CheckPermissionAndStartRecordingEvent,
-  SendRecordingEvent,
-} from '../private_message_event'
+import type { PrivateMessageCubit } from '../private_message_cubit'
 import { type Offset, outcomeOf } from './release'
 
 /** A touch that is shorter was not meant to record. */
@@ -30,7 +25,12 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
   readonly offset = new BehaviorSubject(middle)
   private touch: ReturnType<typeof setTimeout> | undefined
 
-  constructor(private readonly chat: Pick<PrivateMessageBloc, 'add' | 'effects'>) {
+  constructor(
+    private readonly chat: Pick<
+      PrivateMessageCubit,
+      'effects' | 'startRecording' | 'sendRecording' | 'cancelRecording'
+    >,
+  ) {
     super({ stage: 'idle', startedAt: 0 })
     this.own(() => clearTimeout(this.touch))
     this.own(
@@ -57,7 +57,7 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
     if (this.state.stage !== 'idle') return
     this.offset.next(middle)
     this.emit({ stage, startedAt: performance.now() })
-    this.chat.add(new CheckPermissionAndStartRecordingEvent())
+    this.chat.startRecording()
   }
 
   readonly move = (offset: Offset): void => {
@@ -95,12 +95,12 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
       return
     }
     this.patch({ stage: 'idle' })
-    this.chat.add(new SendRecordingEvent(Math.floor(time / 1000)))
+    this.chat.sendRecording(Math.floor(time / 1000))
   }
 
   readonly cancel = (): void => {
     this.patch({ stage: 'idle' })
-    this.chat.add(new CancelRecordingEvent())
+    this.chat.cancelRecording()
   }
 
   /** Cancels what is being recorded, if anything is. */
