@@ -3,10 +3,11 @@ import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { VisibleConversation } from '@/application/notifications/visible_conversation'
 import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
 import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
+import { createNewAssignment } from '@/composition/workout/new_assignment'
 import { forAccount } from '@/core/context/account_context'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { PushNotification } from '@/domain/notifications/push_notification'
-import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { HomeTabs } from '@/presentation/app/pages/home_tabs'
 import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
@@ -91,8 +92,12 @@ async function tapper({ get }: ConnectedPhone, accountId: string) {
   listen(get(TrainingRouteBuilder), 'buildAssignment')
   listen(get(NotificationsRouteBuilder), 'buildInbox')
 
-  return async (navigationType: string, more: Record<string, string> = {}) => {
+  const read = () => {
     said.length = 0
+    navigator.openRoutes.at(-1)?.build()
+    return [...said, navigator.openRoutes.length]
+  }
+  const tap = async (navigationType: string, more: Record<string, string> = {}) => {
     const notification = PushNotification.parseShown({
       schemaVersion: '2',
       notificationId: navigationType,
@@ -106,9 +111,28 @@ async function tapper({ get }: ConnectedPhone, accountId: string) {
       ...more,
     })
     if (notification) await get(NotificationOpener).open(notification)
-    navigator.openRoutes.at(-1)?.build()
-    return [...said, navigator.openRoutes.length]
+    return read()
   }
+  return Object.assign(tap, { read })
+}
+
+/** The coach gives the athlete a program; the answer is the assignment's id. */
+async function assignProgram({ get }: ConnectedPhone): Promise<string | null | undefined> {
+  const { id: categoryId } = bodybuilding
+  await get(AccountWorkspaces).refresh(coach.id)
+  const programs = forAccount(coach.id, get(WorkoutProgramRepository))
+  const found = await programs.list({ categoryId, query: '', isArchived: false, isAssignable: true }, null)
+  const weekly = found.ok && found.value.items.find(({ scheduleType }) => scheduleType === 'Weekly')
+  const form = createNewAssignment(get, {
+    accountId: coach.id,
+    workspace: { categoryId },
+    programId: weekly ? weekly.id : '',
+    athleteId: athlete.id,
+  })
+  await form.load()
+  form.writeAmount('0')
+  const assignment = form.compose()
+  return assignment && form.send(assignment)
 }
 
 const workspaceIn = ({ get }: ConnectedPhone, accountId: string) =>
@@ -174,13 +198,13 @@ it('leads an athlete to their own program, and to the coach who has answered', a
   expect(await tap('TrainingProgram', inSport)).toEqual([0])
   expect(banner()?.type).toBe('warning')
 
-  const assignments = forAccount(accountId, phone.get(WorkoutAssignmentRepository))
-  const all = { includeArchived: false, includeHistory: true, excludeSelfAssigned: false }
-  const filter = { categoryId: bodybuilding.id, athleteId: accountId, status: null, ...all }
-  const listed = await assignments.list(filter, null)
-  const assignmentId = (listed.ok && listed.value.items[0]?.id) || ''
-  const program = await tap('TrainingProgram', { ...inSport, targetId: assignmentId })
-  expect(program).toEqual(['buildAssignment', { accountId, workspace, assignmentId }, 1])
+  SnackBarHelper.dismiss()
+  const assignmentId = await assignProgram(await phones.take())
+  await expect.poll(() => banner()?.message).toMatch(/^برنامه تمرینی جدید\n/)
+  banner()?.onTap?.()
+  const navigator = phone.get(AppNavigator)
+  await expect.poll(() => navigator.openRoutes.length).toBe(1)
+  expect(tap.read()).toEqual(['buildAssignment', { accountId, workspace, assignmentId }, 1])
 
   const answer = { eventType: 'CollaborationApproved', counterpartUserId: coach.id }
   const coachPage = await tap('CollaborationRequests', { ...inSport, ...answer })
