@@ -82,6 +82,20 @@ it.each<ClientCase>([
     error: 'workout.program.deleted',
   },
   {
+    call: () => programs.clone('p1'),
+    request: 'POST /fitness/api/v1/Workouts/programs/p1/clone',
+    status: 404,
+    answer: {},
+    error: 'workout.program.deleted',
+  },
+  {
+    call: () => programs.delete('p1'),
+    request: 'DELETE /fitness/api/v1/Workouts/programs/p1',
+    status: 404,
+    answer: {},
+    result: undefined,
+  },
+  {
     call: () => programs.update(stale, { ...content, sessions: [] }),
     request: 'PUT /fitness/api/v1/Workouts/programs/p1',
     body: {

@@ -1,4 +1,4 @@
-import { UnknownServerException, ValidationException } from '@/core/exceptions/server_exception'
+import { ValidationException } from '@/core/exceptions/server_exception'
 import { enveloped, envelopedList, looseList } from '@/core/json/json_reader'
 import { type Page, page } from '@/core/json/page'
 import type { AppHttpClient } from '@/core/network/app_http_client'
@@ -6,6 +6,7 @@ import type { HttpResponse } from '@/core/network/http_response'
 import type { ProgramRecipient } from '@/domain/workout/programs/program_recipient'
 import type { ProgramContent, WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import type { ProgramFilter, ReadProgram } from '@/domain/workout/programs/workout_program_repository'
+import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import type { WorkoutLibraryScope } from './workout_library_scope'
 import { programToJson, readProgramRecipient, readWorkoutProgram } from './workout_program_dto'
@@ -36,7 +37,7 @@ export class WorkoutProgramRemoteDataSource {
   }
 
   async get(programId: string): Promise<WorkoutProgram> {
-    return readProgram(await this.http.get(fitnessService`Workouts/programs/${programId}`))
+    return readProgram(await existing(this.http.get(fitnessService`Workouts/programs/${programId}`)))
   }
 
   async create(categoryId: string, content: ProgramContent): Promise<WorkoutProgram> {
@@ -60,15 +61,18 @@ export class WorkoutProgramRemoteDataSource {
   }
 
   async activate(programId: string): Promise<WorkoutProgram> {
-    return readProgram(await this.http.post(fitnessService`Workouts/programs/${programId}/activate`))
+    return readProgram(
+      await existing(this.http.post(fitnessService`Workouts/programs/${programId}/activate`)),
+    )
   }
 
   async clone(programId: string): Promise<WorkoutProgram> {
-    return readProgram(await this.http.post(fitnessService`Workouts/programs/${programId}/clone`))
+    return readProgram(await existing(this.http.post(fitnessService`Workouts/programs/${programId}/clone`)))
   }
 
+  /** Also one that is gone already: the answer to an earlier attempt was lost, or another device was faster. */
   async delete(programId: string): Promise<void> {
-    await this.http.delete(fitnessService`Workouts/programs/${programId}`)
+    await nullWhenMissing(this.http.delete(fitnessService`Workouts/programs/${programId}`))
   }
 
   async listRecipients(
@@ -93,13 +97,16 @@ function readProgram(response: HttpResponse, categoryId?: string): WorkoutProgra
   return response.read(enveloped(readWorkoutProgram(categoryId), 'data'))
 }
 
+async function existing(request: Promise<HttpResponse>): Promise<HttpResponse> {
+  const response = await nullWhenMissing(request)
+  if (!response) throw new ValidationException('workout.program.deleted')
+  return response
+}
+
 async function change(request: Promise<HttpResponse>): Promise<WorkoutProgram> {
   try {
-    return readProgram(await request)
+    return readProgram(await existing(request))
   } catch (error) {
-    if (error instanceof UnknownServerException && error.statusCode === 404) {
-      throw new ValidationException('workout.program.deleted')
-    }
     const isStale = error instanceof ValidationException && error.code === 'CONCURRENT_UPDATE'
     throw isStale ? new ValidationException('workout.program.stale_version') : error
   }
