@@ -1,6 +1,6 @@
 import type { Still, WhileOnScreen } from '@/application/account/while_on_screen'
 import type { ExternalLinkService } from '@/application/device/external_link_service'
-import { ValidationFailure } from '@/core/errors/failure'
+import { codeOf, type Failure, ValidationFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import {
   newPaymentAttempt,
@@ -52,9 +52,12 @@ export class PaymentUseCase {
       if (!known.ok) return known
       if (known.value?.paymentId) {
         const payment = await still(this.payments.check(known.value.paymentId))
-        if (!payment.ok) return payment
-        if (!hasFailed(payment.value)) return open(payment.value, known.value)
+        if (!payment.ok && !(await still(this.isForgotten(payment.failure, known.value)))) return payment
+        if (payment.ok && !hasFailed(payment.value)) return open(payment.value, known.value)
         const cleared = await still(this.attempts.clear(scope, known.value.key))
+        // Another window was faster: its payment is the one.
+        if (!cleared.ok && codeOf(cleared.failure) === 'payment.attempt_changed')
+          return this.pay(accountId, params)
         if (!cleared.ok) return cleared
       }
 
@@ -101,6 +104,13 @@ export class PaymentUseCase {
     return asksGateway ? this.payments.check(paymentId) : this.payments.read(paymentId)
   }
 
+  /** Whether the service knows neither the payment nor its key any more: an attempt at it would never end. */
+  private async isForgotten(failure: Failure, { key }: PaymentAttempt): Promise<boolean> {
+    if (codeOf(failure) !== 'payment.not_found') return false
+    const found = await this.payments.findByKey(key)
+    return found.ok && found.value === null
+  }
+
   /**
    * The scope's attempt. If the answer was lost when its payment was made, the payment is found by its key; without
    * a clear "there is none" nobody may go on.
@@ -142,7 +152,8 @@ export class PaymentUseCase {
     isCurrent: () => boolean,
   ): Promise<Result<PaymentSnapshot>> {
     if (payment.status !== 'awaitingGateway') return success(payment)
-    await still(this.paymentReturn.expect({ ...order, paymentId: payment.paymentId }))
+    // Whoever has left meanwhile goes to no page, and has none to come back from.
+    await this.paymentReturn.expect({ ...order, paymentId: payment.paymentId })
     if (await this.links.open(payment.redirectUrl ?? '', { canOpen: isCurrent })) return success(payment)
     await still(this.paymentReturn.forget())
     return failed(new ValidationFailure('payment.browser_failed'))

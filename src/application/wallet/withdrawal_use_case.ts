@@ -74,15 +74,19 @@ export class WithdrawalUseCase {
       const attempt = stored.value
       const found = await still(this.finance.findWithdrawal(attempt.key))
       if (!found.ok) return found
-      if (found.value === null) return this.send(wanted, attempt, still)
-      const isActive = isActiveWithdrawal(found.value)
-      if (isActive && !isSame(wanted, found.value.amountRial, found.value.bankAccountId))
-        return anotherOneIsOpen()
-      // One that has ended is news to whoever has not heard of it yet; after that it makes room.
-      if (isActive || attempt.paymentId === null || wanted.resumedKey !== undefined) {
-        const kept = await still(this.keep(attempt, found.value))
-        return kept.ok ? success({ withdrawal: found.value, isRecovered: true }) : kept
+      if (found.value) {
+        const isActive = isActiveWithdrawal(found.value)
+        if (isActive && !isSame(wanted, found.value.amountRial, found.value.bankAccountId))
+          return anotherOneIsOpen()
+        // One that has ended is news to whoever has not heard of it yet; after that it makes room.
+        if (isActive || attempt.paymentId === null || wanted.resumedKey !== undefined) {
+          const kept = await still(this.keep(attempt, found.value))
+          return kept.ok ? success({ withdrawal: found.value, isRecovered: true }) : kept
+        }
+      } else if (attempt.paymentId === null || isSame(wanted, attempt.amountRial, attempt.resourceId)) {
+        return this.send(wanted, attempt, still)
       }
+      // It has ended, or the service has made it once and knows nothing of it any more.
       const cleared = await still(this.attempts.clear(withdrawalScope, attempt.key))
       return cleared.ok ? this.send(wanted, null, still) : cleared
     })

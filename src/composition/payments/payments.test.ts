@@ -1,12 +1,14 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { PaymentReturn } from '@/application/payments/payment_return'
-import { PaymentUseCase } from '@/application/payments/payment_use_case'
+import { type PaymentScope, PaymentUseCase } from '@/application/payments/payment_use_case'
 import { composeApplication } from '@/composition/service_locator'
 import { Interruption } from '@/composition/test/interruption'
 import { memoryDevice } from '@/composition/test/memory_device'
+import * as workoutServices from '@/composition/workout/workout_services'
 import { forAccount } from '@/core/context/account_context'
 import { UserAccount } from '@/domain/account/user_account'
+import { WorkoutOrderRepository } from '@/domain/workout/orders/workout_order'
 import { WorkspaceRepository } from '@/domain/workspace/workspace_repository'
 import { PaymentAttemptDao } from '@/infrastructure/payments/payment_attempt_dao'
 import { HttpEngine } from '@/platform/http/http_engine'
@@ -39,9 +41,8 @@ async function openServices() {
   vi.stubGlobal('location', { origin: running.origin, assign: (page: string) => pages.push(page) })
 }
 
-/** Somebody's new phone. */
-async function takePhone(): Promise<{ device: Device; get: Lookup }> {
-  const device = memoryDevice()
+/** Somebody signs in, on a new phone unless told otherwise. */
+async function takePhone(device = memoryDevice()): Promise<{ device: Device; get: Lookup }> {
   const get = await start(device)
   const client = new TestClient(running)
   await client.verify(athlete.mobile)
@@ -54,22 +55,36 @@ async function takePhone(): Promise<{ device: Device; get: Lookup }> {
 }
 
 /** The application on this phone: after a kill, or in a second window. */
-const start = async ({ ground }: Device): Promise<Lookup> => (await composeApplication(ground)).get
+async function start({ ground }: Device): Promise<Lookup> {
+  const services = await composeApplication(ground)
+  await services.begin([workoutServices])
+  return services.get
+}
 
 const ordersOf = (get: Lookup) => forAccount(athlete.id, get(WorkspaceRepository))
+const programOrdersOf = (get: Lookup) => forAccount(athlete.id, get(WorkoutOrderRepository))
 
-async function pendingOrder(get: Lookup): Promise<string> {
-  const orders = await ordersOf(get).getMyRequests()
-  const order = orders.ok && orders.value.find(({ status }) => status === 'PendingPayment')
-  if (!order) throw new Error('There is nothing to pay.')
-  return order.requestId
+/** The scope of what the athlete has to pay: a membership, or a program. */
+async function pendingOrder(get: Lookup, kind: 'workspace' | 'workout' = 'workspace'): Promise<PaymentScope> {
+  const isPending = ({ status }: { status: string }) => status === 'PendingPayment'
+  if (kind === 'workspace') {
+    const orders = await ordersOf(get).getMyRequests()
+    return `workspace:${orders.ok && orders.value.find(isPending)?.requestId}`
+  }
+  const orders = await programOrdersOf(get).list({ role: 'member' }, null)
+  return `workout:${orders.ok && orders.value.items.find(isPending)?.id}`
+}
+
+const createIntent = (get: Lookup, order: PaymentScope) => {
+  const [kind, id = ''] = order.split(':')
+  return (kind === 'workout' ? programOrdersOf(get) : ordersOf(get)).createPaymentIntent(id)
 }
 
 /** What the user is told: the payment's state, or why there is none. */
-async function pay(get: Lookup, requestId: string): Promise<string> {
+async function pay(get: Lookup, order: PaymentScope): Promise<string> {
   const payment = await get(PaymentUseCase).pay(athlete.id, {
-    scope: `workspace:${requestId}`,
-    createIntent: () => ordersOf(get).createPaymentIntent(requestId),
+    scope: order,
+    createIntent: () => createIntent(get, order),
   })
   return payment.ok ? payment.value.status : payment.failure.messageKey
 }
@@ -95,15 +110,15 @@ const interrupt = (device: Device, point: number, how: 'killed' | 'failed') =>
 
 describe('an order is paid once', () => {
   it.each([
-    ['killed', 'its first payment'],
-    ['failed', 'its first payment'],
-    ['killed', 'another payment, after one that was refused,'],
-    ['failed', 'another payment, after one that was refused,'],
-  ] as const)('wherever the application was %s while it began %s', async (how, which) => {
-    const refused = which === 'its first payment' ? [] : ['Cancelled']
+    ['killed', 'the first payment of a membership', 'workspace'],
+    ['failed', 'the first payment of a membership', 'workspace'],
+    ['killed', 'another payment of a program, after one that was refused', 'workout'],
+    ['failed', 'another payment of a program, after one that was refused', 'workout'],
+  ] as const)('wherever the application was %s while it began %s', async (how, _, kind) => {
+    const refused = kind === 'workspace' ? [] : ['Cancelled']
     for (let point = 0, isThere = true; isThere; point++) {
       const { device, get } = await takePhone()
-      const order = await pendingOrder(get)
+      const order = await pendingOrder(get, kind)
       if (refused.length > 0) {
         expect(await pay(get, order)).toBe('awaitingGateway')
         await atGateway('refuse')
@@ -116,7 +131,7 @@ describe('an order is paid once', () => {
       expect(await pay(how === 'killed' ? await start(device) : get, order)).toBe('awaitingGateway')
       await atGateway('pay')
       const back = await start(device)
-      expect(await back(PaymentReturn).take(athlete.id)).toMatchObject({ scope: `workspace:${order}` })
+      expect(await back(PaymentReturn).take(athlete.id)).toMatchObject({ scope: order })
       const opened = pages.length
       expect([await pay(back, order), pages.length]).toEqual(['paid', opened])
       expect(paymentsMade()).toEqual([...refused, 'Paid'])
@@ -133,6 +148,28 @@ describe('an order is paid once', () => {
     expect([told, new Set(pages).size]).toEqual([['awaitingGateway', 'awaitingGateway'], 1])
     await atGateway('pay')
     expect([await pay(get, order), paymentsMade()]).toEqual(['paid', ['Paid']])
+  })
+
+  it('when two windows begin anew after one that was refused', async () => {
+    const { device, get } = await takePhone()
+    const order = await pendingOrder(get)
+    await pay(get, order)
+    await atGateway('refuse')
+    const told = await Promise.all([pay(get, order), pay(await start(device), order)])
+    expect(told).toContain('awaitingGateway')
+    expect(told).not.toContain('financial.pending_attempt')
+    await atGateway('pay')
+    expect([await pay(get, order), paymentsMade()]).toEqual(['paid', ['Cancelled', 'Paid']])
+  })
+
+  it('also when the services have forgotten the payment that was under way', async () => {
+    const { device, get } = await takePhone()
+    const order = await pendingOrder(get)
+    expect(await pay(get, order)).toBe('awaitingGateway')
+    await running.close()
+    await openServices()
+    expect(await pay((await takePhone(device)).get, order)).toBe('awaitingGateway')
+    expect(paymentsMade()).toEqual(['AwaitingGateway'])
   })
 
   it('from two phones: the second one is told that it is being paid, and may pay when that came to nothing', async () => {
@@ -168,12 +205,9 @@ it('a payment page is found by the key where the service names it nowhere else',
 })
 
 it('a payment belongs to its account, and to the page that wants it', async () => {
-  const { get } = await takePhone()
+  const { device, get } = await takePhone()
   const order = await pendingOrder(get)
-  const params = {
-    scope: `workspace:${order}`,
-    createIntent: () => ordersOf(get).createPaymentIntent(order),
-  } as const
+  const params = { scope: order, createIntent: () => createIntent(get, order) }
   let isWanted = true
   const closed = get(PaymentUseCase).pay(athlete.id, {
     ...params,
@@ -185,6 +219,10 @@ it('a payment belongs to its account, and to the page that wants it', async () =
   })
   expect([(await closed).ok, (await get(PaymentUseCase).pay('somebody', params)).ok]).toEqual([false, false])
   expect([pages, running.services.received.find('POST', '*/Payments')]).toEqual([[], []])
+
+  const note = () => device.preferences.getString('payment_return')
+  const left = await get(PaymentUseCase).pay(athlete.id, { ...params, isWanted: () => note() === null })
+  expect([left.ok, pages, note()]).toEqual([false, [], null])
 })
 
 it('whoever comes back is led to the receipt once, also in the old window', async () => {

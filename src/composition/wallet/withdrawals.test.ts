@@ -155,6 +155,17 @@ describe('an interrupted withdrawal', () => {
   })
 })
 
+it('a withdrawal that the service has made and forgotten makes room for another one', async () => {
+  const { get } = await takePhone()
+  expect(await withdraw(get)).toBe('created')
+  now += 10 * 60_000
+  running.services.faults.order({ method: 'GET', path: '*/by-key', answer: { status: 200, body: null } })
+  expect([await withdraw(get, less), withdrawalsMade()]).toEqual([
+    'created',
+    [wanted.amountRial, less.amountRial],
+  ])
+})
+
 it('a refused withdrawal makes room for another one at once', async () => {
   const { get } = await takePhone()
   expect([
