@@ -47,11 +47,12 @@ test('waits for a control that is not there yet, and passes over one that has no
   await expect.element(tip(2)).toBeVisible()
 })
 
-test('whoever has used a control, or "next", is told of the following one', async () => {
+test('whoever has used a control, or "next", is led to the following one', async () => {
   open(
-    <main {...guidePage('chats')}>
+    <main {...guidePage('chats')} style={{ height: 500, overflow: 'auto' }}>
       {create}
       {connection}
+      <div style={{ height: 2000 }} />
       <button {...guideStep('chats.row')}>row</button>
     </main>,
   )

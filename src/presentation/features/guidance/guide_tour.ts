@@ -34,7 +34,7 @@ export class GuideTour extends Cubit<Tip | null> {
   private looksLeft = patience
   /** At which the tip points. */
   private control: HTMLElement | null = null
-  /** The next control may be scrolled into sight, once. */
+  /** The next control is brought into sight, once. */
   private isGoingOn = false
 
   /** `screen`: without the bars of the phone; empty while it cannot be seen. */
@@ -114,12 +114,12 @@ export class GuideTour extends Cubit<Tip | null> {
     const control = findControl(step)
     if (!control || isPageMoving(control)) return null
     this.control = control
-    const screen = this.screen()
-    const part = findPartInSight(control, screen)
-    if (!part && this.isGoingOn) {
-      control.scrollIntoView({ block: 'center', behavior: isMotionReduced() ? 'instant' : 'smooth' })
+    if (this.isGoingOn) {
+      control.scrollIntoView({ block: 'nearest', behavior: isMotionReduced() ? 'instant' : 'smooth' })
     }
     this.isGoingOn = false
+    const screen = this.screen()
+    const part = findPartInSight(control, screen)
     return part && placeBubble(part, screen)
   }
 }
