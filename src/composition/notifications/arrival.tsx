@@ -21,18 +21,16 @@ import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selec
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { NotificationReceiptsImpl } from '@/infrastructure/notifications/notification_receipts_impl'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
-import { lazyViews } from '@/platform/navigation/lazy_view'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
+import { NotificationBanner } from '@/presentation/features/notifications/notification_banner'
 import { NotificationBanners } from '@/presentation/features/notifications/notification_banners'
 import {
   NotificationOpener,
   NotificationOpenerImpl,
 } from '@/presentation/features/notifications/notification_opener'
 import { leaveForAnotherAccount, openDestination } from './notification_destinations'
-
-const views = lazyViews(() => import('@/presentation/features/notifications/notification_banner'))
 
 /** Notifications that reach this device: how they are shown, and what they open. */
 export const arrival: Subsystem = {
@@ -70,8 +68,7 @@ export const arrival: Subsystem = {
             )
             return `${title}\n${body}`
           },
-          build: (notification) =>
-            views(({ NotificationBanner }) => <NotificationBanner notification={notification} />),
+          build: (notification) => <NotificationBanner notification={notification} />,
           onOpen: (notification) => void get(NotificationOpener).open(notification),
         }),
     )
