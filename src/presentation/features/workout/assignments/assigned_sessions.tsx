@@ -36,13 +36,25 @@ function PersonalNotice({ assignment }: { assignment: WorkoutAssignmentDetails }
   return notice && <Typography variant="bodyMedium">{translate.get(notice)}</Typography>
 }
 
+/**
+ * Around the sessions: while one is being prepared no other can be, and if that takes a moment it shows. There can be
+ * hundreds, so the page's style tells it, not each of them.
+ */
+export const sessionsStyle = {
+  '&[aria-busy="true"] [data-start]:not(:disabled)': {
+    pointerEvents: 'none',
+    opacity: 0.38,
+    transition: 'opacity 0s 0.3s',
+  },
+} as const
+
 /** The sessions of the assignment; `first` is the one that the user comes for. */
 export function useSessionTiles(
   cubit: AssignmentCubit,
   { accountId, first }: { accountId: string; first?: string },
 ): { sessions: readonly WorkoutProgramSession[]; build: (session: WorkoutProgramSession) => ReactNode } {
   const navigator = useNavigator()
-  const { assignment, runs, isOpening } = useBlocState(cubit)
+  const { assignment, runs, opening } = useBlocState(cubit)
   const onOpen = useSessionOpening(cubit, accountId)
   const onShow = useCallback(
     (session: WorkoutProgramSession) => {
@@ -65,7 +77,7 @@ export function useSessionTiles(
         session={session}
         run={runOf.get(session.id)}
         isHighlighted={session.id === first}
-        isOpening={isOpening}
+        isOpening={session.id === opening}
         onOpen={assignment?.canExecute ? onOpen : undefined}
         onShow={onShow}
       />

@@ -14,8 +14,8 @@ export interface AssignmentState {
   readonly isLoading: boolean
   /** Why the last reading brought not everything. */
   readonly failure: Failure | null
-  /** A session is being prepared. */
-  readonly isOpening: boolean
+  /** The session that is being prepared. */
+  readonly opening: string | null
 }
 
 interface AssignmentOfPage {
@@ -27,7 +27,7 @@ interface AssignmentOfPage {
 /** One assigned program: its sessions, and the way into them. */
 export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
   constructor(private readonly page: AssignmentOfPage) {
-    super({ assignment: null, runs: [], isLoading: true, failure: null, isOpening: false })
+    super({ assignment: null, runs: [], isLoading: true, failure: null, opening: null })
   }
 
   readonly load = async (): Promise<void> => {
@@ -55,9 +55,9 @@ export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
     sessionId: string,
     confirm: (warnings: readonly string[]) => Promise<boolean>,
   ): Promise<string | null> => {
-    if (this.state.isOpening) return null
+    if (this.state.opening !== null) return null
     const wanted = this.begin('open')
-    this.patch({ isOpening: true })
+    this.patch({ opening: sessionId })
     try {
       const preview = await this.page.runs.preview(this.page.assignmentId, sessionId)
       if (!wanted()) return null
@@ -73,7 +73,7 @@ export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
       this.announce(errorNotice(runId.failure))
       return null
     } finally {
-      this.patch({ isOpening: false })
+      this.patch({ opening: null })
     }
   }
 }

@@ -25,7 +25,7 @@ import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { PersonRow } from '../shared/person_row'
 import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
-import { SessionNotices, useSessionTiles } from './assigned_sessions'
+import { SessionNotices, sessionsStyle, useSessionTiles } from './assigned_sessions'
 import type { AssignmentCubit } from './assignment_cubit'
 import { SessionHistory } from './session_history'
 
@@ -169,7 +169,7 @@ interface PlanProps {
 /** The sessions, of which there can be hundreds. */
 function Plan({ cubit, accountId, assignment, first, onOpenProfile }: PlanProps) {
   const translate = useTranslate()
-  const { isLoading, failure } = useBlocState(cubit)
+  const { isLoading, failure, opening } = useBlocState(cubit)
   const { sessions, build } = useSessionTiles(cubit, { accountId, first })
   const scroller = useRef<HTMLDivElement>(null)
   const isCoach = assignment.athleteId !== accountId
@@ -208,7 +208,10 @@ function Plan({ cubit, accountId, assignment, first, onOpenProfile }: PlanProps)
   return (
     <PullToRefresh onRefresh={cubit.load}>
       <Box ref={scroller} sx={{ height: '100%', overflow: 'auto', overflowAnchor: 'none' }}>
-        <Box sx={{ maxWidth: 632, marginInline: 'auto', padding: '16px' }}>
+        <Box
+          aria-busy={opening !== null}
+          sx={{ ...sessionsStyle, maxWidth: 632, marginInline: 'auto', padding: '16px' }}
+        >
           <Virtualizer data={rows} scrollRef={scroller} startMargin={16} bufferSize={600}>
             {({ key, content }) => (
               <Box key={key} sx={{ paddingBottom: '12px' }}>

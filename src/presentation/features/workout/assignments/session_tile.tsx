@@ -17,6 +17,7 @@ interface SessionTileProps {
   /** The unfinished run of the session, or the last one. */
   run: WorkoutRun | undefined
   isHighlighted: boolean
+  /** It is being prepared. */
   isOpening: boolean
   /** Only who may do it can open it. */
   onOpen?: (session: WorkoutProgramSession) => void
@@ -73,6 +74,7 @@ export const SessionTile = memo(function SessionTile({
       </Box>
       {onOpen && (
         <Button
+          data-start
           variant={isHighlighted ? 'contained' : 'filled'}
           fullWidth
           disabled={isOpening}

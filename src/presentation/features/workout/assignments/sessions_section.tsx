@@ -4,7 +4,7 @@ import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
-import { SessionNotices, useSessionTiles } from './assigned_sessions'
+import { SessionNotices, sessionsStyle, useSessionTiles } from './assigned_sessions'
 import type { AssignmentCubit } from './assignment_cubit'
 
 interface SessionsSectionProps {
@@ -18,7 +18,7 @@ interface SessionsSectionProps {
 export function SessionsSection({ accountId, sessionId, createCubit }: SessionsSectionProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
-  const { assignment, failure } = useBlocState(cubit)
+  const { assignment, failure, opening } = useBlocState(cubit)
   const { sessions, build } = useSessionTiles(cubit, { accountId, first: sessionId })
   useNotices(cubit)
   useLoadInFront(cubit.load)
@@ -27,7 +27,7 @@ export function SessionsSection({ accountId, sessionId, createCubit }: SessionsS
     return <Button onClick={cubit.load}>{translate.get('workout.assignment.load_failed')}</Button>
   }
   return (
-    <Stack spacing="12px">
+    <Stack spacing="12px" aria-busy={opening !== null} sx={sessionsStyle}>
       <SessionNotices assignment={assignment} />
       {sessions.map(build)}
     </Stack>
