@@ -16,7 +16,11 @@ const tip = (number: number) => page.getByText(`Tip ${number} of 3`)
 function open(first: ReactNode) {
   const guides = new AppGuideCubit(
     { currentUserId: 'me', currentUserStream: NEVER },
-    { load: { call: async () => success(guideNotBegun) }, save: { call: async () => success() } },
+    {
+      load: { call: async () => success(guideNotBegun) },
+      // Frames are drawn meanwhile.
+      save: { call: () => new Promise((stored) => setTimeout(() => stored(success()), 100)) },
+    },
   )
   const content = new BehaviorSubject(first)
   function Home() {

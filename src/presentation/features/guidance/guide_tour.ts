@@ -1,5 +1,5 @@
 import { animationFrameScheduler, auditTime, filter, fromEvent, merge, Subject } from 'rxjs'
-import { type AppGuideId, type AppGuideStep, nextStepOf } from '@/domain/guidance/app_guide'
+import { type AppGuideId, type AppGuideStep, appGuideCatalog, nextStepOf } from '@/domain/guidance/app_guide'
 import { Cubit } from '@/platform/bloc/cubit'
 import { isMotionReduced } from '@/platform/motion/animate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
@@ -34,8 +34,8 @@ export class GuideTour extends Cubit<Tip | null> {
   private looksLeft = patience
   /** At which the tip points. */
   private control: HTMLElement | null = null
-  /** The next control is brought into sight, once. */
-  private isGoingOn = false
+  /** Its control is brought into sight, once. */
+  private nextStep: AppGuideStep | null = null
 
   /** `screen`: without the bars of the phone; empty while it cannot be seen. */
   constructor(
@@ -72,7 +72,7 @@ export class GuideTour extends Cubit<Tip | null> {
   }
 
   readonly goOn = ({ guide, index }: Tip): void => {
-    this.isGoingOn = true
+    this.nextStep = appGuideCatalog[guide][index + 1] ?? null
     void this.guides.advance(guide, index)
   }
 
@@ -114,10 +114,10 @@ export class GuideTour extends Cubit<Tip | null> {
     const control = findControl(step)
     if (!control || isPageMoving(control)) return null
     this.control = control
-    if (this.isGoingOn) {
+    if (step === this.nextStep) {
+      this.nextStep = null
       control.scrollIntoView({ block: 'nearest', behavior: isMotionReduced() ? 'instant' : 'smooth' })
     }
-    this.isGoingOn = false
     const screen = this.screen()
     const part = findPartInSight(control, screen)
     return part && placeBubble(part, screen)
