@@ -45,6 +45,7 @@ export const training: Subsystem = {
           dashboards: get(DashboardStore),
           guard: get(Guard),
           now: deviceTime,
+          onResultLeft: () => get(WorkoutSyncService).wake(),
         }),
     )
     services.add(

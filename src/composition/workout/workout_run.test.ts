@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { trainingPhone } from '@/composition/test/training_phone'
+import { WorkoutSyncService } from '@/application/workout/runs/workout_sync_service'
 import { forAccount } from '@/core/context/account_context'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
@@ -38,7 +39,7 @@ async function train() {
   const first = await open()
   await first.start()
   await first.beginGroup()
-  return { first, open }
+  return { first, open, services }
 }
 
 it('is found again as it was left, in the middle of a rest too', async () => {
@@ -83,4 +84,14 @@ it('confirms what the athlete sees, once, whatever other windows do', async () =
   await expect.poll(() => second.state.run).toMatchObject({ status: 'incomplete', syncStatus: 'synced' })
   first.close()
   second.close()
+})
+
+it('sends the result again by itself when the service fails right after the end', async () => {
+  const { first, services } = await train()
+  services.get(WorkoutSyncService).start()
+  running.services.faults.order({ method: 'PUT', path: '*/reports/*', answer: { status: 503 } })
+  await first.confirm(0)
+  await first.finish('')
+  await expect.poll(() => first.state.run?.syncStatus).toBe('synced')
+  first.close()
 })

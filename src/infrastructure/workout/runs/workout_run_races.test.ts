@@ -185,7 +185,10 @@ class Story {
       const answers = new StoredAnswers(new WorkoutDocumentDao(database), guard)
       const now = () => new Date(this.time)
       const dashboards = { invalidateAfterRun: async () => {} }
-      return new WorkoutRunRepositoryImpl({ database, remote: this.service, answers, dashboards, guard, now })
+      return new WorkoutRunRepositoryImpl({
+        ...{ database, remote: this.service, answers, dashboards, guard, now },
+        onResultLeft: () => {},
+      })
     }
     let connection: Connection | undefined
     const application = new MortalApplication((file) => {

@@ -23,6 +23,8 @@ interface RunServices {
   readonly guard: Guard
   /** The device's clock: the service compares start and end of a run with its own. */
   readonly now: () => Date
+  /** Somebody has to try again: the result of a run that has just ended did not go out. */
+  readonly onResultLeft: () => void
 }
 
 export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
@@ -127,9 +129,16 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
 
   finish(runId: string, result: { totalStages: number; notes: string }) {
     return this.guarded('finish', async (accountId) => {
-      const { guard, now } = this.services
+      const { guard, now, onResultLeft } = this.services
       const run = await this.runs.finish(accountId, runId, { ...result, now: now() })
-      void guard.runBoundary(() => this.sender.send(accountId, runId), 'WorkoutRunRepository.submitReport')
+      void guard.runBoundary(
+        () =>
+          this.sender.send(accountId, runId).catch((error: unknown) => {
+            onResultLeft()
+            throw error
+          }),
+        'WorkoutRunRepository.submitReport',
+      )
       return run
     })
   }
