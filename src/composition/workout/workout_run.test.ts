@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { trainingPhone } from '@/composition/test/training_phone'
 import { WorkoutSyncService } from '@/application/workout/runs/workout_sync_service'
+import { trainingPhone } from '@/composition/test/training_phone'
 import { forAccount } from '@/core/context/account_context'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'

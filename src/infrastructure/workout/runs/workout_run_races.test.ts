@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { AccountContext } from '@/core/context/account_context'
 import { DefaultGuard } from '@/core/errors/default_guard'
 import { type Result, valueOr } from '@/core/errors/result'
+import type { JsonRecord } from '@/core/json/json_reader'
 import type { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { MortalApplication } from '@/infrastructure/database/test/mortal_application'
@@ -30,6 +31,11 @@ interface Screen {
 interface Phone {
   application: MortalApplication<WorkoutRunRepository>
   screens: (Screen | null)[]
+  /** The run that the athlete has begun here and not asked to finish. */
+  unfinished: string | null
+  /** The service's present answer about the program: one that is not paid has no sessions. */
+  receive: (answer: JsonRecord) => Promise<void>
+  hasProgram: boolean
 }
 
 /** An athlete with two phones, each with two windows, where everything can happen at any time. */
@@ -42,6 +48,8 @@ class Story {
   private readonly confirmed = new Map<string, { least: number; most: number }>()
   /** Those that the athlete has asked to finish. */
   private readonly finished = new Set<string>()
+  /** What the athlete could not do, unless the application was killed meanwhile. */
+  private complaint: string | null = null
 
   constructor(private readonly random: Random) {
     this.service = new CountingService(accountId, random)
@@ -53,14 +61,18 @@ class Story {
       // Also back: somebody sets the clock.
       this.time += 1000 * (this.random(100) - 20)
       const phone = phones[this.random(2)]
-      const [name, action] = Object.entries(this.actions)[this.random(6)] ?? []
+      const actions = Object.entries(this.actions)
+      const [name, action] = actions[this.random(actions.length)] ?? []
       if (!phone || !name || !action) continue
-      const statementsLeft = this.random(2) ? undefined : this.random(9)
+      // The longest actions have as many statements.
+      const statementsLeft = this.random(2) ? undefined : this.random(20)
       this.steps.push(`${phones.indexOf(phone)} ${name}`)
       const survived = await phone.application.run(
         (runs) => AccountContext.run(accountId, () => action(runs, phone, this.random(2))),
         statementsLeft,
       )
+      if (survived) expect(this.complaint, 'what was begun, or is on the phone, can be trained').toBeNull()
+      this.complaint = null
       if (!survived) {
         this.steps.push('killed')
         phone.screens = [null, null]
@@ -74,12 +86,23 @@ class Story {
     string,
     (runs: WorkoutRunRepository, phone: Phone, window: number) => Promise<unknown>
   > = {
-    train: async (runs, { screens }, window) => {
+    train: async (runs, phone, window) => {
       const preview = answerOf(await runs.preview('a1', 'legs'))
       const runId = preview && answerOf(await runs.create(preview))
-      if (!runId) return
-      await runs.start(runId)
-      screens[window] = await this.look(runs, runId)
+      if (runId) await runs.start(runId)
+      const screen = runId ? await this.look(runs, runId) : null
+      if (phone.unfinished && screen?.runId !== phone.unfinished) this.complaint = 'The run does not go on'
+      else if (phone.hasProgram && !screen) this.complaint = 'No run begins'
+      if (!screen) return
+      phone.screens[window] = screen
+      phone.unfinished = screen.runId
+    },
+
+    refresh: async (_, phone) => {
+      const isPaid = this.random(3) > 0
+      phone.hasProgram = false
+      await phone.receive(isPaid ? assignment : { canExecute: false, sessions: [] })
+      phone.hasProgram = isPaid
     },
 
     tick: (runs, phone, window) => this.confirm(runs, phone, window),
@@ -88,10 +111,12 @@ class Story {
     tickTwice: (runs, phone, window) =>
       Promise.all([this.confirm(runs, phone, window), this.confirm(runs, phone, this.random(2))]),
 
-    finish: async (runs, { screens }, window) => {
+    finish: async (runs, phone, window) => {
+      const { screens } = phone
       const screen = screens[window]
       if (!screen || this.random(3)) return
       this.finished.add(screen.runId)
+      phone.unfinished = null
       await runs.finish(screen.runId, { totalStages: stages, notes: '' })
       screens[window] = null
     },
@@ -195,10 +220,13 @@ class Story {
       connection = file
       return open(file)
     })
-    if (!connection) throw new Error('It has not started')
-    const documents = new WorkoutDocumentDao(new AppDatabase(new Transactions(connection)))
-    await documents.save(accountId, documentKeys.assignment('a1'), assignment)
-    return { application, screens: [null, null] }
+    const receive = async (answer: JsonRecord) => {
+      if (!connection) return
+      const documents = new WorkoutDocumentDao(new AppDatabase(new Transactions(connection)))
+      await documents.save(accountId, documentKeys.assignment('a1'), answer)
+    }
+    await receive(assignment)
+    return { application, screens: [null, null], unfinished: null, receive, hasProgram: true }
   }
 }
 
