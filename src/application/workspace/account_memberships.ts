@@ -44,6 +44,8 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
   private told: readonly UserWorkspace[]
   private toldAt: number | undefined
   private selectedId: string | null
+  /** As stored, and at once: a choice made now beats the answer that comes before it is written. */
+  private activeBeforeOrder: readonly string[] | null
   private choices = 0
   private readonly running = new Map<WorkspaceReadKind, Promise<void>>()
   private endOfPeriod: ReturnType<typeof setTimeout> | undefined
@@ -56,6 +58,7 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     const { store } = sources
     this.selectedId =
       store.getSelectedWorkspaceId(accountId) ?? store.getSelectedWorkspaceId(accountId, 'member')
+    this.activeBeforeOrder = store.getActiveBeforeOrder(accountId)
     this.told = store.getCachedWorkspaces(accountId)
     this.toldAt = this.cache('memberships').fetchedAtUtc?.getTime()
     this.patch({ openOrders: this.cache('openRequests').count ?? 0 })
@@ -74,7 +77,7 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     if (!workspace) return false
     this.patch({ selected: workspace })
     const choosing = this.choose(workspace, origin)
-    await this.sources.store.setActiveBeforeOrder(this.accountId, null)
+    await this.keepActiveBeforeOrder(null)
     await choosing
     return true
   }
@@ -83,7 +86,7 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     // As long as nothing is known, everything would seem new.
     if (this.state.status === 'ready') {
       const active = this.state.workspaces.flatMap(({ id, isActive }) => (isActive ? id : []))
-      await this.sources.store.setActiveBeforeOrder(this.accountId, active)
+      await this.keepActiveBeforeOrder(active)
     }
     await this.outdate()
     await this.refresh()
@@ -184,10 +187,9 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
   }
 
   private pick(workspaces: readonly UserWorkspace[]): UserWorkspace | null {
-    const { store } = this.sources
-    const before = store.getActiveBeforeOrder(this.accountId)
+    const before = this.activeBeforeOrder
     const bought = before && workspaces.find(({ id, isActive }) => isActive && !before.includes(id))
-    if (bought) void store.setActiveBeforeOrder(this.accountId, null)
+    if (bought) void this.keepActiveBeforeOrder(null)
     const picked =
       bought ??
       workspaces.find(({ id }) => id === this.selectedId) ??
@@ -206,6 +208,11 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     } catch {
       // The store has reported it. The choice holds until the next start.
     }
+  }
+
+  private keepActiveBeforeOrder(workspaceIds: readonly string[] | null): Promise<void> {
+    this.activeBeforeOrder = workspaceIds
+    return this.sources.store.setActiveBeforeOrder(this.accountId, workspaceIds)
   }
 
   /** A period may end while its workspace is on screen. */

@@ -131,7 +131,10 @@ it('opens what was ordered as soon as it is there, also after a new start', asyn
   expect(shown()[1]).toBe('gym:member')
 
   void workspaces.ordered('me')
-  await workspaces.select('me', 'run:member')
+  // The answer is there before the choice is written.
+  vi.spyOn(first.preferences, 'remove').mockReturnValueOnce(new Promise(() => {}))
+  void workspaces.select('me', 'run:member')
+  await vi.advanceTimersByTimeAsync(0)
   await answer(1, [workspace('run'), workspace('gym'), workspace('row')])
   expect(shown()[1]).toBe('run:member')
 })
