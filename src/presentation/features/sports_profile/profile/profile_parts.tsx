@@ -91,7 +91,9 @@ export function ProfileParts({ accountId, profile, cubit, actions }: ProfilePart
           information={information}
           isSelf={isSelf}
           onOpenHistory={openHistory}
-          onRenew={() => void navigator.push(() => workspaces.buildOnboarding({ accountId, role }))}
+          onRenew={() =>
+            void navigator.push(() => workspaces.buildOnboarding({ accountId, role, categoryId }))
+          }
           rating={
             <SportsOwnRatingAction
               subject={`${userId}/${categoryId}/${role}`}

@@ -59,6 +59,20 @@ it('sends a request once, and tells nothing of it in another sport', async () =>
   expect([cubit.state.isActing, reports]).toEqual([false, []])
 })
 
+it('judges a request whose answer was lost by the profile, also when its user comes back just then', async () => {
+  const { cubit, answer, sending, reports } = open()
+  void cubit.load()
+  await answer(success(stranger('swimming')))
+  void cubit.sendRequest('coaching')
+  await sending.answer(failed(new NetworkFailure()))
+  void cubit.load()
+  const { relationships, ...rest } = stranger('swimming')
+  const asked = { ...rest, relationships: { ...relationships, coaching: relationshipOf('outgoingPending') } }
+  await answer(success(asked))
+  await answer(success(asked))
+  expect([cubit.state.isActing, cubit.state.profile, reports]).toEqual([false, asked, []])
+})
+
 it('keeps what it shows when it cannot be brought up to date', async () => {
   const { cubit, answer, reports } = open()
   void cubit.load()

@@ -71,6 +71,8 @@ export class SportsProfileCubit extends Cubit<SportsProfileState, RelationshipRe
 
   /** What is shown stays until the answer is there, and when there is none. */
   readonly load = async (): Promise<void> => {
+    // What is being done ends with a look of its own, by which it is judged.
+    if (this.state.isActing) return
     const answer = await this.ask()
     if (!answer || answer.ok) return
     if (this.state.profile) this.announce(errorNotice(answer.failure))
