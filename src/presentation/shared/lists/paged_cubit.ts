@@ -36,6 +36,8 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
 > {
   private next: Cursor | null = null
   private failed: 'refresh' | 'more' = 'refresh'
+  /** Taken out for good: an answer that is on its way may still bring it. */
+  private readonly gone = new Set<string>()
 
   constructor(private readonly list: PagedList<Item, Query, Cursor>) {
     super({ query: list.query, items: [], loading: 'first', failure: null, hasMore: false })
@@ -74,9 +76,13 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
   /** Changes what the list shows after something was done to an item; `null` takes it out. */
   change(key: string, update: (item: Item) => Item | null): void {
     const { keyOf } = this.list
-    this.patch({
-      items: this.state.items.flatMap((item) => (keyOf(item) === key ? (update(item) ?? []) : [item])),
+    const items = this.state.items.flatMap((item) => {
+      if (keyOf(item) !== key) return [item]
+      const changed = update(item)
+      if (changed === null) this.gone.add(key)
+      return changed ?? []
     })
+    this.patch({ items })
   }
 
   private async fetch(kind: 'refresh' | 'more', { keepsRest = false } = {}): Promise<void> {
@@ -121,6 +127,7 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
   private merge(shown: readonly Item[], found: readonly Item[]): readonly Item[] {
     const byKey = new Map(shown.map((item) => [this.list.keyOf(item), item]))
     for (const item of found) byKey.set(this.list.keyOf(item), item)
+    for (const key of this.gone) byKey.delete(key)
     const merged = [...byKey.values()]
     return this.list.compare ? merged.sort(this.list.compare) : merged
   }

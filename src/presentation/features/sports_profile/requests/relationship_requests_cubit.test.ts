@@ -52,4 +52,7 @@ it('lists the newest first and leads an athlete to whom they have answered', asy
       { type: 'answered', request: request('b', 3) },
     ],
   ])
+  // An answer from before, in which it still waits.
+  await cubit.load()
+  expect(shown()).not.toContain('b')
 })
