@@ -45,6 +45,7 @@ it.each<[what: string, statuses: Told[], answer: Failure | undefined, outcome: s
   ['another coach in between', [{}, { currentMentorId: 'coach' }], hasCoach, 'blocked', 1],
   ['that coach has gone again', [{}, {}], hasCoach, 'sports.relationship.active_coach_exists', 1],
   ['lost answer', [{}, { status: 'accepted', hasActivePair: true }], lost, 'done', 1],
+  ['answer of a gateway', [{}, { status: 'accepted' }], new ServerFailure(), 'done', 1],
   ['lost question', [{}, {}], lost, 'errors.network', 1],
   ['lost network', [{}, lost], lost, 'errors.network', 1],
 ])('accepting: %s', async (_, statuses, answer, outcome, sent) => {

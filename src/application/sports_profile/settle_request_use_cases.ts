@@ -65,7 +65,8 @@ export class AcceptWorkspaceRelationshipRequestUseCase extends AccountUseCase<
     if (!isCurrent()) return cancelled()
     if (accepted.ok) return done
     const { failure } = accepted
-    const isLost = failure instanceof NetworkFailure
+    // What stands between may answer for a service that has done it.
+    const isLost = failure instanceof NetworkFailure || failure instanceof ServerFailure
     if (!isLost && !obstacleKeys.includes(failure.messageKey)) return accepted
     const after = await this.profiles.getRequestAcceptanceStatus(requestId)
     if (!isCurrent()) return cancelled()

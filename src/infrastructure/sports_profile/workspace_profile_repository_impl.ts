@@ -2,7 +2,6 @@ import type { DomainEventPublisher } from '@/application/events/domain_event_pub
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import type { Result } from '@/core/errors/result'
-import { NetworkException } from '@/core/exceptions/server_exception'
 import type { JsonRecord } from '@/core/json/json_reader'
 import type { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import { RelationshipChangedEvent } from '@/domain/sports_profile/relationship_changed_event'
@@ -117,16 +116,14 @@ export class WorkspaceProfileRepositoryImpl extends WorkspaceProfileRepository {
     )
   }
 
-  /** Tells of the change also when its answer was lost: it may have happened. */
+  /** Tells of the change also when it failed: it may have happened all the same, or something else has. */
   private async telling(categoryId: string, change: () => Promise<void>): Promise<void> {
     const changed = new RelationshipChangedEvent(AccountContext.currentId, categoryId)
     try {
       await change()
-    } catch (error) {
-      if (error instanceof NetworkException) this.sources.events.publish(changed)
-      throw error
+    } finally {
+      this.sources.events.publish(changed)
     }
-    this.sources.events.publish(changed)
   }
 
   private async keep(profile: SportsWorkspaceProfile, answer: JsonRecord): Promise<void> {
