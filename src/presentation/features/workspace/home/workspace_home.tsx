@@ -57,16 +57,16 @@ export function WorkspaceHome({ accountId, isActive, buildSport, onJoin }: Works
   }
 }
 
-/** Who comes back from another page or application may have changed something there; another tab changes nothing. */
+/** Who comes back from another page or application may have changed something there, who comes from another tab has not. */
 function useFreshness(isActive: boolean, refresh: (force: boolean) => Promise<void>): void {
   const isInFront = useIsInFront()
   const hasBeenAway = useRef(false)
-  const latest = useRef({ isActive, refresh })
-  latest.current = { isActive, refresh }
+  const latest = useRef(refresh)
+  latest.current = refresh
   useEffect(() => {
-    if (isInFront) void latest.current.refresh(hasBeenAway.current)
-    else hasBeenAway.current = latest.current.isActive
-  }, [isInFront])
+    if (isInFront) void latest.current(hasBeenAway.current)
+    hasBeenAway.current = !isInFront && (hasBeenAway.current || isActive)
+  }, [isInFront, isActive])
 }
 
 function Skeleton() {

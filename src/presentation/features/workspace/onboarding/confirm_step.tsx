@@ -3,8 +3,7 @@ import { Box, Chip, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import { disciplineName, type WorkspaceCategory } from '@/domain/workspace/workspace_category'
-import { PriceCard } from './price_card'
-import { PriceSkeleton, periodTitles } from './price_step'
+import { Price, periodTitles } from './price_step'
 import { SummaryRow } from './summary_row'
 import { WizardSection } from './wizard_section'
 import type { WorkspaceOrderState } from './workspace_order_cubit'
@@ -13,10 +12,12 @@ interface ConfirmStepProps {
   state: WorkspaceOrderState
   role: WorkspaceRoleType
   selected: readonly WorkspaceCategory[]
+  /** The price may have changed, and the new one not have come. */
+  onRetry: () => void
 }
 
 /** Everything once more before it is ordered. */
-export function ConfirmStep({ state, role, selected }: ConfirmStepProps) {
+export function ConfirmStep({ state, role, selected, onRetry }: ConfirmStepProps) {
   const translate = useTranslate()
   return (
     <>
@@ -38,7 +39,7 @@ export function ConfirmStep({ state, role, selected }: ConfirmStepProps) {
           ))}
         </Box>
       </WizardSection>
-      {state.price ? <PriceCard price={state.price} /> : <PriceSkeleton />}
+      <Price state={state} onRetry={onRetry} />
     </>
   )
 }

@@ -66,7 +66,8 @@ export function PriceStep({ state, onPeriodChosen, onDiscountCodeWritten, onRetr
   )
 }
 
-function Price({ state, onRetry }: Pick<PriceStepProps, 'state' | 'onRetry'>) {
+/** What it costs, or why that is not known. */
+export function Price({ state, onRetry }: Pick<PriceStepProps, 'state' | 'onRetry'>) {
   const translate = useTranslate()
   const { price, progress, failure } = state
   if (price && progress !== 'pricing') return <PriceCard price={price} />
@@ -95,7 +96,7 @@ function Price({ state, onRetry }: Pick<PriceStepProps, 'state' | 'onRetry'>) {
   )
 }
 
-export function PriceSkeleton() {
+function PriceSkeleton() {
   return (
     <AppShimmer>
       <Stack spacing="12px">

@@ -61,7 +61,8 @@ export function WorkspaceOnboardingPage({
   const top = useRef<HTMLDivElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each step begins at its top
   useEffect(() => void top.current?.scrollIntoView(), [step])
-  const goBack = () => setStep(step === 2 ? 1 : 0)
+  // What is being ordered stays as it is until the answer is there.
+  const goBack = () => state.progress !== 'ordering' && setStep(step === 2 ? 1 : 0)
   useMode(step > 0, goBack)
 
   /** The orders take this page's place. */
@@ -157,7 +158,9 @@ export function WorkspaceOnboardingPage({
               onRetry={cubit.askPrice}
             />
           )}
-          {step === 2 && <ConfirmStep state={state} role={role} selected={selected} />}
+          {step === 2 && (
+            <ConfirmStep state={state} role={role} selected={selected} onRetry={cubit.askPrice} />
+          )}
         </Stack>
       </Stack>
     </AppScaffold>

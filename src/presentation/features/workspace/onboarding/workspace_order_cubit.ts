@@ -1,4 +1,4 @@
-import { codeOf, type Failure } from '@/core/errors/failure'
+import { codeOf, type Failure, NetworkFailure } from '@/core/errors/failure'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import { type WorkspaceCategory, withDescendants } from '@/domain/workspace/workspace_category'
 import {
@@ -33,7 +33,7 @@ interface WorkspaceOrderSources {
   role: WorkspaceRoleType
   /** A sport that is chosen already. */
   categoryId: string | undefined
-  /** Also when the page has gone by then. */
+  /** Also when the page has gone by then, or only the answer may have been lost. */
   onOrdered: () => void
 }
 
@@ -119,7 +119,7 @@ export class WorkspaceOrderCubit extends Cubit<WorkspaceOrderState, WorkspaceOrd
     const wanted = this.begin('price')
     this.patch({ progress: 'ordering', failure: null })
     const answer = await this.sources.orders.createRequest(request)
-    if (answer.ok) this.sources.onOrdered()
+    if (answer.ok || answer.failure instanceof NetworkFailure) this.sources.onOrdered()
     if (!wanted()) return
     if (answer.ok) {
       this.patch({ progress: 'ordered' })
