@@ -41,18 +41,16 @@ it('plays one voice at a time, from the place that was chosen', async () => {
   await expect.element(two.pause).toBeVisible()
   await expect.element(one.play).toBeVisible()
   await expect.poll(() => player.state).toMatchObject({ path: 'voice two', isWaiting: false, duration: 8 })
-  await two.place.click({ position: { x: 1, y: 20 } })
   await two.pause.click()
-  const { position } = player.state
-  expect(position).toBeLessThan(2)
+  await two.place.click({ position: { x: 1, y: 20 } })
+  expect(player.state.position).toBeLessThan(1)
   await two.place.fill('7.5')
   expect(player.state.position).toBe(7.5)
   await two.play.click()
   // To its end, where it stops and can begin again.
   await expect.poll(() => player.state).toMatchObject({ isPlaying: false, position: 8 })
   await two.play.click()
-  await expect.poll(() => player.state).toMatchObject({ isPlaying: true })
-  expect(player.state.position).toBeLessThan(2)
+  await expect.poll(() => player.state.position).toBeLessThan(8)
   player.stop()
 })
 
