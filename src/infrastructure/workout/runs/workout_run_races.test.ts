@@ -7,7 +7,6 @@ import type { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_rep
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { MortalApplication } from '@/infrastructure/database/test/mortal_application'
 import { playStories, type Random } from '@/infrastructure/database/test/random_from'
-import type { Connection } from '@/platform/database/connection'
 import { Transactions } from '@/platform/database/transactions'
 import { StoredAnswers } from '../offline/stored_answers'
 import { documentKeys, WorkoutDocumentDao } from '../offline/workout_document_dao'
@@ -205,26 +204,22 @@ class Story {
 
   private async takePhone(): Promise<Phone> {
     const guard = new DefaultGuard({ capture: () => {} })
-    const open = (file: Connection): WorkoutRunRepository => {
+    let documents: WorkoutDocumentDao | undefined
+    const application = new MortalApplication<WorkoutRunRepository>((file) => {
       const database = new AppDatabase(new Transactions(file))
-      const answers = new StoredAnswers(new WorkoutDocumentDao(database), guard)
-      const now = () => new Date(this.time)
-      const dashboards = { invalidateAfterRun: async () => {} }
+      documents = new WorkoutDocumentDao(database)
       return new WorkoutRunRepositoryImpl({
-        ...{ database, remote: this.service, answers, dashboards, guard, now },
+        database,
+        remote: this.service,
+        answers: new StoredAnswers(documents, guard),
+        dashboards: { invalidateAfterRun: async () => {} },
+        guard,
+        now: () => new Date(this.time),
         onResultLeft: () => {},
       })
-    }
-    let connection: Connection | undefined
-    const application = new MortalApplication((file) => {
-      connection = file
-      return open(file)
     })
-    const receive = async (answer: JsonRecord) => {
-      if (!connection) return
-      const documents = new WorkoutDocumentDao(new AppDatabase(new Transactions(connection)))
-      await documents.save(accountId, documentKeys.assignment('a1'), answer)
-    }
+    const receive = async (answer: JsonRecord) =>
+      documents?.save(accountId, documentKeys.assignment('a1'), answer)
     await receive(assignment)
     return { application, screens: [null, null], unfinished: null, receive, hasProgram: true }
   }
