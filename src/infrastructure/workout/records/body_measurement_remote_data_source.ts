@@ -1,3 +1,4 @@
+import { ServerException } from '@/core/exceptions/server_exception'
 import { localDay } from '@/core/json/calendar_day'
 import { enveloped } from '@/core/json/json_reader'
 import type { Page } from '@/core/json/page'
@@ -9,6 +10,7 @@ import type {
 } from '@/domain/workout/records/body_measurement'
 import type { RecordScope } from '@/domain/workout/records/body_measurement_repository'
 import type { MeasurementField } from '@/domain/workout/records/measurement_field'
+import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import { readMeasurementPage, readMeasurementProgress, readNewId } from './record_dto'
 
@@ -41,10 +43,17 @@ export class BodyMeasurementRemoteDataSource {
     return readNewId(response.data, 'Response')
   }
 
+  /** Also one that is gone already: the answer to an earlier attempt was lost, or another device was faster. */
   async delete(scope: RecordScope, { id }: BodyMeasurement): Promise<void> {
-    await this.http.delete(fitnessService`Workouts/body-measurements/${id}`, {
-      query: { ...scope },
-    })
+    try {
+      await nullWhenMissing(
+        this.http.delete(fitnessService`Workouts/body-measurements/${id}`, { query: { ...scope } }),
+      )
+    } catch (error) {
+      const isGone =
+        error instanceof ServerException && error.code === 'workout.measurements.media.record_missing'
+      if (!isGone) throw error
+    }
   }
 
   async getProgress(

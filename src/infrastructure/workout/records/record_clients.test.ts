@@ -15,6 +15,11 @@ const measuring = {
   request: `POST ${base}/body-measurements`,
   body: { weightKg: 80, date: '2025-03-01', categoryId: 'c1' },
 }
+const deleting = {
+  call: () =>
+    measurements.delete(own, { id: 'm1', date: new Date(2025, 2, 1), values: {}, attachmentCount: 0 }),
+  request: `DELETE ${base}/body-measurements/m1?categoryId=c1`,
+}
 
 it.each<ClientCase>([
   { ...measuring, answer: { data: 17 }, result: '17' },
@@ -25,6 +30,14 @@ it.each<ClientCase>([
     request: `GET ${base}/body-measurements?categoryId=c1&athleteId=u1&pageSize=1&measurementId=m1`,
     answer: { items: [{ id: 'm1', date: '2025-03-01T00:00:00Z', weightKg: 80, hipCm: null }] },
     result: { id: 'm1', date: new Date(2025, 2, 1), values: { weightKg: 80 }, attachmentCount: 0 },
+  },
+  // An earlier answer was lost.
+  { ...deleting, status: 404, answer: {}, result: undefined },
+  {
+    ...deleting,
+    status: 409,
+    answer: { code: 'workout.measurements.media.record_missing' },
+    result: undefined,
   },
   {
     call: () => media.discardUpload({ measurementId: 'm1', categoryId: 'c1', athleteId: 'u1' }, 'f/1'),

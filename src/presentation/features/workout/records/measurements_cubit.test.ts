@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { ServerFailure } from '@/core/errors/failure'
+import { NetworkFailure, ServerFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import type { Page } from '@/core/json/page'
 import type { BodyMeasurement } from '@/domain/workout/records/body_measurement'
@@ -18,12 +18,13 @@ function records() {
     return success()
   }
   const remove = vi.fn(step('delete'))
+  const create = vi.fn(async (): Promise<Result<string>> => success('old'))
   const cubit = new MeasurementsCubit({
     ...{ accountId: 'me', categoryId: 'c1' },
     measurements: {
       list: (_, cursor) => list.call(cursor),
       find: async (_, id) => success(measured(id, 1)),
-      create: async () => success('old'),
+      create,
       delete: remove,
     },
     uploads: {
@@ -36,7 +37,7 @@ function records() {
     await list.answer(success({ items, next }))
     return cubit.state.items.map(({ id }) => id)
   }
-  return { cubit, idsAfter, steps, remove }
+  return { cubit, idsAfter, steps, remove, create }
 }
 
 it('shows what was saved for an old day, wherever its page is', async () => {
@@ -45,6 +46,13 @@ it('shows what was saved for an old day, wherever its page is', async () => {
   expect(await idsAfter([measured('a', 9), measured('b', 8)], 'more')).toEqual(['a', 'b', 'old'])
   void cubit.loadMore()
   expect(await idsAfter([measured('c', 3), measured('old', 1)])).toEqual(['a', 'b', 'c', 'old'])
+})
+
+it('shows what was saved although the answer was lost', async () => {
+  const { cubit, idsAfter, create } = records()
+  create.mockResolvedValueOnce(failed(new NetworkFailure()))
+  await cubit.add(new Date(2025, 2, 9), { weightKg: 80 })
+  expect(await idsAfter([measured('a', 9)])).toEqual(['a'])
 })
 
 it('deletes a record before its files on their way, and not without it', async () => {

@@ -51,10 +51,9 @@ export class MeasurementsCubit extends PagedCubit<BodyMeasurement, string | null
   readonly add = async (date: Date, values: MeasuredValues): Promise<Result<string>> => {
     const { categoryId, measurements } = this.of
     const added = await measurements.create({ categoryId, athleteId: this.state.query }, date, values)
-    if (added.ok) {
-      this.savedId = added.value
-      void this.load()
-    }
+    if (added.ok) this.savedId = added.value
+    // Also after a failure: the answer can have been lost, and the next attempt is told that the day is taken.
+    void this.load()
     return added
   }
 
