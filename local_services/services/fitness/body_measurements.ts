@@ -103,19 +103,16 @@ export const bodyMeasurements: Service = {
         }),
       )
       const athleteId = athleteFor(state, c.var.session.userId, asked)
-      // A long time is told in longer steps, each with its average.
+      // A long time is told in longer steps, each with its last measurement.
       const bucketDays = Math.max(1, Math.ceil((daysBetween(from, to) + 1) / mostPoints))
-      const buckets = new Map<number, number[]>()
+      const buckets = new Map<number, { date: string; value: number }>()
       for (const record of bodyMeasurementsOf(state, athleteId, asked.categoryId).toReversed()) {
         const value = metric === 'bmi' ? bmiOf(record) : record[metric]
         if (value == null || record.date < from || record.date > to) continue
         const bucket = Math.floor(daysBetween(from, record.date) / bucketDays)
-        buckets.set(bucket, [...(buckets.get(bucket) ?? []), value])
+        buckets.set(bucket, { date: `${record.date}T00:00:00.000Z`, value: toTenth(value) })
       }
-      const points = [...buckets].map(([bucket, values]) => ({
-        date: `${addDays(from, bucket * bucketDays)}T00:00:00.000Z`,
-        value: toTenth(values.reduce((sum, value) => sum + value, 0) / values.length),
-      }))
+      const points = [...buckets.values()]
       const [first = null, last = null] = [points[0], points.at(-1)]
       const change = first && last ? toTenth(last.value - first.value) : null
       const percentChange = change !== null && first?.value ? toTenth((100 * change) / first.value) : null
