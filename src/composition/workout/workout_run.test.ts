@@ -86,6 +86,15 @@ it('confirms what the athlete sees, once, whatever other windows do', async () =
   second.close()
 })
 
+it('shows a confirmed stage as done, also when it is read anew meanwhile', async () => {
+  const { first } = await train()
+  await Promise.all([first.confirm(0), first.load()])
+  expect(first.state.run?.completedStages).toBe(1)
+  await Promise.all([first.togglePause(), first.load()])
+  expect(first.state.phase).toBe('paused')
+  first.close()
+})
+
 it('sends the result again by itself when the service fails right after the end', async () => {
   const { first, services } = await train()
   services.get(WorkoutSyncService).start()

@@ -77,6 +77,7 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
   readonly load = async (): Promise<void> => {
     const wanted = this.begin('load')
     const { runs, runId, session } = this.page
+    await this.saving
     const open = await runs.open(runId)
     if (!wanted()) return
     if (open.ok && open.value) {
@@ -158,6 +159,8 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
     await this.saving
     const isStored = await runs.advance(runId, run.completedStages, storePosition(next, done, now))
     if (this.isClosed) return
+    // What was begun to be read meanwhile may not have it.
+    this.outdateReading()
     if (!isStored.ok) this.announce(errorNotice(isStored.failure))
     else if (isStored.value) this.place(next, done, { ...run, completedStages: done.completed })
     // Another window was faster.
