@@ -1,3 +1,4 @@
+import type { Observable } from 'rxjs'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { UserProfileRow, UserProfiles } from '@/infrastructure/database/tables/user_profiles'
 import { deviceTime } from '@/platform/calendar/device_time'
@@ -37,6 +38,17 @@ export class UserProfileDao {
       'SELECT * FROM user_profiles WHERE user_id IN (SELECT value FROM json_each(?))',
       [JSON.stringify(userIds)],
     )
+  }
+
+  /** What each commit has touched, for `getInRows`. */
+  get changedRows(): Observable<ReadonlySet<number>> {
+    return this.database.watchRows('user_profiles')
+  }
+
+  getInRows(rows: ReadonlySet<number>): Promise<UserProfileRow[]> {
+    return this.database.all('SELECT * FROM user_profiles WHERE rowid IN (SELECT value FROM json_each(?))', [
+      JSON.stringify([...rows]),
+    ])
   }
 
   /** Several writes, all or none. */

@@ -1,4 +1,4 @@
-import { filter, type Observable, Subject } from 'rxjs'
+import { concatMap, defer, filter, type Observable, retry, share } from 'rxjs'
 import type { AuthStateManager } from '@/application/account/auth_state_manager'
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
@@ -10,7 +10,6 @@ import {
   type ProfileRefresh,
   UserProfileRepository,
 } from '@/domain/profile/user_profile_repository'
-import type { UserProfileRow } from '@/infrastructure/database/tables/user_profiles'
 import type { SearchRemoteDataSource } from '@/infrastructure/explore/search_remote_data_source'
 import type { UserProfileDao } from './user_profile_dao'
 import { imagesToStoredJson, toUserProfile } from './user_profile_mapper'
@@ -18,8 +17,11 @@ import { UserProfileRefresh } from './user_profile_refresh'
 import type { UserProfileRemoteDataSource } from './user_profile_remote_data_source'
 import { UserProfileSources } from './user_profile_sources'
 
+const secondTryAfter = 1_000
+
 export class UserProfileRepositoryImpl extends UserProfileRepository {
-  private readonly changes = new Subject<UserProfile>()
+  /** What commits have changed, read once for all who watch. */
+  private readonly changes: Observable<UserProfile>
   private readonly refresh: UserProfileRefresh
 
   constructor(
@@ -30,8 +32,16 @@ export class UserProfileRepositoryImpl extends UserProfileRepository {
     private readonly guard: Guard,
   ) {
     super()
-    const sources = new UserProfileSources(remote, search, profiles, (row) => this.announce(row))
+    const sources = new UserProfileSources(remote, search, profiles)
     this.refresh = new UserProfileRefresh(sources, profiles, accounts, guard)
+    const read = (rows: ReadonlySet<number>) =>
+      guard.observe(() => profiles.getInRows(rows), 'UserProfileRepository.watchProfile')
+    this.changes = profiles.changedRows.pipe(
+      // What has changed must not stay unseen.
+      concatMap((rows) => defer(() => read(rows)).pipe(retry({ delay: secondTryAfter }))),
+      concatMap((rows) => rows.map(toUserProfile)),
+      share(),
+    )
   }
 
   getLocal(userId: string): Promise<Result<UserProfile | null>> {
@@ -52,7 +62,7 @@ export class UserProfileRepositoryImpl extends UserProfileRepository {
   upsert({ images, chatFetchedAt, ...profile }: UserProfile): Promise<Result<void>> {
     return this.run('upsert', async () => {
       const imageJson = imagesToStoredJson(images)
-      this.announce(await this.profiles.upsertProfile({ ...profile, imageJson, fetchedAt: chatFetchedAt }))
+      await this.profiles.upsertProfile({ ...profile, imageJson, fetchedAt: chatFetchedAt })
     })
   }
 
@@ -60,13 +70,12 @@ export class UserProfileRepositoryImpl extends UserProfileRepository {
     return this.run('updateLocal', async () => {
       const { name = null, userName = null, bio = null } = edit
       await this.profiles.updateProfile(userId, { name, userName, bio, updatedAt })
-      this.announce(await this.profiles.getByUserId(userId))
     })
   }
 
   markDeleted(userId: string): Promise<Result<void>> {
     return this.run('markDeleted', async () => {
-      this.announce(await this.profiles.markDeleted(userId))
+      await this.profiles.markDeleted(userId)
     })
   }
 
@@ -79,7 +88,10 @@ export class UserProfileRepositoryImpl extends UserProfileRepository {
       if (stored?.is_deleted) return toUserProfile(stored)
       if (!profile) return null
       if (profile.userId !== userId) throw new Error('Unexpected profile identity.')
-      if (profile.isDeleted) return this.announce(await this.profiles.markDeleted(userId))
+      if (profile.isDeleted) {
+        const deleted = await this.profiles.markDeleted(userId)
+        return deleted && toUserProfile(deleted)
+      }
       const images = profile.images ?? (stored ? toUserProfile(stored).images : [])
       return { ...profile, images, securityFullName: null, chatFetchedAt: null }
     })
@@ -113,13 +125,6 @@ export class UserProfileRepositoryImpl extends UserProfileRepository {
       await this.remote.deletePhoto(fileId, cancelToken)
       this.refresh.photosChanged(AccountContext.currentId)
     })
-  }
-
-  /** Tells whoever shows the user. A write that came too late has no row, and is no news. */
-  private announce(row: UserProfileRow | null): UserProfile | null {
-    const profile = row && toUserProfile(row)
-    if (profile) this.changes.next(profile)
-    return profile
   }
 
   private run<T>(operation: string, action: () => Promise<T>): Promise<Result<T>> {

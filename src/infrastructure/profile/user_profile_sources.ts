@@ -31,8 +31,6 @@ export class UserProfileSources implements Readonly<Record<ProfileSource, FetchP
     private readonly remote: UserProfileRemoteDataSource,
     private readonly search: SearchRemoteDataSource,
     private readonly profiles: UserProfileDao,
-    /** Hears of each row that was written; null when the write came too late. */
-    private readonly onStored: (row: UserProfileRow | null) => void,
   ) {}
 
   readonly chat: FetchProfiles = async (due, stored) => {
@@ -70,14 +68,13 @@ export class UserProfileSources implements Readonly<Record<ProfileSource, FetchP
         { ...profile, imageJson: images && imagesToStoredJson(images), fetchedAt: deviceTime().getTime() },
         { canWrite: fetch.isWanted, expectedRevision: stored?.chat_revision ?? 0 },
       )
-    const rows = await this.profiles
+    await this.profiles
       .together(() => Promise.all(fetched.map(store)))
       // Who has no name yet, or one that is far too long, must not spoil the batch for the others.
       .catch((error) => {
         if (!isInvalid(error)) throw error
         return Promise.all(fetched.map((each) => store(each).catch(nullWhenInvalid)))
       })
-    for (const row of rows) this.onStored(row)
     for (const { fetch } of fetched) fetch.outcome = 'fetched'
   }
 
@@ -88,11 +85,8 @@ export class UserProfileSources implements Readonly<Record<ProfileSource, FetchP
   ): Promise<void> {
     const expectedRevision = stored?.security_name_revision ?? 0
     const name = { fullName, fetchedAt: deviceTime().getTime(), expectedRevision }
-    this.onStored(
-      isDeleted
-        ? await this.profiles.markDeleted(userId, canWrite)
-        : await this.profiles.saveSecurityName(userId, name, canWrite),
-    )
+    if (isDeleted) await this.profiles.markDeleted(userId, canWrite)
+    else await this.profiles.saveSecurityName(userId, name, canWrite)
   }
 }
 

@@ -44,6 +44,7 @@ export const userProfiles: Table<UserProfiles> = {
     'CREATE INDEX idx_user_profiles_user_id ON user_profiles (user_id)',
     'CREATE INDEX idx_user_profiles_updated_at ON user_profiles (updated_at)',
   ],
+  hasFollowedRows: true,
   limits: {
     user_id: [36, 36],
     name: [1, 50],
