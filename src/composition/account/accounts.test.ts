@@ -11,6 +11,7 @@ import { AuthenticationFailure, type Failure, NetworkFailure, ServerFailure } fr
 import { failed, success } from '@/core/errors/result'
 import { DeviceSessionRepository } from '@/domain/account/device_session_repository'
 import { UserAccount } from '@/domain/account/user_account'
+import { TokenRefreshServiceImpl } from '@/infrastructure/account/token_refresh_service_impl'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import type { FaultOrder } from '../../../local_services/frame/faults'
 import { athlete, coach } from '../../../local_services/people/first_people'
@@ -134,6 +135,12 @@ describe('expired tokens', () => {
     for (const { id } of [coach, athlete]) running.services.expireTokens(id)
     const results = await Promise.all([coach, athlete, coach, athlete, coach].map(listSessions))
     expect([results.every(({ ok }) => ok), refreshes(), signedIn().length]).toEqual([true, 2, 2])
+  })
+
+  it('are not refreshed again for a request that was refused with an older one', async () => {
+    await accounts.login(new UserAccount(coach.id, coach.mobile), 'new', 'next')
+    expect(await services.get(TokenRefreshServiceImpl).renew(coach.id, 'old')).toBe('refreshed')
+    expect(refreshes()).toBe(0)
   })
 
   it.each<[body: unknown, result: TokenRefreshResult, accessToken: string, refreshToken: string]>([

@@ -41,18 +41,22 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
     return outcome instanceof HttpEngineError ? 'temporaryFailure' : outcome
   }
 
-  /** The same for a caller whose own request fails with it, and who has to say why. */
-  renew(userId: string): Promise<Outcome> {
+  /**
+   * The same for a caller whose own request was refused with that access token, and who has to say why. Nothing is
+   * exchanged when the account has another one by now.
+   */
+  renew(userId: string, refused: string | null = null): Promise<Outcome> {
     const running = this.running.get(userId)
     if (running) return running
-    const refresh = this.refresh(userId).finally(() => this.running.delete(userId))
+    const refresh = this.refresh(userId, refused).finally(() => this.running.delete(userId))
     this.running.set(userId, refresh)
     return refresh
   }
 
-  private async refresh(userId: string): Promise<Outcome> {
+  private async refresh(userId: string, refused: string | null): Promise<Outcome> {
     try {
       const accessToken = await this.accounts.getAccessTokenFor(userId)
+      if (refused !== null && accessToken !== null && accessToken !== refused) return 'refreshed'
       const refreshToken = await this.accounts.getRefreshTokenFor(userId)
       return refreshToken ? await this.exchange(userId, { accessToken, refreshToken }) : 'rejected'
     } catch (error) {

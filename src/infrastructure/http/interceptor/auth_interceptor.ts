@@ -50,7 +50,7 @@ export class AuthInterceptor implements HttpInterceptor {
     const stored = await this.authState.getAccessTokenFor(accountId)
     // Another request has refreshed the tokens since this one left.
     if (stored !== null && refused !== null && stored !== refused) return stored
-    const result = await this.tokenRefresh.renew(accountId)
+    const result = await this.tokenRefresh.renew(accountId, refused)
     if (result instanceof HttpEngineError) throw result
     if (result === 'temporaryFailure') return null
     if (result === 'rejected' && (await this.authState.logoutAccountIfCurrent(accountId, stored))) return null
