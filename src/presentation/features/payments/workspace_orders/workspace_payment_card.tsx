@@ -99,7 +99,7 @@ export function WorkspacePaymentCard({
         </Typography>
       )}
       {waits && (
-        <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '8px', '& > *': { flex: '1 1 140px' } }}>
+        <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '8px', '& > *': { flex: '1 1 8.75rem' } }}>
           <Button
             variant="outlined"
             startIcon={<CancelOutlined />}

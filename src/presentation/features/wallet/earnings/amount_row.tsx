@@ -39,7 +39,7 @@ export function AmountRow({ label, amount, isEmphasised = false }: AmountRowProp
       <Typography
         variant="bodyMedium"
         color={isEmphasised ? 'primary' : undefined}
-        sx={{ fontWeight: isEmphasised ? 700 : 600 }}
+        sx={{ fontWeight: isEmphasised ? 700 : 600, overflowWrap: 'anywhere' }}
       >
         {amount}
       </Typography>

@@ -50,7 +50,12 @@ export function EarningsBalanceCard({
                 </Tooltip>
               }
             />
-            <Typography variant="headlineMedium" component="p" color="textPrimary" sx={{ fontWeight: 700 }}>
+            <Typography
+              variant="headlineMedium"
+              component="p"
+              color="textPrimary"
+              sx={{ fontWeight: 700, overflowWrap: 'anywhere' }}
+            >
               {money(balance.availableRial)}
             </Typography>
             {(balance.pendingRial > 0 || balance.reservedRial > 0) && (

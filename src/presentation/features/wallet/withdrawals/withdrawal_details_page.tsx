@@ -59,7 +59,12 @@ export function WithdrawalDetailsPage({ createCubit }: { createCubit: () => With
                 userSelect: 'text',
               }}
             >
-              <Typography variant="headlineMedium" component="p" color="textPrimary" sx={{ fontWeight: 700 }}>
+              <Typography
+                variant="headlineMedium"
+                component="p"
+                color="textPrimary"
+                sx={{ fontWeight: 700, overflowWrap: 'anywhere' }}
+              >
                 {walletMoney(translate, withdrawal.amountRial)}
               </Typography>
               <Typography variant="titleMedium" component="h2" role="status">

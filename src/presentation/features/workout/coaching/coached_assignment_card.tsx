@@ -39,12 +39,12 @@ export const CoachedAssignmentCard = memo(function CoachedAssignmentCard({
         textAlign: 'left',
       })}
     >
-      <Box sx={{ display: 'flex', alignItems: 'start', gap: '8px' }}>
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'start', gap: '8px' }}>
         <Typography
           variant="titleMedium"
           component="h3"
           dir="auto"
-          sx={{ flex: 1, minWidth: 0, textAlign: 'left', fontWeight: 600 }}
+          sx={{ flex: '1 1 8rem', minWidth: 0, textAlign: 'left', fontWeight: 600 }}
         >
           {name}
         </Typography>

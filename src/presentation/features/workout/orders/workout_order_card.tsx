@@ -47,7 +47,7 @@ export const WorkoutOrderCard = memo(function WorkoutOrderCard({
         backgroundColor: roles.surfaceContainerLow,
       })}
     >
-      <Box sx={{ display: 'flex', alignItems: 'start', gap: '8px' }}>
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'start', gap: '8px' }}>
         <Typography variant="titleSmall" component="h3" dir="auto" sx={nameStyle}>
           {name}
         </Typography>
@@ -120,7 +120,7 @@ const nameStyle = {
   display: '-webkit-box',
   WebkitBoxOrient: 'vertical',
   WebkitLineClamp: 2,
-  flex: 1,
+  flex: '1 1 8rem',
   minWidth: 0,
   overflow: 'hidden',
   textAlign: 'left',

@@ -3,7 +3,7 @@ import { Box, type SvgIcon, type SxProps, type Theme, Typography } from '@mui/ma
 interface WorkoutTagProps {
   text: string
   icon?: typeof SvgIcon
-  /** In pixels; null for as wide as its text. */
+  /** In pixels at the usual size of letters; null for as wide as its text. */
   maxWidth?: number | null
   /** Other colours than the quiet ones. */
   sx?: SxProps<Theme>
@@ -19,7 +19,7 @@ export function WorkoutTag({ text, icon: Icon, maxWidth = 160, sx }: WorkoutTagP
           display: 'inline-flex',
           alignItems: 'center',
           gap: '4px',
-          maxWidth: maxWidth ?? '100%',
+          maxWidth: maxWidth === null ? '100%' : `min(${maxWidth / 16}rem, 100%)`,
           padding: '4px 10px',
           borderRadius: '20px',
           backgroundColor: roles.surfaceContainerHighest,
