@@ -195,8 +195,8 @@ function StrengthCard({ movement, onAdd, onOpenHistory }: StrengthCardProps) {
           </Typography>
         ) : (
           <Typography variant="bodyMedium">
-            {translate.get('workout.one_rep_max.latest')}:{' '}
-            {/* "1RM" would draw the number to its own side. */}
+            {/* "1RM" would draw the number and the date to its own side. */}
+            <bdi>{translate.get('workout.one_rep_max.latest')}</bdi>:{' '}
             <bdi>
               <strong>{writeMeasured('weightKg', writeMeasure(latestValueKg, translate), translate)}</strong>
             </bdi>
