@@ -79,8 +79,11 @@ export class VerificationUseCase {
     if (!stored.ok || stored.value === null) return stored
     const found = await still(this.verification.findRequest(stored.value.key))
     if (!found.ok) return found
-    if (found.value === null || (isPending(found.value) && found.value.status !== 'RefundPending'))
-      return stored
+    // One that the service has made and knows nothing of any more has ended, too.
+    const isOpen = found.value
+      ? isPending(found.value) && found.value.status !== 'RefundPending'
+      : stored.value.paymentId === null
+    if (isOpen) return stored
     const cleared = await still(this.attempts.clear(scope, stored.value.key))
     return cleared.ok ? success(null) : cleared
   }

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { VerificationUseCase } from '@/application/wallet/verification_use_case'
 import { Interruption } from '@/composition/test/interruption'
+import { memoryDevice } from '@/composition/test/memory_device'
 import { signedInPhone } from '@/composition/test/signed_in_phone'
 import { AccountContext } from '@/core/context/account_context'
 import type { Result } from '@/core/errors/result'
@@ -20,16 +21,20 @@ let running: RunningLocalServices
 let now: number
 let pages: string[]
 let get: Lookup
+let phone: ReturnType<typeof memoryDevice>
 
-beforeEach(async () => {
+beforeEach(() => openServices())
+
+async function openServices(device = memoryDevice()) {
   now = Date.now()
   pages = []
   running = await startLocalServices({ print: () => {}, now: () => now })
   vi.stubGlobal('location', { origin: running.origin, assign: (page: string) => pages.push(page) })
-  const { services } = await signedInPhone(running, athlete)
+  const { services } = await signedInPhone(running, athlete, device)
   await services.begin([walletServices])
   get = services.get
-})
+  phone = device
+}
 
 afterEach(async () => {
   vi.unstubAllGlobals()
@@ -128,3 +133,15 @@ it.each(['killed', 'failed'] as const)(
     }
   },
 )
+
+it('an inquiry that the services have forgotten can be ordered again', async () => {
+  for (const which of ['first', 'second']) {
+    await setNationalId(ownNationalId)
+    expect([which, await prepare()]).toMatchObject([
+      which,
+      { ok: true, value: { status: 'AwaitingPayment' } },
+    ])
+    await running.close()
+    await openServices(phone)
+  }
+})
