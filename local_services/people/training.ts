@@ -60,7 +60,7 @@ export class Training {
 
   /**
    * A program of so many different weeks in the hands of the athlete, and how long its sessions are: what a
-   * benchmark needs.
+   * benchmark needs. No banner tells of it, which would lie under the finger that looks for it.
    */
   grow({ weeks = 1, sessionsPerWeek = 3, rows = 3, rounds = 3 }): Assignment {
     const names = this.library.movements.map(({ name }) => name)
@@ -78,7 +78,7 @@ export class Training {
     })
     const name = `برنامه ${weeks} هفته‌ای`
     const written = this.write(() => ({ name, description: '', schedule: weekly(weeks), sessions }))
-    return this.give(written, { athleteId: athlete.id }, this.today)
+    return this.hand(written, { athleteId: athlete.id }, this.today)
   }
 
   /** Adds a category with so many movements to the coach's library; the hundredth of each page is a "Squat". */
@@ -154,18 +154,23 @@ export class Training {
     return addProgram(state, now(), owner, program(this.library, plan()))
   }
 
-  private give(
+  private give(...what: Parameters<Training['hand']>): Assignment {
+    const assignment = this.hand(...what)
+    tellOfProgram(this.frame, assignment)
+    return assignment
+  }
+
+  private hand(
     written: Program,
     to: { athleteId: string; categoryId?: string },
     startDate: string,
     chosenEndDate: string | null = null,
-  ) {
+  ): Assignment {
     const { name } = written
     const createdAt = Math.min(this.frame.now(), Date.parse(startDate))
     const terms = { categoryId, ...to, name, amount: 0, startDate, chosenEndDate, createdAt }
     const assignment = assign(written, terms)
     assignmentsIn(this.frame.state).set(assignment.id, assignment)
-    tellOfProgram(this.frame, assignment)
     return assignment
   }
 
