@@ -1,9 +1,11 @@
-import type { OutgoingTimedSeen } from '@/domain/chat/messages/seen_receipt_repository'
+import { MessagePosition } from '@/domain/chat/messages/message_position'
+import type { OrdinarySeenRange, OutgoingTimedSeen } from '@/domain/chat/messages/seen_receipt_repository'
 import type { MonotonicClock } from '@/domain/device/monotonic_clock'
 import type { PendingSeenSession } from './pending_seen_session'
 
 const longestWait = 60_000
 const most = 10_000
+const mostRanges = 1_000
 
 export interface EarlyReceipt {
   readonly receipt: OutgoingTimedSeen
@@ -12,11 +14,21 @@ export interface EarlyReceipt {
   readonly deadline: number
 }
 
+interface EarlyRange {
+  readonly accountId: string
+  readonly peerId: string
+  readonly from: Uint8Array
+  readonly to: Uint8Array
+  readonly seenAt: number
+  readonly deadline: number
+}
+
 type Key = Pick<OutgoingTimedSeen, 'accountId' | 'peerId' | 'messageId'>
 
 /** Receipts for messages that are not known yet, oldest first. Each waits a minute at most. */
 export class EarlyReceipts {
   private readonly waiting = new Map<string, EarlyReceipt>()
+  private readonly ranges: EarlyRange[] = []
 
   constructor(private readonly clock: MonotonicClock) {}
 
@@ -45,6 +57,32 @@ export class EarlyReceipts {
 
   remove(key: Key): void {
     this.waiting.delete(keyOf(key))
+  }
+
+  /** The peer has seen ordinary messages of the account, some of which may not be known yet. */
+  addRange({ senderUserId, receiverUserId, fromMessageId, toMessageId }: OrdinarySeenRange, seenAt: number) {
+    const [from, to] = [MessagePosition.key(fromMessageId), MessagePosition.key(toMessageId)]
+    const now = this.clock.elapsedMilliseconds
+    const firstAwaited = this.ranges.findIndex(({ deadline }) => deadline > now)
+    this.ranges.splice(0, firstAwaited < 0 ? this.ranges.length : firstAwaited)
+    if (this.ranges.length === mostRanges) this.ranges.shift()
+    const deadline = now + longestWait
+    this.ranges.push({ accountId: senderUserId, peerId: receiverUserId, from, to, seenAt, deadline })
+  }
+
+  /** When the peer has seen this ordinary message; null when nobody has said so. */
+  findSeenAt({ accountId, peerId, messageId }: Key): number | null {
+    const position = MessagePosition.key(messageId)
+    const now = this.clock.elapsedMilliseconds
+    const found = this.ranges.find(
+      (range) =>
+        range.accountId === accountId &&
+        range.peerId === peerId &&
+        range.deadline > now &&
+        MessagePosition.compareKeys(range.from, position) <= 0 &&
+        MessagePosition.compareKeys(position, range.to) <= 0,
+    )
+    return found?.seenAt ?? null
   }
 }
 

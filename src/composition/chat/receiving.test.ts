@@ -142,13 +142,13 @@ it('lets nothing damaged or misdirected keep out the rest', async () => {
   await expect.poll(() => read(phone)).toEqual([null, 'سلام'])
 })
 
-it('knows that a timed message was seen, though the news come before its confirmation', async () => {
+it.each([undefined, 60])('knows that a message was seen before it was confirmed (%s)', async (ttlSeconds) => {
   const phone = await phones.take()
   phones.services.faults.order({ method: 'EVENT', path: 'send.success.message', delay: 1_000 })
-  await write(phone, 'زود می‌رود', { ...withMina, ttlSeconds: 60 })
+  await write(phone, 'سلام', { ...withMina, ttlSeconds })
   const own = async () => (await messagesOn(phone)).find(({ senderId }) => senderId === coach.id)
   await expect.poll(own).toMatchObject({ status: 'seen' })
-  expect((await own())?.expiresAt).toBeGreaterThan(Date.now() + 50_000)
+  expect((await own())?.expiresAt ?? Number.POSITIVE_INFINITY).toBeGreaterThan(Date.now() + 50_000)
 })
 
 it.each<[FaultOrder['method'], string, FaultOrder['answer']]>([

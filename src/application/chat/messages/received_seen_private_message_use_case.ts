@@ -15,7 +15,7 @@ import type {
 import { isPossibleTime } from '@/domain/chat/messages/timed_message_expiration'
 
 /**
- * Messages were seen elsewhere: by the peer, or by the user on another device. The receipt for a timed message can
+ * Messages were seen elsewhere: by the peer, or by the user on another device. A receipt can
  * come before this device knows which message the server means, and then waits for that.
  */
 export class ReceivedSeenPrivateMessageUseCase {
@@ -42,11 +42,21 @@ export class ReceivedSeenPrivateMessageUseCase {
   async applyEarly(conversation: Conversation, messageId: string): Promise<void> {
     const early = this.early.find({ ...conversation, messageId })
     if (early) await this.apply(early.receipt)
+    const seenAt = this.early.findSeenAt({ ...conversation, messageId })
+    if (seenAt === null) return
+    const { accountId, peerId } = conversation
+    const people = { forUserId: accountId, senderUserId: accountId, receiverUserId: peerId }
+    await this.applyRange({ ...people, fromMessageId: messageId, toMessageId: messageId }, seenAt)
   }
 
   /** Ordinary messages are seen up to a place in the conversation. */
   async applyOrdinaryRange(range: OrdinarySeenRange, seenAt: number): Promise<void> {
     if (!isPossibleTime(seenAt)) return
+    if (range.forUserId === range.senderUserId) this.early.addRange(range, seenAt)
+    await this.applyRange(range, seenAt)
+  }
+
+  private async applyRange(range: OrdinarySeenRange, seenAt: number): Promise<void> {
     const changes = await this.receipts.applyOrdinarySeenRange(range, seenAt)
     if (changes > 0) this.events.publish(new OrdinarySeenRangeAppliedEvent(range, seenAt))
   }
