@@ -1,20 +1,11 @@
-import {
-  concatMap,
-  exhaustMap,
-  filter,
-  mergeMap,
-  type Observable,
-  type OperatorFunction,
-  Subject,
-  switchMap,
-} from 'rxjs'
+import { concatMap, exhaustMap, filter, mergeMap, type OperatorFunction, Subject } from 'rxjs'
 import { Cubit } from './cubit'
 
 // biome-ignore lint/suspicious/noExplicitAny: an event's class only selects its handler, whatever it takes
 type EventClass<E> = abstract new (...args: any[]) => E
 
 /** How a handler treats events that come while it still works on an earlier one. */
-export type EventFlow = 'concurrent' | 'sequential' | 'droppable' | 'restartable'
+export type EventFlow = 'concurrent' | 'sequential' | 'droppable'
 
 type Flow = <E>(run: (event: E) => Promise<void>) => OperatorFunction<E, void>
 
@@ -22,10 +13,12 @@ const flows: Record<EventFlow, Flow> = {
   concurrent: (run) => mergeMap(run),
   sequential: (run) => concatMap(run),
   droppable: (run) => exhaustMap(run),
-  restartable: (run) => switchMap(run),
 }
 
-/** A state holder that is driven by events; each event class has one handler. */
+/**
+ * A state holder that is driven by events, for those that must be queued or dropped; each event class has one handler.
+ * All others are a `Cubit` with methods.
+ */
 export abstract class Bloc<E extends object, S, Effect = never> extends Cubit<S, Effect> {
   private readonly events = new Subject<E>()
 
@@ -34,16 +27,13 @@ export abstract class Bloc<E extends object, S, Effect = never> extends Cubit<S,
   }
 
   /**
-   * `shape` may change the stream of events first, for example to wait until typing stops. Handlers run
-   * side by side unless `flow` says otherwise; an error in one ends neither the others nor the next events.
+   * Handlers run side by side unless `flow` says otherwise; an error in one ends neither the others nor the next
+   * events.
    */
   protected on<T extends E>(
     type: EventClass<T>,
     handler: (event: T) => void | Promise<void>,
-    {
-      flow = 'concurrent',
-      shape,
-    }: { flow?: EventFlow; shape?: (events: Observable<T>) => Observable<T> } = {},
+    { flow = 'concurrent' }: { flow?: EventFlow } = {},
   ): void {
     const events = this.events.pipe(filter((event): event is T => event instanceof type))
     const run = async (event: T) => {
@@ -54,6 +44,6 @@ export abstract class Bloc<E extends object, S, Effect = never> extends Cubit<S,
         void Promise.reject(error)
       }
     }
-    this.own((shape ? shape(events) : events).pipe(flows[flow](run)).subscribe())
+    this.own(events.pipe(flows[flow](run)).subscribe())
   }
 }
