@@ -35,10 +35,12 @@ export function RelationshipHeader({ accountId, userId, isDeleted, cubit }: Rela
   const isNews = fullName !== useProfile(userId).profile?.name
 
   const relationships = profile ? relationshipsWith(role, profile.relationships) : {}
-  // Whoever's membership has ended can look, and nothing more.
+  // Whoever's membership has ended can look, and nothing more; so can everybody until the service has answered.
   const own = workspaces.filter(
     (workspace) =>
-      workspace.isActive && [workspace.categoryId, workspace.rootCategoryId].includes(categoryId ?? ''),
+      !isStored &&
+      workspace.isActive &&
+      [workspace.categoryId, workspace.rootCategoryId].includes(categoryId ?? ''),
   )
   const decision = SportsWorkspaceRelationshipPolicy.decide({
     isSelf,

@@ -1,8 +1,12 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { NetworkFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import { type SportsWorkspaceProfile, withoutDetails } from '@/domain/sports_profile/sports_workspace_profile'
-import { relationshipOf, type WorkspaceRelationship } from '@/domain/sports_profile/workspace_relationship'
+import {
+  relationshipOf,
+  SportsWorkspaceRelationshipPolicy,
+  type WorkspaceRelationship,
+} from '@/domain/sports_profile/workspace_relationship'
 import { HeldOperation } from '@/presentation/shared/testing/held_operation'
 import { SportsProfileCubit } from './sports_profile_cubit'
 
@@ -71,6 +75,23 @@ it('judges a request whose answer was lost by the profile, also when its user co
   await answer(success(asked))
   await answer(success(asked))
   expect([cubit.state.isActing, cubit.state.profile, reports]).toEqual([false, asked, []])
+})
+
+it('asks for nothing new after an ending before the service has answered', async () => {
+  const { cubit, answer } = open()
+  void cubit.load()
+  const { relationships, ...rest } = stranger('swimming')
+  const coaching = relationshipOf('active', { relationshipId: 'r' })
+  await answer(success({ ...rest, relationships: { ...relationships, coaching } }))
+  void cubit.end('coaching')
+  await vi.waitFor(() => expect(cubit.state.profile?.relationships.coaching.status).toBe('none'))
+  const decision = SportsWorkspaceRelationshipPolicy.decide({
+    isSelf: false,
+    relationships: cubit.state.profile?.relationships ?? {},
+    targetRoles: new Set(['mentor']),
+    viewerRoles: new Set(['member']),
+  })
+  expect(decision.stage).toBe('none')
 })
 
 it('keeps what it shows when it cannot be brought up to date', async () => {

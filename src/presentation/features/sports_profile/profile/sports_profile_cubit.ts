@@ -49,6 +49,9 @@ interface SportsProfileSources {
   settle: SettleRequest
 }
 
+/** What can be done next, the service says. */
+const ended = { sendAllowed: false }
+
 const statusAfter = { accepted: 'active', rejected: 'rejected', cancelled: 'cancelled' } as const
 
 /** Who somebody is in their sports, and what the viewer has to do with them there. */
@@ -113,7 +116,7 @@ export class SportsProfileCubit extends Cubit<SportsProfileState, RelationshipRe
       type,
       async ({ categoryId }) =>
         mapResult(await this.sources.profiles.endRelationship(relationshipId, categoryId), () =>
-          relationshipOf('none'),
+          relationshipOf('none', ended),
         ),
       ({ status }) => status !== 'active',
     )
@@ -132,8 +135,7 @@ export class SportsProfileCubit extends Cubit<SportsProfileState, RelationshipRe
     if (!wanted()) return
     this.announce(reportOf(answer, settled))
     if (settled.ok && settled.value.outcome === 'done') {
-      // What it allows now, the service says.
-      this.setRelationship(type, relationshipOf(statusAfter[answer], { sendAllowed: false }))
+      this.setRelationship(type, relationshipOf(statusAfter[answer], ended))
     }
     await this.ask()
     if (wanted()) this.patch({ isActing: false })
