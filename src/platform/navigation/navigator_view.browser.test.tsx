@@ -1,8 +1,10 @@
+import { useState } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { AppNavigator } from './navigator'
 import { NavigatorView } from './navigator_view'
+import { useMode } from './use_mode'
 
 let navigator: AppNavigator
 let root: Root
@@ -51,6 +53,23 @@ test('a page above a dialog can be used, and the dialog is there again, with its
   await expect.element(field).toHaveValue('Sara')
   navigator.pop('done')
   expect(await answer).toBe('done')
+  await expect.poll(() => navigator.routes.length).toBe(0)
+})
+
+test('a mode of several steps takes each "back" until it is over', async () => {
+  function Steps() {
+    const [step, setStep] = useState(2)
+    useMode(step > 0, () => setStep(step - 1))
+    return <p>step {step}</p>
+  }
+  navigator.push(() => <Steps />)
+  for (const step of [2, 1]) {
+    await expect.element(page.getByText(`step ${step}`)).toBeVisible()
+    await expect.poll(() => navigator.routes.length).toBe(2)
+    navigator.back()
+  }
+  await expect.element(page.getByText('step 0')).toBeVisible()
+  navigator.back()
   await expect.poll(() => navigator.routes.length).toBe(0)
 })
 
