@@ -7,6 +7,7 @@ import type {
   NewMovementAttachment,
   WorkoutMovement,
 } from '@/domain/workout/movements/workout_movement'
+import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import type { WorkoutLibraryScope } from '../programs/workout_library_scope'
 import { attachmentToJson, readMediaToken, readMovement, readMovementCategory } from './workout_movement_dto'
@@ -40,10 +41,11 @@ export class WorkoutMovementRemoteDataSource {
     return response.read(enveloped(readMovementCategory({ id, name }), 'data'))
   }
 
+  /** Also one that is gone already: the answer to an earlier attempt was lost, or another device was faster. */
   async deleteCategory(categoryId: string, id: string): Promise<void> {
-    await this.http.delete(fitnessService`Workouts/movement-categories/${id}`, {
-      query: this.in(categoryId),
-    })
+    await nullWhenMissing(
+      this.http.delete(fitnessService`Workouts/movement-categories/${id}`, { query: this.in(categoryId) }),
+    )
   }
 
   async list(
@@ -72,8 +74,11 @@ export class WorkoutMovementRemoteDataSource {
     return readOne(await this.http.put(fitnessService`Workouts/movements/${movementId}`, { body }))
   }
 
+  /** Also one that is gone already. */
   async delete(categoryId: string, movementId: string): Promise<void> {
-    await this.http.delete(fitnessService`Workouts/movements/${movementId}`, { query: this.in(categoryId) })
+    await nullWhenMissing(
+      this.http.delete(fitnessService`Workouts/movements/${movementId}`, { query: this.in(categoryId) }),
+    )
   }
 
   async countReferences(categoryId: string, movementId: string): Promise<number> {

@@ -4,6 +4,7 @@ import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { NewMediaAttachment } from '@/domain/workout/movements/workout_movement'
 import type { WorkoutMediaAttachment } from '@/domain/workout/programs/program_tree'
 import type { MeasurementOwner } from '@/domain/workout/records/body_measurement'
+import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import { attachmentToJson, readMediaToken } from '../movements/workout_movement_dto'
 import { readMeasurementMedia } from './record_dto'
@@ -29,10 +30,13 @@ export class MeasurementMediaRemoteDataSource {
     })
   }
 
+  /** Also one that is gone already: the answer to an earlier attempt was lost. */
   async delete({ measurementId, ...scope }: MeasurementOwner, attachmentId: string): Promise<void> {
-    await this.http.delete(
-      fitnessService`Workouts/body-measurements/${measurementId}/attachments/${attachmentId}`,
-      { query: scope },
+    await nullWhenMissing(
+      this.http.delete(
+        fitnessService`Workouts/body-measurements/${measurementId}/attachments/${attachmentId}`,
+        { query: scope },
+      ),
     )
   }
 

@@ -40,6 +40,11 @@ it.each<ClientCase>([
     result: undefined,
   },
   {
+    call: () => media.delete({ measurementId: 'm1', categoryId: 'c1', athleteId: 'u1' }, 'a1'),
+    request: `DELETE ${base}/body-measurements/m1/attachments/a1?categoryId=c1&athleteId=u1`,
+    ...{ status: 404, answer: {}, result: undefined },
+  },
+  {
     call: () => media.discardUpload({ measurementId: 'm1', categoryId: 'c1', athleteId: 'u1' }, 'f/1'),
     request: `DELETE ${base}/body-measurements/m1/uploads/f%2F1?categoryId=c1&athleteId=u1`,
   },
