@@ -3,12 +3,13 @@ import { VerificationUseCase } from '@/application/wallet/verification_use_case'
 import { Interruption } from '@/composition/test/interruption'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { signedInPhone } from '@/composition/test/signed_in_phone'
-import { AccountContext } from '@/core/context/account_context'
+import { AccountContext, forAccount } from '@/core/context/account_context'
 import type { Result } from '@/core/errors/result'
 import { FinancialVerificationRepository } from '@/domain/wallet/financial_verification_repository'
 import { PaymentAttemptDao } from '@/infrastructure/payments/payment_attempt_dao'
 import { HttpEngine } from '@/platform/http/http_engine'
 import type { Lookup } from '@/platform/service_locator/service_locator'
+import { BankEditorCubit } from '@/presentation/features/wallet/bank_accounts/bank_editor_cubit'
 import { athlete } from '../../../local_services/people/first_people'
 import { foreignNationalId, slowNationalId } from '../../../local_services/services/verification/inquiry'
 import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
@@ -133,6 +134,16 @@ it.each(['killed', 'failed'] as const)(
     }
   },
 )
+
+it('a bank account is changed at the second try when the first answer was lost', async () => {
+  await ask((repository) => repository.addBank({ iban: 'IR410620000000302120454868', label: 'ملی' }))
+  const [account = null] = await ask((repository) => repository.getBanks())
+  const editor = new BankEditorCubit(forAccount(athlete.id, get(FinancialVerificationRepository)), account)
+  running.services.faults.order({ method: 'PUT', path: '*/bank-accounts/*', answer: 'lost' })
+  const edit = { iban: '', label: 'پس‌انداز' }
+  expect([await editor.save(edit), await editor.save(edit)]).toEqual([false, true])
+  await editor.close()
+})
 
 it('an inquiry that the services have forgotten can be ordered again', async () => {
   for (const which of ['first', 'second']) {
