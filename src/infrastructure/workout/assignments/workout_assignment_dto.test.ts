@@ -55,10 +55,15 @@ it('opens a program with a file of an unknown kind, and leaves out a session who
     { id: 'f2', fileType: 'video' },
   ])
   const [damaged] = withRow({}, { roundsCount: '3.5' }).Sessions.slice(1)
-  const sessions = [{ ...Object(damaged), name: 'Legs' }, { id: 'arms' }]
+  const [endless] = withRow({}, { roundsCount: 2_000_000_000 }).Sessions.slice(1)
+  const sessions = [
+    { ...Object(damaged), name: 'Legs' },
+    { id: 'arms' },
+    { ...Object(endless), name: 'Back' },
+  ]
   expect(readAssignmentDetails({ sessions })).toMatchObject({
     sessions: [{ id: 'arms' }],
-    unreadableSessions: ['Legs'],
+    unreadableSessions: ['Legs', 'Back'],
   })
   expect(() => readAssignmentDetails({ oneRepMaxes: { m1: '100' } })).toThrow('oneRepMaxes')
 })

@@ -11,14 +11,16 @@ import {
 } from '@/core/json/json_reader'
 import { type FileType, fileTypeFromValue, isFileType } from '@/domain/media/file_type'
 import { numbered } from '@/domain/workout/programs/program_edits'
-import type {
-  ProgramPart,
-  WorkoutBlock,
-  WorkoutMediaAttachment,
-  WorkoutProgramSession,
-  WorkoutSection,
-  WorkoutSet,
-  WorkoutSetRow,
+import { programLimits } from '@/domain/workout/programs/program_limits'
+import {
+  type ProgramPart,
+  stageCount,
+  type WorkoutBlock,
+  type WorkoutMediaAttachment,
+  type WorkoutProgramSession,
+  type WorkoutSection,
+  type WorkoutSet,
+  type WorkoutSetRow,
 } from '@/domain/workout/programs/program_tree'
 
 // A number that a program needs refuses the whole program when it cannot be read: without a set it would be another one.
@@ -124,7 +126,12 @@ export const readSessionsApart: JsonReader<{
   sessions: WorkoutProgramSession[]
   unreadableSessions: string[]
 }> = (value, name) => {
-  const all = looseList((json) => orNull(readProgramSession)(json) ?? readName(json))(value, name)
+  const all = looseList((json) => {
+    const session = orNull(readProgramSession)(json)
+    // One that would take days to go through would also take all memory.
+    const isPossible = session && stageCount(session) <= programLimits.stagesInSession
+    return isPossible ? session : readName(json)
+  })(value, name)
   return {
     sessions: all
       .filter((one) => typeof one !== 'string')
