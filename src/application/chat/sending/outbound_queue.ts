@@ -12,7 +12,7 @@ import { GatedWork } from './gated_work'
 import type { OutboundMessageProcessor } from './outbound_message_processor'
 
 interface OutboundQueueServices {
-  readonly messages: Pick<OutboundMessageRepository, 'getSendingMessages'>
+  readonly messages: Pick<OutboundMessageRepository, 'getSendingMessages' | 'getPendingServerOutBox'>
   readonly processor: Pick<OutboundMessageProcessor, 'process'>
   /** Finds out what has become of messages that left before. */
   readonly settle: (accountId: string) => Promise<void>
@@ -33,6 +33,10 @@ export class OutboundQueue extends AccountWorkers<AccountQueue> {
 
 const errorDelay = 15_000
 const longestSettling = 3_000
+/** Before it is asked again what has become of the messages that left before. */
+const settlingPause = 1_000
+/** So long their conversations wait for an answer, and then go on without it. */
+const longestSilence = 20_000
 
 /**
  * What waits is a row in the database, read again whenever the way opens: nothing has to be brought back after a
@@ -46,6 +50,8 @@ class AccountQueue {
   /** The end of each conversation's work, by the peer. */
   private readonly tails = new Map<string, Promise<void>>()
   private readonly reading: GatedWork
+  /** By the clock of the timers. */
+  private silentSince: number | null = null
 
   constructor(
     private readonly account: SocketAccount,
@@ -67,10 +73,23 @@ class AccountQueue {
   private async queueAll(): Promise<void> {
     const { messages, settle } = this.services
     const { id } = this.account
-    // A service that does not tell keeps nothing else from being sent.
-    await within(longestSettling, settle(id)).catch(() => {})
+    const isSettled = await within(longestSettling, settle(id)).then(
+      () => true,
+      () => false,
+    )
     this.heldUp.clear()
+    if (isSettled) this.silentSince = null
+    else await this.holdUpUnsettled()
     for (const message of await messages.getSendingMessages(id)) this.queue(message)
+  }
+
+  /** On a slow line the answer takes a while. Only conversations with messages that may be lost wait for it. */
+  private async holdUpUnsettled(): Promise<void> {
+    this.silentSince ??= performance.now()
+    if (performance.now() - this.silentSince > longestSilence) return
+    const unsettled = await this.services.messages.getPendingServerOutBox(this.account.id)
+    for (const { receiverId } of unsettled) this.heldUp.add(receiverId)
+    this.reading.runLater(settlingPause)
   }
 
   private queue(message: PrivateMessage): void {
