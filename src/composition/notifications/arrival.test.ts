@@ -170,6 +170,21 @@ it('leads to the page that it speaks of, and closes no half-written form for it'
   expect(navigator.isOpen(form)).toBe(true)
 })
 
+it('finds the workspace that has just been opened to somebody', async () => {
+  phones.services.faults.order({
+    method: 'GET',
+    path: '*/MyWorkspaces',
+    times: 9,
+    answer: { status: 200, body: { data: [] } },
+  })
+  const phone = await phones.take()
+  const tap = await tapper(phone, coach.id)
+  expect(workspaceIn(phone, coach.id)).toBeUndefined()
+  phones.services.faults.clear()
+  const [page] = await tap('Athletes', { categoryId: bodybuilding.id, workspaceRole: 'mentor' })
+  expect(page).toBe('buildAthletes')
+})
+
 it('asks whoever has something half-written before another account takes the screen', async () => {
   const phone = await phones.take()
   await phones.signIn(phone, athlete)

@@ -32,11 +32,14 @@ export async function openDestination(
   still: StillOpening,
 ): Promise<void> {
   const workspaces = get(AccountWorkspaces)
-  if (notification.isWorkspaceBound && workspaces.current(accountId).status !== 'ready') {
-    await still(workspaces.refresh(accountId))
+  const resolve = () =>
+    resolveNotificationDestination(notification, accountId, workspaces.current(accountId).workspaces)
+  let destination = resolve()
+  // It may speak of a workspace that is younger than what is known here.
+  if (destination.kind === 'appOnly' && notification.isWorkspaceBound) {
+    await still(workspaces.refresh(accountId, { force: true }))
+    destination = resolve()
   }
-  const known = workspaces.current(accountId).workspaces
-  const destination = resolveNotificationDestination(notification, accountId, known)
   const updates = get(AppUpdateCubit)
   if (destination.kind === 'update') void updates.check({ isStart: true })
   // A version that is too old lets nobody past.

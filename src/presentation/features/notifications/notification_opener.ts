@@ -31,8 +31,8 @@ interface Opening {
   readonly key: string
   readonly accountId: string
   readonly isWorkspaceBound: boolean
-  /** What comes next: its account, the moment when that is ready, its page. */
-  step: 'account' | 'readiness' | 'page'
+  /** What comes on screen next. */
+  step: 'account' | 'page'
   end: Promise<void>
 }
 
@@ -71,9 +71,8 @@ export class NotificationOpenerImpl extends NotificationOpener {
       if (accountId !== accounts.currentUserId && !(await still(leavePages()))) return
       // Also when it is on screen: the switch of an opening that was overtaken may be under way.
       await still(accounts.switchAccount(accountId))
-      opening.step = 'readiness'
-      if (!(await still(waitUntilReady(accountId)))) return
       opening.step = 'page'
+      if (!(await still(waitUntilReady(accountId)))) return
       const page = AccountContext.run(accountId, () => showPage(notification, accountId, still))
       await within(longestPreparation, page)
     } catch (error) {
@@ -90,9 +89,9 @@ export class NotificationOpenerImpl extends NotificationOpener {
     if (this.services.accounts.currentUserId !== opening.accountId) this.opening = null
   }
 
+  /** One that is chosen by itself, as when the account's workspaces have just come, gives way to the page's own. */
   private onSelection({ accountId, origin }: WorkspaceSelectionChange): void {
     const { opening } = this
-    if (!opening?.isWorkspaceBound || accountId !== opening.accountId) return
-    if (origin === 'user' || (origin === 'automatic' && opening.step === 'page')) this.opening = null
+    if (origin === 'user' && opening?.isWorkspaceBound && accountId === opening.accountId) this.opening = null
   }
 }
