@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { countActive, type ExploreChoices, noChoices, queryOf } from './explore_choices'
+import { chosenPlace, countActive, type ExploreChoices, noChoices, queryOf } from './explore_choices'
 
 const coaches: Partial<ExploreChoices> = { role: 'mentor', minRating: 4, sort: 'mostExperience' }
 
@@ -34,4 +34,22 @@ it('counts what narrows the list or changes its order', () => {
   expect([countActive(noChoices), countActive({ ...noChoices, scope, minAge: 20, sort: 'newest' })]).toEqual([
     0, 3,
   ])
+})
+
+const [iran, turkey] = [
+  { id: 'ir', name: 'Iran', code: 'IR' },
+  { id: 'tr', name: 'Turkey', code: 'TR' },
+]
+const fars = { id: 'fars', name: 'Fars' }
+
+it.each([
+  ['a country whose provinces are still on their way', 'tr', { country: 'tr', province: undefined }],
+  ['the whole place of before, until its lists are there', 'ir', { country: 'ir', province: 'fars' }],
+  ['no place', null, { country: undefined, province: undefined }],
+])('takes over %s', (_, countryId, expected) => {
+  const lists = { countries: [iran, turkey], provinces: [], cities: [] }
+  const state = { loading: 'provinces', hasFailed: false, saved: null, isTouched: true } as const
+  const fields = { ...lists, ...state, countryId, provinceId: null, cityId: null }
+  const { country, province } = chosenPlace(fields, { country: iran, province: fars, city: null })
+  expect({ country: country?.id, province: province?.id }).toEqual(expected)
 })

@@ -1,6 +1,7 @@
 import type { TextKey } from '@/core/texts/text_table'
 import type { SearchUserRole, SearchUsersQuery } from '@/domain/explore/search_user'
 import type { ProfileGender } from '@/domain/profile/profile_gender'
+import type { PlaceChoiceState } from '@/presentation/shared/places/place_choice_cubit'
 
 type Sort = SearchUsersQuery['sort']
 
@@ -64,6 +65,24 @@ export const noChoices: ExploreChoices = {
   minRating: null,
   minExperienceMonths: null,
   sort: 'random',
+}
+
+type ExplorePlace = Pick<ExploreChoices, 'country' | 'province' | 'city'>
+
+/** What the place fields say. Of what was chosen before, that part stays whose list is not there to change it. */
+export function chosenPlace(place: PlaceChoiceState, before: ExplorePlace): ExplorePlace {
+  const read = (options: readonly Named[], id: string | null, known: Named | null, isKept: boolean) => {
+    if (id === null) return isKept && options.length === 0 ? known : null
+    const option = options.find((each) => each.id === id)
+    if (option) return { id, name: option.name }
+    return known?.id === id ? known : null
+  }
+  const isSame = (one: Named | null, other: Named | null) => one !== null && one.id === other?.id
+  const country = read(place.countries, place.countryId, before.country, false)
+  const isInCountry = isSame(country, before.country)
+  const province = read(place.provinces, place.provinceId, before.province, isInCountry)
+  const city = read(place.cities, place.cityId, before.city, isSame(province, before.province))
+  return { country, province, city }
 }
 
 export const scopeOf = (choices: ExploreChoices, openCategoryId: string | null): ExploreScope =>

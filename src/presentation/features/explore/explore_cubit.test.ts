@@ -78,4 +78,9 @@ it('keeps what the user has chosen when another sport is opened, and asks nothin
   expect(asked().map(([categoryId]) => categoryId)).toEqual(['gym', 'yoga'])
   await cubit.clear()
   expect(asked().at(-1)).toEqual(['run', undefined, undefined])
+  // All sports, until another one is opened.
+  await cubit.choose({ ...noChoices, scope: { groupId: null, categoryId: null } })
+  expect(asked().at(-1)).toEqual([null, undefined, undefined])
+  await cubit.openCategory('gym')
+  expect(asked().at(-1)).toEqual(['gym', undefined, undefined])
 })

@@ -106,6 +106,8 @@ export class ExploreCubit extends Cubit<ExploreState> {
   }
 
   private isKnown({ groupId, categoryId }: ExploreScope): boolean {
+    // "All sports" was said of the sport that was open then.
+    if (groupId === null && categoryId === null) return false
     return this.state.disciplines.some(
       (discipline) =>
         (categoryId === null || discipline.id === categoryId) &&

@@ -33,10 +33,10 @@ import { AppDropdownField } from '@/presentation/shared/forms/app_dropdown_field
 import { AppPickerField } from '@/presentation/shared/forms/app_picker_field'
 import { AppSingleChoiceGroup } from '@/presentation/shared/forms/app_single_choice_group'
 import { showWheelPickerSheet } from '@/presentation/shared/pickers/wheel_picker_sheet'
-import type { PlaceChoiceState } from '@/presentation/shared/places/place_choice_cubit'
 import { PlaceFields } from '@/presentation/shared/places/place_fields'
 import {
   applicable,
+  chosenPlace,
   type ExploreChoices,
   type ExploreSort,
   exploreSorts,
@@ -65,10 +65,17 @@ function ExploreFilterSheet({ cubit }: { cubit: ExploreCubit }) {
     void cubit.loadDisciplines()
     void place.loadCountries()
     const { country, province, city } = cubit.state.choices
+    const has = (options: readonly { id: string }[], wanted: { id: string }) =>
+      options.some(({ id }) => id === wanted.id)
     const reopen = async () => {
       if (country) await place.chooseCountry(country.id)
-      if (province) await place.chooseProvince(province.id)
-      if (city) place.chooseCity(city.id)
+      // A list may not have come, and the user may have chosen something else by then.
+      if (province && place.state.provinceId === null && has(place.state.provinces, province)) {
+        await place.chooseProvince(province.id)
+      }
+      if (city && place.state.cityId === null && has(place.state.cities, city)) {
+        place.chooseCity(city.id)
+      }
     }
     void reopen()
   }, [cubit, place])
@@ -182,23 +189,6 @@ function ExploreFilterSheet({ cubit }: { cubit: ExploreCubit }) {
       </Box>
     </Box>
   )
-}
-
-/** What the place fields say; while their lists are on their way or did not come, what was chosen before. */
-function chosenPlace(place: PlaceChoiceState, before: ExploreChoices) {
-  if (place.loading !== null || place.hasFailed) {
-    const { country, province, city } = before
-    return { country, province, city }
-  }
-  const named = <T extends { id: string; name: string }>(options: readonly T[], id: string | null) => {
-    const option = options.find((each) => each.id === id)
-    return option ? { id: option.id, name: option.name } : null
-  }
-  return {
-    country: named(place.countries, place.countryId),
-    province: named(place.provinces, place.provinceId),
-    city: named(place.cities, place.cityId),
-  }
 }
 
 function Section({

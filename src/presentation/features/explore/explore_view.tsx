@@ -54,6 +54,10 @@ export function ExploreView({ accountId, createCubit }: ExploreViewProps) {
   )
   const isGrid = layout === 'grid'
   const hasFound = useBlocState(cubit.people, ({ items }) => items.length > 0)
+  const isAnswered = useBlocState(
+    cubit.people,
+    ({ loading, failure }) => loading !== 'first' && failure === null,
+  )
   const isNarrowed = countActive(choices) > 0
   return (
     <ProfileRefreshScope showWorkspaceNames categoryId={scope.categoryId ?? undefined}>
@@ -65,7 +69,7 @@ export function ExploreView({ accountId, createCubit }: ExploreViewProps) {
         header={
           <Stack
             {...guidePage('explore', {
-              isReady: total !== null,
+              isReady: isAnswered,
               without: hasFound ? [] : ['explore.display', 'explore.person'],
             })}
             spacing="12px"
