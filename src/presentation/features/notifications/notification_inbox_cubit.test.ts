@@ -50,6 +50,22 @@ it('shows what is stored at once, then only what the service has listed without 
   expect(fetch.calls.map((place) => place?.cursor)).toEqual([undefined, 'c27', 'c27'])
 })
 
+it('keeps the place that its reader has reached, unless that would leave a gap', async () => {
+  const { cubit, stored, fetch, shown } = openInbox(20, 19, 18, 12)
+  void cubit.load()
+  await fetch.answer(upTo(19))
+  void cubit.loadMore()
+  await fetch.answer(upTo(18))
+  void cubit.load()
+  await fetch.answer(upTo(19))
+  expect([shown(), cubit.state.hasMore]).toEqual(['20 19 18', true])
+
+  stored.next([28, 27, 20, 19, 18, 12].map((day) => entry(day)))
+  void cubit.load()
+  await fetch.answer(upTo(27))
+  expect(shown()).toBe('28 27')
+})
+
 it('drops the late answer to an earlier request', async () => {
   const { cubit, fetch, shown } = openInbox(20, 19)
   void cubit.load()

@@ -17,6 +17,8 @@ export class NotificationInboxCubit extends Cubit<PagedState<InboxEntry>, Notice
   private stored: readonly InboxEntry[] = []
   private next: InboxPlace | null = null
   private failed: InboxPlace | null = null
+  /** When the newest entry was sent that the list had at its last reading; everything shown below it is without a gap. */
+  private listedSince: string | null = null
   private readonly reading = new Set<string>()
 
   constructor(
@@ -63,7 +65,11 @@ export class NotificationInboxCubit extends Cubit<PagedState<InboxEntry>, Notice
     const stored = await firstValueFrom(this.inbox.watch(this.kind))
     if (!wanted()) return
     this.stored = stored
-    this.next = page.value.next
+    const { next } = page.value
+    // Who comes back to the list finds the place that they had reached, unless more is new than one page holds.
+    const isKnownBelow = next !== null && this.listedSince !== null && next.sentAt <= this.listedSince
+    if (after || !isKnownBelow) this.next = next
+    if (!after) this.listedSince = stored[0]?.sentAt ?? null
     this.patch({ items: this.shown(), loading: null, hasMore: this.next !== null })
   }
 
