@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { SetNotificationsEnabledUseCase } from '@/application/settings/set_notifications_enabled_use_case'
+import { PushPlatform } from '@/domain/notifications/push_platform'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { NotificationPermission } from '@/platform/notifications/notification_permission'
@@ -22,6 +23,7 @@ export function buildSettings(get: Lookup): ReactNode {
   return (
     <SettingsPage
       createBloc={createBloc}
+      hasPushMessages={get(PushPlatform).isAvailable}
       openAccountManagement={open((userId) => get(AccountManagementRouteBuilder).buildManagement(userId))}
       openHelp={open((userId) => get(HelpRouteBuilder).buildHelp(userId))}
     />

@@ -26,6 +26,10 @@ export const app = defineTexts({
     'اعلان‌های همه حساب‌ها در همین دستگاه',
     'Notifications for all accounts on this device',
   ],
+  'settings.notifications_while_open': [
+    'اعلان‌های همه حساب‌ها، فقط تا وقتی برنامه باز است',
+    'For all accounts, only while the app is open',
+  ],
   'settings.notifications_permission_denied': [
     'برای دریافت اعلان، مجوز آن را در تنظیمات سیستم فعال کنید',
     'Allow notifications in system settings to receive alerts',

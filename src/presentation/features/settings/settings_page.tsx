@@ -17,12 +17,19 @@ import { ChangeLanguageEvent, ChangeNotificationsEvent } from './settings_event'
 
 interface SettingsPageProps {
   createBloc: () => SettingsBloc
+  /** Notifications come also while the application is closed. */
+  hasPushMessages: boolean
   openAccountManagement: () => void
   openHelp: () => void
 }
 
 /** A tab of the home page. */
-export function SettingsPage({ createBloc, openAccountManagement, openHelp }: SettingsPageProps) {
+export function SettingsPage({
+  createBloc,
+  hasPushMessages,
+  openAccountManagement,
+  openHelp,
+}: SettingsPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const bloc = useOwned(createBloc)
@@ -57,7 +64,9 @@ export function SettingsPage({ createBloc, openAccountManagement, openHelp }: Se
           description={translate.get(
             state.notificationsRefused
               ? 'settings.notifications_permission_denied'
-              : 'settings.notifications_all_accounts',
+              : hasPushMessages
+                ? 'settings.notifications_all_accounts'
+                : 'settings.notifications_while_open',
           )}
           hasProblem={state.notificationsRefused}
           isOn={state.notificationsEnabled}
