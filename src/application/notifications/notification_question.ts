@@ -13,7 +13,8 @@ export class NotificationQuestion {
   ) {}
 
   async ask(): Promise<void> {
-    const isOpen = this.permission.state === 'undecided' && !this.memory.getBoolean(askedKey)
+    // A message can also go long after the tap: when its file has come up, or with the next start.
+    const isOpen = this.permission.canAsk && !this.memory.getBoolean(askedKey)
     if (!isOpen || !this.preferences.notificationsEnabled) return
     await Promise.all([this.permission.request(), this.memory.set(askedKey, true)])
   }

@@ -114,10 +114,11 @@ it('asks for the permission once, when somebody begins to wait for an answer', a
   const device = memoryDevice()
   // The question was closed without an answer.
   device.permission.answer = 'undecided'
-  for (const _ of ['first start', 'second start']) {
+  for (const start of ['without a tap', 'first tap', 'later']) {
     const { get } = await composeApplication(device.ground)
+    device.permission.hasJustTapped = start !== 'without a tap'
     for (const request of 'ab') get(DomainEventPublisher).publish(new RelationshipRequestedEvent(request))
-    await vi.waitFor(() => expect(device.permission.questions).toBe(1))
+    await vi.waitFor(() => expect(device.permission.questions).toBe(start === 'without a tap' ? 0 : 1))
   }
   expect(device.permission.questions).toBe(1)
 })

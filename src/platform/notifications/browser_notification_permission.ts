@@ -19,9 +19,13 @@ export class BrowserNotificationPermission extends NotificationPermission {
     return 'Notification' in globalThis ? states[Notification.permission] : 'unsupported'
   }
 
+  /** Without a tap before it, the question would count as pestering, and could not be asked again. */
+  get canAsk(): boolean {
+    return this.state === 'undecided' && navigator.userActivation.isActive
+  }
+
   async request(): Promise<void> {
-    // Without a tap before it, the question would count as pestering, and could not be asked again.
-    if (this.state !== 'undecided' || !navigator.userActivation.isActive) return
+    if (!this.canAsk) return
     await Notification.requestPermission()
     this.look()
   }

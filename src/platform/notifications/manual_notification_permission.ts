@@ -6,6 +6,7 @@ export class ManualNotificationPermission extends NotificationPermission {
   private readonly changes = new Subject<NotificationPermissionState>()
   readonly changes$ = this.changes.asObservable()
   questions = 0
+  hasJustTapped = true
 
   constructor(
     public state: NotificationPermissionState = 'undecided',
@@ -15,8 +16,12 @@ export class ManualNotificationPermission extends NotificationPermission {
     super()
   }
 
+  get canAsk(): boolean {
+    return this.state === 'undecided' && this.hasJustTapped
+  }
+
   async request(): Promise<void> {
-    if (this.state !== 'undecided') return
+    if (!this.canAsk) return
     this.questions++
     this.change(this.answer)
   }

@@ -8,6 +8,8 @@ export abstract class NotificationPermission {
   abstract readonly state: NotificationPermissionState
   /** The new state, whenever it changes: users also do it in the settings of their browser. */
   abstract readonly changes$: Observable<NotificationPermissionState>
-  /** Asks the user if they have not decided yet. Browsers allow the question only right after a tap. */
+  /** Whether the user would be asked now: they have not decided yet, and browsers allow it only right after a tap. */
+  abstract readonly canAsk: boolean
+  /** Asks the user, if that is possible. */
   abstract request(): Promise<void>
 }
