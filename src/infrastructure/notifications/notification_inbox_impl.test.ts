@@ -33,17 +33,24 @@ const pageOf = (ids: string[], next: string | null = null): Page<InboxEntry> => 
 })
 
 it('forgets what the service no longer lists, and only that', async () => {
+  // Sent in the same moment as the first page's last one.
+  const twin = message('twin', { createdAt: message('26').createdAt })
+  const lastPage = {
+    ...pageOf([]),
+    items: [twin, message('24')].map((item) => readInboxEntry('system')(item)),
+  }
   const { inbox, stored } = inboxWith(async (cursor) => {
     // It comes while the first page is on its way.
     if (cursor === null) await inbox.receive(message('31'))
-    return cursor === null ? pageOf(['28', '26'], 'c') : pageOf(['24'])
+    return cursor === null ? pageOf(['28', '26'], 'c') : lastPage
   })
   for (const id of ['29', '28', '27', '26', '25', '24', '23']) await inbox.receive(message(id))
+  await inbox.receive(twin)
   const first = await inbox.fetch('system')
-  expect(await stored()).toEqual(['31', '28', '26', '25', '24', '23'])
+  expect(await stored()).toEqual(['31', '28', '26', 'twin', '25', '24', '23'])
   if (!first.ok) throw new Error('There is no first page')
   await inbox.fetch('system', first.value.next)
-  expect(await stored()).toEqual(['31', '28', '26', '24'])
+  expect(await stored()).toEqual(['31', '28', '26', 'twin', '24'])
 })
 
 it('keeps what was read as read, and stores nothing for an account that has left', async () => {

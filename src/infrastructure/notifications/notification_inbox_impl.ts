@@ -65,16 +65,18 @@ export class NotificationInboxImpl extends NotificationInbox {
       const next = cursor !== null && last ? { cursor, sentAt: last.sentAt } : null
       await this.database.transaction(async () => {
         for (const entry of items) await this.store(accountId, entry)
-        // What the service no longer lists between this place and the next one is gone. What came meanwhile is not.
+        // What the service no longer lists between this place and the next one is gone. What came meanwhile is not, nor
+        // is what was sent in the same moment as the page's last entry: it may stand on the next page.
         await this.database.run(
           `DELETE FROM notification_entries WHERE account_id=? AND kind=? AND rowid<=?
-           AND id NOT IN (SELECT value FROM json_each(?)) AND ${sentAt}>=? AND (? IS NULL OR ${sentAt}<?)`,
+           AND id NOT IN (SELECT value FROM json_each(?)) AND (? IS NULL OR ${sentAt}>?) AND (? IS NULL OR ${sentAt}<?)`,
           [
             accountId,
             kind,
             newest,
             JSON.stringify(items.map(({ id }) => id)),
-            next?.sentAt ?? '',
+            next?.sentAt ?? null,
+            next?.sentAt ?? null,
             after?.sentAt ?? null,
             after?.sentAt ?? null,
           ],
