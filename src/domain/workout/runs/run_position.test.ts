@@ -11,7 +11,6 @@ import {
   withPauseToggled,
   withRestExtended,
   withRestSkipped,
-  withRestStarted,
   withStageDone,
   withStageFocused,
 } from './run_position'
@@ -71,7 +70,7 @@ it('looks back at finished stages only, and not while resting', () => {
 })
 
 it('counts whole seconds down to a deadline and rounds up', () => {
-  const rest = withRestStarted(startPosition, 90, start)
+  const rest = withStageDone(startPosition, after(2), start)
   expect([0, 0.5, 89.2, 90, 500].map((time) => restSecondsLeft(rest, second(time)))).toEqual([
     90, 90, 1, 0, 0,
   ])
@@ -81,7 +80,7 @@ it('counts whole seconds down to a deadline and rounds up', () => {
 })
 
 it('goes on after a pause with as much rest as was left', () => {
-  const paused = withPauseToggled(withRestStarted(startPosition, 60, start), second(18))
+  const paused = withPauseToggled(withStageDone(startPosition, after(1), start), second(18))
   expect(restSecondsLeft(paused, second(300))).toBe(42)
   expect(withRestSkipped(paused, after(1), second(300))).toBe(paused)
   expect(restSecondsLeft(withRestExtended(paused, second(300)), second(300))).toBe(52)
@@ -90,7 +89,7 @@ it('goes on after a pause with as much rest as was left', () => {
 })
 
 it('never rests longer than the rest is, also when the clock was set back', () => {
-  const rest = withRestStarted(startPosition, 60, start)
+  const rest = withStageDone(startPosition, after(1), start)
   const yearAgo = start - 365 * 86_400_000
   expect(restSecondsLeft(rest, yearAgo)).toBe(60)
   expect(restSecondsLeft(atTime(rest, yearAgo), yearAgo + 45_000)).toBe(15)

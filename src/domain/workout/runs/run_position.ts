@@ -108,12 +108,6 @@ export function withStageDone(
   return withRests({ ...position, reviewed: null }, rest ? [rest] : [], now)
 }
 
-/** A rest that the athlete starts by hand takes the place of any other. */
-export function withRestStarted(position: RunPosition, seconds: number, now: number): RunPosition {
-  if (seconds <= 0 || position.pausedAt !== null) return position
-  return withRests(position, [{ seconds, label: 'workout.session.rest_timer' }], now)
-}
-
 /** Ten seconds more, also while paused. */
 export function withRestExtended(position: RunPosition, now: number): RunPosition {
   const settled = atTime(position, now)
