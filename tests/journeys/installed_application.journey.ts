@@ -65,10 +65,18 @@ journey('a version that is too old gives way once a newer one is on the phone', 
 
   await appendFile(join(served, 'service_worker.js'), '\n// the next version')
   await phone.restart()
+  // The next version waits until the old worker rests, which it does not do by itself while a test watches it.
+  const watched = await phone.page.context().newCDPSession(phone.page)
+  await watched.send('ServiceWorker.enable')
+  phone.expectError('ERR_FAILED')
   // It has begun anew by itself, and the service says that it is up to date.
-  await expect
-    .poll(() => phone.page.evaluate(() => performance.getEntriesByType('navigation')[0]?.toJSON().type))
-    .toBe('reload')
+  const hasBegunAnew = async () => {
+    const type = await phone.page.evaluate(() => performance.getEntriesByType('navigation')[0]?.toJSON().type)
+    const isWaiting = type !== 'reload' && (await phone.page.getByRole('progressbar').isVisible())
+    if (isWaiting) await watched.send('ServiceWorker.stopAllWorkers')
+    return type
+  }
+  await expect.poll(hasBegunAnew, { interval: 3_000, timeout: 60_000 }).toBe('reload')
   await phone.find('textbox', 'label.phone_number').waitFor()
   phone.expectError('ERR_CONNECTION_REFUSED')
   await services.close()
