@@ -20,6 +20,7 @@ journeyAtHome('an owner changes a profile while the network comes and goes', asy
     received.find(method, `/chat/api/profile/gallery${path}`).map(({ status }) => status)
   await phone.open()
   await openOwnProfile(phone)
+  await phone.canStartOffline()
   await phone.page.context().setOffline(true)
   await addPhoto(phone)
   await phone.see('errors.network.no_internet')

@@ -40,7 +40,6 @@ export const app = defineTexts({
   ],
 
   'info.send_code_successfully': ['کد ارسال شد', 'Code sent successfully'],
-  'info.authentication_successfully': ['وارد حساب خود شدید', 'Signed in successfully'],
   'info.recovery_email_code_sent': [
     'کد بازیابی به ایمیل شما ارسال شد',
     'The recovery code was sent to your email',

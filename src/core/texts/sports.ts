@@ -60,14 +60,8 @@ export const sports = defineTexts({
     'پرداخت قبلی لغو شد.',
     'The previous payment was cancelled.',
   ],
-  'workspace.payment.orders_load_failed': ['سفارش‌ها دریافت نشد', 'Orders could not be loaded'],
-  'workspace.payment.retry_hint': [
-    'اتصال خود را بررسی کنید و دوباره تلاش کنید.',
-    'Check your connection and try again.',
-  ],
   'workspace.payment.empty': ['هنوز سفارشی ندارید', 'No orders yet'],
   'workspace.payment.no_matching_orders': ['سفارشی با این وضعیت ندارید', 'No orders with this status'],
-  'workspace.payment.load_more': ['نمایش بیشتر', 'Load more'],
 
   'sports.subscription.read_only': [
     'اشتراک این فعالیت تمام شده است و فقط می‌توانید سوابق را ببینید.',

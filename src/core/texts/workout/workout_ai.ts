@@ -16,7 +16,6 @@ export const workoutAi = defineTexts({
     'درخواست مربی نباید بیشتر از ۴٬۰۰۰ نویسه باشد.',
     'Coach request must not exceed 4,000 characters.',
   ],
-  'workout.ai.movements': ['حرکت‌های مجاز', 'Allowed movements'],
   'workout.ai.add_movement': ['انتخاب حرکت‌ها ({count})', 'Select movements ({count})'],
   'workout.ai.no_selection': [
     'حرکت‌های مجاز را از کتابخانه خود انتخاب کنید؛ می‌توانید چند حرکت یا کل یک صفحه را انتخاب کنید.',

@@ -11,21 +11,12 @@ export const workoutAssignment = defineTexts({
     'مبلغ را ۰ یا بین {min:,} تا {max:,} تومان وارد کنید.',
     'Enter 0 or an amount between {min:,} and {max:,} toman.',
   ],
-  'workout.assign.personal_amount_invalid': [
-    'برنامه شخصی رایگان است؛ مبلغ را ۰ وارد کنید.',
-    'A personal program is free. Enter 0 as the amount.',
-  ],
   'workout.assign.period': ['بازه اجرای برنامه', 'Program execution period'],
-  'workout.assign.period_hint': [
-    'زمان شروع و پایان برنامه را مشخص کنید.',
-    'Choose when the program starts and ends.',
-  ],
   'workout.assign.start_date': ['تاریخ شروع', 'Start date'],
   'workout.assign.start_date_invalid': [
     'تاریخ شروع باید امروز یا بعد از آن باشد.',
     'The start date must be today or later.',
   ],
-  'workout.assign.end_date': ['تاریخ پایان', 'End date'],
   'workout.assign.required_end_date': ['تاریخ پایان', 'End date'],
   'workout.assign.select_end_date': ['انتخاب تاریخ پایان', 'Select an end date'],
   'workout.assign.end_date_required': [
@@ -42,10 +33,6 @@ export const workoutAssignment = defineTexts({
     'از روی تاریخ شروع و تعداد هفته‌ها محاسبه شده است.',
     'Calculated from the start date and number of weeks.',
   ],
-  'workout.assign.lock_hint': [
-    'پس از تخصیص، برنامه قفل می‌شود؛ برای تغییر دادن، آن را کپی کنید.',
-    'Once assigned, the program is locked. Copy it to make changes.',
-  ],
   'workout.assign.review': ['بازبینی و تأیید تخصیص', 'Review and confirm assignment'],
   'workout.assign.submitting': ['در حال ذخیره…', 'Saving…'],
   'workout.assign.confirm_title': ['تأیید تخصیص برنامه', 'Confirm workout assignment'],
@@ -58,10 +45,6 @@ export const workoutAssignment = defineTexts({
     'The amount is {amount:,} toman; the plan becomes available after verified payment and on its start date.',
   ],
   'workout.assign.confirm': ['تأیید و تخصیص', 'Confirm and assign'],
-  'workout.assign.load_failed': [
-    'اطلاعات لازم دریافت نشد؛ صفحه را دوباره باز کنید.',
-    'Could not load the required information; reopen the page.',
-  ],
   'workout.assign.submit_failed': [
     'تأیید انجام نشد. همان درخواست برای بررسی یا تلاش دوباره حفظ شد.',
     'Confirmation failed. The same request was kept for review or retry.',
@@ -75,7 +58,6 @@ export const workoutAssignment = defineTexts({
   'workout.assignment.archive': ['انتقال به بایگانی', 'Move to archive'],
   'workout.assignment.restore': ['بازگرداندن به برنامه‌های فعال', 'Restore to active programs'],
   'workout.assignment.start': ['شروع:', 'Starts:'],
-  'workout.assignment.week': ['هفته {n}', 'Week {n}'],
   'workout.assignment.load_failed': ['برنامه دریافت نشد؛ دوباره تلاش کنید', 'Could not load plan; try again'],
   'workout.assignment.no_sessions': ['این برنامه جلسه‌ای ندارد.', 'This plan has no sessions.'],
   'workout.assignment.session_unreadable': [
@@ -86,17 +68,7 @@ export const workoutAssignment = defineTexts({
     'جلسه‌ها پس از تأیید پرداخت نمایش داده می‌شوند.',
     'Sessions appear here after payment is confirmed.',
   ],
-  'workout.assignment.next_session': ['جلسه بعدی', 'Next session'],
-  'workout.assignment.start_session': ['شروع جلسه', 'Start session'],
   'workout.assignment.preparing': ['در حال آماده‌سازی', 'Preparing'],
-  'workout.assignment.create_failed': [
-    'جلسه آماده نشد؛ دوباره تلاش کنید.',
-    'Could not prepare the session. Please try again.',
-  ],
-  'workout.assignment.not_available': [
-    'این برنامه فعلاً در دسترس نیست.',
-    'This program is not available at the moment.',
-  ],
   'workout.assignment.completed_sessions': ['جلسه تکمیل‌شده', 'completed sessions'],
   'workout.assignment.session_history': ['سابقه جلسه‌ها', 'Session history'],
   'workout.assignment.no_session_history': [
@@ -105,18 +77,14 @@ export const workoutAssignment = defineTexts({
   ],
   'workout.assignment.pause': ['توقف موقت', 'Pause'],
   'workout.assignment.resume': ['ادامه', 'Resume'],
-  'workout.assignment.complete': ['تکمیل', 'Complete'],
-  'workout.assignment.cancel': ['لغو', 'Cancel'],
   'workout.assignment.action_retired': [
     'این عملیات دیگر پشتیبانی نمی‌شود. پیشرفت از روی نتایج ثبت‌شده محاسبه می‌شود.',
     'This action is no longer supported. Progress is calculated from recorded results.',
   ],
   'workout.assignment.recipients_title': ['دریافت‌کنندگان', 'Recipients of'],
   'workout.assignment.no_recipients': ['این برنامه هنوز دریافت‌کننده‌ای ندارد.', 'No recipients yet.'],
-  'workout.assignment.load_recipients_failed': ['فهرست دریافت‌کنندگان باز نشد.', 'Could not load recipients.'],
   'workout.assignment.amount': ['مبلغ', 'Amount'],
   'workout.assignment.unpaid': ['پرداخت‌نشده', 'Unpaid'],
-  'workout.assignment.load_more': ['نمایش بیشتر', 'Load more'],
   'workout.details.title': ['جزئیات برنامه', 'Program details'],
   'workout.details.retry_hint': [
     'برای دیدن جزئیات برنامه، دوباره تلاش کنید.',

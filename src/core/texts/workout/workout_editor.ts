@@ -31,11 +31,8 @@ export const workoutEditor = defineTexts({
     'حرکتی پیدا نشد؛ عبارت دیگری را جست‌وجو کنید.',
     'No movements found. Try another search.',
   ],
-  'workout.editor.done': ['پایان', 'Done'],
   'workout.editor.cancel': ['انصراف', 'Cancel'],
   'workout.editor.delete': ['حذف', 'Delete'],
-  'workout.editor.keep_editing': ['ادامه ویرایش', 'Keep editing'],
-  'workout.editor.discard': ['صرف‌نظر', 'Discard'],
   'workout.editor.restored': [
     'این پیش‌نویس از قبل مانده و هنوز ذخیره نشده است.',
     'This is your draft from before. It is not saved yet.',
@@ -110,7 +107,6 @@ export const workoutEditor = defineTexts({
   'workout.block.groups': ['گروه‌ها', 'Groups'],
   'workout.block.custom': ['گروه سفارشی', 'Group (Custom)'],
   'workout.block.add_group': ['افزودن گروه', 'Add group'],
-  'workout.block.add_movement': ['افزودن حرکت', 'Add movement'],
   'workout.block.rounds': ['تعداد دورها', 'Rounds'],
   'workout.block.rest_rounds': ['استراحت بین دورها', 'Rest between rounds'],
   'workout.block.rest_after_group': ['استراحت بعد از گروه', 'Rest after group'],
@@ -118,10 +114,6 @@ export const workoutEditor = defineTexts({
   'workout.rows.group_help': [
     'در هر دور، ست‌ها به ترتیب اجرا می‌شوند. هر ست یک یا چند ردیف دارد و حرکت و هدف هر ردیف مستقل است.',
     'Each round runs the sets in order. Each set has one or more rows with independent movements and prescriptions.',
-  ],
-  'workout.rows.help': [
-    'هر ردیف یک حرکت با هدف، وزنه و استراحت خودش است. ردیف‌های یک ست پشت سر هم اجرا می‌شوند.',
-    'Each row is one movement with its own target, load and rest. The rows of a set are performed one after another.',
   ],
   'workout.rows.summary': ['{sets} ست · {rows} ردیف', '{sets} {sets:set|sets} · {rows} {rows:row|rows}'],
   'workout.rows.position': ['ردیف {n} از {total}', 'Row {n} of {total}'],
