@@ -263,6 +263,20 @@ it('a long conversation is read page by page, and quotes lead far back in it', a
   expect(chat.state.messages).toHaveLength(201)
 })
 
+it('whoever reads back goes on after the service has failed once', async () => {
+  await phones.take(coach)
+  for (let n = 1; n <= 300; n++) phones.services.residents.say(coach.id, `${n}`)
+  const { chat } = await open(await phones.take(coach), coach, friend)
+  const path = 'sync.history.messages.request'
+  const answer = { status: 409, body: { reason: 'push_failed' } }
+  phones.services.faults.order({ method: 'PUSH', path, answer })
+  const readBack = () => {
+    if (chat.state.olderHistory === 'more') chat.loadOlder()
+    return chat.state.messages.length
+  }
+  await expect.poll(readBack).toBe(300)
+})
+
 /** A phone that was off while much was written to it; the chat is not open yet. */
 async function missMuch(count: number): Promise<ConnectedPhone> {
   const phone = await phones.take(coach)

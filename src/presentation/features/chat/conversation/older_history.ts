@@ -52,10 +52,16 @@ export function upToGap<M extends Page[number]>(
 /** While something else is fetched, it is looked again after so many milliseconds. */
 const patience = 300
 
+/** Before what was not to be had is tried again; twice as long after each failure. */
+const firstPause = 5_000
+const longestPause = 60_000
+
 /** Brings what stands before the messages on screen: from this device, and where that has holes from the server. */
 export class OlderHistory {
-  /** The message before which nothing was to be had: it is not tried again until something has come of it. */
+  /** The message before which nothing was to be had: it is tried again after a pause, or when something has come. */
   private stuckAt: number | null = null
+  private pause = firstPause
+  private pausing: ReturnType<typeof setTimeout> | undefined
   private loading: Promise<void> | null = null
 
   constructor(
@@ -65,6 +71,7 @@ export class OlderHistory {
     private readonly services: Pick<ChatServices, 'messages' | 'conversations'>,
   ) {
     chat.own(watch.updates.subscribe((update) => this.follow(update)))
+    chat.own(() => clearTimeout(this.pausing))
     chat.own(
       timeline.changes.subscribe(({ isCut }) => {
         if (isCut && chat.state.olderHistory === 'complete') chat.patch({ olderHistory: 'more' })
@@ -92,7 +99,7 @@ export class OlderHistory {
       if (next === 'complete') await this.timeline.reachBeginning()
     } catch {
       // The repository has reported it.
-      this.stuckAt = oldest.localId
+      this.pauseAt(oldest)
       this.chat.patch({ olderHistory: 'more' })
       this.chat.tell(new StorageFailure())
     }
@@ -127,7 +134,7 @@ export class OlderHistory {
         if (end?.stillBlocked) return 'deferred'
         isExhausted = end?.page?.hasMore === false && end.page.fromMessageId === null
         if (!end?.failed) continue
-        this.stuckAt = oldest.localId
+        this.pauseAt(oldest)
         return 'more'
       }
       if (this.watch.active) {
@@ -137,7 +144,7 @@ export class OlderHistory {
       }
       const known = upToGap(page, oldest, state)
       await this.timeline.addPage(reading, known, oldest)
-      if (known.length === 0) this.stuckAt = oldest.localId
+      if (known.length === 0) this.pauseAt(oldest)
       return 'more'
     }
     return 'more'
@@ -145,7 +152,23 @@ export class OlderHistory {
 
   private follow({ page, stillBlocked }: HistorySyncUpdate): void {
     if (stillBlocked) this.chat.patch({ olderHistory: 'deferred' })
-    if (!page || this.stuckAt === null) return
+    if (!page) return
+    this.pause = firstPause
+    this.goOn()
+  }
+
+  /** Whoever reads back cannot ask again where the list ends, so this does. */
+  private pauseAt({ localId }: PrivateMessageViewModel): void {
+    if (this.chat.isClosed) return
+    this.stuckAt = localId
+    clearTimeout(this.pausing)
+    this.pausing = setTimeout(() => this.goOn(), this.pause)
+    this.pause = Math.min(this.pause * 2, longestPause)
+  }
+
+  private goOn(): void {
+    clearTimeout(this.pausing)
+    if (this.stuckAt === null) return
     this.stuckAt = null
     void this.load()
   }
