@@ -139,6 +139,19 @@ it('ends where something is missing, and goes on when that has come', async () =
   expect(chat.texts()).toEqual(['eight'])
 })
 
+it('has what came before an own message whose place the server has set further back', async () => {
+  const draft = text(5, 'mine')
+  const chat = setUp({ ...draft, messageId: null, sentAt: Date.now() })
+  void chat.timeline.readNewest()
+  await chat.open()
+  chat.store(text(3, 'theirs'))
+  await chat.openAll()
+  expect(chat.texts()).toEqual(['mine'])
+  chat.store({ ...draft, messageId: messageId(2) })
+  await chat.openAll()
+  expect(chat.texts()).toEqual(['theirs', 'mine'])
+})
+
 it('a quote of a timed message follows it, also when it comes after the reply', async () => {
   const stub = {
     messageId: messageId(1),

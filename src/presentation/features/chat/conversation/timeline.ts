@@ -107,9 +107,14 @@ export class Timeline {
     const gone = new Set(asked)
     for (const { id } of stored) gone.delete(id ?? 0)
     const found = await this.opened.open(stored.filter((message) => this.belongsHere(message)))
-    const hadMessages = this.chat.state.messages.length > 0
+    const oldest = this.chat.state.messages.at(-1)
     this.shown.apply({ number, found, gone, gapBefore: state?.gapBefore })
-    if (hadMessages && this.chat.state.messages.length === 0) {
+    const oldestNow = this.chat.state.messages.at(-1)
+    if (oldest && oldestNow && MessagePosition.compareHeads(oldestNow, oldest) < 0) {
+      // The server has given it an earlier place than this device: others belong between them now.
+      await this.readAgain([...this.changedElsewhere])
+    }
+    if (oldest && this.chat.state.messages.length === 0) {
       // All that was on screen has gone, but there may be more before it.
       this.isOpen = false
       void this.readNewest()
