@@ -74,8 +74,6 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
   private readonly writes = new AsyncMutex()
   private kept: KeptDraft | null = null
   private canKeep = true
-  /** An earlier attempt to save a new program may have worked, although nobody has heard of it. */
-  private isPerhapsSaved = false
 
   constructor(private readonly editor: ProgramEditor) {
     super({
@@ -111,7 +109,6 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     if (!wanted()) return
     if (kept.ok && kept.value) {
       this.kept = kept.value
-      this.isPerhapsSaved = kept.value.draft.program === null
       this.patch({ ...kept.value, isDirty: true, news: { kind: 'restored' } })
     } else if (subject.programId === null) {
       return this.patch({ draft: emptyDraft })
@@ -191,7 +188,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     } else {
       this.patch({ progress: 'saving', wasSent: true })
       await this.keep()
-      const id = (wasSent && (await this.findSaved(draft))) || (await this.send(draft))
+      const id = await this.send(draft, wasSent)
       this.patch({ progress: id ? 'saved' : 'writing' })
       if (id) {
         await this.forget()
@@ -274,28 +271,13 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     this.announce(errorNotice({ messageKey: message }))
   }
 
-  /** The new program that an earlier attempt has made, whose answer was lost: there would be two of them. */
-  private async findSaved(draft: ProgramDraft): Promise<string | null> {
-    if (draft.program) return null
-    const { programs, subject } = this.editor
-    const content = contentOf(draft)
-    const name = content.name.trim()
-    const filter = { categoryId: subject.categoryId, query: name, isArchived: false, isAssignable: false }
-    const listed = await programs.list(filter, null)
-    if (!listed.ok) return null
-    for (const { id } of listed.value.items.filter((program) => program.name === name)) {
-      const found = await programs.get(id)
-      if (found.ok && haveSameContent(found.value, content)) return id
-    }
-    return null
-  }
-
-  private async send(draft: ProgramDraft): Promise<string | null> {
+  private async send(draft: ProgramDraft, wasSent: boolean): Promise<string | null> {
     const { programs } = this.editor
     const content = contentOf(draft)
-    const saved = await (draft.program ? programs.update(draft.program, content) : this.create(content))
+    const saved = await (draft.program
+      ? programs.update(draft.program, content)
+      : this.create(content, wasSent))
     if (saved.ok) return saved.value.id
-    if (!draft.program) this.isPerhapsSaved = true
     const { messageKey } = saved.failure
     if (draft.program && messageKey === 'workout.program.stale_version') {
       const found = await programs.get(draft.program.id)
@@ -309,11 +291,11 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     return null
   }
 
-  /** Once only: the same program may be in the library already. */
-  private async create(content: ProgramContent): Promise<Result<WorkoutProgram>> {
+  /** Once only: an earlier attempt, whose answer was lost, may have put it into the library. */
+  private async create(content: ProgramContent, wasSent: boolean): Promise<Result<WorkoutProgram>> {
     const { programs, subject } = this.editor
     const { categoryId } = subject
-    if (this.isPerhapsSaved) {
+    if (wasSent) {
       const name = content.name.trim()
       const filter = { categoryId, query: name, isArchived: false, isAssignable: false }
       const namesakes = await programs.list(filter, null)
