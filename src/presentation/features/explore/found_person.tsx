@@ -8,6 +8,7 @@ import { Box, ButtonBase, type SvgIcon, Typography } from '@mui/material'
 import { memo } from 'react'
 import { formatNumber } from '@/core/extensions/format_number'
 import { type Translate, useTranslate } from '@/core/texts/translate'
+import { atMostLines } from '@/core/theme/at_most_lines'
 import { primaryRoleOf, type SearchUser } from '@/domain/explore/search_user'
 import { experienceSince } from '@/domain/sports_profile/sports_workspace_profile'
 import { deviceTime } from '@/platform/calendar/device_time'
@@ -150,10 +151,7 @@ const wholeTile = { width: '100% !important', height: '100% !important', fontSiz
 
 const twoLines = {
   textAlign: 'left',
-  display: '-webkit-box',
-  WebkitBoxOrient: 'vertical',
-  WebkitLineClamp: 2,
-  overflow: 'hidden',
+  ...atMostLines(2),
   color: 'text.secondary',
 }
 

@@ -1,5 +1,6 @@
 import { Box, ListItemButton, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
+import { atMostLines } from '@/core/theme/at_most_lines'
 import { contentOf, type InboxEntry, senderOf } from '@/domain/notifications/notification_inbox'
 import { NotificationIdentity } from './notification_identity'
 
@@ -38,10 +39,7 @@ export function InboxEntryTile({ entry, onTap }: InboxEntryTileProps) {
               variant="bodySmall"
               dir="auto"
               sx={({ roles }) => ({
-                display: '-webkit-box',
-                WebkitBoxOrient: 'vertical',
-                WebkitLineClamp: 3,
-                overflow: 'hidden',
+                ...atMostLines(3),
                 overflowWrap: 'anywhere',
                 textAlign: 'left',
                 color: roles.onSurfaceVariant,

@@ -1,6 +1,7 @@
 import { Box, Typography } from '@mui/material'
 import type { SxProps, Theme } from '@mui/material/styles'
 import { useTranslate } from '@/core/texts/translate'
+import { atMostLines } from '@/core/theme/at_most_lines'
 import type { PushNotification } from '@/domain/notifications/push_notification'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { NotificationIdentity } from './notification_identity'
@@ -34,10 +35,7 @@ export function NotificationBanner({ notification }: { notification: PushNotific
 }
 
 const atMost = (lines: number): SxProps<Theme> => ({
-  display: '-webkit-box',
-  WebkitBoxOrient: 'vertical',
-  WebkitLineClamp: lines,
-  overflow: 'hidden',
+  ...atMostLines(lines),
   overflowWrap: 'anywhere',
   color: 'inherit',
 })

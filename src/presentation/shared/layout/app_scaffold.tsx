@@ -3,6 +3,7 @@ import { AppBar, Box, IconButton, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
+import { atMostLines } from '@/core/theme/at_most_lines'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 
@@ -71,10 +72,7 @@ const barStyle = {
 
 /** One line; with large letters two. */
 const titleStyle = {
-  display: '-webkit-box',
-  WebkitBoxOrient: 'vertical',
-  WebkitLineClamp: 2,
-  overflow: 'hidden',
+  ...atMostLines(2),
   textAlign: 'center',
   textWrap: 'balance',
 } as const

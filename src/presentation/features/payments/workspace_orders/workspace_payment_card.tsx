@@ -6,6 +6,7 @@ import { useEffect } from 'react'
 import { localDigits } from '@/core/helpers/local_digits'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
+import { atMostLines } from '@/core/theme/at_most_lines'
 import { withAlpha } from '@/core/theme/colors'
 import { isPending, type WorkspaceOrder } from '@/domain/workspace/workspace_order'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
@@ -128,10 +129,7 @@ export function WorkspacePaymentCard({
 }
 
 const titleStyle = {
-  display: '-webkit-box',
-  WebkitBoxOrient: 'vertical',
-  WebkitLineClamp: 2,
-  overflow: 'hidden',
+  ...atMostLines(2),
   fontWeight: 700,
 } as const
 

@@ -2,6 +2,7 @@ import ChecklistRounded from '@mui/icons-material/ChecklistRounded'
 import { Box, Button, Chip, Typography } from '@mui/material'
 import { formatNumber } from '@/core/extensions/format_number'
 import { useTranslate } from '@/core/texts/translate'
+import { atMostLines } from '@/core/theme/at_most_lines'
 import type { WorkoutMovement, WorkoutMovementSelection } from '@/domain/workout/movements/workout_movement'
 import { FoldedCard } from '@/presentation/shared/layout/folded_card'
 
@@ -55,8 +56,6 @@ export function AllowedMovements({ selection, enabled, onPick, onRemove }: Allow
 }
 
 const nameStyle = {
-  display: '-webkit-box',
-  WebkitBoxOrient: 'vertical',
-  WebkitLineClamp: 2,
+  ...atMostLines(2),
   whiteSpace: 'normal',
 } as const

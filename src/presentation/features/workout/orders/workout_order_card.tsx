@@ -4,6 +4,7 @@ import PaymentRounded from '@mui/icons-material/PaymentRounded'
 import { Box, Button, Typography } from '@mui/material'
 import { memo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { atMostLines } from '@/core/theme/at_most_lines'
 import type { WorkoutOrder } from '@/domain/workout/orders/workout_order'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { assignmentStatusLabels } from '../shared/assignment_status_label'
@@ -117,12 +118,9 @@ export const WorkoutOrderCard = memo(function WorkoutOrderCard({
 })
 
 const nameStyle = {
-  display: '-webkit-box',
-  WebkitBoxOrient: 'vertical',
-  WebkitLineClamp: 2,
+  ...atMostLines(2),
   flex: '1 1 8rem',
   minWidth: 0,
-  overflow: 'hidden',
   textAlign: 'left',
   fontWeight: 700,
 } as const

@@ -9,6 +9,7 @@ import RepeatRounded from '@mui/icons-material/RepeatRounded'
 import { Box, IconButton, Typography } from '@mui/material'
 import { type ReactNode, useMemo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { atMostLines } from '@/core/theme/at_most_lines'
 import { countMovements, rowsOf } from '@/domain/workout/programs/program_tree'
 import type { ProgramContent } from '@/domain/workout/programs/workout_program'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
@@ -155,9 +156,6 @@ function Fact({ icon, text }: { icon: typeof RepeatRounded; text: string }) {
 
 const titleStyle = { textAlign: 'left', fontWeight: 700, overflowWrap: 'anywhere' } as const
 const descriptionStyle = {
-  display: '-webkit-box',
-  WebkitBoxOrient: 'vertical',
-  WebkitLineClamp: 2,
-  overflow: 'hidden',
+  ...atMostLines(2),
   textAlign: 'left',
 } as const

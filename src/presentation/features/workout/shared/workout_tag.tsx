@@ -1,4 +1,5 @@
 import { Box, type SvgIcon, type SxProps, type Theme, Typography } from '@mui/material'
+import { atMostLines } from '@/core/theme/at_most_lines'
 
 interface WorkoutTagProps {
   text: string
@@ -37,9 +38,6 @@ export function WorkoutTag({ text, icon: Icon, maxWidth = 160, sx }: WorkoutTagP
 }
 
 const clamped = {
-  display: '-webkit-box',
-  WebkitBoxOrient: 'vertical',
-  WebkitLineClamp: 2,
-  overflow: 'hidden',
+  ...atMostLines(2),
   color: 'inherit',
 } as const

@@ -1,5 +1,6 @@
 import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import { Box, ButtonBase, type SvgIcon, type Theme, Typography } from '@mui/material'
+import { atMostLines } from '@/core/theme/at_most_lines'
 import { withAlpha } from '@/core/theme/colors'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
@@ -69,10 +70,7 @@ const tileStyle = ({ roles }: Theme) => ({
 
 const valueStyle = {
   margin: 0,
-  display: '-webkit-box',
-  WebkitBoxOrient: 'vertical',
-  WebkitLineClamp: 2,
-  overflow: 'hidden',
+  ...atMostLines(2),
   fontWeight: 700,
   overflowWrap: 'anywhere',
   textAlign: 'left',
