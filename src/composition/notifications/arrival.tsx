@@ -62,10 +62,7 @@ export const arrival: Subsystem = {
           conversations: get(VisibleConversation),
           preferences: get(UserPreferencesRepository),
           describe(notification) {
-            const translate = translateOf(get)
-            const { title, body } = notification.content.resolve(translate.language, (key) =>
-              translate.getByName(key),
-            )
+            const { title, body } = notification.content.resolve(translateOf(get))
             return `${title}\n${body}`
           },
           build: (notification) => <NotificationBanner notification={notification} />,

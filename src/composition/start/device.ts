@@ -80,10 +80,7 @@ export async function browserDevice({
           new BrowserNotifications(
             () => navigator.serviceWorker.getRegistration(),
             notifications,
-            () => {
-              const translate = new Translate(get(UserPreferencesRepository).locale)
-              return { language: translate.language, translate: (key) => translate.getByName(key) }
-            },
+            () => new Translate(get(UserPreferencesRepository).locale),
           ),
       )
       services.add(

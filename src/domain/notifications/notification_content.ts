@@ -6,6 +6,12 @@ export interface NotificationDisplay {
   readonly body: string
 }
 
+/** The text table in the user's language. A key without a text answers itself. */
+export interface NotificationTexts {
+  readonly language: string
+  getByName(key: string): string
+}
+
 /** The first schema's events, whose words stand in the text table. */
 const legacyEvents = new Map([
   ['CollaborationRequested', 'collaboration_requested'],
@@ -104,19 +110,18 @@ export class NotificationContent {
     })
   }
 
-  /** `translate` answers a missing key with itself. */
-  resolve(languageCode: string, translate: (key: string) => string): NotificationDisplay {
+  resolve(texts: NotificationTexts): NotificationDisplay {
     const { title, body, translations, defaultLanguage, usesKeys } = this.content
     const translated =
-      translations.get(languageOf(languageCode)) ??
+      translations.get(texts.language) ??
       translations.get(defaultLanguage) ??
       translations.values().next().value
     if (translated) return { title: this.fill(translated.title), body: this.fill(translated.body) }
 
     const textOf = (value: string, fallback: string) => {
-      if (!usesKeys) return value ? this.fill(value) : translate(fallback)
-      const found = translate(value)
-      return this.fill(found && found !== value ? found : translate(fallback))
+      if (!usesKeys) return value ? this.fill(value) : texts.getByName(fallback)
+      const found = texts.getByName(value)
+      return this.fill(found && found !== value ? found : texts.getByName(fallback))
     }
     return {
       title: textOf(title, 'notifications.system_title'),

@@ -152,7 +152,7 @@ it.each<[what: string, payload: Record<string, string>, title: string, body: str
   ],
 ])('wording: %s', (_, payload, title, body) => {
   const content = PushNotification.parse(payload, now)?.content
-  expect(content?.resolve('en-GB', (key) => new Translate('en').getByName(key))).toEqual({ title, body })
+  expect(content?.resolve(new Translate('en'))).toEqual({ title, body })
 })
 
 describe('where it leads', () => {

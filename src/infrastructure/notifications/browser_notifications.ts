@@ -1,14 +1,9 @@
+import type { NotificationTexts } from '@/domain/notifications/notification_content'
 import type { PushNotification } from '@/domain/notifications/push_notification'
 import { SystemNotifications } from '@/domain/notifications/system_notifications'
 import type { NotificationShelf } from './stored_mailbox'
 
 type Registration = Pick<ServiceWorkerRegistration, 'showNotification' | 'getNotifications'>
-
-interface Wording {
-  language: string
-  /** A key without a text shows itself. */
-  translate: (key: string) => string
-}
 
 /** Of one conversation, or of one event, only one notification stands there. */
 const tagOf = ({ accountId, categoryType, targetId, eventId }: PushNotification): string =>
@@ -20,7 +15,7 @@ export class BrowserNotifications extends SystemNotifications {
     /** None before the service worker is there. */
     private readonly registration: () => Promise<Registration | undefined>,
     private readonly shelf: NotificationShelf,
-    private readonly wording: () => Wording | Promise<Wording>,
+    private readonly texts: () => NotificationTexts | Promise<NotificationTexts>,
   ) {
     super()
   }
@@ -32,8 +27,8 @@ export class BrowserNotifications extends SystemNotifications {
     // It came by the live connection and as a push message.
     if (standing?.some(({ data }) => data?.eventId === notification.eventId)) return
 
-    const { language, translate } = await this.wording()
-    const { title, body } = notification.content.resolve(language, translate)
+    const texts = await this.texts()
+    const { title, body } = notification.content.resolve(texts)
     const sender = notification.categoryType === 'chat' ? notification.userSenderId : null
     const name = sender && (await this.shelf.nameOf(sender))
     const options: NotificationOptions & { renotify: boolean } = {
@@ -44,8 +39,8 @@ export class BrowserNotifications extends SystemNotifications {
       data: notification.data,
       icon: '/icons/icon-192.png',
       badge: '/icons/badge-96.png',
-      lang: language,
-      dir: language === 'fa' ? 'rtl' : 'ltr',
+      lang: texts.language,
+      dir: texts.language === 'fa' ? 'rtl' : 'ltr',
     }
     // It throws where the user has not allowed notifications, or no longer does.
     await registration?.showNotification(name || title, options).catch(() => {})

@@ -1,5 +1,6 @@
 import { orNull, parseJson, record, text } from '@/core/json/json_reader'
 import { notifications as texts } from '@/core/texts/notifications'
+import type { NotificationTexts } from '@/domain/notifications/notification_content'
 import { PushNotification } from '@/domain/notifications/push_notification'
 import { signedInUserIds } from '@/infrastructure/account/token_repository_impl'
 import { pendingAccountLogouts } from '@/infrastructure/settings/pending_account_logouts'
@@ -32,7 +33,7 @@ export class NotificationWorker {
     private readonly pages: PageWindows,
     registration: Pick<ServiceWorkerRegistration, 'showNotification' | 'getNotifications'>,
   ) {
-    this.system = new BrowserNotifications(async () => registration, this.shelf, readWording)
+    this.system = new BrowserNotifications(async () => registration, this.shelf, readTexts)
   }
 
   /** A push message has come. Whoever has the application before their eyes reads it there. */
@@ -77,11 +78,11 @@ async function isWanted({ accountId }: PushNotification): Promise<boolean> {
   return accountId ? accounts.includes(accountId) : accounts.length > 0
 }
 
-async function readWording() {
+async function readTexts(): Promise<NotificationTexts> {
   const language = (await StoredPreferences.load()).getString('locale') === 'en' ? 'en' : 'fa'
   const table: Readonly<Record<string, readonly [string, string]>> = texts
   return {
     language,
-    translate: (key: string) => (Object.hasOwn(table, key) && table[key]?.[language === 'fa' ? 0 : 1]) || key,
+    getByName: (key) => (Object.hasOwn(table, key) && table[key]?.[language === 'fa' ? 0 : 1]) || key,
   }
 }

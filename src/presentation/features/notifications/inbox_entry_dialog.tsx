@@ -16,7 +16,7 @@ interface InboxEntryDialogProps {
 export function InboxEntryDialog({ entry, canOpen }: InboxEntryDialogProps) {
   const translate = useTranslate()
   const close = useClose<boolean>()
-  const { title, body } = contentOf(entry).resolve(translate.language, (key) => translate.getByName(key))
+  const { title, body } = contentOf(entry).resolve(translate)
   return (
     <>
       <DialogTitle component="div">

@@ -12,7 +12,7 @@ interface InboxEntryTileProps {
 export function InboxEntryTile({ entry, onTap }: InboxEntryTileProps) {
   const translate = useTranslate()
   const { isRead } = entry
-  const { title, body } = contentOf(entry).resolve(translate.language, (key) => translate.getByName(key))
+  const { title, body } = contentOf(entry).resolve(translate)
   return (
     <NotificationIdentity senderId={senderOf(entry)} isBold={!isRead}>
       {(avatar, name) => (

@@ -9,7 +9,7 @@ import { NotificationIdentity } from './notification_identity'
 /** What the banner of a notification shows that comes while the user is in the application. */
 export function NotificationBanner({ notification }: { notification: PushNotification }) {
   const translate = useTranslate()
-  const { title, body } = notification.content.resolve(translate.language, (key) => translate.getByName(key))
+  const { title, body } = notification.content.resolve(translate)
   return (
     <ProfileRefreshScope>
       <NotificationIdentity senderId={notification.userSenderId}>
