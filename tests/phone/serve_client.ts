@@ -1,3 +1,4 @@
+import type { LocalServicesOptions } from '../../local_services/local_services'
 import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
 
 // Where the phones are: what is due today is due on the same day everywhere.
@@ -9,10 +10,14 @@ export interface ServedClient extends RunningLocalServices {
 }
 
 /** A build of the client with all services on its origin. */
-export async function serveClient(clientFolder: string, stateFolder?: string): Promise<ServedClient> {
+export async function serveClient(
+  clientFolder: string,
+  stateFolder?: string,
+  options: Pick<LocalServicesOptions, 'accessTokenSeconds'> = {},
+): Promise<ServedClient> {
   const complaints: string[] = []
   const print = (line: string) => {
     if (!line.startsWith('One-time code')) complaints.push(line)
   }
-  return { ...(await startLocalServices({ clientFolder, stateFolder, print })), complaints }
+  return { ...(await startLocalServices({ ...options, clientFolder, stateFolder, print })), complaints }
 }

@@ -16,7 +16,8 @@ interface Person {
  */
 export async function signPeopleIn(clientFolder: string): Promise<string> {
   const folder = await mkdtemp(join(tmpdir(), 'tavora-people-'))
-  const client = await serveClient(clientFolder, join(folder, 'services'))
+  // Copies of a phone cannot exchange the same tokens, so these must last until the last journey has ended.
+  const client = await serveClient(clientFolder, join(folder, 'services'), { accessTokenSeconds: 7200 })
   for (const person of [coach, athlete]) {
     const phone = await Phone.startIn(phoneOf(folder, person), client)
     await signIn(phone, person)
