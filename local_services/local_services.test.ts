@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { LocalServicesOptions } from './local_services.ts'
 import { athlete, coach } from './people/first_people.ts'
 import { type RunningLocalServices, startLocalServices } from './start_local_services.ts'
@@ -37,20 +37,38 @@ describe('signing in', () => {
     expect((await client.refresh()).status).toBe(200)
     expect((await client.request('GET', `${security}/UserProfile`)).status).toBe(200)
 
-    clock += 61_000
     client.refreshToken = used
     expect((await client.refresh()).status).toBe(401)
   })
 
-  it('exchanges a refresh token once more when the answer may have been lost', async () => {
+  it('exchanges a refresh token again until the client has what it got for it', async () => {
     await client.verify(coach.mobile)
     const used = client.refreshToken
-    running.services.faults.order({ method: 'POST', path: '*/User/RefreshToken', answer: 'lost' })
-    await expect(client.refresh()).rejects.toThrow()
+    const order = { method: 'POST', path: '*/User/RefreshToken' }
+    running.services.faults.order({ ...order, times: 2, answer: 'lost' })
+    for (const _ of [1, 2]) await expect(client.refresh()).rejects.toThrow()
+    clock += 24 * 3_600_000
     expect((await client.refresh()).status).toBe(200)
-    expect((await client.request('GET', `${security}/UserProfile`)).status).toBe(200)
+    const next = client.refreshToken
+    // A request that was long on its way takes nothing from the client that has its answer.
+    client.refreshToken = used
+    expect((await client.refresh()).status).toBe(200)
+    client.refreshToken = next
+    expect((await client.refresh()).status).toBe(200)
     client.refreshToken = used
     expect((await client.refresh()).status).toBe(401)
+  })
+
+  it('gives no tokens that a restart forgets', async () => {
+    await client.verify(coach.mobile)
+    running.services.faults.order({ method: 'POST', path: '*/User/RefreshToken', delay: 100 })
+    const refreshing = client.refresh().catch(() => {})
+    await vi.waitFor(() =>
+      expect(running.services.received.find('POST', '*/User/RefreshToken')).toHaveLength(1),
+    )
+    await running.services.restart()
+    await refreshing
+    expect((await client.refresh()).status).toBe(200)
   })
 
   it('creates an account for a new number', async () => {

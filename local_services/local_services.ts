@@ -140,6 +140,7 @@ export class LocalServices {
       faults,
       received,
       print,
+      isOver: () => state.isClosed,
       answered: () => {
         socket.checkTokens()
         state.saveSoon()

@@ -16,12 +16,14 @@ interface HttpOptions {
   faults: Faults
   received: ReceivedRequests
   print: (line: string) => void
+  /** The services have ended, and would forget what they still do. */
+  isOver: () => boolean
   /** Runs behind every answered request. */
   answered: () => void
 }
 
 /** The application that all services add their routes to. */
-export function createHttp({ faults, received, print, answered }: HttpOptions): Http {
+export function createHttp({ faults, received, print, isOver, answered }: HttpOptions): Http {
   const http: Http = new Hono()
 
   http.use(compress())
@@ -41,6 +43,7 @@ export function createHttp({ faults, received, print, answered }: HttpOptions): 
       if (bytes === undefined) return breakConnection(c.env.incoming)
       c.set('bytes', bytes)
     }
+    if (isOver()) return breakConnection(c.env.incoming)
     if (answer === undefined || answer === 'lost' || answer === 'cut' || answer === 'half') {
       await next()
       answered()

@@ -22,8 +22,8 @@ export interface Session {
   /** Access tokens of an earlier generation are expired, whatever time they carry. */
   generation: number
   refreshTokenHash: string
-  /** The refresh token before; absent once it can serve no more. */
-  exchanged?: { hash: string; until: number }
+  /** The refresh token before; absent once the client has shown that it has the newer tokens. */
+  exchangedTokenHash?: string
 }
 
 export interface Tokens {
@@ -36,11 +36,10 @@ interface Claims {
   sid: string
   session: string
   generation: number
+  /** Hash of the refresh token that was given with it. */
+  refresh: string
   exp: number
 }
-
-/** So long an exchanged refresh token serves once more: its answer may have been lost. */
-const exchangeRepeatable = 60_000
 
 export class Sessions {
   private readonly sessions: Map<string, Session>
@@ -70,20 +69,21 @@ export class Sessions {
       refreshTokenHash: '',
     }
     this.sessions.set(session.id, session)
-    return this.issue(session)
+    return this.issue(session, randomBytes(24))
   }
 
-  /** Every refresh token serves once, and once more if that was just now. */
+  /**
+   * A refresh token serves until the client uses what it got for it: answers get lost, and applications end before
+   * they have stored them. Each time it gives the same next one, so that no late request spoils an earlier answer.
+   */
   refresh(refreshToken: string): Tokens {
     const session = this.sessions.get(refreshToken.split('.')[0] ?? '')
     const given = hash(refreshToken)
-    const isCurrent = session?.refreshTokenHash === given
-    const isRepeated = session?.exchanged?.hash === given && this.now() < session.exchanged.until
-    if (!session || !(isCurrent || isRepeated)) {
+    if (!session || (given !== session.refreshTokenHash && given !== session.exchangedTokenHash)) {
       throw new Refusal('security.authentication.session_time_out', 401)
     }
-    session.exchanged = isCurrent ? { hash: given, until: this.now() + exchangeRepeatable } : undefined
-    return this.issue(session)
+    session.exchangedTokenHash = given
+    return this.issue(session, this.sign(refreshToken))
   }
 
   /** The session of an access token that is still good. */
@@ -92,7 +92,9 @@ export class Sessions {
     if (!claims || claims.exp * 1000 <= this.now()) return undefined
     const session = this.sessions.get(claims.session)
     const isCurrent = session?.loginId === claims.sid && session.generation === claims.generation
-    return isCurrent ? session : undefined
+    if (!isCurrent) return undefined
+    if (claims.refresh === session.refreshTokenHash) session.exchangedTokenHash = undefined
+    return session
   }
 
   /** The devices of an account, latest sign-in first. */
@@ -115,16 +117,17 @@ export class Sessions {
     for (const session of this.of(userId)) session.generation += 1
   }
 
-  private issue(session: Session): Tokens {
+  private issue(session: Session, secret: Buffer): Tokens {
+    const refreshToken = `${session.id}.${secret.toString('base64url')}`
+    session.refreshTokenHash = hash(refreshToken)
     const claims: Claims = {
       sub: session.userId,
       sid: session.loginId,
       session: session.id,
       generation: session.generation,
+      refresh: session.refreshTokenHash,
       exp: Math.floor(this.now() / 1000) + this.accessTokenSeconds,
     }
-    const refreshToken = `${session.id}.${randomBytes(24).toString('base64url')}`
-    session.refreshTokenHash = hash(refreshToken)
     const signed = `${encode({ alg: 'HS256', typ: 'JWT' })}.${encode(claims)}`
     return { accessToken: `${signed}.${this.sign(signed).toString('base64url')}`, refreshToken }
   }

@@ -141,10 +141,11 @@ export class AuthStateManagerImpl extends AuthStateManager {
     return this.mutex.synchronized(async () => {
       const token = this.tokens.get(userId)?.refreshToken
       if (this.revisionOf(userId) !== revision || token !== expectedRefreshToken) return false
-      // The service no longer takes the old ones. On a full disk the new ones still serve until the application
-      // ends, or until the next refresh finds room; the storage has reported it.
-      this.tokens.set(userId, { accessToken, refreshToken })
+      // Stored before they are used: from their first use on the service may refuse the old ones, and an application
+      // that ended in between would have no others. On a full disk they still serve until the application ends, or
+      // until the next refresh finds room; the storage has reported it.
       await this.tokenRepository.saveTokens(userId, accessToken, refreshToken).catch(() => {})
+      this.tokens.set(userId, { accessToken, refreshToken })
       return this.revisionOf(userId) === revision
     })
   }

@@ -22,6 +22,7 @@ let running: RunningLocalServices
 let device: ReturnType<typeof memoryDevice>
 let services: ServiceLocator
 let accounts: AuthStateManager
+let clock: number
 
 async function start() {
   services = await composeApplication(device.ground)
@@ -40,7 +41,8 @@ const listSessions = ({ id }: { id: string }) =>
   AccountContext.run(id, () => services.get(DeviceSessionRepository).list(null))
 
 beforeEach(async () => {
-  running = await startLocalServices({ print: () => {} })
+  clock = Date.now()
+  running = await startLocalServices({ now: () => clock, print: () => {} })
   vi.stubGlobal('location', { origin: running.origin })
   device = memoryDevice()
   await start()
@@ -183,6 +185,31 @@ describe('expired tokens', () => {
       true,
       1,
     ])
+  })
+
+  it('are renewed after all when answers were lost, also by a later start of the application', async () => {
+    await signIn(coach)
+    running.services.expireTokens(coach.id)
+    running.services.faults.order({ ...refresh, times: 3, answer: 'lost' })
+    for (const _ of [1, 2]) expect(await listSessions(coach)).toEqual(failed(new NetworkFailure()))
+    await start()
+    expect(await listSessions(coach)).toEqual(failed(new NetworkFailure()))
+    clock += 24 * 3_600_000
+    expect([(await listSessions(coach)).ok, signedIn()]).toEqual([true, [coach.id]])
+  })
+
+  it('can be exchanged again when the application ended before it had stored the new ones', async () => {
+    await signIn(coach)
+    running.services.expireTokens(coach.id)
+    const storing = vi.spyOn(device.storage, 'writeAll').mockReturnValueOnce(new Promise(() => {}))
+    void listSessions(coach)
+    await vi.waitFor(() => expect(storing).toHaveBeenCalled())
+    // Would it use the new token already, the service would take the old ones for finished.
+    void listSessions(coach)
+    const requests = () => running.services.received.find('GET', '/security/api/v1/Sessions')
+    await vi.waitFor(() => expect(requests().filter(({ status }) => status)).toHaveLength(2))
+    await start()
+    expect([(await listSessions(coach)).ok, signedIn()]).toEqual([true, [coach.id]])
   })
 
   it.each<[FaultOrder['answer'], Failure]>([
