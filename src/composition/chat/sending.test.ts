@@ -116,13 +116,16 @@ it.each<[what: string, interrupt: () => unknown]>([
   await expect.poll(() => outcome(messages)).toEqual([words, Array(5).fill('sentSuccess')])
 })
 
-it('sends nothing before a lost message while the service takes its time to say that it is lost', async () => {
-  const { faults } = phones.services
-  faults.order({ method: 'PUSH', path: 'send.message', answer: 'refused' })
-  faults.order({ method: 'PUSH', path: 'sync.pending.messages.request', delay: 5_000 })
-  const messages = [await send('1'), await send('2'), await send('3')]
-  await expect.poll(() => outcome(messages)).toEqual([['1', '2', '3'], Array(3).fill('sentSuccess')])
-})
+it.each<Partial<FaultOrder>>([{ delay: 5_000 }, { answer: unsure, times: 3 }])(
+  'sends nothing before a lost message while the question about it meets %o',
+  async (fault) => {
+    const { faults } = phones.services
+    faults.order({ method: 'PUSH', path: 'send.message', answer: 'refused' })
+    faults.order({ method: 'PUSH', path: 'sync.pending.messages.request', ...fault })
+    const messages = [await send('1'), await send('2'), await send('3')]
+    await expect.poll(() => outcome(messages)).toEqual([['1', '2', '3'], Array(3).fill('sentSuccess')])
+  },
+)
 
 it('gives a message back to its user that is lost again and again, and goes on', async () => {
   phones.services.faults.order({ method: 'PUSH', path: 'send.message', times: 3, answer: 'refused' })

@@ -12,7 +12,10 @@ import { GatedWork } from './gated_work'
 import type { OutboundMessageProcessor } from './outbound_message_processor'
 
 interface OutboundQueueServices {
-  readonly messages: Pick<OutboundMessageRepository, 'getSendingMessages' | 'getPendingServerOutBox'>
+  readonly messages: Pick<
+    OutboundMessageRepository,
+    'getSendingMessages' | 'getPendingServerOutBox' | 'getPendingLocalIdsInGap'
+  >
   readonly processor: Pick<OutboundMessageProcessor, 'process'>
   /** Finds out what has become of messages that left before. */
   readonly settle: (accountId: string) => Promise<void>
@@ -35,8 +38,8 @@ const errorDelay = 15_000
 const longestSettling = 3_000
 /** Before it is asked again what has become of the messages that left before. */
 const settlingPause = 1_000
-/** So long their conversations wait for an answer, and then go on without it. */
-const longestSilence = 20_000
+/** So long a conversation waits for news of one message, and then goes on without it. */
+const longestWait = 20_000
 
 /**
  * What waits is a row in the database, read again whenever the way opens: nothing has to be brought back after a
@@ -50,8 +53,8 @@ class AccountQueue {
   /** The end of each conversation's work, by the peer. */
   private readonly tails = new Map<string, Promise<void>>()
   private readonly reading: GatedWork
-  /** By the clock of the timers. */
-  private silentSince: number | null = null
+  /** How long conversations have waited for news of a message, by its local id. */
+  private waits: ReadonlyMap<number, number> = new Map()
 
   constructor(
     private readonly account: SocketAccount,
@@ -73,23 +76,42 @@ class AccountQueue {
   private async queueAll(): Promise<void> {
     const { messages, settle } = this.services
     const { id } = this.account
-    const isSettled = await within(longestSettling, settle(id)).then(
-      () => true,
-      () => false,
-    )
-    this.heldUp.clear()
-    if (isSettled) this.silentSince = null
-    else await this.holdUpUnsettled()
+    // Whoever is held up from now on waits for the next reading.
+    const heldUp = [...this.heldUp]
+    const begunAt = performance.now()
+    const before = await this.getOldestUnconfirmed()
+    await within(longestSettling, settle(id)).catch(() => {})
+    const after = await this.getOldestUnconfirmed()
+    for (const peerId of heldUp) this.heldUp.delete(peerId)
+    const unsettled = [...after].filter(([peerId, localId]) => before.get(peerId) === localId)
+    this.holdUp(unsettled, performance.now() - begunAt)
     for (const message of await messages.getSendingMessages(id)) this.queue(message)
   }
 
-  /** On a slow line the answer takes a while. Only conversations with messages that may be lost wait for it. */
-  private async holdUpUnsettled(): Promise<void> {
-    this.silentSince ??= performance.now()
-    if (performance.now() - this.silentSince > longestSilence) return
-    const unsettled = await this.services.messages.getPendingServerOutBox(this.account.id)
-    for (const { receiverId } of unsettled) this.heldUp.add(receiverId)
-    this.reading.runLater(settlingPause)
+  /** By the peer. What has left since the question may only be on its way: it holds up nobody. */
+  private async getOldestUnconfirmed(): Promise<Map<string, number>> {
+    const { messages } = this.services
+    const accountId = this.account.id
+    const oldest = new Map<string, number>()
+    for (const { receiverId: peerId } of await messages.getPendingServerOutBox(accountId)) {
+      if (oldest.has(peerId)) continue
+      const [localId] = await messages.getPendingLocalIdsInGap({ accountId, peerId }, null, null)
+      if (localId !== undefined) oldest.set(peerId, localId)
+    }
+    return oldest
+  }
+
+  /** The answer was an error, or takes a while. Only conversations with messages that may be lost wait for it. */
+  private holdUp(unsettled: readonly [peerId: string, localId: number][], asking: number): void {
+    const waits = new Map<number, number>()
+    for (const [peerId, localId] of unsettled) {
+      const waited = (this.waits.get(localId) ?? 0) + asking
+      waits.set(localId, waited + settlingPause)
+      if (waited > longestWait) continue
+      this.heldUp.add(peerId)
+      this.reading.runLater(settlingPause)
+    }
+    this.waits = waits
   }
 
   private queue(message: PrivateMessage): void {
