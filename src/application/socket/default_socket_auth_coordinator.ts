@@ -1,5 +1,6 @@
-import { debounceTime, filter } from 'rxjs'
+import { filter } from 'rxjs'
 import { AccountContext } from '@/core/context/account_context'
+import { afterPause } from '@/core/helpers/after_pause'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
 import { AccountSocket, type AccountSocketServices } from './account_socket'
 import { SocketAuthCoordinator, type SocketService } from './socket_auth_coordinator'
@@ -29,7 +30,7 @@ export class DefaultSocketAuthCoordinator extends SocketAuthCoordinator {
       .subscribe(() => this.each((socket) => socket.recovery.stop()))
     network
       .pipe(
-        debounceTime(networkSettles),
+        afterPause(networkSettles),
         filter((isOnline) => isOnline),
       )
       .subscribe(() => this.reconnectDisconnected())

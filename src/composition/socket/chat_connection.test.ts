@@ -120,6 +120,16 @@ it('waits while the device is offline, and until the network has settled', async
   expect(joins()).toBe(2)
 })
 
+it('comes back when the network also sets the clock right', async () => {
+  await signIn(coach)
+  await isConnected(coach)
+  device.connectivity.setOnline(false)
+  device.connectivity.setOnline(true)
+  vi.setSystemTime(Date.now() - 3_600_000)
+  vi.advanceTimersByTime(1_500)
+  await expect.poll(joins).toBe(2)
+})
+
 it('never comes back for an account that the service has shut out', async () => {
   const answer = { status: 403, body: { reason: 'forbidden' } }
   running.services.faults.order({ method: 'PUSH', path: 'phx_join', answer })

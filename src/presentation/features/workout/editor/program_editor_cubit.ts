@@ -1,6 +1,7 @@
-import { debounceTime, merge, type Observable } from 'rxjs'
+import { merge, type Observable } from 'rxjs'
 import type { Failure } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
+import { afterPause } from '@/core/helpers/after_pause'
 import { AsyncMutex } from '@/core/helpers/async_mutex'
 import type { TextKey } from '@/core/texts/text_table'
 import type { WorkoutAiDraft } from '@/domain/workout/ai/workout_ai_contract'
@@ -89,7 +90,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
       tightLimit: null,
     })
     this.own(
-      merge(this.stream.pipe(debounceTime(pause)), editor.hidden$).subscribe(() => {
+      merge(this.stream.pipe(afterPause(pause)), editor.hidden$).subscribe(() => {
         this.patch({ tightLimit: findTightLimit(this.state.draft?.sessions ?? []) })
         void this.keep()
       }),

@@ -1,9 +1,10 @@
-import { debounceTime, filter, merge, Subject } from 'rxjs'
+import { filter, merge, Subject } from 'rxjs'
 import type {
   GetProfileImageUseCase,
   ProfileImageRequest,
 } from '@/application/profile/get_profile_image_use_case'
 import { NetworkFailure } from '@/core/errors/failure'
+import { afterPause } from '@/core/helpers/after_pause'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
 import type { FilePath } from '@/domain/media/file_path'
 import { Cubit } from '@/platform/bloc/cubit'
@@ -37,7 +38,7 @@ export class AvatarCubit extends Cubit<AvatarState> {
     super({ imageCache: new Map() })
     const isBack = network.onConnectivityChanged.pipe(filter((isOnline) => isOnline))
     this.own(
-      merge(this.questions.pipe(debounceTime(shortPause)), isBack).subscribe(() => {
+      merge(this.questions.pipe(afterPause(shortPause)), isBack).subscribe(() => {
         for (const photo of this.waiting) void this.load(photo)
       }),
     )

@@ -1,5 +1,6 @@
-import { debounceTime, firstValueFrom, timer } from 'rxjs'
+import { firstValueFrom, timer } from 'rxjs'
 import type { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
+import { afterPause } from '@/core/helpers/after_pause'
 import { Cubit } from '@/platform/bloc/cubit'
 
 /** While the user scrolls, nothing is fetched. */
@@ -23,7 +24,7 @@ export class ProfileRefreshCubit extends Cubit<ReadonlySet<string>> {
     private readonly options: ProfileRefreshOptions,
   ) {
     super(new Set())
-    this.own(this.stream.pipe(debounceTime(scrollingPause)).subscribe((userIds) => this.refresh(userIds)))
+    this.own(this.stream.pipe(afterPause(scrollingPause)).subscribe((userIds) => this.refresh(userIds)))
   }
 
   /** Nobody while the screen is covered or the application hidden. */

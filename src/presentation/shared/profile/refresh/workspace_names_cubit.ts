@@ -1,5 +1,6 @@
-import { BehaviorSubject, debounceTime } from 'rxjs'
+import { BehaviorSubject } from 'rxjs'
 import type { GetWorkspaceNamesUseCase } from '@/application/profile/get_workspace_names_use_case'
+import { afterPause } from '@/core/helpers/after_pause'
 import { Cubit } from '@/platform/bloc/cubit'
 import { equalValues } from '@/platform/bloc/equal_values'
 import { scrollingPause } from './profile_refresh_cubit'
@@ -23,7 +24,7 @@ export class WorkspaceNamesCubit extends Cubit<WorkspaceNamesState> {
     private readonly scope: { accountId: string; categoryId: string },
   ) {
     super(withoutNames)
-    this.own(this.visible.pipe(debounceTime(scrollingPause)).subscribe((userIds) => this.load(userIds)))
+    this.own(this.visible.pipe(afterPause(scrollingPause)).subscribe((userIds) => this.load(userIds)))
   }
 
   /** Null while the screen is covered or the application hidden: the names are read anew afterwards. */
