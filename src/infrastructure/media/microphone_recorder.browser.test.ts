@@ -20,17 +20,32 @@ const tracks = async () => {
   return microphones.flatMap((microphone) => microphone.getTracks())
 }
 
+/** How much the microphone gives until it is stopped, in seconds. On a busy machine that is less than the time. */
+async function listen(microphone: MediaStream): Promise<number> {
+  let length = 0
+  const [track] = microphone.getAudioTracks()
+  if (!track) return length
+  for await (const sound of new MediaStreamTrackProcessor({ track }).readable) {
+    length += sound.duration / 1_000_000
+    sound.close()
+  }
+  return length
+}
+
 it('records what every player plays, from the first moment on', async () => {
   expect(await recorder.permission()).toBe('granted')
   expect(await recorder.requestPermission()).toBe('granted')
   const startedAt = performance.now()
   const recording = await recorder.start('voice')
   expect(silence).toHaveBeenCalledOnce()
+  const second: MediaStream = (await open.mock.results.at(-1)?.value).clone()
+  const heard = listen(second)
   await wait(2000)
+  for (const track of second.getTracks()) track.stop()
   const longest = (performance.now() - startedAt) / 1000
   expect(await recording.finish()).toBe(true)
   const length = await lengthOf('voice')
-  expect(length).toBeGreaterThan(1.9)
+  expect(length).toBeGreaterThan((await heard) - 0.1)
   expect(length).toBeLessThan(longest + 0.3)
   await recording.ended
   expect((await tracks()).map(({ readyState }) => readyState)).toEqual(['ended', 'ended'])
