@@ -15,15 +15,13 @@ async function lengthOf(path: string): Promise<number> {
 }
 
 const open = vi.spyOn(navigator.mediaDevices, 'getUserMedia')
-const tracks = async () => {
-  const microphones: MediaStream[] = await Promise.all(open.mock.results.map(({ value }) => value))
-  return microphones.flatMap((microphone) => microphone.getTracks())
-}
+const microphones = (): Promise<MediaStream[]> => Promise.all(open.mock.results.map(({ value }) => value))
+const tracks = async () => (await microphones()).flatMap((microphone) => microphone.getTracks())
 
 /** How much the microphone gives until it is stopped, in seconds. On a busy machine that is less than the time. */
-async function listen(microphone: MediaStream): Promise<number> {
+async function listen(microphone: MediaStream | undefined): Promise<number> {
   let length = 0
-  const [track] = microphone.getAudioTracks()
+  const [track] = microphone?.getAudioTracks() ?? []
   if (!track) return length
   for await (const sound of new MediaStreamTrackProcessor({ track }).readable) {
     length += sound.duration / 1_000_000
@@ -38,10 +36,10 @@ it('records what every player plays, from the first moment on', async () => {
   const startedAt = performance.now()
   const recording = await recorder.start('voice')
   expect(silence).toHaveBeenCalledOnce()
-  const second: MediaStream = (await open.mock.results.at(-1)?.value).clone()
+  const second = (await microphones()).at(-1)?.clone()
   const heard = listen(second)
   await wait(2000)
-  for (const track of second.getTracks()) track.stop()
+  for (const track of second?.getTracks() ?? []) track.stop()
   const longest = (performance.now() - startedAt) / 1000
   expect(await recording.finish()).toBe(true)
   const length = await lengthOf('voice')
