@@ -116,9 +116,12 @@ export class Phone {
     await this.open()
   }
 
-  /** What the page in front has; the one before can still be in sight for a moment. */
+  /**
+   * What the page in front has; the one before can still be in sight for a moment. A message may come at any time: the
+   * "close" beside it is not the page's.
+   */
   find(role: Role, name: Words): Locator {
-    const inFront = this.page.locator(':not([inert] *)')
+    const inFront = this.page.locator(':not([inert] *, [role=alert] + button)')
     return this.page.getByRole(role, { name: this.words(name), exact: true }).and(inFront)
   }
 
