@@ -22,6 +22,7 @@ journeyAtHome('who looks for people keeps the filter when another sport is opene
   await phone.tap('label.open_menu')
   await phone.tap('drawer.switch_workspace')
   await page.getByRole('button', { name: 'شنا' }).last().click()
+  await phone.find('button', 'label.join_workspace').waitFor({ state: 'hidden' })
   await phone.back()
   await phone.find('button', 'label.gender_female').waitFor()
   await phone.see('label.reset')
