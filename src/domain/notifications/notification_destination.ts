@@ -1,6 +1,7 @@
+import { isUuid } from '@/core/helpers/is_uuid'
 import type { WorkspaceRequestDirection } from '@/domain/sports_profile/relationship_request'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
-import { isUuid, type PushNotification } from './push_notification'
+import type { PushNotification } from './push_notification'
 
 /** Where a notification leads. */
 export type NotificationDestination =

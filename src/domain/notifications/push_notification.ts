@@ -1,3 +1,4 @@
+import { isUuid } from '@/core/helpers/is_uuid'
 import { anyText, type JsonRecord, orNull, parseJson, record, text } from '@/core/json/json_reader'
 import { type Conversation, conversationKeyOf } from '@/domain/chat/chats/conversation'
 import type { WorkspaceRequestDirection } from '@/domain/sports_profile/relationship_request'
@@ -48,8 +49,6 @@ const byWireName = <Member extends string>(members: readonly Member[]): Readonly
 const eventTypeOf = byWireName(eventTypes)
 const categoryOf = byWireName(categories)
 const navigationTypeOf = byWireName(navigationTypes)
-
-export const isUuid = (value: string): boolean => /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(value)
 
 const longestValue = 2000
 
