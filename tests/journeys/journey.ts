@@ -17,7 +17,7 @@ export interface Journey {
   /** Whether the services know the two first people already, who have signed in on phones of their own. */
   startsAtHome: boolean
   browser: Browser
-  /** The production build with all services; their state lasts for the file. */
+  /** The production build with all services. Each attempt at a journey has its own: one that failed leaves no traces. */
   services: ServedClient
   /** Hands over a new phone. Its uncaught errors fail the journey, unless `expectError` has named them. */
   takePhone: (options?: TakenPhone) => Promise<Phone>
@@ -36,17 +36,20 @@ export const journey = test.extend<Journey>({
     },
     { scope: 'file' },
   ],
-  services: [
-    async ({ startsAtHome }, use) => {
-      const client = inject('clientFolder')
-      const services = await (startsAtHome ? serveSignedIn(client, inject('people')) : serveClient(client))
-      await use(services)
-      await services.close()
-    },
-    { scope: 'file' },
-  ],
-  takePhone: async ({ browser, services, task }, use) => {
+  services: async ({ startsAtHome }, use) => {
+    const client = inject('clientFolder')
+    const services = await (startsAtHome ? serveSignedIn(client, inject('people')) : serveClient(client))
+    await use(services)
+    await services.close()
+  },
+  takePhone: async ({ browser, services, task, onTestFinished }, use) => {
     const phones: Phone[] = []
+    const reports: string[] = []
+    // Not at the end of this fixture: the next attempt would go on with what this one has left.
+    onTestFinished(() => {
+      // Where this line stands helps nobody.
+      if (reports.length > 0) throw Object.assign(new Error(reports.join('\n\n')), { stack: '' })
+    })
     await use(async ({ of: owner, services: own = services, ...options } = {}) => {
       const phone = await (owner
         ? takeSignedIn(inject('people'), owner, own, options)
@@ -55,7 +58,6 @@ export const journey = test.extend<Journey>({
       return phone
     })
     const failed = task.result?.state === 'fail'
-    const reports = []
     for (const [index, phone] of phones.entries()) {
       if (failed || phone.unexpectedErrors.length > 0) {
         const picture = join(pictures, `${task.name} ${index + 1}.png`.replaceAll(/[^\w.]+/g, '_'))
@@ -65,9 +67,6 @@ export const journey = test.extend<Journey>({
       }
       await phone.end()
     }
-    services.complaints.length = 0
-    // Where this line stands helps nobody.
-    if (reports.length > 0) throw Object.assign(new Error(reports.join('\n\n')), { stack: '' })
   },
   phone: async ({ takePhone }, use) => use(await takePhone()),
 })

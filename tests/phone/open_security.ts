@@ -10,9 +10,5 @@ export async function openSecurity(phone: Phone) {
 
 /** A tile that says more than its title. */
 export async function tapTile(phone: Phone, title: string) {
-  const inFront = phone.page.locator(':not([inert] *)')
-  await phone.page
-    .getByRole('button', { name: phone.words(title) })
-    .and(inFront)
-    .tap()
+  await phone.find('button', title, { exact: false }).tap()
 }

@@ -118,11 +118,11 @@ export class Phone {
 
   /**
    * What the page in front has; the one before can still be in sight for a moment. A message may come at any time: the
-   * "close" beside it is not the page's.
+   * buttons around its words are not the page's.
    */
-  find(role: Role, name: Words): Locator {
-    const inFront = this.page.locator(':not([inert] *, [role=alert] + button)')
-    return this.page.getByRole(role, { name: this.words(name), exact: true }).and(inFront)
+  find(role: Role, name: Words, { exact = true } = {}): Locator {
+    const inFront = this.page.locator(':not([inert] *, [role=alert] + button, button:has(+ [role=alert]))')
+    return this.page.getByRole(role, { name: this.words(name), exact }).and(inFront)
   }
 
   async tap(name: Words, role: Role = 'button') {

@@ -43,9 +43,8 @@ export class NotificationWorker {
     const notification = PushNotification.parse(data, deviceTime().getTime())
     if (!notification || !(await isWanted(notification))) return
     await this.shelf.leave('arrived', notification)
-    const windows = await this.tellPages()
-    const isInSight = windows.some(({ visibilityState }) => visibilityState === 'visible')
-    if (!isInSight) await this.system.show(notification)
+    await this.tellPages()
+    if (!(await this.staysInSight())) await this.system.show(notification)
   }
 
   /** The user has tapped a notification. */
@@ -62,10 +61,23 @@ export class NotificationWorker {
     }
   }
 
+  /** A page that is just being closed still counts as visible, and perhaps even reads its letters. */
+  private async staysInSight(): Promise<boolean> {
+    const isInSight = async () =>
+      (await this.windows()).some(({ visibilityState }) => visibilityState === 'visible')
+    if (!(await isInSight())) return false
+    await new Promise((passed) => setTimeout(passed, 1000))
+    return isInSight()
+  }
+
   private async tellPages(): Promise<readonly PageWindow[]> {
-    const windows = await this.pages.matchAll({ type: 'window', includeUncontrolled: true })
+    const windows = await this.windows()
     for (const window of windows) window.postMessage(lettersAreThere)
     return windows
+  }
+
+  private windows(): Promise<readonly PageWindow[]> {
+    return this.pages.matchAll({ type: 'window', includeUncontrolled: true })
   }
 }
 
