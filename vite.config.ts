@@ -17,7 +17,7 @@ export default defineConfig({
     localServices(),
     textsWithViews(),
     contentSecurityPolicy(),
-    preloadApplication(),
+    preloadApplication({ signedIn: '/src/composition/later_subsystems.ts' }),
     classicScripts(),
     serviceWorker({ rare }),
   ],

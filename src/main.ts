@@ -1,25 +1,47 @@
-import { openDatabaseEarly, startDatabaseWorker } from '@/infrastructure/database/start_database_worker'
+import { startDatabaseWorker } from '@/infrastructure/database/start_database_worker'
+import { lastUserIdKey } from '@/infrastructure/settings/last_user_id_key'
 import { startup } from './core/texts/startup'
 import { applyThemeMode, readThemeMode } from './core/theme/theme_mode'
 import { StoredPreferences } from './platform/preferences/stored_preferences'
+import { SealedStorage } from './platform/secure_storage/sealed_storage'
 import { WindowTurn } from './platform/window/window_turn'
 
 // What takes time and needs little code begins before the application itself is read.
 const early = {
-  databaseWorker: startDatabaseWorker(),
   turn: new WindowTurn(() => location.reload()),
+  databaseWorker: startDatabaseWorker(),
   preferences: StoredPreferences.load(),
+  secureStorage: new SealedStorage(),
 }
-early.turn.isGranted.then((isGranted) => {
-  if (isGranted) openDatabaseEarly(early.databaseWorker)
+// The first question opens it. Whoever needs an answer asks again.
+early.secureStorage.keys('').catch(() => {})
+// The file belongs to the window that has the turn; this one's worker may have been faster.
+const turnKnown = early.turn.isGranted.then((isGranted) => {
+  if (!isGranted) early.databaseWorker.terminate()
 })
-// Until then the page's logo stands in the brightness that the user has chosen, not in the phone's.
-early.preferences.then(
-  (preferences) => applyThemeMode(readThemeMode(preferences)),
+const preferencesApplied = early.preferences.then(
+  (preferences) => {
+    // Until the application shows itself, the page's logo stands in the brightness that the user has chosen.
+    applyThemeMode(readThemeMode(preferences))
+    if (preferences.getString(lastUserIdKey)) readSignedInFiles()
+  },
   // Whoever cannot start without them says so.
   () => {},
 )
-import('./application').then(({ run }) => run(early), sayThatLoadingFailed)
+// Not at once: while the application is being read, nobody hears these answers.
+Promise.all([turnKnown, preferencesApplied])
+  .then(() => import('./application'))
+  .then(({ run }) => run(early), sayThatLoadingFailed)
+
+/** Lets the browser read what only signed-in accounts need; `preload_application.ts` has named the files in the page. */
+function readSignedInFiles(): void {
+  for (const { href } of document.querySelectorAll<HTMLLinkElement>('link[rel="signed-in"]')) {
+    const script = document.createElement('script')
+    script.crossOrigin = ''
+    script.src = href
+    document.head.append(script)
+  }
+}
 
 /** The connection ended in the middle of the first visit; afterwards the application's files are on the device. */
 function sayThatLoadingFailed(error: unknown): void {

@@ -1,5 +1,6 @@
 import type { Plugin, Rollup } from 'vite'
 import { importTypeScript } from '../import_typescript.js'
+import { withImports } from './with_imports.ts'
 
 type Texts = Readonly<Record<string, readonly string[]>>
 type Chunks = Readonly<Record<string, Rollup.RenderedChunk>>
@@ -68,15 +69,4 @@ function filesBefore(file: string, chunks: Chunks): string[] {
   const others = first.has(file) ? imported : new Set([...first, ...imported])
   // Of two that import each other, both keep their texts.
   return [...others].filter((other) => !withImports([other], chunks).has(file))
-}
-
-function withImports(files: readonly string[], chunks: Chunks): Set<string> {
-  const found = new Set<string>()
-  const add = (file: string) => {
-    if (found.has(file)) return
-    found.add(file)
-    chunks[file]?.imports.forEach(add)
-  }
-  files.forEach(add)
-  return found
 }

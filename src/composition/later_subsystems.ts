@@ -23,11 +23,13 @@ import { chatConnection } from '@/composition/socket/chat_connection'
 import { sportsProfile } from '@/composition/sports_profile/sports_profile'
 import { wallet } from '@/composition/wallet/wallet'
 import { coaching } from '@/composition/workout/coaching'
+import { dashboards } from '@/composition/workout/dashboards'
 import { training } from '@/composition/workout/training'
 import { workspace } from '@/composition/workspace/workspace'
+import { home } from './start/home'
 import type { Subsystem } from './subsystem'
 
-/** What works for signed-in accounts, in the order in which it starts. Its code comes behind the first screen. */
+/** What works for signed-in accounts, in the order in which it starts; see `LaterSubsystems` for when. */
 export const laterSubsystems: readonly Subsystem[] = [
   keys,
   messageEncryption,
@@ -49,6 +51,7 @@ export const laterSubsystems: readonly Subsystem[] = [
   payments,
   wallet,
   training,
+  dashboards,
   coaching,
   notifications,
   push,
@@ -56,4 +59,5 @@ export const laterSubsystems: readonly Subsystem[] = [
   explore,
   guidance,
   updates,
+  home,
 ]

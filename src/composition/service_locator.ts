@@ -6,14 +6,20 @@ import { shell } from '@/composition/start/shell'
 import { onceDone } from '@/platform/promises/once_done'
 import { LaterSubsystems, type Subsystem, Subsystems } from './subsystem'
 
-/** What the first screen needs, in the order in which it starts. */
+/** What every start needs, whoever is signed in, in the order in which it starts. */
 const firstSubsystems: readonly Subsystem[] = [foundation, accounts, signIn, accountManagement, shell]
 
-/** Puts together what the first screen needs; `LaterSubsystems` brings the rest. An error ends the start. */
+/** Puts together what every start needs; `LaterSubsystems` brings the rest. An error ends the start. */
 export async function composeFirstScreen(device: Subsystem): Promise<Subsystems> {
   const services = new Subsystems()
-  const later = onceDone(async () => services.begin((await import('./later_subsystems')).laterSubsystems))
-  services.set(LaterSubsystems, { begin: later })
+  const later = {
+    haveBegun: false,
+    begin: onceDone(async () => {
+      await services.begin((await import('./later_subsystems')).laterSubsystems)
+      later.haveBegun = true
+    }),
+  }
+  services.set(LaterSubsystems, later)
   await services.begin([device, ...firstSubsystems])
   return services
 }

@@ -11,8 +11,9 @@ export interface Subsystem {
   start?(get: Lookup): void | Promise<void>
 }
 
-/** The subsystems whose code comes behind the first screen. */
+/** What only signed-in accounts need. It comes before their home page, and behind the first screen of everybody else. */
 export abstract class LaterSubsystems {
+  abstract readonly haveBegun: boolean
   /** Ends when all have started. Fails while their code cannot be had; the next call tries again. */
   abstract begin(): Promise<void>
 }

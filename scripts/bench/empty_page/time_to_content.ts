@@ -5,7 +5,7 @@ export async function slowDown({ page }: Phone): Promise<void> {
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
 }
 
-/** Milliseconds from the start of a page until its largest content is there, on a processor four times slower. */
+/** As `BareBrowser.timeToContent`, but with the work of the tests' tools in it: to compare with what else is measured on a `Phone`. */
 export async function timeToContent(phone: Phone): Promise<number> {
   await slowDown(phone)
   await phone.open()

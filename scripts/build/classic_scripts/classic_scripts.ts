@@ -39,7 +39,12 @@ export function classicScripts(): Plugin {
           (file) => file.type === 'asset' && file.names.includes(firstScript),
         )
         const tags = `<script defer src="/${first?.fileName}"></script>\n    <script defer`
-        return withScriptLinks(html.replace('<script type="module"', tags))
+        return (
+          html
+            .replace('<script type="module"', tags)
+            // As scripts they are not only fetched but compiled while the entry runs.
+            .replaceAll(/<link rel="modulepreload"(.*?)href=(.*?)>/g, '<script defer$1src=$2></script>')
+        )
       },
     },
   }
@@ -58,10 +63,7 @@ async function buildFirstScript(): Promise<string> {
 }
 
 /** Files are asked for early in the way in which they are used. */
-const withScriptLinks = (text: string) =>
-  text
-    .replaceAll('rel="modulepreload"', 'rel="preload" as="script"')
-    .replaceAll('`modulepreload`', '`preload`')
+const withScriptLinks = (code: string) => code.replaceAll('`modulepreload`', '`preload`')
 
 /** The same files with their source maps, in the format `system`, which the first bundler does not write. */
 async function rewrite(chunks: readonly Rollup.OutputChunk[]) {

@@ -4,7 +4,7 @@ import { ModuleLoader, type RegisteredModule } from './module_loader'
 const loader = new ModuleLoader(runScript)
 let isStarted = false
 
-/** What each file of the build calls when it runs; the first is the one that the page itself names. */
+/** What each file of the build calls when it runs. The first to do so is the entry: the page names it before all others. */
 function register(...[imports, declare]: RegisteredModule): void {
   const script = document.currentScript
   if (!(script instanceof HTMLScriptElement)) throw new TypeError('Only scripts register modules.')
@@ -15,15 +15,23 @@ function register(...[imports, declare]: RegisteredModule): void {
 }
 
 function runScript(url: string): Promise<void> {
-  const script = document.createElement('script')
-  // As the links ask for it that load files early: otherwise it would be loaded again.
-  script.crossOrigin = ''
-  script.src = url
+  // The page names some itself, so that the browser compiles them while the first one runs.
+  const named = [...document.scripts].find(({ src }) => src === url)
+  const script = named ?? document.createElement('script')
   return new Promise<void>((done, failed) => {
     script.onload = () => done()
     script.onerror = () => failed(new TypeError(`${url} could not be loaded`))
+    if (named) return
+    // As the links ask for it that load files early: otherwise it would be loaded again.
+    script.crossOrigin = ''
+    script.src = url
     document.head.append(script)
-  }).finally(() => script.remove())
+  })
+}
+
+// One that was read before anybody waited for it has registered its module. If it has not, whoever needs it tries again.
+for (const end of ['load', 'error']) {
+  document.addEventListener(end, ({ target }) => target instanceof HTMLScriptElement && target.remove(), true)
 }
 
 Object.assign(globalThis, { System: { register } })

@@ -46,6 +46,7 @@ import { MediaPlayer } from '@/presentation/shared/media/media_player'
 export interface BrowserDeviceParts {
   databaseWorker: Worker
   preferences: Promise<Preferences>
+  secureStorage?: SecureStorage
   update?: ApplicationUpdate
 }
 
@@ -53,6 +54,7 @@ export interface BrowserDeviceParts {
 export async function browserDevice({
   databaseWorker,
   preferences,
+  secureStorage = new SealedStorage(),
   update = new ApplicationUpdate(),
 }: BrowserDeviceParts): Promise<Subsystem> {
   const loadedPreferences = await preferences
@@ -65,7 +67,7 @@ export async function browserDevice({
       services.set(ApplicationUpdate, update)
       // At once, before anything else looks at the page's address.
       services.set(LaunchLink, new LaunchLink())
-      services.add(SecureStorage, () => new SealedStorage())
+      services.set(SecureStorage, secureStorage)
       services.add(DeviceInfoProvider, () => new BrowserDeviceInfoProvider())
       services.add(Connectivity, () => new BrowserConnectivity())
       services.add(NotificationPermission, () => new BrowserNotificationPermission())

@@ -1,16 +1,20 @@
 import type { Root } from 'react-dom/client'
+import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { composeFirstScreen } from '@/composition/service_locator'
 import { LaterSubsystems } from '@/composition/subsystem'
 import { GlobalErrorHandler } from '@/core/errors/global_error_handler'
 import { AppDatabase } from '@/infrastructure/database/app_database'
+import { startDatabaseWorker } from '@/infrastructure/database/start_database_worker'
 import { missingAbilities } from '@/platform/abilities/missing_abilities'
 import { DatabaseError } from '@/platform/database/database_error'
 import { afterNextFrame } from '@/platform/navigation/after_next_frame'
 import { StoredPreferences } from '@/platform/preferences/stored_preferences'
 import type { WindowTurn } from '@/platform/window/window_turn'
+import { MyApp } from '@/presentation/app/my_app'
 import { StartupNoticePage } from '@/presentation/app/widgets/startup_notice_page'
+import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
 import { type BrowserDeviceParts, browserDevice } from './device'
-import { RootView } from './root_view'
+import { SignedIn } from './signed_in'
 import { StartupTasks } from './startup_tasks'
 
 /** What the page's small entry has begun while it loaded everything else. */
@@ -38,18 +42,26 @@ export async function startApplication(root: Root, { turn, ...parts }: EarlyStar
     await turn.take()
     // The other window may have changed them since.
     parts.preferences = StoredPreferences.load()
+    // The first one was ended, to leave the file to the other window.
+    parts.databaseWorker = startDatabaseWorker()
   }
   try {
     const services = await composeFirstScreen(await browserDevice(parts))
     services.get(GlobalErrorHandler).install()
-    root.render(<RootView services={services} />)
+    const later = services.get(LaterSubsystems)
+    // The home page comes in one piece. Should its code not come now, the account's gate asks again, and says so.
+    if (services.get(AuthStateManager).currentUserId) await later.begin().catch(() => {})
+    root.render(
+      <MyApp
+        services={services}
+        buildSignedOut={() => services.get(AccountRouteBuilder).buildVerification()}
+        buildSignedIn={(userId) => <SignedIn key={userId} get={services.get} userId={userId} />}
+      />,
+    )
     await new Promise<void>(afterNextFrame)
     services.get(StartupTasks).runAfterFirstFrame()
-    // Should their code not come now, whoever needs it asks again.
-    services
-      .get(LaterSubsystems)
-      .begin()
-      .catch(() => {})
+    // For whoever signs in soon.
+    later.begin().catch(() => {})
     // Only now for somebody who is not signed in: the first screen does not need it.
     await services.get(AppDatabase).first('SELECT 1')
   } catch (error) {

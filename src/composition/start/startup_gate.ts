@@ -5,7 +5,6 @@ import { CheckIdentityStatusUseCase } from '@/application/keys/check_identity_st
 import { GenerateAndRegisterIdentityUseCase } from '@/application/keys/generate_and_register_identity_use_case'
 import { SaveEndToEndEncryptionSettingUseCase } from '@/application/keys/save_end_to_end_encryption_setting_use_case'
 import { LoadProfileOnboardingUseCase } from '@/application/profile/load_profile_onboarding_use_case'
-import { LaterSubsystems } from '@/composition/subsystem'
 import { NetworkFailure } from '@/core/errors/failure'
 import { Guard } from '@/core/errors/guard'
 import { IdentityRecoveryRequiredDomainEvent } from '@/domain/keys/identity_recovery_required_domain_event'
@@ -19,8 +18,15 @@ import { type StartupGateActions, StartupGateCubit } from '@/presentation/app/st
 import { SecurityRouteBuilder } from '@/presentation/features/account/security/routing/security_route_builder'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
 
-/** What stands between an account and its home page. Until `prepare` has ended, only the frame's services are there. */
-export function createStartupGate(get: Lookup, userId: string): StartupGateCubit<ProfileOnboardingSession> {
+/**
+ * What stands between an account and its home page. `prepare` brings the later subsystems; until it has ended, only
+ * the first ones are there.
+ */
+export function createStartupGate(
+  get: Lookup,
+  userId: string,
+  prepare: () => Promise<void>,
+): StartupGateCubit<ProfileOnboardingSession> {
   const accounts = get(AuthStateManager)
   const navigator = get(AppNavigator)
   const pendingRecovery = { accountId: userId, key: pendingRecoverySettingKey }
@@ -28,7 +34,7 @@ export function createStartupGate(get: Lookup, userId: string): StartupGateCubit
   const actions: StartupGateActions<ProfileOnboardingSession> = {
     isCurrent,
     prepare: () =>
-      get(Guard).runAsync(() => get(LaterSubsystems).begin(), {
+      get(Guard).runAsync(prepare, {
         context: 'LaterSubsystems.begin',
         onError: () => new NetworkFailure(),
       }),

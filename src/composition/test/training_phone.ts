@@ -5,7 +5,6 @@ import { readCachedWorkspace } from '@/infrastructure/workspace/cached_workspace
 import type { Key } from '@/platform/service_locator/service_locator'
 import { bodybuilding } from '../../../local_services/people/sports'
 import type { RunningLocalServices } from '../../../local_services/start_local_services'
-import * as dashboards from '../workout/dashboard_services'
 import * as workout from '../workout/workout_services'
 import { memoryDevice } from './memory_device'
 import { signedInPhone } from './signed_in_phone'
@@ -17,7 +16,7 @@ export async function trainingPhone(
   device = memoryDevice(),
 ) {
   const { services } = await signedInPhone(running, person, device)
-  await services.begin([workout, dashboards])
+  await services.begin([workout])
   const workspace = readCachedWorkspace({ categoryId: bodybuilding.id, groupId: bodybuilding.group.id })
   await services.get(WorkspaceSelectionRepository).setCachedWorkspaces(person.id, [workspace])
   return {

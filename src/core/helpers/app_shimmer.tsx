@@ -1,4 +1,3 @@
-import './app_shimmer.css'
 import { Box, type SxProps, type Theme } from '@mui/material'
 import type { ReactNode } from 'react'
 

@@ -1,6 +1,7 @@
 import './fonts.css'
 import './color_schemes.css'
 import './base.css'
+import './shimmer.css'
 import createCache from '@emotion/cache'
 import { CacheProvider } from '@emotion/react'
 import { type Theme, ThemeProvider } from '@mui/material/styles'

@@ -1,7 +1,7 @@
 import { Transactions } from '@/platform/database/transactions'
 import { WorkerConnection } from '@/platform/database/worker_connection'
 import { AppDatabase, appSchema } from './app_database'
-import { databaseFileName } from './start_database_worker'
+import { databaseFileName } from './database_file_name'
 
 let opened: AppDatabase | undefined
 

@@ -4,6 +4,7 @@ import type { Language } from '@/core/texts/translate'
 import { readThemeMode } from '@/core/theme/theme_mode'
 import { type ThemeMode, UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import type { Preferences } from '@/platform/preferences/preferences'
+import { lastUserIdKey } from './last_user_id_key'
 import { pendingAccountLogouts, pendingLogoutPrefix } from './pending_account_logouts'
 
 export class UserPreferencesRepositoryImpl extends UserPreferencesRepository {
@@ -27,7 +28,7 @@ export class UserPreferencesRepositoryImpl extends UserPreferencesRepository {
     super()
     this.themeMode = readThemeMode(preferences)
     this.locale = preferences.getString('locale') === 'en' ? 'en' : 'fa'
-    this.lastUserId = preferences.getString('last_user_id')
+    this.lastUserId = preferences.getString(lastUserIdKey)
   }
 
   setThemeMode(mode: ThemeMode): Promise<void> {
@@ -61,8 +62,8 @@ export class UserPreferencesRepositoryImpl extends UserPreferencesRepository {
   setLastUserId(userId: string | null): Promise<void> {
     return this.observe('setLastUserId', async () => {
       await (userId === null
-        ? this.preferences.remove('last_user_id')
-        : this.preferences.set('last_user_id', userId))
+        ? this.preferences.remove(lastUserIdKey)
+        : this.preferences.set(lastUserIdKey, userId))
       this.lastUserId = userId
     })
   }

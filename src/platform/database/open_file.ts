@@ -24,9 +24,9 @@ Object.assign(globalThis, {
 const loading = loadSqlite()
 let opening: Promise<SqliteEngine> | undefined
 
-/** The worker's one file, which is opened once. */
+/** The worker's one file, which is opened once. An attempt that failed before somebody asked is made again. */
 export function openFile(fileName: string): Promise<SqliteEngine> {
-  opening ??= open(fileName)
+  opening = opening ? opening.catch(() => open(fileName)) : open(fileName)
   return opening
 }
 

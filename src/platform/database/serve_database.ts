@@ -1,17 +1,11 @@
 import { DatabaseError } from './database_error'
 import type { DatabaseWork } from './database_work'
-import { openExistingFile, openFile } from './open_file'
+import { openFile } from './open_file'
 import type { SqliteEngine } from './sqlite_engine'
 import type { StatementRunner } from './statement_runner'
-import type {
-  AnswerMessage,
-  DatabaseFile,
-  FileWanted,
-  StatementMessage,
-  WorkMessage,
-} from './worker_connection'
+import type { AnswerMessage, DatabaseFile, StatementMessage, WorkMessage } from './worker_connection'
 
-type PageMessage = FileWanted | DatabaseFile | StatementMessage | WorkMessage
+type PageMessage = DatabaseFile | StatementMessage | WorkMessage
 
 import { WorkerStatements } from './worker_statements'
 
@@ -30,9 +24,7 @@ export function serveDatabase<Store>(loadStores: () => Promise<WorkerStores<Stor
   let engine: Promise<SqliteEngine> | undefined
 
   addEventListener('message', ({ data }: MessageEvent<PageMessage>) => {
-    // Should it fail, the first statement says so.
-    if ('wanted' in data) openExistingFile(data.wanted).catch(() => {})
-    else if ('fileName' in data) file = data
+    if ('fileName' in data) file = data
     else answer(data).then((message) => postMessage(message))
   })
 

@@ -7,11 +7,6 @@ export interface DatabaseFile {
   readonly schema: Schema
 }
 
-/** May come before everything else: the file will soon be needed, if there is one. */
-export interface FileWanted {
-  readonly wanted: string
-}
-
 export interface StatementMessage {
   readonly id: number
   readonly sql: string

@@ -29,7 +29,7 @@ export class WindowTurn {
       }
       this.others.postMessage('whose?')
       setTimeout(giveUp, patience)
-      this.request({}, () => isWaiting).then(() => answer(true))
+      this.request({}, () => isWaiting).then(() => answer(true), giveUp)
     })
   }
 

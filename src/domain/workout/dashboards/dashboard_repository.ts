@@ -13,6 +13,10 @@ export interface StoredDashboard {
 /** The numbers that a home shows: there at once, then brought up to date. */
 export abstract class DashboardRepository {
   abstract getStored(scope: DashboardScope): Promise<StoredDashboard>
+  /** Reads the last numbers for a home that is about to be shown. */
+  abstract preload(scope: DashboardScope): Promise<void>
+  /** Gives them once: they stand in the first picture, before anything has been asked. */
+  abstract takePreloaded(scope: DashboardScope): DashboardSnapshot | null
   /**
    * Asks the service. Whoever asks meanwhile gets the same answer. `onProvisioning`: access is still being prepared,
    * which takes some seconds.

@@ -42,6 +42,7 @@ const overtaken = () => failed(NetworkFailure.fromCode('request_cancelled'))
 
 export class DashboardRepositoryImpl implements DashboardRepository {
   private readonly flights = new Set<Flight>()
+  private preloaded: { scope: DashboardScope; snapshot: DashboardSnapshot | null } | undefined
 
   constructor(private readonly sources: DashboardSources) {
     // Before anybody else hears of a change: nobody may join a question that was asked before it.
@@ -56,6 +57,17 @@ export class DashboardRepositoryImpl implements DashboardRepository {
       context: 'DashboardRepository.getStored',
     })
     return { snapshot: read.ok ? read.value : null, isOutdated: dirty }
+  }
+
+  async preload(scope: DashboardScope): Promise<void> {
+    const { snapshot } = await this.getStored(scope)
+    this.preloaded = { scope, snapshot }
+  }
+
+  takePreloaded(scope: DashboardScope): DashboardSnapshot | null {
+    const { preloaded } = this
+    this.preloaded = undefined
+    return preloaded && isSame(preloaded.scope, scope) ? preloaded.snapshot : null
   }
 
   refresh(scope: DashboardScope, { onProvisioning }: { onProvisioning?: () => void } = {}) {

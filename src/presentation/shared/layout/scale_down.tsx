@@ -7,15 +7,14 @@ export function ScaleDown({ children }: { children: ReactNode }) {
   const line = useRef<HTMLSpanElement>(null)
   useLayoutEffect(() => {
     if (!room.current || !line.current) return
-    const shrink = () => {
+    // It calls before the first picture, too, and then the sizes are there: to ask earlier would cost a layout.
+    const observer = new ResizeObserver(() => {
       if (!room.current || !line.current) return
       const scale = Math.min(1, room.current.clientWidth / line.current.offsetWidth)
       line.current.style.scale = scale < 1 ? String(scale) : ''
-    }
-    const observer = new ResizeObserver(shrink)
+    })
     observer.observe(room.current)
     observer.observe(line.current)
-    shrink()
     return () => observer.disconnect()
   }, [])
   return (

@@ -30,6 +30,8 @@ function home(stored: DashboardSnapshot | null = null, isOutdated = false) {
   const cubit = new DashboardCubit(
     { accountId: 'me', categoryId: 'c1', role: 'member' },
     {
+      preload: async () => {},
+      takePreloaded: () => null,
       getStored: async () => ({ snapshot: stored, isOutdated }),
       refresh: asked.call,
       cancel,

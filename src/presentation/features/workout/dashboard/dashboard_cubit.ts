@@ -24,7 +24,8 @@ export class DashboardCubit extends Cubit<DashboardState> {
     private readonly scope: DashboardScope,
     private readonly dashboards: DashboardRepository,
   ) {
-    super({ statistics: null, isStale: false, activity: 'loading', failure: null })
+    const statistics = dashboards.takePreloaded(scope)?.statistics ?? null
+    super({ statistics, isStale: false, activity: 'loading', failure: null })
     this.own(dashboards.watchChanges(scope).subscribe(() => void this.refresh()))
     this.own(() => dashboards.cancel(scope))
   }

@@ -1,0 +1,46 @@
+import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
+import type { Subsystem } from '@/composition/subsystem'
+import { Guard } from '@/core/errors/guard'
+import { guarded } from '@/core/errors/guarded'
+import { AppHttpClient } from '@/core/network/app_http_client'
+import { DashboardListsRepository } from '@/domain/workout/dashboards/dashboard_lists_repository'
+import { DashboardRepository } from '@/domain/workout/dashboards/dashboard_repository'
+import { DashboardRemoteDataSource } from '@/infrastructure/workout/dashboards/dashboard_remote_data_source'
+import { DashboardRepositoryImpl } from '@/infrastructure/workout/dashboards/dashboard_repository_impl'
+import { DashboardStore } from '@/infrastructure/workout/dashboards/dashboard_store'
+import { deviceTime } from '@/platform/calendar/device_time'
+
+/** The numbers of a sport's home, which is the first page that people see. */
+export const dashboards: Subsystem = {
+  register(services) {
+    services.addClass(DashboardRemoteDataSource, AppHttpClient)
+    services.add(DashboardListsRepository, (get) =>
+      guarded('DashboardListsRepository', get(DashboardRemoteDataSource), get(Guard)),
+    )
+    services.add(
+      DashboardRepository,
+      (get) =>
+        new DashboardRepositoryImpl({
+          remote: get(DashboardRemoteDataSource),
+          store: get(DashboardStore),
+          accounts: get(AuthStateManager),
+          isActiveIn: ({ accountId, categoryId, role }) =>
+            get(AccountWorkspaces)
+              .current(accountId)
+              .workspaces.some((one) => one.isActive && one.categoryId === categoryId && one.role === role),
+          guard: get(Guard),
+          now: deviceTime,
+        }),
+    )
+  },
+
+  async start(get) {
+    // Read now, they stand in the home page's first picture.
+    const accountId = get(AuthStateManager).currentUserId
+    const opened = accountId && get(AccountWorkspaces).current(accountId).selected
+    if (!opened) return
+    const { categoryId, role } = opened
+    await get(DashboardRepository).preload({ accountId, categoryId, role })
+  },
+}
