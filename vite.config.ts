@@ -33,5 +33,9 @@ export default defineConfig({
     // For older browsers the colours would follow the phone alone, and not what the user has chosen.
     cssTarget: 'chrome123',
     sourcemap: true,
+    // These are there whenever something is imported; the browser would read them a second time.
+    modulePreload: {
+      resolveDependencies: (_, files) => files.filter((file) => !/\/(index|application)-/.test(file)),
+    },
   },
 })
