@@ -5,7 +5,8 @@ import { join } from 'node:path'
 export class State {
   private readonly tables = new Map<string, Map<string, unknown>>()
   private timer: NodeJS.Timeout | undefined
-  private isOver = false
+  /** Nothing is kept any more. */
+  isClosed = false
   /** Milliseconds between two writings; a large state is written less often. */
   private pause = 100
 
@@ -26,20 +27,16 @@ export class State {
     return table as Map<string, T>
   }
 
-  get isClosed(): boolean {
-    return this.isOver
-  }
-
   /** Called after every request: a burst of them is written once. */
   saveSoon() {
-    if (this.folder === undefined || this.isOver) return
+    if (this.folder === undefined || this.isClosed) return
     this.timer ??= setTimeout(() => this.save(), this.pause)
   }
 
   /** What the next program with this state finds; nothing that happens here later gets into it. */
   close(): string {
     const text = this.save()
-    this.isOver = true
+    this.isClosed = true
     return text
   }
 

@@ -71,8 +71,7 @@ export class BareBrowser {
   }
 
   private async measure(address: string, isFirstVisit: boolean, find: () => Promise<number>) {
-    const context = isFirstVisit ? await this.send('Target.createBrowserContext') : undefined
-    const { browserContextId } = context ?? {}
+    const { browserContextId } = isFirstVisit ? await this.send('Target.createBrowserContext') : {}
     const { targetId } = await this.send('Target.createTarget', { url: 'about:blank', browserContextId })
     const { sessionId } = await this.send('Target.attachToTarget', { targetId, flatten: true })
     await this.send('Emulation.setCPUThrottlingRate', { rate: 4 }, sessionId)
@@ -83,7 +82,7 @@ export class BareBrowser {
       sessionId,
     )
     await this.send('Target.closeTarget', { targetId })
-    if (context) await this.send('Target.disposeBrowserContext', { browserContextId })
+    if (browserContextId) await this.send('Target.disposeBrowserContext', { browserContextId })
     return result.value
   }
 

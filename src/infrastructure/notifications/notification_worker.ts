@@ -43,8 +43,13 @@ export class NotificationWorker {
     const notification = PushNotification.parse(data, deviceTime().getTime())
     if (!notification || !(await isWanted(notification))) return
     await this.shelf.leave('arrived', notification)
-    await this.tellPages()
-    if (!(await this.staysInSight())) await this.system.show(notification)
+    let windows = await this.tellPages()
+    if (isInSight(windows)) {
+      // A page that is just being closed still counts as visible, and perhaps even reads its letters.
+      await new Promise((passed) => setTimeout(passed, 1000))
+      windows = await this.windows()
+    }
+    if (!isInSight(windows)) await this.system.show(notification)
   }
 
   /** The user has tapped a notification. */
@@ -61,15 +66,6 @@ export class NotificationWorker {
     }
   }
 
-  /** A page that is just being closed still counts as visible, and perhaps even reads its letters. */
-  private async staysInSight(): Promise<boolean> {
-    const isInSight = async () =>
-      (await this.windows()).some(({ visibilityState }) => visibilityState === 'visible')
-    if (!(await isInSight())) return false
-    await new Promise((passed) => setTimeout(passed, 1000))
-    return isInSight()
-  }
-
   private async tellPages(): Promise<readonly PageWindow[]> {
     const windows = await this.windows()
     for (const window of windows) window.postMessage(lettersAreThere)
@@ -80,6 +76,9 @@ export class NotificationWorker {
     return this.pages.matchAll({ type: 'window', includeUncontrolled: true })
   }
 }
+
+const isInSight = (windows: readonly PageWindow[]) =>
+  windows.some(({ visibilityState }) => visibilityState === 'visible')
 
 /** An account that has left, or is about to, still gets push messages until the service knows. */
 async function isWanted({ accountId }: PushNotification): Promise<boolean> {
