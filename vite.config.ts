@@ -4,6 +4,7 @@ import { defineConfig } from 'vite'
 import { localServices } from './local_services/vite_plugin.ts'
 import { classicScripts } from './scripts/build/classic_scripts/classic_scripts.ts'
 import { contentSecurityPolicy } from './scripts/build/content_security_policy.ts'
+import { drawnFirstScreen } from './scripts/build/drawn_first_screen.ts'
 import { preloadApplication } from './scripts/build/preload_application.ts'
 import { serviceWorker } from './scripts/build/service_worker.ts'
 import { textsWithViews } from './scripts/build/texts_with_views.ts'
@@ -17,6 +18,7 @@ export default defineConfig({
     localServices(),
     textsWithViews(),
     contentSecurityPolicy(),
+    drawnFirstScreen(),
     preloadApplication({ signedIn: '/src/composition/later_subsystems.ts' }),
     classicScripts(),
     serviceWorker({ rare }),

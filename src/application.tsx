@@ -1,13 +1,13 @@
 import '@/platform/async_context/install'
-import { createRoot } from 'react-dom/client'
+import { PageRoot } from '@/composition/start/page_root'
 import { type EarlyStart, startApplication } from '@/composition/start/start_application'
 import { ApplicationUpdate } from '@/platform/offline/application_update'
 
-export function run(early: Omit<EarlyStart, 'update'>): void {
+export function run({ isDrawn, ...early }: Omit<EarlyStart, 'update'> & { isDrawn: boolean }): void {
   const root = document.getElementById('root')
   if (!root) return
   const update = new ApplicationUpdate()
-  const started = startApplication(createRoot(root), { ...early, update })
+  const started = startApplication(new PageRoot(root, isDrawn), { ...early, update })
   // In development the files change under the browser's hands.
   if (import.meta.env.PROD) void update.start(started)
 }

@@ -1,7 +1,9 @@
 import { startDatabaseWorker } from '@/infrastructure/database/start_database_worker'
 import { lastUserIdKey } from '@/infrastructure/settings/last_user_id_key'
+import { readLanguage } from './core/texts/read_language'
 import { startup } from './core/texts/startup'
 import { applyThemeMode, readThemeMode } from './core/theme/theme_mode'
+import { afterNextFrame } from './platform/navigation/after_next_frame'
 import { StoredPreferences } from './platform/preferences/stored_preferences'
 import { SealedStorage } from './platform/secure_storage/sealed_storage'
 import { WindowTurn } from './platform/window/window_turn'
@@ -15,6 +17,8 @@ const early = {
 }
 // The first question opens it. Whoever needs an answer asks again.
 early.secureStorage.keys('').catch(() => {})
+// Otherwise it would be asked for by the first text, and that would be laid out twice, first in some other font.
+document.fonts.load('1em "Vazirmatn Variable"', 'ا a').catch(() => {})
 // The file belongs to the window that has the turn; this one's worker may have been faster.
 const turnKnown = early.turn.isGranted.then((isGranted) => {
   if (!isGranted) early.databaseWorker.terminate()
@@ -24,14 +28,28 @@ const preferencesApplied = early.preferences.then(
     // Until the application shows itself, the page's logo stands in the brightness that the user has chosen.
     applyThemeMode(readThemeMode(preferences))
     if (preferences.getString(lastUserIdKey)) readSignedInFiles()
+    else if (readLanguage(preferences) === 'fa') return showFirstScreen()
   },
   // Whoever cannot start without them says so.
   () => {},
 )
 // Not at once: while the application is being read, nobody hears these answers.
-Promise.all([turnKnown, preferencesApplied])
-  .then(() => import('./application'))
-  .then(({ run }) => run(early), sayThatLoadingFailed)
+Promise.all([preferencesApplied, turnKnown])
+  .then(async ([isDrawn = false]) => ({ isDrawn, application: await import('./application') }))
+  .then(({ isDrawn, application }) => application.run({ ...early, isDrawn }), sayThatLoadingFailed)
+
+/** The page holds it as the build has drawn it, in Persian and with letters of the usual size. */
+async function showFirstScreen(): Promise<boolean> {
+  const drawing = document.querySelector<HTMLTemplateElement>('#first-screen')
+  const root = document.querySelector('#root')
+  const hasUsualLetters = getComputedStyle(document.documentElement).fontSize === '16px'
+  if (!drawing || !root || !hasUsualLetters || !(await early.turn.isGranted)) return false
+  root.replaceChildren(drawing.content)
+  root.querySelector('input')?.focus()
+  // Once the application is being read, nothing is painted for a while.
+  await new Promise<void>(afterNextFrame)
+  return true
+}
 
 /** Lets the browser read what only signed-in accounts need; `preload_application.ts` has named the files in the page. */
 function readSignedInFiles(): void {

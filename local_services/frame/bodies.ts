@@ -43,7 +43,11 @@ export function sendOver(line: Line, response: Response, hangUp: () => void): Re
     async pull(controller) {
       const { done, value } = await parts.next()
       if (!done) return controller.enqueue(value)
-      if (line.isCut) hangUp()
+      if (line.isCut) {
+        // A stream that fails forgets what nobody has read yet.
+        await wait(50)
+        hangUp()
+      }
       controller.close()
     },
   })

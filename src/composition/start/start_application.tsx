@@ -1,4 +1,3 @@
-import type { Root } from 'react-dom/client'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { composeFirstScreen } from '@/composition/service_locator'
 import { LaterSubsystems } from '@/composition/subsystem'
@@ -10,11 +9,10 @@ import { DatabaseError } from '@/platform/database/database_error'
 import { afterNextFrame } from '@/platform/navigation/after_next_frame'
 import { StoredPreferences } from '@/platform/preferences/stored_preferences'
 import type { WindowTurn } from '@/platform/window/window_turn'
-import { MyApp } from '@/presentation/app/my_app'
 import { StartupNoticePage } from '@/presentation/app/widgets/startup_notice_page'
-import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
 import { type BrowserDeviceParts, browserDevice } from './device'
-import { SignedIn } from './signed_in'
+import { FirstScreen } from './first_screen'
+import type { PageRoot } from './page_root'
 import { StartupTasks } from './startup_tasks'
 
 /** What the page's small entry has begun while it loaded everything else. */
@@ -23,14 +21,14 @@ export interface EarlyStart extends BrowserDeviceParts {
 }
 
 /** From the opened page to the first screen, or to the reason why there is none. */
-export async function startApplication(root: Root, { turn, ...parts }: EarlyStart): Promise<void> {
+export async function startApplication(root: PageRoot, { turn, ...parts }: EarlyStart): Promise<void> {
   if (missingAbilities().length > 0) {
-    root.render(<StartupNoticePage title="startup.failed" message="startup.unsupported" />)
+    root.show(<StartupNoticePage title="startup.failed" message="startup.unsupported" />)
     return
   }
   if (!(await turn.isGranted)) {
     await new Promise<void>((chosen) =>
-      root.render(
+      root.show(
         <StartupNoticePage
           title="startup.already_open"
           message="startup.already_open_hint"
@@ -50,14 +48,11 @@ export async function startApplication(root: Root, { turn, ...parts }: EarlyStar
     services.get(GlobalErrorHandler).install()
     const later = services.get(LaterSubsystems)
     // The home page comes in one piece. Should its code not come now, the account's gate asks again, and says so.
-    if (services.get(AuthStateManager).currentUserId) await later.begin().catch(() => {})
-    root.render(
-      <MyApp
-        services={services}
-        buildSignedOut={() => services.get(AccountRouteBuilder).buildVerification()}
-        buildSignedIn={(userId) => <SignedIn key={userId} get={services.get} userId={userId} />}
-      />,
-    )
+    const isSignedIn = services.get(AuthStateManager).currentUserId !== null
+    if (isSignedIn) await later.begin().catch(() => {})
+    const view = <FirstScreen services={services} />
+    if (isSignedIn) root.show(view)
+    else root.takeUp(view)
     await new Promise<void>(afterNextFrame)
     services.get(StartupTasks).runAfterFirstFrame()
     // For whoever signs in soon.
@@ -66,7 +61,7 @@ export async function startApplication(root: Root, { turn, ...parts }: EarlyStar
     await services.get(AppDatabase).first('SELECT 1')
   } catch (error) {
     const isFull = error instanceof DatabaseError && error.reason === 'no_space'
-    root.render(
+    root.show(
       <StartupNoticePage
         title="startup.failed"
         message={isFull ? 'startup.no_space' : 'startup.reload'}

@@ -1,5 +1,6 @@
 import { Subject } from 'rxjs'
 import type { Guard } from '@/core/errors/guard'
+import { readLanguage } from '@/core/texts/read_language'
 import type { Language } from '@/core/texts/translate'
 import { readThemeMode } from '@/core/theme/theme_mode'
 import { type ThemeMode, UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
@@ -27,7 +28,7 @@ export class UserPreferencesRepositoryImpl extends UserPreferencesRepository {
   ) {
     super()
     this.themeMode = readThemeMode(preferences)
-    this.locale = preferences.getString('locale') === 'en' ? 'en' : 'fa'
+    this.locale = readLanguage(preferences)
     this.lastUserId = preferences.getString(lastUserIdKey)
   }
 

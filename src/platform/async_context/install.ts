@@ -1,50 +1,63 @@
-/** Loaded before everything else: it replaces the page's promises, timers and events with ones that keep the context. */
-import './zone_settings'
-import 'zone.js'
-import 'zone.js/plugins/zone-patch-rxjs'
-import { Observable } from 'rxjs'
+/** Loaded before everything else: from here on promises, timers and streams call back in the context of whoever waits. */
+import { Observable, Subscriber } from 'rxjs'
+import { type Context, isInstalled, presentContext, runIn } from './context'
 
-Zone.__load_patch('uncaught_errors', (_global, zone, api) => {
-  // Taken now, before a test puts its own clock in place.
-  const timer = setTimeout
-  const later = (callback: () => void) => Zone.root.run(() => timer(callback))
-
-  // What nobody caught in a promise or a microtask would only be written to the console. Thrown anew, it reaches
-  // the page's error hooks, and a test fails by it.
-  api.onUnhandledError = (error) => {
-    later(() => {
-      throw error
-    })
-  }
-
-  // Rejected promises are looked over as soon as the running callbacks are done. Code that is not ours (the view
-  // library, browser functions) takes a promise up a moment later, and its caught errors would be reported as
-  // unhandled. So look after a moment, and only when there is something to see.
-  const rejected: unknown = Reflect.get(Promise, zone.__symbol__('uncaughtPromiseErrors'))
-  const report = api.microtaskDrainDone
-  let isDue = false
-  api.microtaskDrainDone = () => {
-    if (isDue || !Array.isArray(rejected) || rejected.length === 0) return
-    isDue = true
-    later(() => {
-      isDue = false
-      report()
-    })
-  }
-})
-
-// The replaced `finally` forgets that nobody caught the error which it passes on.
-Promise.prototype.finally = function <T>(this: Promise<T>, callback?: (() => void) | null): Promise<T> {
-  const settle = async () => callback?.()
-  return this.then(
-    (value) => settle().then(() => value),
-    (error) =>
-      settle().then(() => {
-        throw error
-      }),
-  )
+/** For what the engine calls by itself, outside of every context: work without one needs nothing. */
+function following<T>(callback: T): T {
+  const context = presentContext()
+  if (!context || typeof callback !== 'function') return callback
+  return Object(function (this: unknown, ...args: unknown[]) {
+    return runIn(context, () => Reflect.apply(callback, this, args))
+  })
 }
 
-// Operators are plain functions by now, so the plug-in's change of `lift` ends up replacing Function.prototype.call
-// for the whole page. Subscribers keep their context without it.
-Observable.prototype.lift = Reflect.get(Observable.prototype, Zone.__symbol__('lift'))
+function followPromises(): void {
+  const { then } = Promise.prototype
+  // biome-ignore lint/suspicious/noThenProperty: it is theirs
+  Promise.prototype.then = function (fulfilled, rejected) {
+    return Reflect.apply(then, this, [following(fulfilled), following(rejected)])
+  }
+}
+
+function followTimers(): void {
+  const names = [
+    'setTimeout',
+    'setInterval',
+    'queueMicrotask',
+    'requestAnimationFrame',
+    'requestIdleCallback',
+  ]
+  for (const name of names) {
+    const timer: unknown = Reflect.get(globalThis, name)
+    // Workers have no frames, Node has no idle time.
+    if (typeof timer !== 'function') continue
+    const apply = (_: unknown, self: unknown, [callback, ...more]: unknown[]) =>
+      Reflect.apply(timer, self, [following(callback), ...more])
+    Reflect.set(globalThis, name, new Proxy(timer, { apply }))
+  }
+}
+
+/** Its source calls a subscriber at once, in the middle of the publisher's work. */
+function followStreams(): void {
+  const contexts = new WeakMap<object, { context: Context }>()
+  const { subscribe } = Observable.prototype
+  Observable.prototype.subscribe = function (...observer: unknown[]) {
+    const subscriber = Reflect.apply(subscribe, this, observer)
+    contexts.set(subscriber, { context: presentContext() })
+    return subscriber
+  }
+  for (const method of ['next', 'error', 'complete'] as const) {
+    const call: (value?: unknown) => void = Subscriber.prototype[method]
+    Subscriber.prototype[method] = function (value?: unknown) {
+      const own = contexts.get(this)
+      if (!own || own.context === presentContext()) call.call(this, value)
+      else runIn(own.context, () => call.call(this, value))
+    }
+  }
+}
+
+if (!isInstalled) {
+  followPromises()
+  followTimers()
+  followStreams()
+}

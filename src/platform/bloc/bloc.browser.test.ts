@@ -38,7 +38,10 @@ it.each<[flow: EventFlow | undefined, states: string[]]>([
 
 it('reports the error of a handler, and handles the next events', async () => {
   const reported = vi.fn()
-  addEventListener('error', ({ error }) => reported(error.message))
+  addEventListener('unhandledrejection', (event) => {
+    event.preventDefault()
+    reported(event.reason.message)
+  })
   const bloc = new WorkBloc()
   bloc.add(new Work('broken', 0))
   await vi.waitFor(() => expect(reported).toHaveBeenCalledExactlyOnceWith('broken work'))

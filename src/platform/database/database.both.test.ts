@@ -1,5 +1,6 @@
 import { firstValueFrom, take, toArray } from 'rxjs'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { AsyncVariable } from '../async_context/async_variable'
 import { Database } from './database'
 import { MemoryConnection } from './memory_connection'
 import { schemaOf } from './table'
@@ -199,7 +200,7 @@ describe('transactions', () => {
     let lost: Promise<unknown> | undefined
     const outer = database.transaction(async () => {
       await database.run("INSERT INTO notes(title) VALUES('a')")
-      lost = Zone.root.run(() => database.run("INSERT INTO notes(title) VALUES('lost')"))
+      lost = AsyncVariable.outside(() => database.run("INSERT INTO notes(title) VALUES('lost')"))
       await lost
     })
     const outcome = Promise.allSettled([outer])

@@ -1,3 +1,4 @@
+import { AsyncVariable } from '../async_context/async_variable'
 import {
   HttpEngineError,
   type HttpEngineRequest,
@@ -14,6 +15,7 @@ export function upload(
 ): Promise<HttpEngineResponse> {
   return new Promise((resolve, reject) => {
     const exchange = new XMLHttpRequest()
+    const onSendProgress = request.onSendProgress && AsyncVariable.wrap(request.onSendProgress)
     let timer: ReturnType<typeof setTimeout> | undefined
 
     const cancel = () => fail('cancelled')
@@ -34,7 +36,7 @@ export function upload(
 
     exchange.upload.addEventListener('progress', ({ loaded, total }) => {
       moved('send_timeout')
-      request.onSendProgress?.(loaded, total)
+      onSendProgress?.(loaded, total)
     })
     exchange.upload.onload = () => moved('receive_timeout')
     exchange.onprogress = () => moved('receive_timeout')

@@ -10,5 +10,5 @@ export function useLatest<T>(changes: Observable<unknown>, read: () => T): T {
     },
     [changes],
   )
-  return useSyncExternalStore(subscribe, read)
+  return useSyncExternalStore(subscribe, read, read)
 }

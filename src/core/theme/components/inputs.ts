@@ -26,7 +26,8 @@ export const inputComponents: Components<Omit<Theme, 'components'>> = {
         '& .MuiOutlinedInput-notchedOutline, &:hover .MuiOutlinedInput-notchedOutline': {
           borderColor: lightDark(withAlpha(outline, 0.9), withAlpha(outline, 0.3)),
         },
-        '&.Mui-focused .MuiOutlinedInput-notchedOutline': { borderColor: primary },
+        // As the engine sees it: the first screen can be written into before it is alive.
+        '&:focus-within .MuiOutlinedInput-notchedOutline': { borderColor: primary, borderWidth: 2 },
         '&.Mui-disabled .MuiOutlinedInput-notchedOutline': { borderColor: withAlpha(onSurface, 0.12) },
         '&.Mui-error .MuiOutlinedInput-notchedOutline': { borderColor: fieldErrorColor },
         '& .MuiInputAdornment-root': { color: onSurfaceVariant },
