@@ -35,6 +35,8 @@ export default defineConfig({
     // For older browsers the colours would follow the phone alone, and not what the user has chosen.
     cssTarget: 'chrome123',
     sourcemap: true,
+    // One small sheet, which `preload_application.ts` writes into the page.
+    cssCodeSplit: false,
     // These are there whenever something is imported; the browser would read them a second time.
     modulePreload: {
       resolveDependencies: (_, files) => files.filter((file) => !/\/(index|application)-/.test(file)),

@@ -18,7 +18,7 @@ const early = {
 // The first question opens it. Whoever needs an answer asks again.
 early.secureStorage.keys('').catch(() => {})
 // Otherwise it would be asked for by the first text, and that would be laid out twice, first in some other font.
-document.fonts.load('1em "Vazirmatn Variable"', 'ا a').catch(() => {})
+document.fonts.load('1em Vazirmatn', 'ا a').catch(() => {})
 // The file belongs to the window that has the turn; this one's worker may have been faster.
 const turnKnown = early.turn.isGranted.then((isGranted) => {
   if (!isGranted) early.databaseWorker.terminate()

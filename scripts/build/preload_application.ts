@@ -1,12 +1,15 @@
-import type { HtmlTagDescriptor, Plugin } from 'vite'
+import type { HtmlTagDescriptor, Plugin, Rollup } from 'vite'
 import { withImports } from './with_imports.ts'
 
 /** The font in which the application first speaks. */
 const font = /vazirmatn-arabic-.*\.woff2$/
 
+const styleLink = /<link rel="stylesheet"[^>]*href="\/([^"]+)"[^>]*>/g
+
 /**
  * Names the files that a start needs in the page, so that the browser reads them while the small entry runs: those of
- * the application, and as `link[rel=signed-in]` those that only signed-in accounts need, for the entry to ask for.
+ * the application, and as `link[rel=signed-in]` those that only signed-in accounts need, for the entry to ask for. The styles move into the page: scripts wait for
+ * every sheet that is on its way.
  */
 export function preloadApplication({ signedIn }: { signedIn: string }): Plugin {
   return {
@@ -14,7 +17,7 @@ export function preloadApplication({ signedIn }: { signedIn: string }): Plugin {
     apply: 'build',
     transformIndexHtml: {
       order: 'post',
-      handler(_, { bundle = {}, chunk: entry }) {
+      handler(html, { bundle = {}, chunk: entry }) {
         const files = Object.values(bundle).filter((file) => file.type === 'chunk')
         const later = files.find(({ moduleIds }) => moduleIds.some((id) => id.endsWith(signedIn)))
         if (!entry || !later) throw new Error(`No file of the build is made from ${signedIn}`)
@@ -23,14 +26,17 @@ export function preloadApplication({ signedIn }: { signedIn: string }): Plugin {
         const early = withImports([entry.fileName, ...entry.dynamicImports], bundle)
         const first = [...early].filter((name) => !named.has(name))
         const more = [...withImports([later.fileName], bundle)].filter((name) => !early.has(name))
-        const styles = files
-          .filter(({ fileName }) => first.includes(fileName))
-          .flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])])
         const fonts = Object.keys(bundle).filter((name) => font.test(name))
-        return [
-          ...[...first, ...new Set(styles), ...fonts].map(tagFor),
-          ...more.map((file) => link({ rel: 'signed-in', href: `/${file}` })),
-        ]
+        return {
+          html: html.replaceAll(
+            styleLink,
+            (_link, file: string) => `<style>${takeStyles(file, bundle)}</style>`,
+          ),
+          tags: [
+            ...[...first, ...fonts].map(tagFor),
+            ...more.map((file) => link({ rel: 'signed-in', href: `/${file}` })),
+          ],
+        }
       },
     },
   }
@@ -45,9 +51,12 @@ const link = (attrs: HtmlTagDescriptor['attrs']): HtmlTagDescriptor => ({
 function tagFor(file: string): HtmlTagDescriptor {
   const href = `/${file}`
   if (file.endsWith('.js')) return link({ rel: 'modulepreload', href, crossorigin: true })
-  // Browsers show nothing that stands behind a style sheet before it is there; the logo stands in front.
-  if (file.endsWith('.css')) {
-    return { ...link({ rel: 'stylesheet', href, crossorigin: true }), injectTo: 'body' }
-  }
   return link({ rel: 'preload', as: 'font', type: 'font/woff2', href, crossorigin: true })
+}
+
+function takeStyles(file: string, bundle: Rollup.OutputBundle): string {
+  const sheet = bundle[file]
+  if (sheet?.type !== 'asset') throw new Error(`${file} is not in the bundle`)
+  delete bundle[file]
+  return String(sheet.source)
 }
