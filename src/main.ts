@@ -16,7 +16,7 @@ const early = {
   secureStorage: new SealedStorage(),
 }
 // The first question opens it. Whoever needs an answer asks again.
-early.secureStorage.keys('').catch(() => {})
+const secureStorageOpened = early.secureStorage.keys('').catch(() => {})
 // Otherwise it would be asked for by the first text, and that would be laid out twice, first in some other font.
 document.fonts.load('1em Vazirmatn', 'ا a').catch(() => {})
 // The file belongs to the window that has the turn; this one's worker may have been faster.
@@ -34,7 +34,7 @@ const preferencesApplied = early.preferences.then(
   () => {},
 )
 // Not at once: while the application is being read, nobody hears these answers.
-Promise.all([preferencesApplied, turnKnown])
+Promise.all([preferencesApplied, turnKnown, secureStorageOpened])
   .then(async ([isDrawn = false]) => ({ isDrawn, application: await import('./application') }))
   .then(({ isDrawn, application }) => application.run({ ...early, isDrawn }), sayThatLoadingFailed)
 

@@ -114,6 +114,4 @@ export const foundation: Subsystem = {
     )
     services.add(SecureTimeService, (get) => get(SecureTimeServiceImpl))
   },
-
-  start: (get) => get(SecureTimeServiceImpl).init(),
 }

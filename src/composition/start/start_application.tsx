@@ -4,6 +4,7 @@ import { LaterSubsystems } from '@/composition/subsystem'
 import { GlobalErrorHandler } from '@/core/errors/global_error_handler'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { startDatabaseWorker } from '@/infrastructure/database/start_database_worker'
+import { lastUserIdKey } from '@/infrastructure/settings/last_user_id_key'
 import { missingAbilities } from '@/platform/abilities/missing_abilities'
 import { DatabaseError } from '@/platform/database/database_error'
 import { afterNextFrame } from '@/platform/navigation/after_next_frame'
@@ -44,7 +45,11 @@ export async function startApplication(root: PageRoot, { turn, ...parts }: Early
     parts.databaseWorker = startDatabaseWorker()
   }
   try {
-    const services = await composeFirstScreen(await browserDevice(parts))
+    const device = await browserDevice(parts)
+    // Its code is read while the storages answer.
+    if ((await parts.preferences).getString(lastUserIdKey))
+      import('@/composition/later_subsystems').catch(() => {})
+    const services = await composeFirstScreen(device)
     services.get(GlobalErrorHandler).install()
     const later = services.get(LaterSubsystems)
     // The home page comes in one piece. Should its code not come now, the account's gate asks again, and says so.
