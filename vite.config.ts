@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import react from '@vitejs/plugin-react'
-import { defineConfig } from 'vite'
+import { defaultClientConditions, defineConfig } from 'vite'
 import { localServices } from './local_services/vite_plugin.ts'
 import { classicScripts } from './scripts/build/classic_scripts/classic_scripts.ts'
 import { contentSecurityPolicy } from './scripts/build/content_security_policy.ts'
@@ -23,7 +23,11 @@ export default defineConfig({
     classicScripts(),
     serviceWorker({ rare }),
   ],
-  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  // One library would come in the language of browsers that are gone.
+  resolve: {
+    conditions: ['es2015', ...defaultClientConditions],
+    alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) },
+  },
   envPrefix: 'TAVORA_',
   // Native async functions would lose the asynchronous context; lowered ones keep it.
   oxc: { target: 'es2016' },

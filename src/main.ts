@@ -1,3 +1,4 @@
+import { firstScreenDrawing } from '@/composition/start/first_screen_drawing'
 import { startDatabaseWorker } from '@/infrastructure/database/start_database_worker'
 import { lastUserIdKey } from '@/infrastructure/settings/last_user_id_key'
 import { readLanguage } from './core/texts/read_language'
@@ -38,12 +39,14 @@ Promise.all([preferencesApplied, turnKnown, secureStorageOpened])
   .then(async ([isDrawn = false]) => ({ isDrawn, application: await import('./application') }))
   .then(({ isDrawn, application }) => application.run({ ...early, isDrawn }), sayThatLoadingFailed)
 
-/** The page holds it as the build has drawn it, in Persian and with letters of the usual size. */
+/** As the build has drawn it, in Persian and with letters of the usual size. */
 async function showFirstScreen(): Promise<boolean> {
-  const drawing = document.querySelector<HTMLTemplateElement>('#first-screen')
   const root = document.querySelector('#root')
   const hasUsualLetters = getComputedStyle(document.documentElement).fontSize === '16px'
-  if (!drawing || !root || !hasUsualLetters || !(await early.turn.isGranted)) return false
+  if (!firstScreenDrawing || !root || !hasUsualLetters || !(await early.turn.isGranted)) return false
+  const drawing = document.createElement('template')
+  drawing.innerHTML = firstScreenDrawing
+  document.head.append(...drawing.content.querySelectorAll('style'))
   root.replaceChildren(drawing.content)
   root.querySelector('input')?.focus()
   // Once the application is being read, nothing is painted for a while.

@@ -5,10 +5,7 @@ import type { Plugin } from 'vite'
 /** The view library writes each style in front of the first element that has it. */
 const inlineStyle = /<style data-emotion="(\w+) (\S+)">(.*?)<\/style>/g
 
-/**
- * Puts the first screen into the page, so that a new user sees it while the application is still on its way. The styles
- * stand beside it: the view library knows them by their names, and does not make them again.
- */
+/** Draws the first screen, so that a new user sees it while the application is still on its way. */
 export function drawnFirstScreen(): Plugin {
   let env: Record<string, unknown> = {}
   let drawing: Promise<string> | undefined
@@ -23,24 +20,10 @@ export function drawnFirstScreen(): Plugin {
       // Whoever waits for it hears of it.
       drawing.catch(() => {})
     },
-    transformIndexHtml: {
-      order: 'post',
-      async handler() {
-        const drawn = (await drawing) ?? ''
-        const styles = [...drawn.matchAll(inlineStyle)]
-        const directions = new Set(styles.map(([, direction]) => direction))
-        const sheets = [...directions].map((direction) => {
-          const own = styles.filter(([, its]) => its === direction)
-          return {
-            tag: 'style',
-            attrs: { 'data-emotion': [direction, ...own.map(([, , name]) => name)].join(' ') },
-            children: own.map(([, , , rules]) => rules).join(''),
-            injectTo: 'head' as const,
-          }
-        })
-        const children = drawn.replace(inlineStyle, '')
-        return [...sheets, { tag: 'template', attrs: { id: 'first-screen' }, children, injectTo: 'body' }]
-      },
+    load: {
+      filter: { id: /\/first_screen_drawing\.ts$/ },
+      handler: async () =>
+        `export const firstScreenDrawing = ${JSON.stringify(withGatheredStyles((await drawing) ?? ''))}`,
     },
   }
 }
@@ -50,4 +33,15 @@ async function draw(env: Record<string, unknown>): Promise<string> {
   const [drawing] = await once(worker, 'message')
   await worker.terminate()
   return drawing
+}
+
+/** One sheet for each direction: the view library knows the styles by their names, and does not make them again. */
+function withGatheredStyles(drawing: string): string {
+  const styles = [...drawing.matchAll(inlineStyle)]
+  const sheets = [...new Set(styles.map(([, direction]) => direction))].map((direction) => {
+    const own = styles.filter(([, its]) => its === direction)
+    const names = own.map(([, , name]) => name).join(' ')
+    return `<style data-emotion="${direction} ${names}">${own.map(([, , , rules]) => rules).join('')}</style>`
+  })
+  return sheets.join('') + drawing.replace(inlineStyle, '')
 }

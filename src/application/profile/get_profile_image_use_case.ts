@@ -1,4 +1,3 @@
-import { concatBytes } from '@noble/curves/utils.js'
 import { ValidationFailure } from '@/core/errors/failure'
 import type { Guard } from '@/core/errors/guard'
 import { failed, flatResult, type Result, success, valueOr } from '@/core/errors/result'
@@ -6,6 +5,7 @@ import { ForbiddenException, ValidationException } from '@/core/exceptions/serve
 import type { FilePath } from '@/domain/media/file_path'
 import type { FileRepository } from '@/domain/media/file_repository'
 import { type PublicImageVariant, selectVariant } from '@/domain/media/public_image'
+import { concatBytes } from '@/platform/files/bytes'
 import type { ProfileImageFiles, ProfilePhoto } from './photos/profile_image_files'
 import type { PublicImageLookup } from './photos/public_image_lookup'
 

@@ -1,4 +1,4 @@
-import { concatBytes } from '@noble/curves/utils.js'
+import { concatBytes } from '@/platform/files/bytes'
 import type { OpenableFiles, OpenFile } from './open_file'
 import { PrivateFileError, PrivateFiles, type PrivatePath } from './private_files'
 import { splitPath } from './private_path'

@@ -1,6 +1,6 @@
-import { bytesToHex } from '@noble/curves/utils.js'
 import { type FilePath, profileFilePath, profileFolder } from '@/domain/media/file_path'
 import type { PublicImageVariant } from '@/domain/media/public_image'
+import { bytesToHex } from '@/platform/files/bytes'
 import type { PrivateFiles } from '@/platform/files/private_files'
 
 /** One photo of a user. */

@@ -1,4 +1,5 @@
 import { FormatException } from '@/core/exceptions/format_exception'
+import { hexToBytes } from '@/platform/files/bytes'
 import { latestTime } from './timed_message_expiration'
 
 /** The server's ids are UUIDs of version 1: they hold the time at which they were given. */
@@ -17,7 +18,7 @@ export const MessagePosition = {
   key(messageId: string): Uint8Array<ArrayBuffer> {
     if (!idPattern.test(messageId)) throw new FormatException('Expected a version-1 message UUID')
     const [low = '', middle = '', high = '', ...rest] = messageId.split('-')
-    const key = bytesOf(high + middle + low + rest.join(''))
+    const key = hexToBytes(high + middle + low + rest.join(''))
     // The server compares the last eight bytes as signed ones.
     for (let i = 8; i < 16; i++) key[i] = (key[i] ?? 0) ^ 0x80
     return key
@@ -31,7 +32,7 @@ export const MessagePosition = {
     const time = Math.trunc(Math.max(-latestTime, Math.min(sentAt, latestTime)))
     const ticks = BigInt(time) * BigInt(10_000) + epochTicks
     const possible = ticks < 0 ? BigInt(0) : ticks > latestTicks ? latestTicks : ticks
-    const key = bytesOf(possible.toString(16).padStart(16, '0').padEnd(32, '0'))
+    const key = hexToBytes(possible.toString(16).padStart(16, '0').padEnd(32, '0'))
     key[0] = (key[0] ?? 0) | 0x10
     return key
   },
@@ -82,10 +83,4 @@ interface Activity {
 
 function headKey({ messageId, sentAt }: Head): Uint8Array {
   return messageId === null ? MessagePosition.provisional(sentAt) : MessagePosition.key(messageId)
-}
-
-function bytesOf(hex: string): Uint8Array<ArrayBuffer> {
-  return Uint8Array.from({ length: hex.length / 2 }, (_, i) =>
-    Number.parseInt(hex.slice(2 * i, 2 * i + 2), 16),
-  )
 }

@@ -1,5 +1,5 @@
-import { concatBytes } from '@noble/curves/utils.js'
 import { CryptoCorruptedException, CryptoKeyMismatchException } from '@/domain/keys/crypto_exception'
+import { concatBytes } from '@/platform/files/bytes'
 
 export type Bytes = Uint8Array<ArrayBuffer>
 

@@ -1,5 +1,5 @@
-import { bytesToHex } from '@noble/curves/utils.js'
 import { expect, it } from 'vitest'
+import { bytesToHex } from '@/platform/files/bytes'
 import { inlineWorker } from '@/platform/workers/inline_worker'
 import { JobWorker } from '@/platform/workers/job_worker'
 import { argon2idJob } from './argon2id_job'

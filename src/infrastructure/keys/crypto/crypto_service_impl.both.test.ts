@@ -1,7 +1,7 @@
-import { hexToBytes } from '@noble/curves/utils.js'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { encodeBase64 } from '@/core/helpers/base64'
 import { CryptoCorruptedException, CryptoKeyMismatchException } from '@/domain/keys/crypto_exception'
+import { hexToBytes } from '@/platform/files/bytes'
 import { inlineWorker } from '@/platform/workers/inline_worker'
 import { JobWorker } from '@/platform/workers/job_worker'
 import { argon2idJob } from './argon2id_job'

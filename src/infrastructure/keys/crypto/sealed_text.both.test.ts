@@ -1,4 +1,3 @@
-import { hexToBytes } from '@noble/curves/utils.js'
 import { expect, it } from 'vitest'
 import { encodeBase64 } from '@/core/helpers/base64'
 import {
@@ -6,6 +5,7 @@ import {
   type CryptoException,
   CryptoKeyMismatchException,
 } from '@/domain/keys/crypto_exception'
+import { hexToBytes } from '@/platform/files/bytes'
 import { sealBytes } from './aes_gcm'
 import { openText, readSealedText, sealText } from './sealed_text'
 

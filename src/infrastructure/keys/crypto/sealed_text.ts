@@ -1,6 +1,6 @@
-import { concatBytes } from '@noble/curves/utils.js'
 import { encodeBase64 } from '@/core/helpers/base64'
 import { CryptoCorruptedException } from '@/domain/keys/crypto_exception'
+import { concatBytes } from '@/platform/files/bytes'
 import { type Bytes, nonceLength, openBytes, sealBytes, tagLength } from './aes_gcm'
 import { readBytes } from './key_bytes'
 

@@ -1,4 +1,4 @@
-import { concatBytes, hexToBytes } from '@noble/curves/utils.js'
+import { concatBytes, hexToBytes } from '@/platform/files/bytes'
 
 /** In front of a private key, so that the browser reads it. */
 const privateKeyHead = hexToBytes('302e020100300506032b656e04220420')
