@@ -41,6 +41,29 @@ journey('a person mistypes, waits too long, is offline, and signs in all the sam
   await phone.find('button', 'label.open_menu').waitFor()
 })
 
+journey('a person writes the number while the application is still on its way', async ({ phone }) => {
+  const { page } = phone
+  let arrive = () => {}
+  const arrived = new Promise<void>((resolve) => {
+    arrive = resolve
+  })
+  await page.route('**/assets/application-*.js', async (route) => {
+    await arrived
+    await route.continue()
+  })
+  await page.goto('/', { waitUntil: 'commit' })
+  await phone.see('label.enter_phone_number')
+  // The field has the focus.
+  await page.keyboard.type('+98 912 000')
+  const field = await phone.find('textbox', 'label.phone_number').elementHandle()
+  arrive()
+  await expect.poll(() => phone.find('textbox', 'label.phone_number').inputValue()).toBe('989 120 00')
+  await page.keyboard.type('0001')
+  expect(await field?.inputValue()).toBe('912 000 0001')
+  await phone.tap('label.continue')
+  await phone.see('label.enter_verification_code')
+})
+
 journey('a person who forgot the two-step password sets a new one', async ({ phone, services }) => {
   const elsewhere = new TestClient(services)
   await elsewhere.verify(athlete.mobile)
