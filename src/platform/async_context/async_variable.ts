@@ -3,8 +3,8 @@ import { presentContext, runIn } from './context'
 
 /**
  * A value that follows asynchronous work: every await, timer and stream started inside `run` reads it. Callbacks that
- * something else calls lose it: an event's, `navigator.locks`, a codec, a `ResizeObserver`, `toBlob`, asynchronous
- * functions of packages. Pass those through `wrap`.
+ * something else calls read what holds there, mostly nothing: those of events, `navigator.locks`, a codec, a
+ * `ResizeObserver`, `toBlob`, asynchronous functions of packages. Pass them through `wrap`.
  */
 export class AsyncVariable<T> {
   private readonly key: symbol
