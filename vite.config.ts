@@ -23,8 +23,8 @@ export default defineConfig({
     classicScripts(),
     serviceWorker({ rare }),
   ],
-  // One library would come in the language of browsers that are gone.
   resolve: {
+    // RxJS would otherwise come as ES5.
     conditions: ['es2015', ...defaultClientConditions],
     alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) },
   },
@@ -43,6 +43,7 @@ export default defineConfig({
     cssCodeSplit: false,
     // These are there whenever something is imported; the browser would read them a second time.
     modulePreload: {
+      polyfill: false,
       resolveDependencies: (_, files) => files.filter((file) => !/\/(index|application)-/.test(file)),
     },
   },

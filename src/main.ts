@@ -24,30 +24,29 @@ document.fonts.load('1em Vazirmatn', 'ا a').catch(() => {})
 const turnKnown = early.turn.isGranted.then((isGranted) => {
   if (!isGranted) early.databaseWorker.terminate()
 })
-const preferencesApplied = early.preferences.then(
+const firstScreenShown = early.preferences.then(
   (preferences) => {
     // Until the application shows itself, the page's logo stands in the brightness that the user has chosen.
     applyThemeMode(readThemeMode(preferences))
-    if (preferences.getString(lastUserIdKey)) readSignedInFiles()
-    else if (readLanguage(preferences) === 'fa') return showFirstScreen()
+    if (!preferences.getString(lastUserIdKey)) return readLanguage(preferences) === 'fa' && showFirstScreen()
+    readSignedInFiles()
+    return false
   },
   // Whoever cannot start without them says so.
-  () => {},
+  () => false,
 )
 // Not at once: while the application is being read, nobody hears these answers.
-Promise.all([preferencesApplied, turnKnown, secureStorageOpened])
-  .then(async ([isDrawn = false]) => ({ isDrawn, application: await import('./application') }))
-  .then(({ isDrawn, application }) => application.run({ ...early, isDrawn }), sayThatLoadingFailed)
+Promise.all([firstScreenShown, turnKnown, secureStorageOpened])
+  .then(() => import('./application'))
+  .then(async ({ run }) => run({ ...early, isDrawn: await firstScreenShown }), sayThatLoadingFailed)
 
 /** As the build has drawn it, in Persian and with letters of the usual size. */
 async function showFirstScreen(): Promise<boolean> {
   const root = document.querySelector('#root')
   const hasUsualLetters = getComputedStyle(document.documentElement).fontSize === '16px'
   if (!firstScreenDrawing || !root || !hasUsualLetters || !(await early.turn.isGranted)) return false
-  const drawing = document.createElement('template')
-  drawing.innerHTML = firstScreenDrawing
-  document.head.append(...drawing.content.querySelectorAll('style'))
-  root.replaceChildren(drawing.content)
+  root.innerHTML = firstScreenDrawing
+  document.head.append(...root.querySelectorAll('style'))
   root.querySelector('input')?.focus()
   // Once the application is being read, nothing is painted for a while.
   await new Promise<void>(afterNextFrame)

@@ -44,7 +44,7 @@ export function sendOver(line: Line, response: Response, hangUp: () => void): Re
       const { done, value } = await parts.next()
       if (!done) return controller.enqueue(value)
       if (line.isCut) {
-        // A stream that fails forgets what nobody has read yet.
+        // What the client has not read by the time the line breaks is lost, and the first half is meant to arrive.
         await wait(50)
         hangUp()
       }

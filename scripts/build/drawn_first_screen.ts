@@ -29,7 +29,7 @@ export function drawnFirstScreen(): Plugin {
 }
 
 async function draw(env: Record<string, unknown>): Promise<string> {
-  const worker = new Worker(new URL('./draw_first_screen.js', import.meta.url), { workerData: { env } })
+  const worker = new Worker(new URL('./drawing_thread.js', import.meta.url), { workerData: { env } })
   const [drawing] = await once(worker, 'message')
   await worker.terminate()
   return drawing

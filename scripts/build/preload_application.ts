@@ -8,8 +8,8 @@ const styleLink = /<link rel="stylesheet"[^>]*href="\/([^"]+)"[^>]*>/g
 
 /**
  * Names the files that a start needs in the page, so that the browser reads them while the small entry runs: those of
- * the application, and as `link[rel=signed-in]` those that only signed-in accounts need, for the entry to ask for. The styles move into the page: scripts wait for
- * every sheet that is on its way.
+ * the application, and as `link[rel=signed-in]` those that only signed-in accounts need, for the entry to ask for. The
+ * styles are written into the page, because scripts wait for every sheet that is on its way.
  */
 export function preloadApplication({ signedIn }: { signedIn: string }): Plugin {
   return {
@@ -33,8 +33,11 @@ export function preloadApplication({ signedIn }: { signedIn: string }): Plugin {
             (_link, file: string) => `<style>${takeStyles(file, bundle)}</style>`,
           ),
           tags: [
-            ...[...first, ...fonts].map(tagFor),
-            ...more.map((file) => link({ rel: 'signed-in', href: `/${file}` })),
+            ...first.map((file) => link('modulepreload', file, { crossorigin: true })),
+            ...fonts.map((file) =>
+              link('preload', file, { as: 'font', type: 'font/woff2', crossorigin: true }),
+            ),
+            ...more.map((file) => link('signed-in', file)),
           ],
         }
       },
@@ -42,17 +45,11 @@ export function preloadApplication({ signedIn }: { signedIn: string }): Plugin {
   }
 }
 
-const link = (attrs: HtmlTagDescriptor['attrs']): HtmlTagDescriptor => ({
+const link = (rel: string, file: string, more?: HtmlTagDescriptor['attrs']): HtmlTagDescriptor => ({
   tag: 'link',
-  attrs,
+  attrs: { rel, href: `/${file}`, ...more },
   injectTo: 'head',
 })
-
-function tagFor(file: string): HtmlTagDescriptor {
-  const href = `/${file}`
-  if (file.endsWith('.js')) return link({ rel: 'modulepreload', href, crossorigin: true })
-  return link({ rel: 'preload', as: 'font', type: 'font/woff2', href, crossorigin: true })
-}
 
 function takeStyles(file: string, bundle: Rollup.OutputBundle): string {
   const sheet = bundle[file]

@@ -72,14 +72,14 @@ export const accounts: Subsystem = {
   },
 
   async start(get) {
-    // Each answer takes a moment, and the first screen waits for them.
+    // Side by side, because the first screen waits for each answer; the foundation's clock starts here for that reason.
     const opened = get(AppDatabase).first('SELECT 1')
     opened.catch(() => {})
     const [userIds] = await Promise.all([
       get(TokenRepository).getUserIds(),
       get(SecureTimeServiceImpl).init(),
     ])
-    // That of somebody who never signed in does not wait for the database.
+    // Somebody who never signed in does not wait for the database.
     if (userIds.length === 0) return
     // Ends the start when the database cannot be opened: otherwise nobody would seem to be signed in.
     await opened

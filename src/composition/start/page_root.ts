@@ -17,7 +17,7 @@ export class PageRoot {
   }
 
   /** Lets the drawn first screen come alive, with what has been typed into it; without one, the view is shown. */
-  takeUp(view: ReactNode): void {
+  hydrate(view: ReactNode): void {
     if (this.root || !this.isDrawn) this.show(view)
     else this.root = hydrateRoot(this.container, view)
   }

@@ -46,7 +46,7 @@ export async function startApplication(root: PageRoot, { turn, ...parts }: Early
   }
   try {
     const device = await browserDevice(parts)
-    // Its code is read while the storages answer.
+    // Whoever was signed in needs these next: their code is read while the storages answer.
     if ((await parts.preferences).getString(lastUserIdKey))
       import('@/composition/later_subsystems').catch(() => {})
     const services = await composeFirstScreen(device)
@@ -57,7 +57,7 @@ export async function startApplication(root: PageRoot, { turn, ...parts }: Early
     if (isSignedIn) await later.begin().catch(() => {})
     const view = <FirstScreen services={services} />
     if (isSignedIn) root.show(view)
-    else root.takeUp(view)
+    else root.hydrate(view)
     await new Promise<void>(afterNextFrame)
     services.get(StartupTasks).runAfterFirstFrame()
     // For whoever signs in soon.

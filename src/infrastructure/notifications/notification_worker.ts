@@ -1,5 +1,6 @@
 import { orNull, parseJson, record, text } from '@/core/json/json_reader'
 import { notifications as texts } from '@/core/texts/notifications'
+import { readLanguage } from '@/core/texts/read_language'
 import type { NotificationTexts } from '@/domain/notifications/notification_content'
 import { PushNotification } from '@/domain/notifications/push_notification'
 import { signedInUserIds } from '@/infrastructure/account/token_repository_impl'
@@ -90,7 +91,7 @@ async function isWanted({ accountId }: PushNotification): Promise<boolean> {
 }
 
 async function readTexts(): Promise<NotificationTexts> {
-  const language = (await StoredPreferences.load()).getString('locale') === 'en' ? 'en' : 'fa'
+  const language = readLanguage(await StoredPreferences.load())
   const table: Readonly<Record<string, readonly [string, string]>> = texts
   return {
     language,

@@ -3,13 +3,13 @@ export type Context = Readonly<Record<symbol, unknown>> | undefined
 
 interface Present {
   context: Context
+  /** Whether promises, timers and streams keep the context by now; see `install.ts`. */
+  isFollowed: boolean
 }
 
-// One for the whole page: tests read their modules anew, while what `install.ts` has replaced stays.
+// One for the whole page: tests read their modules anew, while what was replaced stays.
 const key = Symbol.for('tavora.context')
-const present: Present = Reflect.get(globalThis, key) ?? { context: undefined }
-/** Whether promises, timers and streams keep the context by now. */
-export const isInstalled = Reflect.has(globalThis, key)
+export const present: Present = Reflect.get(globalThis, key) ?? { context: undefined, isFollowed: false }
 Reflect.set(globalThis, key, present)
 
 export const presentContext = (): Context => present.context

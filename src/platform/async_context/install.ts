@@ -1,8 +1,11 @@
 /** Loaded before everything else: from here on promises, timers and streams call back in the context of whoever waits. */
 import { Observable, Subscriber } from 'rxjs'
-import { type Context, isInstalled, presentContext, runIn } from './context'
+import { type Context, present, presentContext, runIn } from './context'
 
-/** For what the engine calls by itself, outside of every context: work without one needs nothing. */
+/**
+ * The callback, bound to the present context. The engine calls it outside of every context, so without one there is
+ * nothing to bind.
+ */
 function following<T>(callback: T): T {
   const context = presentContext()
   if (!context || typeof callback !== 'function') return callback
@@ -37,7 +40,7 @@ function followTimers(): void {
   }
 }
 
-/** Its source calls a subscriber at once, in the middle of the publisher's work. */
+/** A source calls its subscribers in the middle of the publisher's work: each gets its own context back. */
 function followStreams(): void {
   const contexts = new WeakMap<object, { context: Context }>()
   const { subscribe } = Observable.prototype
@@ -56,7 +59,8 @@ function followStreams(): void {
   }
 }
 
-if (!isInstalled) {
+if (!present.isFollowed) {
+  present.isFollowed = true
   followPromises()
   followTimers()
   followStreams()

@@ -1,4 +1,4 @@
-import { concatBytes } from '@/platform/files/bytes'
+import { concatBytes } from './bytes'
 import type { OpenableFiles, OpenFile } from './open_file'
 import { PrivateFileError, PrivateFiles, type PrivatePath } from './private_files'
 import { splitPath } from './private_path'

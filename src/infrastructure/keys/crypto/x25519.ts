@@ -11,7 +11,7 @@ export const publicKeyOf = (privateKey: Uint8Array) => sharedSecret(privateKey, 
 
 /** Throws for a public key that would give everybody the same secret. */
 export async function sharedSecret(privateKey: Uint8Array, publicKey: Uint8Array): Promise<Uint8Array> {
-  const mine = new Uint8Array(concatBytes(privateKeyHead, privateKey))
+  const mine = concatBytes(privateKeyHead, privateKey)
   try {
     const [own, other] = await Promise.all([
       crypto.subtle.importKey('pkcs8', mine, 'X25519', false, ['deriveBits']),
