@@ -1,6 +1,8 @@
 import { firstScreenDrawing } from '@/composition/start/first_screen_drawing'
+import { accessTokenPrefix, requestedCodeKey } from '@/infrastructure/account/sign_in_keys'
 import { startDatabaseWorker } from '@/infrastructure/database/start_database_worker'
 import { lastUserIdKey } from '@/infrastructure/settings/last_user_id_key'
+import { keepEarlyText, takeEarlyText } from './core/helpers/early_text'
 import { readLanguage } from './core/texts/read_language'
 import { startup } from './core/texts/startup'
 import { applyThemeMode, readThemeMode } from './core/theme/theme_mode'
@@ -16,8 +18,11 @@ const early = {
   preferences: StoredPreferences.load(),
   secureStorage: new SealedStorage(),
 }
-// The first question opens it. Whoever needs an answer asks again.
-const secureStorageOpened = early.secureStorage.keys('').catch(() => {})
+// Whoever has asked for a code, or is signed in after all, is not asked for a number.
+const isNewUser = early.secureStorage.keys('').then(
+  (keys) => !keys.some((key) => key === requestedCodeKey || key.startsWith(accessTokenPrefix)),
+  () => false,
+)
 // Otherwise it would be asked for by the first text, and that would be laid out twice, first in some other font.
 document.fonts.load('1em Vazirmatn', 'ا a').catch(() => {})
 // The file belongs to the window that has the turn; this one's worker may have been faster.
@@ -36,7 +41,7 @@ const firstScreenShown = early.preferences.then(
   () => false,
 )
 // Not at once: while the application is being read, nobody hears these answers.
-Promise.all([firstScreenShown, turnKnown, secureStorageOpened])
+Promise.all([firstScreenShown, turnKnown])
   .then(() => import('./application'))
   .then(async ({ run }) => run({ ...early, isDrawn: await firstScreenShown }), sayThatLoadingFailed)
 
@@ -44,10 +49,13 @@ Promise.all([firstScreenShown, turnKnown, secureStorageOpened])
 async function showFirstScreen(): Promise<boolean> {
   const root = document.querySelector('#root')
   const hasUsualLetters = getComputedStyle(document.documentElement).fontSize === '16px'
-  if (!firstScreenDrawing || !root || !hasUsualLetters || !(await early.turn.isGranted)) return false
+  const isWanted = (await isNewUser) && (await early.turn.isGranted)
+  if (!firstScreenDrawing || !root || !hasUsualLetters || !isWanted) return false
   root.innerHTML = firstScreenDrawing
   document.head.append(...root.querySelectorAll('style'))
-  root.querySelector('input')?.focus()
+  const field = root.querySelector('input')
+  if (field) field.value = takeEarlyText()
+  field?.focus()
   // Once the application is being read, nothing is painted for a while.
   await new Promise<void>(afterNextFrame)
   return true
@@ -65,6 +73,7 @@ function readSignedInFiles(): void {
 
 /** The connection ended in the middle of the first visit; afterwards the application's files are on the device. */
 function sayThatLoadingFailed(error: unknown): void {
+  keepEarlyText(document)
   const language = navigator.language.startsWith('fa') ? 0 : 1
   const retry = document.createElement('button')
   retry.textContent = startup['startup.retry'][language]

@@ -42,24 +42,28 @@ journey('a person mistypes, waits too long, is offline, and signs in all the sam
 })
 
 journey('a person writes the number while the application is still on its way', async ({ phone }) => {
+  phone.expectError('application-')
   const { page } = phone
-  let arrive = () => {}
-  const arrived = new Promise<void>((resolve) => {
-    arrive = resolve
-  })
+  const waiting: ((arrives: boolean) => void)[] = []
   await page.route('**/assets/application-*.js', async (route) => {
-    await arrived
-    await route.continue()
+    const arrives = await new Promise<boolean>((decide) => waiting.push(decide))
+    await (arrives ? route.continue() : route.abort())
   })
+  const field = phone.find('textbox', 'label.phone_number')
   await page.goto('/', { waitUntil: 'commit' })
-  await phone.see('label.enter_phone_number')
-  // The field has the focus.
-  await page.keyboard.type('+98 912 000')
-  const field = await phone.find('textbox', 'label.phone_number').elementHandle()
-  arrive()
-  await expect.poll(() => phone.find('textbox', 'label.phone_number').inputValue()).toBe('989 120 00')
+  await field.waitFor()
+  // It has the focus.
+  await page.keyboard.type('+98 912')
+  waiting.pop()?.(false)
+  await phone.tap('startup.retry')
+
+  await expect.poll(() => field.inputValue()).toBe('+98 912')
+  await page.keyboard.type(' 000')
+  const drawn = await field.elementHandle()
+  waiting.pop()?.(true)
+  await expect.poll(() => field.inputValue()).toBe('989 120 00')
   await page.keyboard.type('0001')
-  expect(await field?.inputValue()).toBe('912 000 0001')
+  expect(await drawn?.inputValue()).toBe('912 000 0001')
   await phone.tap('label.continue')
   await phone.see('label.enter_verification_code')
 })

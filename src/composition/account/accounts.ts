@@ -21,7 +21,6 @@ import { TokenRepositoryImpl } from '@/infrastructure/account/token_repository_i
 import { UserAccountDao } from '@/infrastructure/account/user_account_dao'
 import { UserAccountRepositoryImpl } from '@/infrastructure/account/user_account_repository_impl'
 import { AppDatabase } from '@/infrastructure/database/app_database'
-import { SecureTimeServiceImpl } from '@/infrastructure/device/secure_time_service_impl'
 import { securityService } from '@/infrastructure/http/service_addresses'
 import { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
 import { UserSettingRepositoryImpl } from '@/infrastructure/settings/user_setting_repository_impl'
@@ -72,17 +71,10 @@ export const accounts: Subsystem = {
   },
 
   async start(get) {
-    // Side by side, because the first screen waits for each answer; the foundation's clock starts here for that reason.
-    const opened = get(AppDatabase).first('SELECT 1')
-    opened.catch(() => {})
-    const [userIds] = await Promise.all([
-      get(TokenRepository).getUserIds(),
-      get(SecureTimeServiceImpl).init(),
-    ])
-    // Somebody who never signed in does not wait for the database.
-    if (userIds.length === 0) return
+    // The first screen of somebody who never signed in does not wait for the database.
+    if ((await get(TokenRepository).getUserIds()).length === 0) return
     // Ends the start when the database cannot be opened: otherwise nobody would seem to be signed in.
-    await opened
+    await get(AppDatabase).first('SELECT 1')
     await get(AuthStateManagerImpl).initialize()
   },
 }

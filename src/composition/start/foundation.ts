@@ -114,4 +114,6 @@ export const foundation: Subsystem = {
     )
     services.add(SecureTimeService, (get) => get(SecureTimeServiceImpl))
   },
+
+  start: (get) => get(SecureTimeServiceImpl).init(),
 }

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { createRoot, hydrateRoot, type Root } from 'react-dom/client'
+import { keepEarlyText } from '@/core/helpers/early_text'
 
 /** The place of all views in the page, which may hold the first screen already. */
 export class PageRoot {
@@ -12,6 +13,7 @@ export class PageRoot {
 
   /** In place of whatever stands there. */
   show(view: ReactNode): void {
+    endWaiting()
     this.root ??= createRoot(this.container)
     this.root.render(view)
   }
@@ -19,6 +21,14 @@ export class PageRoot {
   /** Lets the drawn first screen come alive, with what has been typed into it; without one, the view is shown. */
   hydrate(view: ReactNode): void {
     if (this.root || !this.isDrawn) this.show(view)
-    else this.root = hydrateRoot(this.container, view)
+    else {
+      endWaiting()
+      keepEarlyText(this.container)
+      // A translator or a password manager may have changed the page; it is then made anew.
+      this.root = hydrateRoot(this.container, view, { onRecoverableError: () => {} })
+    }
   }
 }
+
+/** The page shows it while the application is on its way. */
+const endWaiting = () => document.getElementById('waiting')?.remove()

@@ -4,7 +4,6 @@ import { LaterSubsystems } from '@/composition/subsystem'
 import { GlobalErrorHandler } from '@/core/errors/global_error_handler'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { startDatabaseWorker } from '@/infrastructure/database/start_database_worker'
-import { lastUserIdKey } from '@/infrastructure/settings/last_user_id_key'
 import { missingAbilities } from '@/platform/abilities/missing_abilities'
 import { DatabaseError } from '@/platform/database/database_error'
 import { afterNextFrame } from '@/platform/navigation/after_next_frame'
@@ -45,11 +44,7 @@ export async function startApplication(root: PageRoot, { turn, ...parts }: Early
     parts.databaseWorker = startDatabaseWorker()
   }
   try {
-    const device = await browserDevice(parts)
-    // Whoever was signed in needs these next: their code is read while the storages answer.
-    if ((await parts.preferences).getString(lastUserIdKey))
-      import('@/composition/later_subsystems').catch(() => {})
-    const services = await composeFirstScreen(device)
+    const services = await composeFirstScreen(await browserDevice(parts))
     services.get(GlobalErrorHandler).install()
     const later = services.get(LaterSubsystems)
     // The home page comes in one piece. Should its code not come now, the account's gate asks again, and says so.

@@ -3,8 +3,7 @@ import { dateTime, object, orNull, parseJson, text } from '@/core/json/json_read
 import { PhoneNumber } from '@/domain/account/phone_number'
 import type { RequestedCode } from '@/domain/account/requested_code'
 import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
-
-const key = 'sign_in_requested_code'
+import { requestedCodeKey } from './sign_in_keys'
 
 const readRequestedCode = object<RequestedCode>((field) => ({
   phoneNumber: new PhoneNumber(field('countryCode', text), field('number', text)),
@@ -19,7 +18,7 @@ export class RequestedCodeLocalDataSource {
   ) {}
 
   async find(): Promise<RequestedCode | null> {
-    const stored = (await this.storage.readIntact([key]))[key]
+    const stored = (await this.storage.readIntact([requestedCodeKey]))[requestedCodeKey]
     const code = stored ? parseJson(stored, orNull(readRequestedCode)) : null
     if (code && code.otpExpiresAt.getTime() > this.time.now()) return code
     if (stored) await this.delete()
@@ -28,10 +27,10 @@ export class RequestedCodeLocalDataSource {
 
   save({ phoneNumber, ...code }: RequestedCode): Promise<void> {
     const { countryCode, number } = phoneNumber
-    return this.storage.write(key, JSON.stringify({ countryCode, number, ...code }))
+    return this.storage.write(requestedCodeKey, JSON.stringify({ countryCode, number, ...code }))
   }
 
   delete(): Promise<void> {
-    return this.storage.delete(key)
+    return this.storage.delete(requestedCodeKey)
   }
 }

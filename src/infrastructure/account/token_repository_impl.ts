@@ -1,15 +1,15 @@
 import type { Guard } from '@/core/errors/guard'
 import { type AccountTokens, TokenRepository } from '@/domain/account/token_repository'
 import { type SecureStorage, SecureStorageError } from '@/platform/secure_storage/secure_storage'
+import { accessTokenPrefix } from './sign_in_keys'
 
-const accessPrefix = 'access_token_'
-const accessKey = (userId: string) => accessPrefix + userId
+const accessKey = (userId: string) => accessTokenPrefix + userId
 const refreshKey = (userId: string) => `refresh_token_${userId}`
 
 /** The accounts that are signed in on this device. */
 export async function signedInUserIds(storage: Pick<SecureStorage, 'keys'>): Promise<string[]> {
-  const keys = await storage.keys(accessPrefix)
-  return keys.map((key) => key.slice(accessPrefix.length))
+  const keys = await storage.keys(accessTokenPrefix)
+  return keys.map((key) => key.slice(accessTokenPrefix.length))
 }
 
 export class TokenRepositoryImpl extends TokenRepository {

@@ -33,6 +33,8 @@ export function useFormattedInput(
   }
 
   return {
+    /** For a text that came into the field in another way than by `onChange`. */
+    edit,
     value: composed ?? value,
     onChange: (event: ChangeEvent<TextInput>) => edit(event.target),
     onCompositionStart: () => {

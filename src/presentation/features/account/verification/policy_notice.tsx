@@ -32,6 +32,9 @@ export function PolicyNotice({ websiteOrigin, openLink }: PolicyNoticeProps) {
           <Link
             key={piece}
             href={new URL(`/${translate.language}/${piece}`, websiteOrigin).href}
+            // Before the application is there, the browser opens it.
+            target="_blank"
+            rel="noopener"
             onClick={open}
           >
             {translate.get(title)}

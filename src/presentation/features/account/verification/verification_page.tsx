@@ -1,7 +1,7 @@
 import PhoneIphoneRounded from '@mui/icons-material/PhoneIphoneRounded'
 import SmsOutlined from '@mui/icons-material/SmsOutlined'
 import { Box } from '@mui/material'
-import { useEffect, useLayoutEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { PhoneNumber } from '@/domain/account/phone_number'
 import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
@@ -13,7 +13,6 @@ import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { StepContent } from '@/presentation/shared/layout/step_content'
 import { dialCodeLabels } from '../widgets/dial_code_labels'
 import { PhoneNumberFields } from '../widgets/phone_number_fields'
-import { digitsOf, PhoneNumberFormatter } from '../widgets/phone_number_formatter'
 import { PolicyNotice } from './policy_notice'
 import { useSignInNotices } from './use_sign_in_notices'
 import { VerificationCodePage } from './verification_code_page'
@@ -38,14 +37,6 @@ export function VerificationPage({ createCubit, websiteOrigin, openLink }: Verif
   const field = useFocusWhen(!isBusy)
 
   useEffect(() => void cubit.resume(), [cubit])
-  // This page is drawn before its code is there, and may have been written into.
-  useLayoutEffect(() => {
-    const text = field.current?.value
-    if (!text) return
-    const written = { text, caret: text.length }
-    const formatted = new PhoneNumberFormatter('+98').formatEditUpdate(written, written)
-    setPhone(new PhoneNumber('+98', digitsOf(formatted.text)))
-  }, [field])
   // The first screen of all shows before it asks for anything.
   useEffect(() => afterNextFrame(() => cubit.loadCountries()), [cubit])
 

@@ -1,5 +1,6 @@
-import { Box, Divider, InputAdornment, TextField } from '@mui/material'
-import { type Ref, useMemo } from 'react'
+import { Box, Divider, InputAdornment, TextField, useForkRef } from '@mui/material'
+import { type Ref, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react'
+import { takeEarlyText } from '@/core/helpers/early_text'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { useFormattedInput } from '@/presentation/shared/forms/use_formatted_input'
@@ -32,8 +33,17 @@ export function PhoneInputField({
   const {
     value: shownValue,
     onChange,
+    edit,
     ...composition
   } = useFormattedInput(formatter.format(value), (text) => onChanged(digitsOf(text)), formatter)
+  const input = useRef<HTMLInputElement>(null)
+  const takeOver = useEffectEvent(() => {
+    const written = takeEarlyText()
+    if (!written || !input.current) return
+    input.current.value ||= written
+    edit(input.current)
+  })
+  useLayoutEffect(() => takeOver(), [])
   const name = translate.get('label.phone_number')
   return (
     <Box>
@@ -42,7 +52,7 @@ export function PhoneInputField({
           fullWidth
           type="tel"
           autoComplete="tel-national"
-          inputRef={ref}
+          inputRef={useForkRef(ref, input)}
           value={shownValue}
           onChange={onChange}
           disabled={!enabled}
