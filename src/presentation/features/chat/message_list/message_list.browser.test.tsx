@@ -8,7 +8,8 @@ import { SampleChat } from '../test/sample_chat'
 import { longConversation, sampleMessage } from '../test/sample_conversation'
 import { MessageList } from './message_list'
 
-const all = longConversation(500)
+// The 183rd is the first of its day: just where the rows around the 200th end, a heading comes and goes.
+const all = longConversation(500, new Date().setHours(183 / 3, 0, 0, 0) - 72 * 3_600_000)
 
 async function open(chat: SampleChat) {
   showView(

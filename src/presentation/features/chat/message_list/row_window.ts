@@ -18,13 +18,14 @@ const fewRows = 12
 
 /** How high rows were when they were last in the list. */
 export class RowHeights {
-  private readonly known = new Map<number, number>()
+  private readonly known = new Map<number, { height: number; heading: number }>()
 
-  note(localId: number, height: number): void {
-    this.known.set(localId, height)
+  /** `heading`: what stands above the row and comes and goes with it. */
+  note(localId: number, height: number, heading = 0): void {
+    this.known.set(localId, { height, heading })
   }
 
-  readonly heightOf = (localId: number): number => this.known.get(localId) ?? usualHeight
+  readonly heightOf = (localId: number): number => this.known.get(localId)?.height ?? usualHeight
 
   /** The rows between two places. It starts to count at the present window, so that scrolling costs the same everywhere. */
   findWindow(rows: Rows, from: number, to: number, present: RowWindow): RowWindow {
@@ -68,6 +69,7 @@ export class RowHeights {
   }
 
   private of(row: Rows[number] | undefined): number {
-    return row ? this.heightOf(row.localId) : usualHeight
+    const known = row && this.known.get(row.localId)
+    return known ? known.height + known.heading : usualHeight
   }
 }

@@ -35,7 +35,7 @@ export function useRowWindow(messages: Messages, scroller: RefObject<HTMLElement
     (beyond: number): RowWindow | null => {
       const view = scroller.current
       if (!view) return null
-      for (const row of rowsOf(view)) heights.note(idOf(row), row.offsetHeight)
+      for (const row of rowsOf(view)) heights.note(idOf(row), row.offsetHeight, headingAbove(row))
       const offset = -view.scrollTop
       const { window: present, messages: all } = latest.current
       return heights.findWindow(all, offset - beyond, offset + view.clientHeight + beyond, present)
@@ -79,6 +79,13 @@ export function useRowWindow(messages: Messages, scroller: RefObject<HTMLElement
   }, [follow, messages])
 
   return { window, follow, reach, heightOf: heights.heightOf }
+}
+
+/** The height of a day's heading above the day's first row. */
+function headingAbove(row: HTMLElement): number {
+  const day = row.parentElement
+  if (!day || row.previousElementSibling?.localName !== 'h2') return 0
+  return row.getBoundingClientRect().top - day.getBoundingClientRect().top
 }
 
 const endsOf = (view: HTMLElement) => {

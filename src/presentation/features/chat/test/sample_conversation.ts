@@ -155,7 +155,7 @@ export function sampleMedia(): { messages: PrivateMessageViewModel[]; files: [nu
 }
 
 /** A long chat with lines of all lengths, and a picture now and then. */
-export function longConversation(length: number): PrivateMessageViewModel[] {
+export function longConversation(length: number, newestAt = Date.now()): PrivateMessageViewModel[] {
   const words = 'امروز تمرین سبک داریم و فردا استراحت می‌کنیم تا بدن برای هفته بعد آماده شود'.split(' ')
   return Array.from({ length }, (_, index) => {
     const n = length - index
@@ -165,7 +165,7 @@ export function longConversation(length: number): PrivateMessageViewModel[] {
     return sampleMessage(n, `${n} ${text.join(' ')}`, {
       isMine,
       status: 'seen',
-      sentAt: Date.now() - index * 20 * 60_000,
+      sentAt: newestAt - index * 20 * 60_000,
       ...picture,
     })
   })
