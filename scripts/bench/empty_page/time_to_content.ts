@@ -5,7 +5,10 @@ export async function slowDown({ page }: Phone): Promise<void> {
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
 }
 
-/** As `BareBrowser.timeToContent`, but with the work of the tests' tools in it: to compare with what else is measured on a `Phone`. */
+/**
+ * As `BareBrowser.timeToContent`, but with the work of the tests' tools in it: to compare with what else is measured on a
+ * `Phone`.
+ */
 export async function timeToContent(phone: Phone): Promise<number> {
   await slowDown(phone)
   await phone.open()

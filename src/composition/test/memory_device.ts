@@ -29,7 +29,10 @@ import { inlineWorker } from '@/platform/workers/inline_worker'
 import { JobWorker } from '@/platform/workers/job_worker'
 import { MemoryNotifications } from './memory_notifications'
 
-/** A device in memory, for tests and for the drawing of the first screen. Everything stays on it when the application is put together once more: a restart. */
+/**
+ * A device in memory, for tests and for the drawing of the first screen. Everything stays on it when the application is
+ * put together once more: a restart.
+ */
 export function memoryDevice() {
   const database = openMemoryAppDatabase()
   const storage = new MemorySecureStorage()

@@ -33,10 +33,8 @@ export function useFormattedInput(
   }
 
   return {
-    /** For a text that came into the field in another way than by `onChange`. */
-    edit,
     value: composed ?? value,
-    onChange: (event: ChangeEvent<TextInput>) => edit(event.target),
+    onChange: ({ target }: Pick<ChangeEvent<TextInput>, 'target'>) => edit(target),
     onCompositionStart: () => {
       isComposing.current = true
     },

@@ -33,8 +33,6 @@ export function VerificationPage({ createCubit, websiteOrigin, openLink }: Verif
   const cubit = useOwned(createCubit)
   const state = useBlocState(cubit)
   const [phone, setPhone] = useState(new PhoneNumber('+98', ''))
-  const isBusy = isVerificationBusy(state)
-  const field = useFocusWhen(!isBusy)
 
   useEffect(() => void cubit.resume(), [cubit])
   // The first screen of all shows before it asks for anything.
@@ -49,6 +47,8 @@ export function VerificationPage({ createCubit, websiteOrigin, openLink }: Verif
   })
   useSignInNotices(cubit, () => field.current?.focus())
 
+  const isBusy = isVerificationBusy(state)
+  const field = useFocusWhen(!isBusy)
   const countries = dialCodeLabels(translate, state.countries)
   const submit = () => cubit.requestCode(phone)
   return (

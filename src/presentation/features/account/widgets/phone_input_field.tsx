@@ -33,7 +33,6 @@ export function PhoneInputField({
   const {
     value: shownValue,
     onChange,
-    edit,
     ...composition
   } = useFormattedInput(formatter.format(value), (text) => onChanged(digitsOf(text)), formatter)
   const input = useRef<HTMLInputElement>(null)
@@ -41,7 +40,7 @@ export function PhoneInputField({
     const written = takeEarlyText()
     if (!written || !input.current) return
     input.current.value ||= written
-    edit(input.current)
+    onChange({ target: input.current })
   })
   useLayoutEffect(() => takeOver(), [])
   const name = translate.get('label.phone_number')

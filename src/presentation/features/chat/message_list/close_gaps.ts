@@ -1,5 +1,5 @@
 import { animate, isMotionReduced } from '@/platform/motion/animate'
-import { idOf, rowsOf } from './use_row_window'
+import { headingOf, idOf, rowsOf } from './use_row_window'
 
 type Rows = readonly { readonly localId: number }[]
 
@@ -21,7 +21,7 @@ export function closeGaps(view: HTMLElement, before: Rows, now: Rows, heightOf: 
   for (const row of rowsOf(view)) {
     const distance = Math.min(distances.get(idOf(row)) ?? 0, innerHeight)
     if (distance === 0) continue
-    const day = row.previousElementSibling?.matches('.day') ? row.previousElementSibling : null
+    const day = headingOf(row)
     for (const moved of day ? [row, day] : [row])
       animate(moved, [{ transform: `translateY(${-distance}px)` }, { transform: 'none' }], {
         duration: 220,

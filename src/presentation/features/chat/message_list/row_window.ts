@@ -21,7 +21,7 @@ export class RowHeights {
   private readonly known = new Map<number, { height: number; heading: number }>()
 
   /** `heading`: what stands above the row and comes and goes with it. */
-  note(localId: number, height: number, heading = 0): void {
+  note(localId: number, height: number, heading: number): void {
     this.known.set(localId, { height, heading })
   }
 

@@ -81,11 +81,10 @@ export function useRowWindow(messages: Messages, scroller: RefObject<HTMLElement
   return { window, follow, reach, heightOf: heights.heightOf }
 }
 
-/** The height of a day's heading above the day's first row. */
+/** How much a day's first row has above it. By places in the layout: rows and their days can be on the move. */
 function headingAbove(row: HTMLElement): number {
-  const day = row.parentElement
-  if (!day || row.previousElementSibling?.localName !== 'h2') return 0
-  return row.getBoundingClientRect().top - day.getBoundingClientRect().top
+  const day = headingOf(row)?.parentElement
+  return day ? row.offsetTop - day.offsetTop : 0
 }
 
 const endsOf = (view: HTMLElement) => {
@@ -94,3 +93,6 @@ const endsOf = (view: HTMLElement) => {
 }
 export const rowsOf = (view: HTMLElement): NodeListOf<HTMLElement> => view.querySelectorAll('[data-message]')
 export const idOf = (row: HTMLElement): number => Number(row.dataset.message)
+/** The day's heading, for its first row in the list. */
+export const headingOf = (row: HTMLElement): Element | null =>
+  row.previousElementSibling?.matches('.day') ? row.previousElementSibling : null
