@@ -1,4 +1,8 @@
+import { rememberError } from '@/platform/database/early_worker'
+
 /** Stands alone, so that the page can start the worker before it has loaded anything else. */
 export function startDatabaseWorker(): Worker {
-  return new Worker(new URL('./database_worker.ts', import.meta.url), { type: 'module', name: 'database' })
+  return rememberError(
+    new Worker(new URL('./database_worker.ts', import.meta.url), { type: 'module', name: 'database' }),
+  )
 }

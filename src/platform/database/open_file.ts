@@ -1,5 +1,6 @@
 import loadSqlite, { type Database, type Sqlite3Static } from '@sqlite.org/sqlite-wasm'
 import { DatabaseError } from './database_error'
+import { engineCode } from './engine_code'
 import { SqliteEngine } from './sqlite_engine'
 
 /** The worker of a page that was just closed or reloaded can hold the file for some seconds more. */
@@ -21,7 +22,13 @@ Object.assign(globalThis, {
     disable: { vfs: { kvvfs: true, opfs: true, 'opfs-vfs': true, 'opfs-wl': true } },
   },
 })
-const loading = loadSqlite()
+/** The library promises nothing about this setting, and therefore has no type for it. */
+const load: (settings: {
+  instantiateWasm(imports: WebAssembly.Imports, take: (engine: WebAssembly.Instance) => void): void
+}) => Promise<Sqlite3Static> = loadSqlite
+const loading = engineCode.then((code) =>
+  load({ instantiateWasm: (imports, take) => take(new WebAssembly.Instance(code, imports)) }),
+)
 let opening: Promise<SqliteEngine> | undefined
 
 /** The worker's one file, which is opened once. An attempt that failed before somebody asked is made again. */

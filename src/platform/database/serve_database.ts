@@ -1,6 +1,5 @@
 import { DatabaseError } from './database_error'
 import type { DatabaseWork } from './database_work'
-import { openFile } from './open_file'
 import type { SqliteEngine } from './sqlite_engine'
 import type { StatementRunner } from './statement_runner'
 import type { AnswerMessage, DatabaseFile, StatementMessage, WorkMessage } from './worker_connection'
@@ -37,6 +36,7 @@ export function serveDatabase<Store>(loadStores: () => Promise<WorkerStores<Stor
   }
 
   async function openWith({ fileName, schema }: DatabaseFile) {
+    const { openFile } = await import('./open_file')
     const opened = await openFile(fileName)
     opened.applySchema(schema)
     return opened

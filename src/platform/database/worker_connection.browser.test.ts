@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { cdp } from 'vitest/browser'
 import { Database } from './database'
+import { rememberError } from './early_worker'
 import { schemaOf, type Tables } from './table'
 import workerUrl from './test/database_worker.ts?worker&url'
 import { startDatabaseWorker } from './test/start_database_worker'
@@ -106,6 +107,13 @@ describe('a database file', () => {
     await cdp().send('Storage.overrideQuotaForOrigin', { origin })
     await add('again')
     expect(await notes()).toEqual(['kept', 'again'])
+  })
+
+  it('is given up when its worker has ended before anybody asked', async () => {
+    const script = new Blob(["throw new Error('gone')"], { type: 'text/javascript' })
+    const worker = rememberError(new Worker(URL.createObjectURL(script)))
+    await new Promise((failed) => worker.addEventListener('error', failed))
+    await expect(open('early', { worker }).notes()).rejects.toMatchObject({ reason: 'failed' })
   })
 
   it('is not possible in a browser without private files for workers', async () => {

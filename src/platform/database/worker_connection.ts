@@ -1,5 +1,6 @@
 import type { Connection, Schema, StatementResult, WorkResult } from './connection'
 import { DatabaseError, type DatabaseFault } from './database_error'
+import { errorOf } from './early_worker'
 
 /** Tells the worker its file, which it opens when the first statement comes. */
 export interface DatabaseFile {
@@ -43,7 +44,9 @@ export class WorkerConnection implements Connection {
   ) {
     worker.addEventListener('message', ({ data }: MessageEvent<AnswerMessage>) => this.settle(data))
     worker.addEventListener('error', ({ message }) => this.lose(message))
-    worker.postMessage(file)
+    const earlier = errorOf(worker)
+    if (earlier === undefined) worker.postMessage(file)
+    else this.lose(earlier)
   }
 
   execute(sql: string, values: readonly unknown[], transaction?: number): Promise<StatementResult> {
