@@ -5,6 +5,7 @@ import { localServices } from './local_services/vite_plugin.ts'
 import { classicScripts } from './scripts/build/classic_scripts/classic_scripts.ts'
 import { contentSecurityPolicy } from './scripts/build/content_security_policy.ts'
 import { drawnFirstScreen } from './scripts/build/drawn_first_screen.ts'
+import { leanViewLibrary } from './scripts/build/lean_view_library.ts'
 import { preloadApplication } from './scripts/build/preload_application.ts'
 import { serviceWorker } from './scripts/build/service_worker.ts'
 import { textsWithViews } from './scripts/build/texts_with_views.ts'
@@ -18,6 +19,7 @@ export default defineConfig({
     localServices(),
     textsWithViews(),
     contentSecurityPolicy(),
+    leanViewLibrary(),
     drawnFirstScreen(),
     preloadApplication({ signedIn: '/src/composition/later_subsystems.ts' }),
     classicScripts(),

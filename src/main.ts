@@ -5,6 +5,7 @@ import { lastUserIdKey } from '@/infrastructure/settings/last_user_id_key'
 import { keepEarlyText, takeEarlyText } from './core/helpers/early_text'
 import { readLanguage } from './core/texts/read_language'
 import { startup } from './core/texts/startup'
+import { findKeptStyles, restoreStyles } from './core/theme/kept_styles'
 import { applyThemeMode, readThemeMode } from './core/theme/theme_mode'
 import { afterNextFrame } from './platform/navigation/after_next_frame'
 import { StoredPreferences } from './platform/preferences/stored_preferences'
@@ -18,16 +19,26 @@ const early = {
   preferences: StoredPreferences.load(),
   secureStorage: new SealedStorage(),
 }
+// In development the styles change while their version stays.
+const keptStyles = import.meta.env.PROD ? findKeptStyles() : null
+// Whoever was signed in most likely still is.
+if (keptStyles) readSignedInFiles()
 // Whoever has asked for a code, or is signed in after all, is not asked for a number.
 const isNewUser = early.secureStorage.keys('').then(
   (keys) => !keys.some((key) => key === requestedCodeKey || key.startsWith(accessTokenPrefix)),
   () => false,
 )
-// Otherwise it would be asked for by the first text, and that would be laid out twice, first in some other font.
-document.fonts.load('1em Vazirmatn', 'ا a').catch(() => {})
+// While the storages answer, and the logo is there.
+const stylesReady = new Promise<void>(afterNextFrame).then(() => {
+  if (keptStyles) restoreStyles(keptStyles)
+  // Otherwise it would be asked for by the first text, and that would be laid out twice, first in some other font.
+  document.fonts.load('1em Vazirmatn', 'ا a').catch(() => {})
+})
 // The file belongs to the window that has the turn; this one's worker may have been faster.
 const turnKnown = early.turn.isGranted.then((isGranted) => {
-  if (!isGranted) early.databaseWorker.terminate()
+  // From now on nobody else writes there.
+  if (isGranted) return early.secureStorage.readEarly()
+  early.databaseWorker.terminate()
 })
 const firstScreenShown = early.preferences.then(
   (preferences) => {
@@ -41,7 +52,7 @@ const firstScreenShown = early.preferences.then(
   () => false,
 )
 // Not at once: while the application is being read, nobody hears these answers.
-Promise.all([firstScreenShown, turnKnown])
+Promise.all([firstScreenShown, turnKnown, stylesReady])
   .then(() => import('./application'))
   .then(async ({ run }) => run({ ...early, isDrawn: await firstScreenShown }), sayThatLoadingFailed)
 
@@ -63,11 +74,11 @@ async function showFirstScreen(): Promise<boolean> {
 
 /** Lets the browser read what only signed-in accounts need; `preload_application.ts` has named the files in the page. */
 function readSignedInFiles(): void {
-  for (const { href } of document.querySelectorAll<HTMLLinkElement>('link[rel="signed-in"]')) {
+  for (const link of document.querySelectorAll<HTMLLinkElement>('link[rel="signed-in"]')) {
     const script = document.createElement('script')
     script.crossOrigin = ''
-    script.src = href
-    document.head.append(script)
+    script.src = link.href
+    link.replaceWith(script)
   }
 }
 

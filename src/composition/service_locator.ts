@@ -3,6 +3,8 @@ import { accounts } from '@/composition/account/accounts'
 import { signIn } from '@/composition/account/sign_in'
 import { foundation } from '@/composition/start/foundation'
 import { shell } from '@/composition/start/shell'
+import { lastUserIdKey } from '@/infrastructure/settings/last_user_id_key'
+import { Preferences } from '@/platform/preferences/preferences'
 import { onceDone } from '@/platform/promises/once_done'
 import { LaterSubsystems, type Subsystem, Subsystems } from './subsystem'
 
@@ -12,15 +14,19 @@ const firstSubsystems: readonly Subsystem[] = [foundation, accounts, signIn, acc
 /** Puts together what every start needs; `LaterSubsystems` brings the rest. An error ends the start. */
 export async function composeFirstScreen(device: Subsystem): Promise<Subsystems> {
   const services = new Subsystems()
+  const load = () => import('./later_subsystems')
   const later = {
     haveBegun: false,
     begin: onceDone(async () => {
-      await services.begin((await import('./later_subsystems')).laterSubsystems)
+      await services.begin((await load()).laterSubsystems)
       later.haveBegun = true
     }),
   }
   services.set(LaterSubsystems, later)
-  await services.begin([device, ...firstSubsystems])
+  const begun = services.begin([device, ...firstSubsystems])
+  // Somebody is signed in: what they need is made while the storages answer.
+  if (services.get(Preferences).getString(lastUserIdKey)) load().catch(() => {})
+  await begun
   return services
 }
 

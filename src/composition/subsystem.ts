@@ -7,7 +7,7 @@ import { type Lookup, ServiceLocator } from '@/platform/service_locator/service_
 export interface Subsystem {
   /** Says how each service is made. None is made yet, so the order of subsystems does not matter. */
   register(services: Subsystems): void
-  /** Begins what works by itself. All services are registered; the subsystems before this one have started. */
+  /** Begins what works by itself. All services are registered; the subsystems before this one have begun. */
   start?(get: Lookup): void | Promise<void>
 }
 
@@ -33,7 +33,8 @@ export class Subsystems extends ServiceLocator {
       const start = async () => AsyncVariable.outside(() => subsystem.start?.(this.get))
       this.starts.set(subsystem, onceDone(start))
     }
-    for (const subsystem of subsystems) await this.starts.get(subsystem)?.()
+    // Side by side: one that waits for a storage keeps no other from beginning.
+    await Promise.all(subsystems.map((subsystem) => this.starts.get(subsystem)?.()))
   }
 
   /**

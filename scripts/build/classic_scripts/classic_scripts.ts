@@ -1,32 +1,34 @@
+import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { rollup } from 'rollup'
+import MagicString from 'magic-string'
+import { rollup, VERSION } from 'rollup'
 import { build, type Plugin, type Rollup } from 'vite'
 
-const firstScript = 'first_script.js'
+/** How it is done, by which the files are named as well. */
+const rewriting = readFileSync(new URL('./classic_scripts.ts', import.meta.url), 'utf8')
 
 /**
  * Writes the build's modules as classic scripts. Browsers keep the compiled code of those, and compile modules anew
  * at each start.
  */
 export function classicScripts(): Plugin {
+  let loader = ''
   return {
     name: 'classic-scripts',
     apply: 'build',
     enforce: 'post',
     async buildStart() {
-      this.emitFile({ type: 'asset', name: firstScript, source: await buildFirstScript() })
+      loader = await buildLoader()
     },
-    // A file gets its name before it is rewritten.
-    augmentChunkHash: () => 'classic script',
+    // A file gets its name before it is rewritten, and phones never load the same name again.
+    augmentChunkHash: () => `${loader} ${rewriting} ${VERSION}`,
     generateBundle: {
       order: 'post',
       async handler(_, bundle) {
-        for (const rewritten of await rewrite(
-          Object.values(bundle).filter((file) => file.type === 'chunk'),
-        )) {
+        const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
+        for (const rewritten of await rewrite(chunks, loader)) {
           const file = bundle[rewritten.fileName]
-          if (rewritten.type === 'chunk' && file?.type === 'chunk')
-            file.code = withScriptLinks(rewritten.code)
+          if (rewritten.type === 'chunk' && file?.type === 'chunk') file.code = rewritten.code
           else if (rewritten.type === 'asset' && file?.type === 'asset') file.source = rewritten.source
           else this.error(`${rewritten.fileName} is new`)
         }
@@ -34,39 +36,29 @@ export function classicScripts(): Plugin {
     },
     transformIndexHtml: {
       order: 'post',
-      handler(html, { bundle = {} }) {
-        const first = Object.values(bundle).find(
-          (file) => file.type === 'asset' && file.names.includes(firstScript),
-        )
-        const tags = `<script defer src="/${first?.fileName}"></script>\n    <script defer`
-        return (
-          html
-            .replace('<script type="module"', tags)
-            // As scripts they are not only fetched but compiled while the entry runs.
-            .replaceAll(/<link rel="modulepreload"(.*?)href=(.*?)>/g, '<script defer$1src=$2></script>')
-        )
-      },
+      handler: (html) =>
+        html
+          .replace('<script type="module"', '<script defer')
+          // As scripts they are not only fetched but compiled while the entry runs.
+          .replaceAll(/<link rel="modulepreload"(.*?)href=(.*?)>/g, '<script defer$1src=$2></script>'),
     },
   }
 }
 
-async function buildFirstScript(): Promise<string> {
-  const entry = fileURLToPath(new URL(`./${firstScript.replace('.js', '.ts')}`, import.meta.url))
+async function buildLoader(): Promise<string> {
+  const entry = fileURLToPath(new URL('./load_modules.ts', import.meta.url))
   const built = await build({
     configFile: false,
     logLevel: 'warn',
-    build: { write: false, lib: { entry, formats: ['iife'], name: 'firstScript' } },
+    build: { write: false, lib: { entry, formats: ['iife'], name: 'loadModules' } },
   })
   const [file] = [built].flat().flatMap((result) => ('output' in result ? result.output : []))
-  if (file?.type !== 'chunk') throw new Error('The first script was not built')
+  if (file?.type !== 'chunk') throw new Error('The loader was not built')
   return file.code
 }
 
-/** Files are asked for early in the way in which they are used. */
-const withScriptLinks = (code: string) => code.replaceAll('`modulepreload`', '`preload`')
-
 /** The same files with their source maps, in the format `system`, which the first bundler does not write. */
-async function rewrite(chunks: readonly Rollup.OutputChunk[]) {
+async function rewrite(chunks: readonly Rollup.OutputChunk[], loader: string) {
   const files = new Map(chunks.map((chunk) => [`/${chunk.fileName}`, chunk]))
   const bundle = await rollup({
     input: [...files.keys()],
@@ -78,6 +70,16 @@ async function rewrite(chunks: readonly Rollup.OutputChunk[]) {
         load(file) {
           const { code, map } = files.get(file) ?? this.error(`${file} is not in the bundle`)
           return { code, map }
+        },
+        renderChunk(code, { fileName }) {
+          const text = new MagicString(code)
+          // Files are asked for early in the way in which they are used.
+          text.replaceAll('`modulepreload`', '`preload`')
+          // Browsers read text of one byte for each letter faster, and keep it in half the room.
+          text.replace(/[^\0-\x7f]/g, (letter) => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`)
+          // The page runs the entry before all others.
+          if (files.get(`/${fileName}`)?.isEntry) text.prepend(loader)
+          return { code: text.toString(), map: text.generateMap({ hires: 'boundary' }) }
         },
       },
     ],

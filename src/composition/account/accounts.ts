@@ -72,9 +72,12 @@ export const accounts: Subsystem = {
 
   async start(get) {
     // The first screen of somebody who never signed in does not wait for the database.
-    if ((await get(TokenRepository).getUserIds()).length === 0) return
-    // Ends the start when the database cannot be opened: otherwise nobody would seem to be signed in.
-    await get(AppDatabase).first('SELECT 1')
-    await get(AuthStateManagerImpl).initialize()
+    const isKnown = get(UserPreferencesRepository).lastUserId !== null
+    if (!isKnown && (await get(TokenRepository).getUserIds()).length === 0) return
+    await Promise.all([
+      // Ends the start when the database cannot be opened: otherwise nobody would seem to be signed in.
+      get(AppDatabase).first('SELECT 1'),
+      get(AuthStateManagerImpl).initialize(),
+    ])
   },
 }

@@ -40,6 +40,7 @@ function reached(): number[] {
 async function sharedPhone() {
   const device = memoryDevice()
   const { services } = await signedInPhone(running, coach, device)
+  services.get(StartupTasks).runAfterFirstFrame()
   await signIn(services.get, running, athlete)
   expect(reached()).toEqual([0, 0])
   device.permission.change('allowed')

@@ -41,17 +41,18 @@ export const push: Subsystem = {
   },
 
   start(get) {
-    const registrar = get(PushRegistrar)
-    const wake = () => registrar.wake()
-    get(StartupTasks).addAfterFirstFrame('push', wake)
+    const wake = () => get(PushRegistrar).wake()
     get(StartupTasks).addOnResume('push', wake)
-    get(AccountHooks).loggingOut.push((accountId) => registrar.signOut(accountId))
+    get(AccountHooks).loggingOut.push((accountId) => get(PushRegistrar).signOut(accountId))
     get(AccountHooks).accountsChanged.push(wake)
-    merge(
-      get(UserPreferencesRepository).notificationsEnabledStream,
-      get(NotificationPermission).changes$,
-      get(NetworkAvailability).onConnectivityChanged,
-    ).subscribe(wake)
+    get(StartupTasks).addAfterFirstFrame('push', () => {
+      merge(
+        get(UserPreferencesRepository).notificationsEnabledStream,
+        get(NotificationPermission).changes$,
+        get(NetworkAvailability).onConnectivityChanged,
+      ).subscribe(wake)
+      return wake()
+    })
 
     const events = get(DomainEventStream)
     merge(events.on(PrivateMessageSendingEvent), events.on(RelationshipRequestedEvent)).subscribe(() => {

@@ -2,6 +2,7 @@ import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { composeFirstScreen } from '@/composition/service_locator'
 import { LaterSubsystems } from '@/composition/subsystem'
 import { GlobalErrorHandler } from '@/core/errors/global_error_handler'
+import { keepStyles } from '@/core/theme/style_sheets'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { startDatabaseWorker } from '@/infrastructure/database/start_database_worker'
 import { missingAbilities } from '@/platform/abilities/missing_abilities'
@@ -54,6 +55,7 @@ export async function startApplication(root: PageRoot, { turn, ...parts }: Early
     if (isSignedIn) root.show(view)
     else root.hydrate(view)
     await new Promise<void>(afterNextFrame)
+    if (isSignedIn) keepStyles()
     services.get(StartupTasks).runAfterFirstFrame()
     // For whoever signs in soon.
     later.begin().catch(() => {})

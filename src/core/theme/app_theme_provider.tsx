@@ -2,22 +2,16 @@ import './fonts.css'
 import './color_schemes.css'
 import './base.css'
 import './shimmer.css'
-import createCache from '@emotion/cache'
 import { CacheProvider } from '@emotion/react'
 import { type Theme, ThemeProvider } from '@mui/material/styles'
 
 import { type ReactNode, useLayoutEffect, useMemo } from 'react'
 import { type Language, Translate, TranslateContext, useTranslate } from '../texts/translate'
 import { buildTheme, type Direction } from './app_theme'
-import { mirrorStyles } from './mirror_styles'
+import { styleSheets } from './style_sheets'
 import { applyThemeMode, type ThemeMode } from './theme_mode'
 
 const directionOf = (language: Language): Direction => (language === 'fa' ? 'rtl' : 'ltr')
-
-const styles = {
-  ltr: createCache({ key: 'ltr', stylisPlugins: [] }),
-  rtl: createCache({ key: 'rtl', stylisPlugins: [mirrorStyles] }),
-}
 
 const themes = new Map<string, Theme>()
 
@@ -72,7 +66,7 @@ export function LeftToRight({ children }: { children: ReactNode }) {
 function Directed({ direction, children }: { direction: Direction; children: ReactNode }) {
   const { language } = useTranslate()
   return (
-    <CacheProvider value={styles[direction]}>
+    <CacheProvider value={styleSheets[direction]}>
       <ThemeProvider theme={themeOf(language, direction)}>{children}</ThemeProvider>
     </CacheProvider>
   )

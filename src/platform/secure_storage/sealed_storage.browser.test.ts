@@ -49,6 +49,24 @@ describe('SealedStorage', () => {
     expect(await storage.readIntact(['token', 'identity'])).toEqual({ token: 'new', identity: null })
   })
 
+  it('answers from what it has read early, until something is written', async () => {
+    const name = crypto.randomUUID()
+    await new SealedStorage(name).writeAll({ access_1: 'old', identity: 'x' })
+    const storage = new SealedStorage(name)
+    await storage.readEarly()
+    // Nobody else writes in the application; here it shows where the answers come from.
+    await new SealedStorage(name).write('access_1', 'foreign')
+    expect(await storage.readAll(['access_1', 'missing'])).toEqual({ access_1: 'old', missing: null })
+    expect(await storage.keys('access_')).toEqual(['access_1'])
+    await storage.write('identity', 'y')
+    expect(await storage.readAll(['access_1', 'identity'])).toEqual({ access_1: 'foreign', identity: 'y' })
+
+    const late = storage.readEarly()
+    await storage.write('access_1', 'new')
+    await late
+    expect(await storage.read('access_1')).toBe('new')
+  })
+
   it('refuses a value that was moved to another name', async () => {
     const name = crypto.randomUUID()
     const storage = new SealedStorage(name)

@@ -6,7 +6,12 @@ interface SealedValue {
   readonly box: ArrayBuffer
 }
 
+/** In place of a text that cannot be opened stands the error that says so. */
+type AllValues = ReadonlyMap<string, string | SecureStorageError>
+
 const sealingKeyName = 'sealing_key'
+
+const startDuration = 10_000
 
 /**
  * Values sealed with an AES-GCM key that no script can read out, both in IndexedDB. WebCrypto would end a
@@ -14,13 +19,26 @@ const sealingKeyName = 'sealing_key'
  */
 export class SealedStorage extends SecureStorage {
   private readonly database: KeyValueDatabase<'keys' | 'values'>
+  private early: Promise<AllValues | null> | null = null
 
   constructor(name = 'secure_storage') {
     super()
     this.database = new KeyValueDatabase(name, ['keys', 'values'])
   }
 
+  /**
+   * Reads everything before anybody asks: each question of a start would cost time of its own. The answers hold until
+   * something is written, and no secret lies there longer than a start takes. Only for the one who writes, and
+   * before he does.
+   */
+  async readEarly(): Promise<void> {
+    this.early = this.readEverything().catch(() => null)
+    setTimeout(() => this.forgetEarly(), startDuration)
+    await this.early
+  }
+
   writeAll(entries: Readonly<Record<string, string | null>>): Promise<void> {
+    this.forgetEarly()
     return reporting(async () => {
       const sealingKey = await this.getSealingKey()
       const values = Object.entries(entries).map(
@@ -39,6 +57,8 @@ export class SealedStorage extends SecureStorage {
 
   keys(prefix: string): Promise<string[]> {
     return reporting(async () => {
+      const early = await this.early
+      if (early) return [...early.keys()].filter((key) => key.startsWith(prefix))
       const keys = await this.database.transaction('readonly', (store) => {
         const request = store('values').getAllKeys()
         return () => request.result
@@ -49,6 +69,8 @@ export class SealedStorage extends SecureStorage {
 
   protected readValues(keys: readonly string[]): Promise<(string | null | SecureStorageError)[]> {
     return reporting(async () => {
+      const early = await this.early
+      if (early) return keys.map((key) => early.get(key) ?? null)
       const { sealingKey, values } = await this.database.transaction('readonly', (store) => {
         const key: IDBRequest<CryptoKey | undefined> = store('keys').get(sealingKeyName)
         const requests = keys.map((name): IDBRequest<SealedValue | undefined> => store('values').get(name))
@@ -56,6 +78,21 @@ export class SealedStorage extends SecureStorage {
       })
       return Promise.all(values.map((value, i) => (value ? open(sealingKey, keys[i] ?? '', value) : null)))
     })
+  }
+
+  private async readEverything(): Promise<AllValues> {
+    const { sealingKey, keys, values } = await this.database.transaction('readonly', (store) => {
+      const key: IDBRequest<CryptoKey | undefined> = store('keys').get(sealingKeyName)
+      const names = store('values').getAllKeys()
+      const sealed: IDBRequest<SealedValue[]> = store('values').getAll()
+      return () => ({ sealingKey: key.result, keys: names.result.map(String), values: sealed.result })
+    })
+    const texts = await Promise.all(values.map((value, i) => open(sealingKey, keys[i] ?? '', value)))
+    return new Map(texts.map((text, i) => [keys[i] ?? '', text]))
+  }
+
+  private forgetEarly(): void {
+    this.early = null
   }
 
   /** The stored key; the first one, or one in place of a lost one, is made here. */

@@ -5,6 +5,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
+import { Late } from '@/presentation/shared/feedback/late'
 import type { StartupGateCubit } from './startup_gate_cubit'
 
 interface AppStartupGateProps {
@@ -60,14 +61,15 @@ export function AppStartupGate({ createCubit, onReady, isKnown, exits, children 
           {!isKnown && (
             <Box sx={({ roles }) => ({ position: 'absolute', inset: 0, backgroundColor: roles.surface })} />
           )}
-          <Progress />
+          <Late>
+            <Progress />
+          </Late>
         </>
       )}
     </>
   )
 }
 
-/** Appears only when the checks take long enough to be noticed. */
 function Progress() {
   return (
     <Box
@@ -77,8 +79,6 @@ function Progress() {
         display: 'grid',
         placeItems: 'center',
         backgroundColor: withAlpha(roles.surface, 0.8),
-        animation: 'appear 0s 300ms backwards',
-        '@keyframes appear': { from: { opacity: 0 } },
       })}
     >
       <CircularProgress />

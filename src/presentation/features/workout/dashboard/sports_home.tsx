@@ -8,6 +8,7 @@ import type { DashboardStatistics } from '@/domain/workout/dashboards/dashboard_
 import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { AppFeedback, AppLoadingFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { Late } from '@/presentation/shared/feedback/late'
 import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
 import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
 import type { DashboardCubit } from './dashboard_cubit'
@@ -71,7 +72,13 @@ function Freshness({ cubit }: { cubit: DashboardCubit }) {
   const { activity, isStale } = useBlocState(cubit)
   return (
     <>
-      <Box sx={{ height: 4 }}>{activity && <LinearProgress />}</Box>
+      <Box sx={{ height: 4 }}>
+        {activity && (
+          <Late>
+            <LinearProgress />
+          </Late>
+        )}
+      </Box>
       {isStale && !activity && (
         <Box
           role="status"

@@ -1,4 +1,4 @@
-// Runs in front of the built application's other files, and is the only one that is not rewritten.
+// Stands in front of the entry, the first of the built files that runs.
 import { ModuleLoader, type RegisteredModule } from './module_loader'
 
 const loader = new ModuleLoader(runScript)
