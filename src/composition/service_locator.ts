@@ -3,8 +3,7 @@ import { accounts } from '@/composition/account/accounts'
 import { signIn } from '@/composition/account/sign_in'
 import { foundation } from '@/composition/start/foundation'
 import { shell } from '@/composition/start/shell'
-import { lastUserIdKey } from '@/infrastructure/settings/last_user_id_key'
-import { Preferences } from '@/platform/preferences/preferences'
+import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { onceDone } from '@/platform/promises/once_done'
 import { LaterSubsystems, type Subsystem, Subsystems } from './subsystem'
 
@@ -25,7 +24,7 @@ export async function composeFirstScreen(device: Subsystem): Promise<Subsystems>
   services.set(LaterSubsystems, later)
   const begun = services.begin([device, ...firstSubsystems])
   // Somebody is signed in: what they need is made while the storages answer.
-  if (services.get(Preferences).getString(lastUserIdKey)) load().catch(() => {})
+  if (services.get(UserPreferencesRepository).lastUserId !== null) load().catch(() => {})
   await begun
   return services
 }

@@ -55,7 +55,7 @@ export async function startApplication(root: PageRoot, { turn, ...parts }: Early
     if (isSignedIn) root.show(view)
     else root.hydrate(view)
     await new Promise<void>(afterNextFrame)
-    if (isSignedIn) keepStyles()
+    keepStyles({ isWanted: isSignedIn })
     services.get(StartupTasks).runAfterFirstFrame()
     // For whoever signs in soon.
     later.begin().catch(() => {})

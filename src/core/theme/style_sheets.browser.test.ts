@@ -9,7 +9,7 @@ it('the next start finds the styles of the last one, and does not make them agai
   expect(findKeptStyles()).toBeNull()
   const { rtl } = styleSheets
   rtl.insert('.rtl-tile', { name: 'tile', styles: 'margin-left:3px;&:hover{color:red;}' }, rtl.sheet, true)
-  keepStyles()
+  keepStyles({ isWanted: true })
   rtl.sheet.flush()
 
   const kept = findKeptStyles()

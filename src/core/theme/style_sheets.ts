@@ -21,14 +21,16 @@ function record({ sheet }: EmotionCache): string[] {
   return rules
 }
 
-/** Keeps the styles of the first picture for the next start, unless all of them came from the last one. */
-export function keepStyles(): void {
-  const direction = document.documentElement.dir === 'ltr' ? 'ltr' : 'rtl'
-  const { inserted, sheet } = styleSheets[direction]
-  const restored = sheet.tags.filter((tag) => tag.dataset.emotion?.includes(' '))
-  const rules = [...restored.map((tag) => tag.textContent), ...written[direction]]
-  if (written[direction].length > 0)
-    storeStyles([direction, ...Object.keys(inserted)].join(' '), rules.join(''))
-  // From here on nobody writes them down.
+/** The first picture stands: its styles are kept for the next start if that will show the same, and no more are noted. */
+export function keepStyles({ isWanted }: { isWanted: boolean }): void {
   for (const { sheet } of Object.values(styleSheets)) Reflect.deleteProperty(sheet, 'insert')
+  const direction = document.documentElement.dir === 'ltr' ? 'ltr' : 'rtl'
+  // Otherwise all of them came from the last start.
+  const hasNew = written[direction].length > 0
+  if (!isWanted || !hasNew) return
+  const { inserted, sheet } = styleSheets[direction]
+  const restored = sheet.tags
+    .filter((tag) => tag.dataset.emotion?.includes(' '))
+    .map((tag) => tag.textContent)
+  storeStyles([direction, ...Object.keys(inserted)].join(' '), [...restored, ...written[direction]].join(''))
 }

@@ -33,12 +33,12 @@ export class SealedStorage extends SecureStorage {
    */
   async readEarly(): Promise<void> {
     this.early = this.readEverything().catch(() => null)
-    setTimeout(() => this.forgetEarly(), startDuration)
+    setTimeout(() => (this.early = null), startDuration)
     await this.early
   }
 
   writeAll(entries: Readonly<Record<string, string | null>>): Promise<void> {
-    this.forgetEarly()
+    this.early = null
     return reporting(async () => {
       const sealingKey = await this.getSealingKey()
       const values = Object.entries(entries).map(
@@ -89,10 +89,6 @@ export class SealedStorage extends SecureStorage {
     })
     const texts = await Promise.all(values.map((value, i) => open(sealingKey, keys[i] ?? '', value)))
     return new Map(texts.map((text, i) => [keys[i] ?? '', text]))
-  }
-
-  private forgetEarly(): void {
-    this.early = null
   }
 
   /** The stored key; the first one, or one in place of a lost one, is made here. */
