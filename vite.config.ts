@@ -6,8 +6,8 @@ import { classicScripts } from './scripts/build/classic_scripts/classic_scripts.
 import { contentSecurityPolicy } from './scripts/build/content_security_policy.ts'
 import { drawnFirstScreen } from './scripts/build/drawn_first_screen.ts'
 import { leanViewLibrary } from './scripts/build/lean_view_library.ts'
-import { preloadApplication } from './scripts/build/preload_application.ts'
 import { serviceWorker } from './scripts/build/service_worker.ts'
+import { styledPage } from './scripts/build/styled_page.ts'
 import { textsWithViews } from './scripts/build/texts_with_views.ts'
 
 /** Most phones encode sound by themselves, and few have photos that browsers cannot read. */
@@ -21,8 +21,13 @@ export default defineConfig({
     contentSecurityPolicy(),
     leanViewLibrary(),
     drawnFirstScreen(),
-    preloadApplication({ signedIn: '/src/composition/later_subsystems.ts' }),
-    classicScripts(),
+    styledPage(),
+    classicScripts({
+      starts: {
+        'signed-in': '/src/composition/later_subsystems.ts',
+        'signed-out': '/src/composition/account/sign_in_pages.tsx',
+      },
+    }),
     serviceWorker({ rare }),
   ],
   resolve: {
@@ -41,12 +46,7 @@ export default defineConfig({
     // For older browsers the colours would follow the phone alone, and not what the user has chosen.
     cssTarget: 'chrome123',
     sourcemap: true,
-    // One small sheet, which `preload_application.ts` writes into the page.
+    // One small sheet, which `styled_page.ts` writes into the page.
     cssCodeSplit: false,
-    // These are there whenever something is imported; the browser would read them a second time.
-    modulePreload: {
-      polyfill: false,
-      resolveDependencies: (_, files) => files.filter((file) => !/\/(index|application)-/.test(file)),
-    },
   },
 })

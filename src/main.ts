@@ -22,7 +22,7 @@ const early = {
 // In development the styles change while their version stays.
 const keptStyles = import.meta.env.PROD ? findKeptStyles() : null
 // Whoever was signed in most likely still is.
-if (keptStyles) readSignedInFiles()
+if (keptStyles) readFiles('signed-in')
 // Whoever has asked for a code, or is signed in after all, is not asked for a number.
 const isNewUser = early.secureStorage.keys('').then(
   (keys) => !keys.some((key) => key === requestedCodeKey || key.startsWith(accessTokenPrefix)),
@@ -44,9 +44,9 @@ const firstScreenShown = early.preferences.then(
   (preferences) => {
     // Until the application shows itself, the page's logo stands in the brightness that the user has chosen.
     applyThemeMode(readThemeMode(preferences))
-    if (!preferences.getString(lastUserIdKey)) return readLanguage(preferences) === 'fa' && showFirstScreen()
-    readSignedInFiles()
-    return false
+    const isSignedIn = preferences.getString(lastUserIdKey) !== null
+    readFiles(isSignedIn ? 'signed-in' : 'signed-out')
+    return !isSignedIn && readLanguage(preferences) === 'fa' && showFirstScreen()
   },
   // Whoever cannot start without them says so.
   () => false,
@@ -72,9 +72,9 @@ async function showFirstScreen(): Promise<boolean> {
   return true
 }
 
-/** Lets the browser read what only signed-in accounts need; `preload_application.ts` has named the files in the page. */
-function readSignedInFiles(): void {
-  for (const link of document.querySelectorAll<HTMLLinkElement>('link[rel="signed-in"]')) {
+/** Lets the browser read what only such starts need; `name_scripts.ts` has named them in the page. */
+function readFiles(start: 'signed-in' | 'signed-out'): void {
+  for (const link of document.querySelectorAll<HTMLLinkElement>(`link[rel="${start}"]`)) {
     const script = document.createElement('script')
     script.crossOrigin = ''
     script.src = link.href

@@ -2,5 +2,5 @@
 import { parentPort, workerData } from 'node:worker_threads'
 import { importTypeScript } from '../import_typescript.js'
 
-const { drawFirstScreen } = await importTypeScript('src/composition/start/draw_first_screen.tsx', workerData)
-parentPort?.postMessage(await drawFirstScreen())
+const { drawing } = await importTypeScript('src/composition/start/draw_first_screen.tsx', workerData)
+parentPort?.postMessage(drawing)

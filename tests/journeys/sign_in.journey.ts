@@ -43,6 +43,7 @@ journey('a person mistypes, waits too long, is offline, and signs in all the sam
 
 journey('a person writes the number while the application is still on its way', async ({ phone }) => {
   phone.expectError('application-')
+  phone.expectError('sign_in_pages-')
   const { page } = phone
   const waiting: ((arrives: boolean) => void)[] = []
   await page.route('**/assets/application-*.js', async (route) => {
@@ -53,8 +54,15 @@ journey('a person writes the number while the application is still on its way', 
   await page.goto('/', { waitUntil: 'commit' })
   await field.waitFor()
   // It has the focus.
-  await page.keyboard.type('+98 912')
+  await page.keyboard.type('+98')
   waiting.pop()?.(false)
+  // Once for the page, and once more for the application, which tries again.
+  await page.route('**/assets/sign_in_pages-*.js', (route) => route.abort(), { times: 2 })
+  await phone.tap('startup.retry')
+
+  await expect.poll(() => field.inputValue()).toBe('+98')
+  await page.keyboard.type(' 912')
+  waiting.pop()?.(true)
   await phone.tap('startup.retry')
 
   await expect.poll(() => field.inputValue()).toBe('+98 912')

@@ -1,46 +1,39 @@
-import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import MagicString from 'magic-string'
-import { rollup, VERSION } from 'rollup'
-import { build, type Plugin, type Rollup } from 'vite'
-
-/** How it is done, by which the files are named as well. */
-const rewriting = readFileSync(new URL('./classic_scripts.ts', import.meta.url), 'utf8')
+import { build, type Plugin } from 'vite'
+import { nameScripts } from './name_scripts.ts'
+import { rewriteFiles } from './rewrite_files.ts'
 
 /**
  * Writes the build's modules as classic scripts. Browsers keep the compiled code of those, and compile modules anew
- * at each start.
+ * at each start. `starts` are what only some starts need, by the names that `nameScripts` gives them in the page.
  */
-export function classicScripts(): Plugin {
+export function classicScripts({ starts }: { starts: Readonly<Record<string, string>> }): Plugin {
   let loader = ''
   return {
     name: 'classic-scripts',
     apply: 'build',
     enforce: 'post',
+    // The files would name each other for the browser to fetch early, and have other names afterwards.
+    config: () => ({ build: { modulePreload: false } }),
     async buildStart() {
       loader = await buildLoader()
     },
-    // A file gets its name before it is rewritten, and phones never load the same name again.
-    augmentChunkHash: () => `${loader} ${rewriting} ${VERSION}`,
     generateBundle: {
       order: 'post',
       async handler(_, bundle) {
-        const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
-        for (const rewritten of await rewrite(chunks, loader)) {
-          const file = bundle[rewritten.fileName]
-          if (rewritten.type === 'chunk' && file?.type === 'chunk') file.code = rewritten.code
-          else if (rewritten.type === 'asset' && file?.type === 'asset') file.source = rewritten.source
-          else this.error(`${rewritten.fileName} is new`)
+        const modules = Object.values(bundle).filter((file) => file.type === 'chunk')
+        const { scripts, maps } = await rewriteFiles(modules, { loader, starts: Object.values(starts) })
+        for (const { fileName, sourcemapFileName } of modules) {
+          delete bundle[fileName]
+          if (sourcemapFileName) delete bundle[sourcemapFileName]
+        }
+        for (const { fileName, code } of scripts) this.emitFile({ type: 'asset', fileName, source: code })
+        for (const { fileName, source } of maps) this.emitFile({ type: 'asset', fileName, source })
+        for (const file of Object.values(bundle)) {
+          if (file.type !== 'asset' || !file.fileName.endsWith('.html')) continue
+          file.source = nameScripts(String(file.source), scripts, starts)
         }
       },
-    },
-    transformIndexHtml: {
-      order: 'post',
-      handler: (html) =>
-        html
-          .replace('<script type="module"', '<script defer')
-          // As scripts they are not only fetched but compiled while the entry runs.
-          .replaceAll(/<link rel="modulepreload"(.*?)href=(.*?)>/g, '<script defer$1src=$2></script>'),
     },
   }
 }
@@ -55,41 +48,4 @@ async function buildLoader(): Promise<string> {
   const [file] = [built].flat().flatMap((result) => ('output' in result ? result.output : []))
   if (file?.type !== 'chunk') throw new Error('The loader was not built')
   return file.code
-}
-
-/** The same files with their source maps, in the format `system`, which the first bundler does not write. */
-async function rewrite(chunks: readonly Rollup.OutputChunk[], loader: string) {
-  const files = new Map(chunks.map((chunk) => [`/${chunk.fileName}`, chunk]))
-  const bundle = await rollup({
-    input: [...files.keys()],
-    treeshake: false,
-    plugins: [
-      {
-        name: 'bundle',
-        resolveId: (file, importer) => new URL(file, `file://${importer ?? ''}`).pathname,
-        load(file) {
-          const { code, map } = files.get(file) ?? this.error(`${file} is not in the bundle`)
-          return { code, map }
-        },
-        renderChunk(code, { fileName }) {
-          const text = new MagicString(code)
-          // Files are asked for early in the way in which they are used.
-          text.replaceAll('`modulepreload`', '`preload`')
-          // Browsers read text of one byte for each letter faster, and keep it in half the room.
-          text.replace(/[^\0-\x7f]/g, (letter) => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`)
-          // The page runs the entry before all others.
-          if (files.get(`/${fileName}`)?.isEntry) text.prepend(loader)
-          return { code: text.toString(), map: text.generateMap({ hires: 'boundary' }) }
-        },
-      },
-    ],
-  })
-  const { output } = await bundle.generate({
-    format: 'system',
-    compact: true,
-    sourcemap: chunks.some(({ map }) => map !== null),
-    hoistTransitiveImports: false,
-    entryFileNames: ({ facadeModuleId }) => facadeModuleId?.slice(1) ?? '[name]',
-  })
-  return output
 }

@@ -10,6 +10,7 @@ import { RequestedCodeRepository } from '@/domain/account/requested_code_reposit
 import { VerificationRepository } from '@/domain/account/verification_repository'
 import { ClientInstallationProvider } from '@/domain/device/client_installation_provider'
 import { GeographyRepository } from '@/domain/profile/geography_repository'
+import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { PasswordRecoveryRemoteDataSource } from '@/infrastructure/account/password_recovery_remote_data_source'
 import { PasswordRecoveryRepositoryImpl } from '@/infrastructure/account/password_recovery_repository_impl'
@@ -20,8 +21,9 @@ import { GeographyRemoteDataSource } from '@/infrastructure/profile/geography_re
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
-import { buildVerification } from './sign_in_pages'
 
+/** Whoever is signed in does without them. */
+const signInPages = lazyViews(() => import('./sign_in_pages'))
 const recoveryPages = lazyViews(() => import('./password_recovery_pages'))
 
 export const signIn: Subsystem = {
@@ -47,9 +49,13 @@ export const signIn: Subsystem = {
     services.addClass(GetTwoFactorAuthSettingUseCase, UserSettingRepository)
     services.addClass(SaveTwoFactorAuthSettingUseCase, UserSettingRepository)
     services.add(AccountRouteBuilder, (get) => ({
-      buildVerification: () => buildVerification(get),
+      buildVerification: () => signInPages((pages) => pages.buildVerification(get)),
       buildPasswordRecovery: (phoneNumber) =>
         recoveryPages((pages) => pages.buildPasswordRecovery(get, phoneNumber)),
     }))
+  },
+  async start(get) {
+    // They are the first screen then.
+    if (get(UserPreferencesRepository).lastUserId === null) await signInPages.preload()
   },
 }

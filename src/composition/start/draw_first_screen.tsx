@@ -3,8 +3,10 @@ import { composeFirstScreen } from '@/composition/service_locator'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { FirstScreen } from './first_screen'
 
-/** What a new device shows first, as HTML. Runs while the application is built, in a thread of its own. */
-export async function drawFirstScreen(): Promise<string> {
+/** What a new device shows first, as HTML. Made while the application is built, in a thread of its own. */
+export const drawing = await drawFirstScreen()
+
+async function drawFirstScreen(): Promise<string> {
   const services = await composeFirstScreen(memoryDevice().ground)
   // Letters have their usual size; with others, `main.ts` does not use the drawing.
   Object.assign(globalThis, {

@@ -13,22 +13,25 @@ export class PageRoot {
 
   /** In place of whatever stands there. */
   show(view: ReactNode): void {
-    endWaiting()
+    if (!this.root) this.endDrawing()
     this.root ??= createRoot(this.container)
     this.root.render(view)
   }
 
   /** Lets the drawn first screen come alive, with what has been typed into it; without one, the view is shown. */
   hydrate(view: ReactNode): void {
-    if (this.root || !this.isDrawn) this.show(view)
-    else {
-      endWaiting()
-      keepEarlyText(this.container)
-      // A translator or a password manager may have changed the page; it is then made anew.
-      this.root = hydrateRoot(this.container, view, { onRecoverableError: () => {} })
+    if (this.root || !this.isDrawn) {
+      this.show(view)
+      return
     }
+    this.endDrawing()
+    // A translator or a password manager may have changed the page; it is then made anew.
+    this.root = hydrateRoot(this.container, view, { onRecoverableError: () => {} })
+  }
+
+  private endDrawing(): void {
+    // The page shows it while the application is on its way.
+    document.getElementById('waiting')?.remove()
+    keepEarlyText(this.container)
   }
 }
-
-/** The page shows it while the application is on its way. */
-const endWaiting = () => document.getElementById('waiting')?.remove()

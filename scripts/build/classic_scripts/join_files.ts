@@ -1,0 +1,126 @@
+/** A file of the build. */
+export interface BuiltFile {
+  readonly name: string
+  readonly size: number
+  /** What must be there when it runs. */
+  readonly imports: readonly string[]
+  /** How often it is asked for by itself. Those with 0 come only because others need them. */
+  readonly uses: number
+}
+
+/** One file, or several that become one. */
+interface Group {
+  /** Gives it its name: the one that is asked for by itself, otherwise the largest. */
+  leader: BuiltFile
+  readonly names: string[]
+  size: number
+  /** Those that are asked for by themselves and need it. */
+  readonly neededBy: Set<BuiltFile>
+  readonly imports: Set<Group>
+}
+
+/** What it takes to load one more file, in bytes of code that take as long. */
+const costOfFile = 20_000
+
+/**
+ * The bundler makes a file of each piece that the same pages need, and so a page may need fifty, most of them tiny.
+ * Finds those that are better off together: their pages then load fewer files, and little that they don't need.
+ * Answers for each file the one that gives its group the name.
+ */
+export function joinFiles(files: readonly BuiltFile[]): Map<string, string> {
+  const groups = new Set(groupsOfOne(files))
+  for (let pair = findBestPair(groups); pair; pair = findBestPair(groups)) join(...pair, groups)
+  return new Map([...groups].flatMap(({ names, leader }) => names.map((name) => [name, leader.name])))
+}
+
+function groupsOfOne(files: readonly BuiltFile[]): Iterable<Group> {
+  const groups = new Map<string, Group>()
+  for (const file of files) {
+    groups.set(file.name, {
+      leader: file,
+      names: [file.name],
+      size: file.size,
+      neededBy: new Set(),
+      imports: new Set(),
+    })
+  }
+  for (const { name, imports } of files) {
+    for (const file of imports) {
+      const imported = groups.get(file)
+      if (imported) groups.get(name)?.imports.add(imported)
+    }
+  }
+  for (const group of groups.values()) {
+    if (isEntry(group)) for (const needed of withImports(group)) needed.neededBy.add(group.leader)
+  }
+  return groups.values()
+}
+
+const isEntry = ({ leader }: Group) => leader.uses > 0
+
+function findBestPair(groups: ReadonlySet<Group>): [Group, Group] | undefined {
+  let best: [Group, Group] | undefined
+  let mostSaved = 0
+  const others = new Set(groups)
+  for (const one of groups) {
+    others.delete(one)
+    for (const other of others) {
+      const saved = savedBy(one, other)
+      if (saved <= mostSaved) continue
+      mostSaved = saved
+      best = [one, other]
+    }
+  }
+  return best
+}
+
+/** In all uses together. */
+function savedBy(one: Group, other: Group): number {
+  const saved = usesOfBoth(one, other) * costOfFile
+  if (saved === 0 || (isEntry(one) && isEntry(other))) return 0
+  return saved - costFor(one, other) - costFor(other, one)
+}
+
+/** What it costs those who need only this one to load the other too, with all that must be there for it. */
+function costFor(one: Group, other: Group): number {
+  let cost = 0
+  for (const needed of withImports(other)) {
+    const uses = usesWithout(one, needed)
+    // Nobody shall load an entry without having asked for it.
+    if (uses > 0 && isEntry(needed)) return Number.POSITIVE_INFINITY
+    cost += uses * needed.size
+  }
+  return cost
+}
+
+function usesOfBoth(one: Group, other: Group): number {
+  let uses = 0
+  for (const entry of one.neededBy) if (other.neededBy.has(entry)) uses += entry.uses
+  return uses
+}
+
+function usesWithout(one: Group, other: Group): number {
+  let uses = 0
+  for (const entry of one.neededBy) if (!other.neededBy.has(entry)) uses += entry.uses
+  return uses
+}
+
+function join(one: Group, other: Group, groups: Set<Group>): void {
+  groups.delete(other)
+  one.names.push(...other.names)
+  one.size += other.size
+  if (isEntry(other) || (!isEntry(one) && other.leader.size > one.leader.size)) one.leader = other.leader
+  for (const imported of other.imports) one.imports.add(imported)
+  one.imports.delete(one)
+  one.imports.delete(other)
+  for (const { imports } of groups) if (imports.delete(other)) imports.add(one)
+  for (const entry of other.neededBy) one.neededBy.add(entry)
+  for (const needed of withImports(one)) for (const entry of one.neededBy) needed.neededBy.add(entry)
+}
+
+function withImports(group: Group, found = new Set<Group>()): Set<Group> {
+  if (found.has(group)) return found
+  found.add(group)
+  for (const imported of group.imports) withImports(imported, found)
+  return found
+}

@@ -1,0 +1,83 @@
+import MagicString from 'magic-string'
+import { rollup } from 'rollup'
+import type { Rollup } from 'vite'
+import { joinFiles } from './join_files.ts'
+
+export interface Script {
+  readonly fileName: string
+  readonly code: string
+  readonly isEntry: boolean
+  readonly imports: readonly string[]
+  readonly dynamicImports: readonly string[]
+  /** The sources from which it is made. */
+  readonly modules: readonly string[]
+}
+
+/** How many pages are opened for each start. */
+const pagesForEachStart = 20
+
+/**
+ * The build's files with their source maps in the format `system`, which the first bundler does not write, and fewer of
+ * them. `starts` are modules that are needed whenever the application starts.
+ */
+export async function rewriteFiles(
+  built: readonly Rollup.OutputChunk[],
+  { loader, starts }: { loader: string; starts: readonly string[] },
+) {
+  const files = new Map(built.map((file) => [`/${file.fileName}`, file]))
+  const isStart = ({ isEntry, moduleIds }: Rollup.OutputChunk) =>
+    isEntry || moduleIds.some((id) => starts.some((start) => id.endsWith(start)))
+  const groups = joinFiles(
+    [...files].map(([name, file]) => ({
+      name,
+      size: file.code.length,
+      imports: file.imports.map((imported) => `/${imported}`),
+      uses: isStart(file) ? pagesForEachStart : file.isDynamicEntry ? 1 : 0,
+    })),
+  )
+  const bundle = await rollup({
+    input: [...files].filter(([, file]) => file.isEntry || file.isDynamicEntry).map(([name]) => name),
+    treeshake: false,
+    preserveEntrySignatures: 'allow-extension',
+    plugins: [
+      {
+        name: 'built-files',
+        resolveId: (file, importer) => new URL(file, `file://${importer ?? ''}`).pathname,
+        load(file) {
+          const { code, map } = files.get(file) ?? this.error(`${file} is not in the bundle`)
+          return { code, map }
+        },
+        renderChunk(code, { moduleIds }) {
+          const text = new MagicString(code)
+          // Browsers read text of one byte for each letter faster, and keep it in half the room.
+          text.replace(/[^\0-\x7f]/g, (letter) => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`)
+          // The page runs the entry before all others.
+          if (moduleIds.some((id) => files.get(id)?.isEntry)) text.prepend(loader)
+          return { code: text.toString(), map: text.generateMap({ hires: 'boundary' }) }
+        },
+      },
+    ],
+  })
+  const nameFile = (leader: string | null) => `assets/${files.get(leader ?? '')?.name}-[hash].js`
+  const { output } = await bundle.generate({
+    format: 'system',
+    compact: true,
+    sourcemap: built.some(({ map }) => map !== null),
+    hoistTransitiveImports: true,
+    onlyExplicitManualChunks: true,
+    manualChunks: (file) => groups.get(file),
+    entryFileNames: ({ facadeModuleId }) => nameFile(facadeModuleId),
+    chunkFileNames: ({ name }) => nameFile(name),
+  })
+  return {
+    scripts: output
+      .filter((file) => file.type === 'chunk')
+      .map(
+        (file): Script => ({
+          ...file,
+          modules: file.moduleIds.flatMap((id) => files.get(id)?.moduleIds ?? []),
+        }),
+      ),
+    maps: output.filter((file) => file.type === 'asset'),
+  }
+}

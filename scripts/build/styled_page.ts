@@ -1,0 +1,40 @@
+import type { Plugin, Rollup } from 'vite'
+
+/** The font in which the application first speaks. */
+const font = /vazirmatn-arabic-.*\.woff2$/
+
+const styleLink = /<link rel="stylesheet"[^>]*href="\/([^"]+)"[^>]*>/g
+
+/**
+ * Writes the styles into the page, because scripts wait for every sheet that is on its way, and lets the browser fetch
+ * the font at once.
+ */
+export function styledPage(): Plugin {
+  return {
+    name: 'styled-page',
+    apply: 'build',
+    transformIndexHtml: {
+      order: 'post',
+      handler: (html, { bundle = {} }) => ({
+        html: html.replaceAll(
+          styleLink,
+          (_link, file: string) => `<style>${takeStyles(file, bundle)}</style>`,
+        ),
+        tags: Object.keys(bundle)
+          .filter((name) => font.test(name))
+          .map((name) => ({
+            tag: 'link',
+            attrs: { rel: 'preload', href: `/${name}`, as: 'font', type: 'font/woff2', crossorigin: true },
+            injectTo: 'head',
+          })),
+      }),
+    },
+  }
+}
+
+function takeStyles(file: string, bundle: Rollup.OutputBundle): string {
+  const sheet = bundle[file]
+  if (sheet?.type !== 'asset') throw new Error(`${file} is not in the bundle`)
+  delete bundle[file]
+  return String(sheet.source)
+}
