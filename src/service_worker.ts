@@ -6,13 +6,21 @@ import { takeCare } from '@/platform/served_media/media_request'
 
 declare const self: ServiceWorkerGlobalScope
 /** Written in by the build. */
+declare const APPLICATION_VERSION: string
 declare const APPLICATION_FILES: Readonly<Record<string, string>>
 declare const RARE_FILES: readonly string[]
 
-const files = new ApplicationFiles(self.location.origin, APPLICATION_FILES, RARE_FILES)
+const files = new ApplicationFiles(self.location.origin, APPLICATION_VERSION, APPLICATION_FILES, RARE_FILES)
 const notifications = new NotificationWorker(self.clients, self.registration)
 
-self.addEventListener('install', (event) => event.waitUntil(files.store()))
+/** Some browsers do without; then `fetch` is asked for each file. */
+interface InstallEvent extends ExtendableEvent {
+  addRoutes?(routes: ApplicationFiles['routes']): Promise<void>
+}
+
+self.addEventListener('install', (event: InstallEvent) => {
+  event.waitUntil(Promise.all([files.store(), event.addRoutes?.(files.routes)]))
+})
 
 // Runs when the last page of the version before has gone, or has asked for this one.
 self.addEventListener('activate', (event) => {

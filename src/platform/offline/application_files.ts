@@ -1,38 +1,68 @@
-const cacheName = 'application-files'
-
 /** With this message a page asks the waiting version to take over at once. */
 export const takeOver = 'take over'
 
+/** Names from the build tell the content, so versions share these. */
+const isNamedByContent = (path: string) => path.startsWith('/assets/')
+const sharedCache = 'application-files'
+
+/** What answers requests whose path is like this. */
+interface Route {
+  readonly condition: { readonly urlPattern: URLPatternInit }
+  readonly source: 'fetch-event' | { readonly cacheName: string }
+}
+
 /**
- * The files of one version of the application, kept on the phone. They are stored under their content's digest:
- * versions share what they have in common, and none touches the files of another.
+ * The files of one version of the application, kept on the phone. All have their own address there: Chromium compiles
+ * no others, and finds no others by `routes`. No version touches the files of another.
  */
 export class ApplicationFiles {
+  private readonly ownCache: string
+
   constructor(
     private readonly origin: string,
+    version: string,
     /** The path of every file with its digest, in the form of the `integrity` attribute. */
     private readonly digests: Readonly<Record<string, string>>,
     /** The paths of those that few phones need: they are stored with their first use. */
     private readonly rare: readonly string[],
-  ) {}
+  ) {
+    this.ownCache = `${sharedCache} ${version}`
+  }
+
+  /** With these the browser reads the files of a start itself, and need not wait until the service worker runs. */
+  get routes(): readonly Route[] {
+    const route = (pathname: string, source: Route['source']): Route => ({
+      condition: { urlPattern: { pathname, search: '', baseURL: this.origin } },
+      source,
+    })
+    return [
+      ...this.rare.map((path) => route(path, 'fetch-event')),
+      route('/assets/*', { cacheName: sharedCache }),
+      route('/', { cacheName: this.ownCache }),
+    ]
+  }
 
   /** Fails unless every file is there as it was built: half a deployment must not become a version. */
   async store(): Promise<void> {
-    const cache = await caches.open(cacheName)
     const needed = Object.entries(this.digests).filter(([path]) => !this.rare.includes(path))
     await Promise.all(
       needed.map(async ([path, digest]) => {
-        const key = this.keyOf(path, digest)
-        if (!(await cache.match(key))) await cache.put(key, await load(path, digest))
+        const cache = await this.cacheOf(path)
+        if (!(await cache.match(path))) await cache.put(path, await load(path, digest))
       }),
     )
   }
 
   async removeOthers(): Promise<void> {
-    const cache = await caches.open(cacheName)
-    const own = new Set(Object.entries(this.digests).map(([path, digest]) => this.keyOf(path, digest)))
-    const others = (await cache.keys()).filter((request) => !own.has(request.url))
-    await Promise.all(others.map((request) => cache.delete(request)))
+    const shared = await caches.open(sharedCache)
+    const others = (await shared.keys()).filter(
+      ({ url }) => !Object.hasOwn(this.digests, new URL(url).pathname),
+    )
+    const otherCaches = (await caches.keys()).filter((name) => name !== sharedCache && name !== this.ownCache)
+    await Promise.all([
+      ...others.map((request) => shared.delete(request)),
+      ...otherCaches.map((name) => caches.delete(name)),
+    ])
   }
 
   /** The answer to a request for one of the files; undefined when it asks for anything else. */
@@ -44,22 +74,19 @@ export class ApplicationFiles {
   }
 
   private async read(path: string, digest: string, request: Request): Promise<Response> {
-    const cache = await caches.open(cacheName)
-    const key = this.keyOf(path, digest)
-    const stored = await cache.match(key)
+    const cache = await this.cacheOf(path)
+    const stored = await cache.match(path)
     if (stored) return stored
     // The browser may have cleared the store behind our back.
     if (!this.rare.includes(path)) return fetch(request)
     const loaded = await load(path, digest)
     // Where there is no room for it, it is loaded each time.
-    await cache.put(key, loaded.clone()).catch(() => {})
+    await cache.put(path, loaded.clone()).catch(() => {})
     return loaded
   }
 
-  /** Names from the build tell the content already. Chromium compiles what is stored under its own address only. */
-  private keyOf(path: string, digest: string): string {
-    const address = `${this.origin}${path}`
-    return path.startsWith('/assets/') ? address : `${address}?${encodeURIComponent(digest)}`
+  private cacheOf(path: string): Promise<Cache> {
+    return caches.open(isNamedByContent(path) ? sharedCache : this.ownCache)
   }
 }
 
