@@ -16,10 +16,7 @@ export function styledPage(): Plugin {
     transformIndexHtml: {
       order: 'post',
       handler: (html, { bundle = {} }) => ({
-        html: html.replaceAll(
-          styleLink,
-          (_link, file: string) => `<style>${takeStyles(file, bundle)}</style>`,
-        ),
+        html: html.replaceAll(styleLink, (_link, file: string) => `<style>${stylesIn(file, bundle)}</style>`),
         tags: Object.keys(bundle)
           .filter((name) => font.test(name))
           .map((name) => ({
@@ -29,12 +26,18 @@ export function styledPage(): Plugin {
           })),
       }),
     },
+    generateBundle: {
+      order: 'post',
+      handler(_, bundle) {
+        // All pages have them now.
+        for (const file of Object.keys(bundle)) if (file.endsWith('.css')) delete bundle[file]
+      },
+    },
   }
 }
 
-function takeStyles(file: string, bundle: Rollup.OutputBundle): string {
+function stylesIn(file: string, bundle: Rollup.OutputBundle): string {
   const sheet = bundle[file]
   if (sheet?.type !== 'asset') throw new Error(`${file} is not in the bundle`)
-  delete bundle[file]
   return String(sheet.source)
 }

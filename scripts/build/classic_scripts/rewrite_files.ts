@@ -6,11 +6,10 @@ import { joinFiles } from './join_files.ts'
 export interface Script {
   readonly fileName: string
   readonly code: string
-  readonly isEntry: boolean
   readonly imports: readonly string[]
   readonly dynamicImports: readonly string[]
-  /** The sources from which it is made. */
-  readonly modules: readonly string[]
+  /** The paths of the built files that it consists of, and of what those are made from. */
+  readonly sources: readonly string[]
 }
 
 /** How many pages are opened for each start. */
@@ -75,7 +74,7 @@ export async function rewriteFiles(
       .map(
         (file): Script => ({
           ...file,
-          modules: file.moduleIds.flatMap((id) => files.get(id)?.moduleIds ?? []),
+          sources: file.moduleIds.flatMap((id) => [id, ...(files.get(id)?.moduleIds ?? [])]),
         }),
       ),
     maps: output.filter((file) => file.type === 'asset'),
