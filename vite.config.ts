@@ -27,6 +27,12 @@ export default defineConfig({
         'signed-in': '/src/composition/later_subsystems.ts',
         'signed-out': '/src/composition/account/sign_in_pages.tsx',
       },
+      readAhead: [
+        '/src/composition/chat/chat_pages.tsx',
+        '/src/composition/chat/private_message_pages.tsx',
+        '/src/composition/guidance/guidance_services.ts',
+        '/src/composition/guidance/guidance_views.tsx',
+      ],
     }),
     serviceWorker({ rare }),
   ],

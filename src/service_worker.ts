@@ -1,6 +1,6 @@
 // The application's side that lives without a page. Here are only the browser's events; each concern has a module.
 import { NotificationWorker } from '@/infrastructure/notifications/notification_worker'
-import { ApplicationFiles, takeOver } from '@/platform/offline/application_files'
+import { ApplicationFiles, type Route, takeOver } from '@/platform/offline/application_files'
 import { askPage, isForPage } from '@/platform/served_media/ask_page'
 import { takeCare } from '@/platform/served_media/media_request'
 
@@ -15,11 +15,11 @@ const notifications = new NotificationWorker(self.clients, self.registration)
 
 /** Some browsers do without; then `fetch` is asked for each file. */
 interface InstallEvent extends ExtendableEvent {
-  addRoutes?(routes: ApplicationFiles['routes']): Promise<void>
+  addRoutes?(routes: readonly Route[]): Promise<void>
 }
 
 self.addEventListener('install', (event: InstallEvent) => {
-  event.waitUntil(Promise.all([files.store(), event.addRoutes?.(files.routes)]))
+  event.waitUntil(files.store().then((routes) => event.addRoutes?.(routes)))
 })
 
 // Runs when the last page of the version before has gone, or has asked for this one.

@@ -61,12 +61,13 @@ function codeOf(chunk: Rollup.RenderedChunk | undefined): string {
 /** The files that are there whenever this one runs. */
 function filesBefore(file: string, chunks: Chunks): string[] {
   const entries = Object.values(chunks).filter(({ isEntry }) => isEntry)
+  const importsOf = (name: string) => chunks[name]?.imports ?? []
   const first = withImports(
     entries.flatMap(({ dynamicImports }) => dynamicImports),
-    chunks,
+    importsOf,
   )
-  const imported = withImports([file], chunks)
+  const imported = withImports([file], importsOf)
   const others = first.has(file) ? imported : new Set([...first, ...imported])
   // Of two that import each other, both keep their texts.
-  return [...others].filter((other) => !withImports([other], chunks).has(file))
+  return [...others].filter((other) => !withImports([other], importsOf).has(file))
 }

@@ -5,6 +5,7 @@ import { build } from 'vite'
 import { afterAll, beforeAll, expect, inject } from 'vitest'
 import { coach } from '../../local_services/people/first_people'
 import { serviceWorker } from '../../scripts/build/service_worker'
+import { tapTile } from '../phone/open_security'
 import { type ServedClient, serveClient } from '../phone/serve_client'
 import { signIn } from '../phone/sign_in'
 import { journey } from './journey'
@@ -39,6 +40,19 @@ journey('a person who has signed in is at home without a network too', async ({ 
   await phone.restart()
   await phone.tap('label.open_menu')
   await phone.see(coach.name)
+})
+
+journey('a page whose code does not come says so, and the way back is there', async ({ phone }) => {
+  phone.expectError('service_worker')
+  phone.expectError('profile_pages-')
+  await phone.page.route('**/service_worker.js', (route) => route.abort())
+  await signIn(phone, coach)
+  await phone.page.route('**/assets/profile_pages-*.js', (route) => route.abort())
+  await phone.tap('label.open_menu')
+  await tapTile(phone, 'drawer.current_account')
+  await phone.see('label.problem_has_occurred')
+  await phone.tap('label.back')
+  await phone.tap('label.open_menu')
 })
 
 journey('a version that is too old gives way once a newer one is on the phone', async ({ takePhone }) => {

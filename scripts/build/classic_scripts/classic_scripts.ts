@@ -3,26 +3,37 @@ import { build, type Plugin } from 'vite'
 import { nameScripts } from './name_scripts.ts'
 import { rewriteFiles } from './rewrite_files.ts'
 
+interface Options {
+  /** The modules that only some starts need, by the names that `nameScripts` gives them in the page. */
+  starts: Readonly<Record<string, string>>
+  /** Those that follow once the first screen stands. */
+  readAhead: readonly string[]
+}
+
 /**
  * Writes the build's modules as classic scripts. Browsers keep the compiled code of those, and compile modules anew
- * at each start. `starts` are what only some starts need, by the names that `nameScripts` gives them in the page.
+ * at each start.
  */
-export function classicScripts({ starts }: { starts: Readonly<Record<string, string>> }): Plugin {
+export function classicScripts({ starts, readAhead }: Options): Plugin {
   let loader = ''
   return {
     name: 'classic-scripts',
     apply: 'build',
     enforce: 'post',
-    // The files would name each other for the browser to fetch early, and have other names afterwards.
+    // Each file would list what the browser should fetch with the next ones, by names that do not last.
     config: () => ({ build: { modulePreload: false } }),
     async buildStart() {
       loader = await buildLoader()
     },
     generateBundle: {
       order: 'post',
-      async handler(_, bundle) {
+      async handler({ dir = '' }, bundle) {
         const modules = Object.values(bundle).filter((file) => file.type === 'chunk')
-        const { scripts, maps } = await rewriteFiles(modules, { loader, starts: Object.values(starts) })
+        const { scripts, maps } = await rewriteFiles(modules, {
+          dir,
+          loader,
+          frequent: [...Object.values(starts), ...readAhead],
+        })
         for (const { fileName, sourcemapFileName } of modules) {
           delete bundle[fileName]
           if (sourcemapFileName) delete bundle[sourcemapFileName]

@@ -1,20 +1,22 @@
+import { withImports } from '../with_imports.ts'
+
 /** A file of the build. */
 export interface BuiltFile {
   readonly name: string
   readonly size: number
   /** What must be there when it runs. */
   readonly imports: readonly string[]
-  /** How often it is asked for by itself. Those with 0 come only because others need them. */
+  /** How often it is asked for by itself, as pages are. Those with 0 come only because others need them. */
   readonly uses: number
 }
 
 /** One file, or several that become one. */
 interface Group {
-  /** Gives it its name: the one that is asked for by itself, otherwise the largest. */
+  /** Gives it its name: the page, otherwise the largest. */
   leader: BuiltFile
   readonly names: string[]
   size: number
-  /** Those that are asked for by themselves and need it. */
+  /** The pages that need it. */
   readonly neededBy: Set<BuiltFile>
   readonly imports: Set<Group>
 }
@@ -51,12 +53,13 @@ function groupsOfOne(files: readonly BuiltFile[]): Iterable<Group> {
     }
   }
   for (const group of groups.values()) {
-    if (isEntry(group)) for (const needed of withImports(group)) needed.neededBy.add(group.leader)
+    if (isPage(group)) for (const needed of withImports([group], importsOf)) needed.neededBy.add(group.leader)
   }
   return groups.values()
 }
 
-const isEntry = ({ leader }: Group) => leader.uses > 0
+const isPage = ({ leader }: Group) => leader.uses > 0
+const importsOf = ({ imports }: Group) => imports
 
 function findBestPair(groups: ReadonlySet<Group>): [Group, Group] | undefined {
   let best: [Group, Group] | undefined
@@ -77,17 +80,17 @@ function findBestPair(groups: ReadonlySet<Group>): [Group, Group] | undefined {
 /** In all uses together. */
 function savedBy(one: Group, other: Group): number {
   const saved = usesOfBoth(one, other) * costOfFile
-  if (saved === 0 || (isEntry(one) && isEntry(other))) return 0
+  if (saved === 0 || (isPage(one) && isPage(other))) return 0
   return saved - costFor(one, other) - costFor(other, one)
 }
 
 /** What it costs those who need only this one to load the other too, with all that must be there for it. */
 function costFor(one: Group, other: Group): number {
   let cost = 0
-  for (const needed of withImports(other)) {
+  for (const needed of withImports([other], importsOf)) {
     const uses = usesWithout(one, needed)
-    // Nobody shall load an entry without having asked for it.
-    if (uses > 0 && isEntry(needed)) return Number.POSITIVE_INFINITY
+    // Nobody shall load a page without having asked for it.
+    if (uses > 0 && isPage(needed)) return Number.POSITIVE_INFINITY
     cost += uses * needed.size
   }
   return cost
@@ -95,13 +98,13 @@ function costFor(one: Group, other: Group): number {
 
 function usesOfBoth(one: Group, other: Group): number {
   let uses = 0
-  for (const entry of one.neededBy) if (other.neededBy.has(entry)) uses += entry.uses
+  for (const page of one.neededBy) if (other.neededBy.has(page)) uses += page.uses
   return uses
 }
 
 function usesWithout(one: Group, other: Group): number {
   let uses = 0
-  for (const entry of one.neededBy) if (!other.neededBy.has(entry)) uses += entry.uses
+  for (const page of one.neededBy) if (!other.neededBy.has(page)) uses += page.uses
   return uses
 }
 
@@ -109,18 +112,12 @@ function join(one: Group, other: Group, groups: Set<Group>): void {
   groups.delete(other)
   one.names.push(...other.names)
   one.size += other.size
-  if (isEntry(other) || (!isEntry(one) && other.leader.size > one.leader.size)) one.leader = other.leader
+  if (isPage(other) || (!isPage(one) && other.leader.size > one.leader.size)) one.leader = other.leader
   for (const imported of other.imports) one.imports.add(imported)
   one.imports.delete(one)
   one.imports.delete(other)
   for (const { imports } of groups) if (imports.delete(other)) imports.add(one)
-  for (const entry of other.neededBy) one.neededBy.add(entry)
-  for (const needed of withImports(one)) for (const entry of one.neededBy) needed.neededBy.add(entry)
-}
-
-function withImports(group: Group, found = new Set<Group>()): Set<Group> {
-  if (found.has(group)) return found
-  found.add(group)
-  for (const imported of group.imports) withImports(imported, found)
-  return found
+  for (const page of other.neededBy) one.neededBy.add(page)
+  for (const needed of withImports([one], importsOf))
+    for (const page of one.neededBy) needed.neededBy.add(page)
 }

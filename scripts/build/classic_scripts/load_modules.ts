@@ -22,7 +22,7 @@ function runScript(url: string): Promise<void> {
     script.onload = () => done()
     script.onerror = () => failed(new TypeError(`${url} could not be loaded`))
     if (named) return
-    // As the links ask for it that load files early: otherwise it would be loaded again.
+    // As the page asks for its own.
     script.crossOrigin = ''
     script.src = url
     document.head.append(script)

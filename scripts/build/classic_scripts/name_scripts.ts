@@ -12,7 +12,7 @@ export function nameScripts(
   scripts: readonly Script[],
   starts: Readonly<Record<string, string>>,
 ): string {
-  const build = Object.fromEntries(scripts.map((script) => [script.fileName, script]))
+  const importsOf = (name: string) => scripts.find(({ fileName }) => fileName === name)?.imports ?? []
   const scriptOf = (source: string) => {
     const script = scripts.find(({ sources }) => sources.some((id) => id.endsWith(source)))
     if (!script) throw new Error(`No file of the build is made from ${source}`)
@@ -20,11 +20,13 @@ export function nameScripts(
   }
   return html.replace(moduleScript, (_tag, source: string) => {
     const entry = scriptOf(source)
-    const early = withImports([entry.fileName, ...entry.dynamicImports], build)
+    const early = withImports([entry.fileName, ...entry.dynamicImports], importsOf)
     // As scripts they are not only fetched but compiled while the entry runs.
     const tags = [...early].map((name) => `<script defer crossorigin src="/${name}"></script>`)
     const links = Object.entries(starts).flatMap(([rel, module]) => {
-      const needed = [...withImports([scriptOf(module).fileName], build)].filter((name) => !early.has(name))
+      const needed = [...withImports([scriptOf(module).fileName], importsOf)].filter(
+        (name) => !early.has(name),
+      )
       return needed.map((name) => `<link rel="${rel}" href="/${name}">`)
     })
     return [...tags, ...links].join('\n    ')

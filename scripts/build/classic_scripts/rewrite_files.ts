@@ -1,3 +1,4 @@
+import { dirname, join, resolve } from 'node:path'
 import MagicString from 'magic-string'
 import { rollup } from 'rollup'
 import type { Rollup } from 'vite'
@@ -12,26 +13,27 @@ export interface Script {
   readonly sources: readonly string[]
 }
 
-/** How many pages are opened for each start. */
-const pagesForEachStart = 20
+/** How much more often something is needed that comes with nearly every start than one of the other pages. */
+const usesOfFrequent = 50
 
 /**
  * The build's files with their source maps in the format `system`, which the first bundler does not write, and fewer of
- * them. `starts` are modules that are needed whenever the application starts.
+ * them. `dir` is their folder; `frequent` are modules that nearly every start needs.
  */
 export async function rewriteFiles(
   built: readonly Rollup.OutputChunk[],
-  { loader, starts }: { loader: string; starts: readonly string[] },
+  { dir, loader, frequent }: { dir: string; loader: string; frequent: readonly string[] },
 ) {
-  const files = new Map(built.map((file) => [`/${file.fileName}`, file]))
-  const isStart = ({ isEntry, moduleIds }: Rollup.OutputChunk) =>
-    isEntry || moduleIds.some((id) => starts.some((start) => id.endsWith(start)))
+  // With the paths that they will have, from which their source maps lead to the sources.
+  const files = new Map(built.map((file) => [join(dir, file.fileName), file]))
+  const isFrequent = ({ isEntry, moduleIds }: Rollup.OutputChunk) =>
+    isEntry || moduleIds.some((id) => frequent.some((module) => id.endsWith(module)))
   const groups = joinFiles(
     [...files].map(([name, file]) => ({
       name,
       size: file.code.length,
-      imports: file.imports.map((imported) => `/${imported}`),
-      uses: isStart(file) ? pagesForEachStart : file.isDynamicEntry ? 1 : 0,
+      imports: file.imports.map((imported) => join(dir, imported)),
+      uses: isFrequent(file) ? usesOfFrequent : file.isDynamicEntry ? 1 : 0,
     })),
   )
   const bundle = await rollup({
@@ -41,7 +43,7 @@ export async function rewriteFiles(
     plugins: [
       {
         name: 'built-files',
-        resolveId: (file, importer) => new URL(file, `file://${importer ?? ''}`).pathname,
+        resolveId: (file, importer = '') => resolve(dirname(importer), file),
         load(file) {
           const { code, map } = files.get(file) ?? this.error(`${file} is not in the bundle`)
           return { code, map }
@@ -62,8 +64,7 @@ export async function rewriteFiles(
     format: 'system',
     compact: true,
     sourcemap: built.some(({ map }) => map !== null),
-    hoistTransitiveImports: true,
-    onlyExplicitManualChunks: true,
+    dir,
     manualChunks: (file) => groups.get(file),
     entryFileNames: ({ facadeModuleId }) => nameFile(facadeModuleId),
     chunkFileNames: ({ name }) => nameFile(name),

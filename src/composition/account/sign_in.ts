@@ -1,6 +1,7 @@
 import { GetTwoFactorAuthSettingUseCase } from '@/application/account/get_two_factor_auth_setting_use_case'
 import { SaveTwoFactorAuthSettingUseCase } from '@/application/account/save_two_factor_auth_setting_use_case'
 import { SecureTimeService } from '@/application/device/secure_time_service'
+import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
@@ -10,7 +11,6 @@ import { RequestedCodeRepository } from '@/domain/account/requested_code_reposit
 import { VerificationRepository } from '@/domain/account/verification_repository'
 import { ClientInstallationProvider } from '@/domain/device/client_installation_provider'
 import { GeographyRepository } from '@/domain/profile/geography_repository'
-import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { PasswordRecoveryRemoteDataSource } from '@/infrastructure/account/password_recovery_remote_data_source'
 import { PasswordRecoveryRepositoryImpl } from '@/infrastructure/account/password_recovery_repository_impl'
@@ -50,12 +50,13 @@ export const signIn: Subsystem = {
     services.addClass(SaveTwoFactorAuthSettingUseCase, UserSettingRepository)
     services.add(AccountRouteBuilder, (get) => ({
       buildVerification: () => signInPages((pages) => pages.buildVerification(get)),
+      preload: signInPages.preload,
       buildPasswordRecovery: (phoneNumber) =>
         recoveryPages((pages) => pages.buildPasswordRecovery(get, phoneNumber)),
     }))
   },
-  async start(get) {
-    // They are the first screen then.
-    if (get(UserPreferencesRepository).lastUserId === null) await signInPages.preload()
+  start(get) {
+    // For whoever adds an account or signs out, also without a network.
+    get(StartupTasks).addAfterFirstFrame('SignInPages', signInPages.preloadWhenIdle)
   },
 }

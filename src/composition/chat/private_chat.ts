@@ -34,9 +34,7 @@ export const privateChat: Subsystem = {
 
   start(get) {
     // Otherwise the first chat after each start would open on an empty page.
-    get(StartupTasks).addAfterFirstFrame('PrivateMessagePages', () => {
-      globalThis.requestIdleCallback?.(() => void pages.preload().catch(() => {}))
-    })
+    get(StartupTasks).addAfterFirstFrame('PrivateMessagePages', pages.preloadWhenIdle)
     get(DomainEventStream)
       .on(PrivateMessageSendingEvent)
       .subscribe(({ message }) => void get(MessageDrafts).settle(conversationOf(message)))

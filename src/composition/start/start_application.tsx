@@ -11,6 +11,7 @@ import { afterNextFrame } from '@/platform/navigation/after_next_frame'
 import { StoredPreferences } from '@/platform/preferences/stored_preferences'
 import type { WindowTurn } from '@/platform/window/window_turn'
 import { StartupNoticePage } from '@/presentation/app/widgets/startup_notice_page'
+import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
 import { type BrowserDeviceParts, browserDevice } from './device'
 import { FirstScreen } from './first_screen'
 import type { PageRoot } from './page_root'
@@ -51,6 +52,7 @@ export async function startApplication(root: PageRoot, { turn, ...parts }: Early
     // The home page comes in one piece. Should its code not come now, the account's gate asks again, and says so.
     const isSignedIn = services.get(AuthStateManager).currentUserId !== null
     if (isSignedIn) await later.begin().catch(() => {})
+    else await services.get(AccountRouteBuilder).preload()
     const view = <FirstScreen services={services} />
     if (isSignedIn) root.show(view)
     else root.hydrate(view)

@@ -4,12 +4,14 @@ import { onceDone } from '../promises/once_done'
 /**
  * Views whose code comes with the first of them that is shown:
  * `const show = lazyViews(() => import('./pages'))`, then `show((pages) => <pages.Profile />)`.
- * `preload` brings it earlier.
+ * `preload` brings it earlier, `preloadWhenIdle` as soon as there is nothing else to do, if it can be had.
  */
 export function lazyViews<M>(load: () => Promise<M>) {
   const module = new LazyModule(load)
   const show = (build: (module: M) => ReactNode): ReactNode => <LazyView module={module} build={build} />
-  return Object.assign(show, { preload: () => module.load() })
+  const preload = () => module.load()
+  const preloadWhenIdle = () => void globalThis.requestIdleCallback?.(() => void preload().catch(() => {}))
+  return Object.assign(show, { preload, preloadWhenIdle })
 }
 
 class LazyModule<M> {

@@ -37,8 +37,15 @@ export function useBackRefusal(refuse: boolean, onBack?: () => void): void {
   }, [route, refuse, onBack])
 }
 
+interface NavigatorViewProps {
+  navigator: AppNavigator
+  home: ReactNode
+  /** Goes around what each route shows, so that a view that fails takes no other one with it. */
+  protect?: (view: ReactNode) => ReactNode
+}
+
 /** The home page with everything that is open above it. Covered pages stay mounted but take no input. */
-export function NavigatorView({ navigator, home }: { navigator: AppNavigator; home: ReactNode }) {
+export function NavigatorView({ navigator, home, protect = (view) => view }: NavigatorViewProps) {
   const routes = useLatest(navigator.routes$, () => navigator.routes)
   return (
     <NavigatorContext value={navigator}>
@@ -46,7 +53,12 @@ export function NavigatorView({ navigator, home }: { navigator: AppNavigator; ho
         <PageLayer covered={navigator.isCovered(null)}>{home}</PageLayer>
         {routes.map((route) => (
           <RouteContext value={route} key={route.id}>
-            <RouteLayer route={route} covered={navigator.isCovered(route)} leaving={route.leaving} />
+            <RouteLayer
+              route={route}
+              covered={navigator.isCovered(route)}
+              leaving={route.leaving}
+              protect={protect}
+            />
           </RouteContext>
         ))}
       </div>
@@ -113,9 +125,16 @@ const isRepeatedTap = (event: object) => 'detail' in event && Number(event.detai
 /** Where sheets and drawers come from. */
 const sides = { sheet: 'bottom', topSheet: 'top', drawer: 'left' } as const
 
-function RouteLayer({ route, covered, leaving }: { route: Route; covered: boolean; leaving: boolean }) {
+interface RouteLayerProps {
+  route: Route
+  covered: boolean
+  leaving: boolean
+  protect: (view: ReactNode) => ReactNode
+}
+
+function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
   const navigator = useNavigator()
-  const [content] = useState(() => route.build())
+  const [content] = useState(() => protect(route.build()))
   const isRightToLeft = useTheme().direction === 'rtl'
   useEffect(() => {
     // Under a page it is out of sight already and has no way to go.

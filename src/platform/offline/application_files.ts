@@ -6,14 +6,15 @@ const isNamedByContent = (path: string) => path.startsWith('/assets/')
 const sharedCache = 'application-files'
 
 /** What answers requests whose path is like this. */
-interface Route {
+export interface Route {
   readonly condition: { readonly urlPattern: URLPatternInit }
   readonly source: 'fetch-event' | { readonly cacheName: string }
 }
 
 /**
- * The files of one version of the application, kept on the phone. All have their own address there: Chromium compiles
- * no others, and finds no others by `routes`. No version touches the files of another.
+ * The files of one version of the application, kept on the phone under the addresses by which pages ask for them: only
+ * then does Chromium keep their compiled code, and find them by the routes. No version touches the files of another
+ * before it has taken over.
  */
 export class ApplicationFiles {
   private readonly ownCache: string
@@ -29,35 +30,31 @@ export class ApplicationFiles {
     this.ownCache = `${sharedCache} ${version}`
   }
 
-  /** With these the browser reads the files of a start itself, and need not wait until the service worker runs. */
-  get routes(): readonly Route[] {
-    const route = (pathname: string, source: Route['source']): Route => ({
-      condition: { urlPattern: { pathname, search: '', baseURL: this.origin } },
-      source,
-    })
-    return [
-      ...this.rare.map((path) => route(path, 'fetch-event')),
-      route('/assets/*', { cacheName: sharedCache }),
-      route('/', { cacheName: this.ownCache }),
-    ]
-  }
-
-  /** Fails unless every file is there as it was built: half a deployment must not become a version. */
-  async store(): Promise<void> {
+  /**
+   * Fails unless every file is there as it was built: half a deployment must not become a version. Answers the routes by
+   * which the browser finds the files of a start itself, and need not wait until the service worker runs.
+   */
+  async store(): Promise<readonly Route[]> {
     const needed = Object.entries(this.digests).filter(([path]) => !this.rare.includes(path))
-    await Promise.all(
+    const stored = await Promise.all(
       needed.map(async ([path, digest]) => {
         const cache = await this.cacheOf(path)
-        if (!(await cache.match(path))) await cache.put(path, await load(path, digest))
+        const known = await cache.match(path)
+        if (known) return known
+        const loaded = await load(path, digest)
+        await cache.put(path, loaded)
+        return loaded
       }),
     )
+    // The browser overlooks what was stored for a request with other headers, and would ask the network for it.
+    const isFound = ({ headers }: Response) => /^(accept-encoding)?$/i.test(headers.get('vary') ?? '')
+    return stored.every(isFound) ? this.routes : []
   }
 
   async removeOthers(): Promise<void> {
     const shared = await caches.open(sharedCache)
-    const others = (await shared.keys()).filter(
-      ({ url }) => !Object.hasOwn(this.digests, new URL(url).pathname),
-    )
+    const isOwn = ({ url }: Request) => Object.hasOwn(this.digests, url.slice(this.origin.length))
+    const others = (await shared.keys()).filter((request) => !isOwn(request))
     const otherCaches = (await caches.keys()).filter((name) => name !== sharedCache && name !== this.ownCache)
     await Promise.all([
       ...others.map((request) => shared.delete(request)),
@@ -71,6 +68,18 @@ export class ApplicationFiles {
     const digest = Object.hasOwn(this.digests, pathname) ? this.digests[pathname] : undefined
     if (request.method !== 'GET' || origin !== this.origin || digest === undefined) return undefined
     return this.read(pathname, digest, request)
+  }
+
+  private get routes(): readonly Route[] {
+    const route = (pathname: string, source: Route['source']): Route => ({
+      condition: { urlPattern: { pathname, search: '', baseURL: this.origin } },
+      source,
+    })
+    return [
+      ...this.rare.map((path) => route(path, 'fetch-event')),
+      route('/assets/*', { cacheName: sharedCache }),
+      route('/', { cacheName: this.ownCache }),
+    ]
   }
 
   private async read(path: string, digest: string, request: Request): Promise<Response> {

@@ -1,5 +1,7 @@
 import { Component, type ReactNode } from 'react'
+import { useRoute } from '@/platform/navigation/navigator_view'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
+import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 
 interface ErrorBoundaryProps {
   onError: (error: unknown, componentStack: string) => void
@@ -23,6 +25,12 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boole
   override render() {
     if (!this.state.failed) return this.props.children
     if (this.props.fallback !== undefined) return this.props.fallback
-    return <AppRetryFeedback onRetry={() => this.setState({ failed: false })} />
+    return <Failure onRetry={() => this.setState({ failed: false })} />
   }
+}
+
+function Failure({ onRetry }: { onRetry: () => void }) {
+  const feedback = <AppRetryFeedback onRetry={onRetry} />
+  // A page has lost its bar as well, and with it the way back.
+  return useRoute()?.kind === 'page' ? <AppScaffold title="">{feedback}</AppScaffold> : feedback
 }

@@ -36,14 +36,16 @@ export function MyApp({ services, buildSignedOut, buildSignedIn }: MyAppProps) {
     [accounts, navigator, services],
   )
   const errors = services.get(GlobalErrorHandler)
+  const onError = (error: unknown, stack: string) => errors.onViewError(error, stack)
   return (
     <ServicesContext value={services}>
       <AppThemeProvider mode={mode} language={language}>
-        <ErrorBoundary onError={(error, stack) => errors.onViewError(error, stack)}>
+        <ErrorBoundary onError={onError}>
           <NavigatorView
             navigator={navigator}
+            protect={(view) => <ErrorBoundary onError={onError}>{view}</ErrorBoundary>}
             home={
-              <ErrorBoundary key={userId ?? ''} onError={(error, stack) => errors.onViewError(error, stack)}>
+              <ErrorBoundary key={userId ?? ''} onError={onError}>
                 {userId ? buildSignedIn(userId) : buildSignedOut()}
               </ErrorBoundary>
             }

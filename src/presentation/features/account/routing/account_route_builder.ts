@@ -5,5 +5,7 @@ import type { PhoneNumber } from '@/domain/account/phone_number'
 export abstract class AccountRouteBuilder {
   /** Signing up and in: the home page while nobody is signed in, and the way to add an account. */
   abstract buildVerification(): ReactNode
+  /** Has the code of those pages ready. Fails while it cannot be had. */
+  abstract preload(): Promise<void>
   abstract buildPasswordRecovery(phoneNumber: PhoneNumber | null): ReactNode
 }
