@@ -1,26 +1,18 @@
 // The application's side that lives without a page. Here are only the browser's events; each concern has a module.
 import { NotificationWorker } from '@/infrastructure/notifications/notification_worker'
-import { ApplicationFiles, type Route, takeOver } from '@/platform/offline/application_files'
+import { ApplicationFiles, takeOver } from '@/platform/offline/application_files'
 import { askPage, isForPage } from '@/platform/served_media/ask_page'
 import { takeCare } from '@/platform/served_media/media_request'
 
 declare const self: ServiceWorkerGlobalScope
 /** Written in by the build. */
-declare const APPLICATION_VERSION: string
 declare const APPLICATION_FILES: Readonly<Record<string, string>>
 declare const RARE_FILES: readonly string[]
 
-const files = new ApplicationFiles(self.location.origin, APPLICATION_VERSION, APPLICATION_FILES, RARE_FILES)
+const files = new ApplicationFiles(self.location.origin, APPLICATION_FILES, RARE_FILES)
 const notifications = new NotificationWorker(self.clients, self.registration)
 
-/** Some browsers do without; then `fetch` is asked for each file. */
-interface InstallEvent extends ExtendableEvent {
-  addRoutes?(routes: readonly Route[]): Promise<void>
-}
-
-self.addEventListener('install', (event: InstallEvent) => {
-  event.waitUntil(files.store().then((routes) => event.addRoutes?.(routes)))
-})
+self.addEventListener('install', (event) => event.waitUntil(files.store()))
 
 // Runs when the last page of the version before has gone, or has asked for this one.
 self.addEventListener('activate', (event) => {

@@ -31,7 +31,6 @@ export function serviceWorker({ rare }: { rare?: RegExp } = {}): Plugin {
         publicDir: false,
         logLevel: 'warn',
         define: {
-          APPLICATION_VERSION: JSON.stringify(digest(JSON.stringify(digests), 'hex')),
           APPLICATION_FILES: JSON.stringify(digests),
           RARE_FILES: JSON.stringify(Object.keys(digests).filter((path) => rare?.test(path))),
         },
@@ -46,9 +45,6 @@ export function serviceWorker({ rare }: { rare?: RegExp } = {}): Plugin {
   }
 }
 
-const digest = (content: string | Buffer, encoding: 'hex' | 'base64') =>
-  createHash('sha256').update(content).digest(encoding)
-
 /** The path of each file with the digest of its content, as the browser checks it. */
 async function listFiles(folder: string): Promise<Record<string, string>> {
   const entries = await readdir(folder, { recursive: true, withFileTypes: true })
@@ -59,9 +55,12 @@ async function listFiles(folder: string): Promise<Record<string, string>> {
   return Object.fromEntries(
     await Promise.all(
       files.map(async (file) => {
+        const digest = createHash('sha256')
+          .update(await readFile(file))
+          .digest('base64')
         // Web servers answer with the start page under its folder's path, some of them only there.
         const path = `/${relative(folder, file).split(sep).join('/')}`.replace(/\/index\.html$/, '/')
-        return [path, `sha256-${digest(await readFile(file), 'base64')}`]
+        return [path, `sha256-${digest}`]
       }),
     ),
   )

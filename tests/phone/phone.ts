@@ -192,6 +192,8 @@ export class Phone {
   /** What the phone shows outside of the application: title and words. */
   async notifications(): Promise<string[]> {
     await this.receivePushes()
+    // Chromium forgets a notification for which somebody looks in the instant in which it is being shown.
+    await new Promise((passed) => setTimeout(passed, 1000))
     const worker = this.page.context().serviceWorkers().at(-1)
     return (await worker?.evaluate(notificationsHere)) ?? []
   }
