@@ -79,7 +79,7 @@ function findBestPair(groups: ReadonlySet<Group>): [Group, Group] | undefined {
 
 /** In all uses together. */
 function savedBy(one: Group, other: Group): number {
-  const saved = usesOfBoth(one, other) * costOfFile
+  const saved = usesOf(one, { alsoNeed: true, other }) * costOfFile
   if (saved === 0 || (isPage(one) && isPage(other))) return 0
   return saved - costFor(one, other) - costFor(other, one)
 }
@@ -88,7 +88,7 @@ function savedBy(one: Group, other: Group): number {
 function costFor(one: Group, other: Group): number {
   let cost = 0
   for (const needed of withImports([other], importsOf)) {
-    const uses = usesWithout(one, needed)
+    const uses = usesOf(one, { alsoNeed: false, other: needed })
     // Nobody shall load a page without having asked for it.
     if (uses > 0 && isPage(needed)) return Number.POSITIVE_INFINITY
     cost += uses * needed.size
@@ -96,15 +96,10 @@ function costFor(one: Group, other: Group): number {
   return cost
 }
 
-function usesOfBoth(one: Group, other: Group): number {
+/** Of the pages that need this one: those that need the other as well, or those that don't. */
+function usesOf({ neededBy }: Group, { alsoNeed, other }: { alsoNeed: boolean; other: Group }): number {
   let uses = 0
-  for (const page of one.neededBy) if (other.neededBy.has(page)) uses += page.uses
-  return uses
-}
-
-function usesWithout(one: Group, other: Group): number {
-  let uses = 0
-  for (const page of one.neededBy) if (!other.neededBy.has(page)) uses += page.uses
+  for (const page of neededBy) if (other.neededBy.has(page) === alsoNeed) uses += page.uses
   return uses
 }
 
