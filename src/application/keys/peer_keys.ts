@@ -3,7 +3,7 @@ import { CryptoKeyMismatchFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import type { IdentityRepository } from '@/domain/keys/identity_repository'
 import type { PublicKeyRecord } from '@/domain/keys/public_key_record'
-import { equalValues } from '@/platform/bloc/equal_values'
+import { equalValues } from '@/platform/state_holders/equal_values'
 import { SingleFlight } from './single_flight'
 
 /** The public keys of one peer, as one account knows them. */

@@ -7,7 +7,7 @@ import type { E2eKeyPair } from '@/domain/keys/e2e_key_pair'
 import type { IdentityPrivateKey } from '@/domain/keys/identity_private_key'
 import type { IdentityRepository } from '@/domain/keys/identity_repository'
 import { MyKeyRotatedDomainEvent } from '@/domain/keys/my_key_rotated_domain_event'
-import { equalValues } from '@/platform/bloc/equal_values'
+import { equalValues } from '@/platform/state_holders/equal_values'
 import { attempt } from './attempt'
 
 /** The key that the service holds for an account, and this device's copy of it. */

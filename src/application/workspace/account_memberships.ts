@@ -15,7 +15,7 @@ import type {
   WorkspaceSelectionOrigin,
   WorkspaceSelectionRepository,
 } from '@/domain/workspace/workspace_selection_repository'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import type { AccountWorkspacesState } from './account_workspaces'
 
 export interface MembershipSources {

@@ -6,7 +6,7 @@ import { forAccount } from '@/core/context/account_context'
 import { AccountRepository } from '@/domain/account/account_repository'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { ChangePhoneCubit } from '@/presentation/features/account/change_phone/change_phone_cubit'
-import { DeleteAccountBloc } from '@/presentation/features/account/delete_account/delete_account_bloc'
+import { DeleteAccountCubit } from '@/presentation/features/account/delete_account/delete_account_cubit'
 import { AccountManagementPage } from '@/presentation/features/account/management/account_management_page'
 import { SecurityRouteBuilder } from '@/presentation/features/account/security/routing/security_route_builder'
 
@@ -20,8 +20,8 @@ export function buildManagement(get: Lookup, userId: string): ReactNode {
       createChangePhoneCubit={() =>
         new ChangePhoneCubit(userId, account, new ConfirmPhoneChangeNewMobileUseCase(account, accounts))
       }
-      createDeleteAccountBloc={() =>
-        new DeleteAccountBloc(userId, account, new DeleteAccountUseCase(account, accounts))
+      createDeleteAccountCubit={() =>
+        new DeleteAccountCubit(userId, account, new DeleteAccountUseCase(account, accounts))
       }
     />
   )

@@ -8,10 +8,10 @@ import { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import { NetworkAvailability } from '@/domain/device/network_availability'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import type { Lookup } from '@/platform/service_locator/service_locator'
-import { ChatBloc } from '@/presentation/features/chat/chats/chat_bloc'
+import { ChatCubit } from '@/presentation/features/chat/chats/chat_cubit'
 
-export function createChatBloc(get: Lookup, accountId: string): ChatBloc {
-  return new ChatBloc(accountId, {
+export function createChatCubit(get: Lookup, accountId: string): ChatCubit {
+  return new ChatCubit(accountId, {
     chats: get(ChatRepository),
     previews: get(GetDecryptedLastMessagePreviewUseCase),
     refreshProfiles: get(RefreshProfilesUseCase),

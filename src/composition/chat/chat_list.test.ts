@@ -6,17 +6,12 @@ import type { IdentityRecoveryAction } from '@/domain/keys/identity_recovery_act
 import { argon2idJob } from '@/infrastructure/keys/crypto/argon2id_job'
 import { openEnvelopesJob } from '@/infrastructure/keys/crypto/open_envelopes_job'
 import { inlineWorker } from '@/platform/workers/inline_worker'
-import type { ChatBloc } from '@/presentation/features/chat/chats/chat_bloc'
-import {
-  ChatDeleteRequested,
-  ChatLoadMoreRequested,
-  ChatMarkAsReadRequested,
-} from '@/presentation/features/chat/chats/chat_event'
+import type { ChatCubit } from '@/presentation/features/chat/chats/chat_cubit'
 import { coach, friend } from '../../../local_services/people/first_people'
-import { createChatBloc } from './chat_holders'
+import { createChatCubit } from './chat_holders'
 
 const phones = connectedPhones()
-const lists: ChatBloc[] = []
+const lists: ChatCubit[] = []
 
 beforeEach(() => {
   vi.stubGlobal('Worker', function openInline() {
@@ -28,14 +23,14 @@ afterEach(() => {
   for (const list of lists.splice(0)) list.close()
 })
 
-function open({ get }: ConnectedPhone): ChatBloc {
-  const list = createChatBloc(get, coach.id)
+function open({ get }: ConnectedPhone): ChatCubit {
+  const list = createChatCubit(get, coach.id)
   lists.push(list)
   return list
 }
 
-const texts = ({ state }: ChatBloc) => state.chats.map(({ preview }) => preview?.text)
-const waiting = (list: ChatBloc) => expect.poll(() => texts(list))
+const texts = ({ state }: ChatCubit) => state.chats.map(({ preview }) => preview?.text)
+const waiting = (list: ChatCubit) => expect.poll(() => texts(list))
 
 it('shows who has written last, and what, also after a restart without a network', async () => {
   const phone = await phones.take()
@@ -51,7 +46,7 @@ it('shows who has written last, and what, also after a restart without a network
   residents.say(coach.id, 'now', { from: sara })
   await waiting(list).toEqual(['now', 'tomorrow'])
 
-  list.add(new ChatMarkAsReadRequested(sara))
+  void list.markAsRead(sara)
   await expect.poll(() => list.state.chats[0]?.unreadMessageCount).toBe(0)
   const before = list.state.chats[1]
   residents.say(coach.id, 'well?', { from: sara })
@@ -69,7 +64,7 @@ it('a deleted conversation stays until the server has deleted it, and then goes 
   residents.say(coach.id, 'hello')
   await waiting(list).toEqual(['hello'])
   phone.device.connectivity.setOnline(false)
-  list.add(new ChatDeleteRequested(friend.id, { forEveryone: true, removeConversation: true }))
+  void list.delete(friend.id, { forEveryone: true, removeConversation: true })
   await expect.poll(() => list.state.busyPeerIds).toEqual(new Set([friend.id]))
 
   const again = await phones.restart(phone)
@@ -87,7 +82,7 @@ it('reads on as far as the list is looked at, then from the server', async () =>
   await expect
     .poll(
       () => {
-        list.add(new ChatLoadMoreRequested())
+        void list.loadMore()
         return list.state.chats.map(({ peerId }) => peerId)
       },
       { timeout: 30_000 },
@@ -111,7 +106,7 @@ it('a page that was read before a conversation was deleted does not bring it bac
   })
   const late = open(phone)
   await expect.poll(() => answers).toHaveLength(1)
-  late.add(new ChatDeleteRequested(friend.id, { forEveryone: false, removeConversation: true }))
+  void late.delete(friend.id, { forEveryone: false, removeConversation: true })
   await expect.poll(() => phones.services.received.find('PUSH', 'chat.mutate')).toHaveLength(1)
   await expect.poll(() => lists[0]?.state.chats).toEqual([])
   answers[0]?.()

@@ -14,7 +14,7 @@ import { SearchPage } from '@/presentation/features/explore/search_page'
 import { BackupAwarenessCubit } from '@/presentation/features/guidance/backup_awareness_cubit'
 import { BackupWarningButton } from '@/presentation/features/guidance/backup_warning_button'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
-import { createChatBloc } from './chat_holders'
+import { createChatCubit } from './chat_holders'
 
 export function buildChatList(get: Lookup, accountId: string): ReactNode {
   const openChat = (peerId: string) => get(PrivateMessageRouteBuilder).openChat({ accountId, peerId })
@@ -23,7 +23,7 @@ export function buildChatList(get: Lookup, accountId: string): ReactNode {
   const createCubit = () => new SearchCubit(get(UserProfileRepository))
   return (
     <ChatListPage
-      createBloc={() => createChatBloc(get, accountId)}
+      createCubit={() => createChatCubit(get, accountId)}
       leading={<MenuButton />}
       actions={
         <>

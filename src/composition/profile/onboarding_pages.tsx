@@ -6,7 +6,7 @@ import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { AccountExits } from '@/presentation/app/navigation/account_exits'
-import { ProfileOnboardingBloc } from '@/presentation/features/profile/onboarding/profile_onboarding_bloc'
+import { ProfileOnboardingCubit } from '@/presentation/features/profile/onboarding/profile_onboarding_cubit'
 import { ProfileOnboardingPage } from '@/presentation/features/profile/onboarding/profile_onboarding_page'
 import type { OnboardingRoute } from '@/presentation/features/profile/routing/user_profile_route_builder'
 import { WalletRouteBuilder } from '@/presentation/features/wallet/routing/wallet_route_builder'
@@ -14,15 +14,15 @@ import { createUserProfileCubit, createUserProfileInfoCubit } from './profile_ho
 
 export function buildOnboarding(get: Lookup, route: OnboardingRoute): ReactNode {
   const { accountId } = route
-  const createBloc = () =>
-    new ProfileOnboardingBloc(
+  const createCubit = () =>
+    new ProfileOnboardingCubit(
       route,
       new UpsertProfileNameUseCase(get(UserProfileRepository), get(SecureTimeService)),
       new SaveProfileOnboardingStepUseCase(get(UserSettingRepository)),
     )
   return (
     <ProfileOnboardingPage
-      createBloc={createBloc}
+      createCubit={createCubit}
       createProfile={() => createUserProfileCubit(get, accountId)}
       createInformation={() => createUserProfileInfoCubit(get)}
       openVerification={() => get(WalletRouteBuilder).openVerification({ accountId })}

@@ -8,21 +8,21 @@ import { NotificationPermission } from '@/platform/notifications/notification_pe
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { AccountManagementRouteBuilder } from '@/presentation/features/account/routing/account_management_route_builder'
 import { HelpRouteBuilder } from '@/presentation/features/help/routing/help_route_builder'
-import { SettingsBloc } from '@/presentation/features/settings/settings_bloc'
+import { SettingsCubit } from '@/presentation/features/settings/settings_cubit'
 import { SettingsPage } from '@/presentation/features/settings/settings_page'
 
 export function buildSettings(get: Lookup): ReactNode {
   const preferences = get(UserPreferencesRepository)
   const permission = get(NotificationPermission)
   const setNotifications = new SetNotificationsEnabledUseCase(preferences, permission)
-  const createBloc = () => new SettingsBloc(preferences, permission, setNotifications)
+  const createCubit = () => new SettingsCubit(preferences, permission, setNotifications)
   const open = (build: (userId: string) => ReactNode) => () => {
     const userId = get(AuthStateManager).currentUserId
     if (userId) void get(AppNavigator).push(() => build(userId))
   }
   return (
     <SettingsPage
-      createBloc={createBloc}
+      createCubit={createCubit}
       hasPushMessages={get(PushPlatform).isAvailable}
       openAccountManagement={open((userId) => get(AccountManagementRouteBuilder).buildManagement(userId))}
       openHelp={open((userId) => get(HelpRouteBuilder).buildHelp(userId))}

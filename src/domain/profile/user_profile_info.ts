@@ -1,4 +1,4 @@
-import { equalValues } from '@/platform/bloc/equal_values'
+import { equalValues } from '@/platform/state_holders/equal_values'
 import type { BloodType } from './blood_type'
 import type { ProfileGender } from './profile_gender'
 import type { ProfileVisibility } from './profile_visibility'

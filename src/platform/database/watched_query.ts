@@ -1,5 +1,5 @@
 import { distinctUntilChanged, filter, Observable } from 'rxjs'
-import { equalValues } from '@/platform/bloc/equal_values'
+import { equalValues } from '@/platform/state_holders/equal_values'
 import type { ChangeSet } from './change_set'
 import { DatabaseError } from './database_error'
 

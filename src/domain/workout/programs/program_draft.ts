@@ -1,6 +1,6 @@
 import { normalizeNumericInput } from '@/core/helpers/numeric_input'
 import type { TextKey } from '@/core/texts/text_table'
-import { equalValues } from '@/platform/bloc/equal_values'
+import { equalValues } from '@/platform/state_holders/equal_values'
 import { newPartId } from './new_parts'
 import { copySession } from './program_edits'
 import { fitsProgramLimits } from './program_limits'

@@ -1,5 +1,5 @@
 import { CryptoCorruptedException } from '@/domain/keys/crypto_exception'
-import { equalValues } from '@/platform/bloc/equal_values'
+import { equalValues } from '@/platform/state_holders/equal_values'
 
 /** How a backup's key follows from its password. The memory is in KiB. */
 export type BackupKdfSpec =

@@ -3,7 +3,7 @@ import { type ReactNode, useEffect } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { Late } from '@/presentation/shared/feedback/late'
 import type { StartupGateCubit } from './startup_gate_cubit'
@@ -24,7 +24,7 @@ interface AppStartupGateProps {
 export function AppStartupGate({ createCubit, onReady, isKnown, exits, children }: AppStartupGateProps) {
   const translate = useTranslate()
   const gate = useOwned(createCubit)
-  const state = useBlocState(gate)
+  const state = useCubitState(gate)
   const isReady = state.phase === 'open' && state.isReady
   useEffect(() => void gate.run(), [gate])
   useEffect(() => {

@@ -4,7 +4,7 @@ import type { Result } from '@/core/errors/result'
 import type { TextKey } from '@/core/texts/text_table'
 import type { IdentityRecoveryAction } from '@/domain/keys/identity_recovery_action'
 import type { IdentityStatus } from '@/domain/keys/identity_status'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 
 /** What the gate asks and does for its one account; `Session` is an onboarding that is not finished. */
 export interface StartupGateActions<Session> {

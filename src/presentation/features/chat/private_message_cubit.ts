@@ -2,7 +2,7 @@ import type { Observable } from 'rxjs'
 import type { VideoSelection } from '@/application/chat/files/send_media_message_use_case'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { PerformMessageActionType } from '@/domain/chat/messages/message_action_type'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
 import { watchPeerAction } from '@/presentation/shared/presence/peer_action'
 import type { ChatContext } from './conversation/chat_context'
@@ -92,7 +92,7 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
 
   constructor(
     readonly conversation: Conversation,
-    /** `useBlocState(chat.files, (files) => files.get(localId))` follows the file of one message. */
+    /** `useCubitState(chat.files, (files) => files.get(localId))` follows the file of one message. */
     readonly files: MessageFilesCubit,
     private readonly services: ChatServices,
   ) {

@@ -6,8 +6,8 @@ import type { AppInfoProvider } from '@/domain/device/app_info_provider'
 import { decideUpdate, type UpdateDecision } from '@/domain/device/app_release'
 import type { AppReleaseRepository } from '@/domain/device/app_release_repository'
 import type { DeviceInfoProvider } from '@/domain/device/device_info_provider'
-import { Cubit } from '@/platform/bloc/cubit'
 import type { ApplicationUpdate } from '@/platform/offline/application_update'
+import { Cubit } from '@/platform/state_holders/cubit'
 
 const minute = 60_000
 const hour = 60 * minute

@@ -3,8 +3,8 @@ import { Box, Button, DialogActions, DialogContent, DialogTitle, Stack, Typograp
 import { useEffect } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { releaseNotesIn } from '@/domain/device/app_release'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { useBackRefusal, useClose } from '@/platform/navigation/navigator_view'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
 import { type AppUpdateCubit, shownUpdate } from './app_update_cubit'
@@ -17,7 +17,7 @@ interface AppUpdateProps {
 export function FlexibleUpdateDialog({ cubit }: AppUpdateProps) {
   const translate = useTranslate()
   const close = useClose()
-  const isOver = useBlocState(cubit, (state) => shownUpdate(state) !== 'flexible')
+  const isOver = useCubitState(cubit, (state) => shownUpdate(state) !== 'flexible')
   useEffect(() => {
     if (isOver) close()
   }, [isOver, close])
@@ -66,7 +66,7 @@ export function ForcedUpdateScreen({ cubit }: AppUpdateProps) {
 
 function UpdateButton({ cubit }: AppUpdateProps) {
   const translate = useTranslate()
-  const isUpdating = useBlocState(cubit, (state) => state.isUpdating)
+  const isUpdating = useCubitState(cubit, (state) => state.isUpdating)
   return (
     <Button
       variant="filled"
@@ -82,7 +82,7 @@ function UpdateButton({ cubit }: AppUpdateProps) {
 /** From which version to which, and what is new. */
 function UpdateDetails({ cubit }: AppUpdateProps) {
   const translate = useTranslate()
-  const { decision, failureKey } = useBlocState(cubit)
+  const { decision, failureKey } = useCubitState(cubit)
   if (!decision) return null
   const { installed, latest } = decision
   const notes = releaseNotesIn(translate.language, latest)

@@ -25,10 +25,10 @@ import {
   groupName,
   type WorkspaceCategory,
 } from '@/domain/workspace/workspace_category'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { useChoice } from '@/platform/navigation/use_choice'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppDropdownField } from '@/presentation/shared/forms/app_dropdown_field'
 import { AppPickerField } from '@/presentation/shared/forms/app_picker_field'
 import { AppSingleChoiceGroup } from '@/presentation/shared/forms/app_single_choice_group'
@@ -58,7 +58,7 @@ export const showExploreFilters = (navigator: AppNavigator, translate: Translate
 function ExploreFilterSheet({ cubit }: { cubit: ExploreCubit }) {
   const translate = useTranslate()
   const close = useClose()
-  const { disciplines, openCategoryId } = useBlocState(cubit)
+  const { disciplines, openCategoryId } = useCubitState(cubit)
   const [draft, setDraft] = useState(cubit.state.choices)
   const place = useOwned(cubit.createPlaceChoice)
   useEffect(() => {

@@ -6,9 +6,9 @@ import { useCallback, useEffect } from 'react'
 import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import { useTranslate } from '@/core/texts/translate'
 import type { SearchUser } from '@/domain/explore/search_user'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { SportsProfileRouteBuilder } from '@/presentation/features/sports_profile/routing/sports_profile_route_builder'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { guidePage, guideStep } from '@/presentation/shared/guide/guide_marks'
@@ -32,7 +32,7 @@ export function ExploreView({ accountId, createCubit }: ExploreViewProps) {
   const navigator = useNavigator()
   const profiles = useService(SportsProfileRouteBuilder)
   const cubit = useOwned(createCubit, accountId)
-  const { choices, openCategoryId, total, layout } = useBlocState(cubit)
+  const { choices, openCategoryId, total, layout } = useCubitState(cubit)
   const { selected } = useWorkspaces(accountId)
   const categoryId = selected?.categoryId ?? null
   useEffect(() => void cubit.openCategory(categoryId), [cubit, categoryId])
@@ -53,8 +53,8 @@ export function ExploreView({ accountId, createCubit }: ExploreViewProps) {
     [navigator, profiles, accountId, scope.categoryId, role],
   )
   const isGrid = layout === 'grid'
-  const hasFound = useBlocState(cubit.people, ({ items }) => items.length > 0)
-  const isAnswered = useBlocState(
+  const hasFound = useCubitState(cubit.people, ({ items }) => items.length > 0)
+  const isAnswered = useCubitState(
     cubit.people,
     ({ loading, failure }) => loading !== 'first' && failure === null,
   )

@@ -1,7 +1,7 @@
 import { NetworkFailure, ServerFailure } from '@/core/errors/failure'
 import type { TextKey } from '@/core/texts/text_table'
 import type { UserProfileRepository } from '@/domain/profile/user_profile_repository'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 
 export type SearchState =
   | { readonly status: 'initial' | 'loading' }

@@ -4,7 +4,7 @@ import SearchRounded from '@mui/icons-material/SearchRounded'
 import { Box, CircularProgress, IconButton } from '@mui/material'
 import { useRef, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
@@ -24,7 +24,7 @@ interface SearchPageProps {
 export function SearchPage({ createCubit, onChosen }: SearchPageProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
-  const state = useBlocState(cubit)
+  const state = useCubitState(cubit)
   const [text, setText] = useState('')
   const field = useRef<HTMLInputElement>(null)
   const search = (wanted: string) => {

@@ -2,7 +2,7 @@ import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
 import { Alert, Box, Button, Stack, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { appGuideIds } from '@/domain/guidance/app_guide'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
@@ -17,7 +17,7 @@ interface AppGuideCenterPageProps {
 /** All guides, to follow them once more. */
 export function AppGuideCenterPage({ guides, openBackup }: AppGuideCenterPageProps) {
   const translate = useTranslate()
-  const { failure, beginning } = useBlocState(guides)
+  const { failure, beginning } = useCubitState(guides)
   return (
     <AppScaffold title={translate.get('guide.center_title')}>
       <Stack spacing="12px" sx={{ maxWidth: 632, marginInline: 'auto', padding: '16px' }}>

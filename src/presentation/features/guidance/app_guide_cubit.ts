@@ -11,7 +11,7 @@ import {
   appGuideCatalog,
   guideNotBegun,
 } from '@/domain/guidance/app_guide'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 
 export interface AppGuideState {
   /** Of the guides that have been needed so far. */

@@ -2,7 +2,7 @@ import { filter } from 'rxjs'
 import type { GetCachedEndToEndEncryptionSettingUseCase } from '@/application/keys/get_cached_end_to_end_encryption_setting_use_case'
 import { hasKeyBackupSettingKey } from '@/domain/settings/user_setting_keys'
 import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 
 /** Whether the account's key has a backup, as far as this device knows; null while it does not. */
 export class BackupAwarenessCubit extends Cubit<boolean | null> {

@@ -1,8 +1,8 @@
 import KeyOffRounded from '@mui/icons-material/KeyOffRounded'
 import { Button, DialogActions, DialogContent, DialogTitle, IconButton, Tooltip } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import type { BackupAwarenessCubit } from './backup_awareness_cubit'
 import { BackupExplanation } from './backup_explanation'
 
@@ -15,7 +15,7 @@ interface BackupWarningButtonProps {
 export function BackupWarningButton({ createCubit, openBackup }: BackupWarningButtonProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const hasBackup = useBlocState(useOwned(createCubit))
+  const hasBackup = useCubitState(useOwned(createCubit))
   if (hasBackup !== false) return null
   const explain = async () => {
     const isWanted = await navigator.push<boolean>(() => <BackupWarning />, { kind: 'dialog' })

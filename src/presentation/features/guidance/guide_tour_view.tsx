@@ -3,8 +3,8 @@ import { useRef } from 'react'
 import { createPortal } from 'react-dom'
 import { useTranslate } from '@/core/texts/translate'
 import { appGuideCatalog } from '@/domain/guidance/app_guide'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import type { AppGuideCubit } from './app_guide_cubit'
 import { GuideBubble } from './guide_bubble'
 import { GuideTour } from './guide_tour'
@@ -17,8 +17,8 @@ export function GuideTourView({ guides }: { guides: AppGuideCubit }) {
   const tour = useOwned(
     () => new GuideTour(guides, navigator, () => screen.current?.getBoundingClientRect() ?? new DOMRect()),
   )
-  const tip = useBlocState(tour)
-  const failure = useBlocState(guides, (state) => state.failure)
+  const tip = useCubitState(tour)
+  const failure = useCubitState(guides, (state) => state.failure)
   return createPortal(
     <Box
       ref={screen}

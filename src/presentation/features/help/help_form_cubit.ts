@@ -4,7 +4,7 @@ import { mapResult, type Result } from '@/core/errors/result'
 import { CancellationToken } from '@/core/network/cancellation_token'
 import type { HelpRepository, SubmissionOptions } from '@/domain/help/help_repository'
 import type { ReportReason, SupportRequest } from '@/domain/help/help_submission'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { describeTarget, type ReportTarget } from '@/presentation/shared/help/report_target'
 
 export interface HelpFormServices {

@@ -10,8 +10,8 @@ import {
   reportReasons,
   supportTypes,
 } from '@/domain/help/help_submission'
-import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
 import { AppDropdownField } from '@/presentation/shared/forms/app_dropdown_field'
 import { AppForm, type AppFormState, useAppForm } from '@/presentation/shared/forms/app_form'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
@@ -41,7 +41,7 @@ export function SupportPage({ createCubit }: HelpFormPageProps) {
   const [type, setType] = useState<(typeof supportTypes)[number] | null>(null)
   const [subject, setSubject] = useState('')
   const [description, setDescription] = useState('')
-  const { isSending } = useBlocState(cubit)
+  const { isSending } = useCubitState(cubit)
   const submit = () => {
     if (!form.validate() || !type) return
     void cubit.requestSupport({ type, subject: subject.trim(), description: description.trim() })
@@ -88,7 +88,7 @@ export function ReportPage({ createCubit, target }: HelpFormPageProps & { target
   const [reason, setReason] = useState<ReportReason | null>(null)
   const [description, setDescription] = useState('')
   const [hasConsent, setConsent] = useState(false)
-  const { isSending, isUnavailable } = useBlocState(cubit)
+  const { isSending, isUnavailable } = useCubitState(cubit)
   const isMessage = target.type === 'Message'
   const isThere = useIsEvidenceThere(target)
   const submit = () => {
@@ -148,7 +148,7 @@ interface HelpFormProps {
 function HelpForm({ cubit, form, title, onSubmit, children }: HelpFormProps) {
   const translate = useTranslate()
   const close = useClose()
-  const { isSending } = useBlocState(cubit)
+  const { isSending } = useCubitState(cubit)
   useEffects(cubit, (outcome) => {
     const isSent = outcome === 'sent'
     SnackBarHelper.show(translate.get(`help.${outcome}`), { type: isSent ? 'success' : 'error' })

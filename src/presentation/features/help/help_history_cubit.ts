@@ -1,7 +1,7 @@
 import { CancellationToken } from '@/core/network/cancellation_token'
 import type { HelpRepository } from '@/domain/help/help_repository'
 import type { HelpHistory, HelpKind } from '@/domain/help/help_submission'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 
 export interface HelpHistoryState {
   /** Counts from 1. */

@@ -5,7 +5,7 @@ import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import { useTranslate } from '@/core/texts/translate'
 import type { HelpHistoryItem } from '@/domain/help/help_submission'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
@@ -16,7 +16,7 @@ import type { HelpHistoryCubit } from './help_history_cubit'
 export function HelpHistoryPage({ createCubit }: { createCubit: () => HelpHistoryCubit }) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
-  const { page, status, history } = useBlocState(cubit)
+  const { page, status, history } = useCubitState(cubit)
   useEffect(() => void cubit.load(), [cubit])
   const { items, hasMore } = history
   return (

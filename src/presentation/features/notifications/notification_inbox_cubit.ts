@@ -5,7 +5,7 @@ import type {
   InboxPlace,
   NotificationInbox,
 } from '@/domain/notifications/notification_inbox'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import type { PagedState } from '@/presentation/shared/lists/paged_cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 

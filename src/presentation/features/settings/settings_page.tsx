@@ -5,18 +5,17 @@ import NotificationsRounded from '@mui/icons-material/NotificationsRounded'
 import { Stack } from '@mui/material'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { type Language, useTranslate } from '@/core/texts/translate'
-import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useChoice } from '@/platform/navigation/use_choice'
+import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
 import { guideSilence, guideStep } from '@/presentation/shared/guide/guide_marks'
 import { SettingsMenuCard } from '@/presentation/shared/layout/settings_menu_card'
 import { SettingsMenuTile, SettingsSwitchTile } from '@/presentation/shared/layout/settings_menu_tile'
 import { LanguageSelectionSheet, languageNames } from './language_selection_sheet'
-import type { SettingsBloc } from './settings_bloc'
-import { ChangeLanguageEvent, ChangeNotificationsEvent } from './settings_event'
+import type { SettingsCubit } from './settings_cubit'
 
 interface SettingsPageProps {
-  createBloc: () => SettingsBloc
+  createCubit: () => SettingsCubit
   /** Notifications come also while the application is closed. */
   hasPushMessages: boolean
   openAccountManagement: () => void
@@ -25,20 +24,20 @@ interface SettingsPageProps {
 
 /** A tab of the home page. */
 export function SettingsPage({
-  createBloc,
+  createCubit,
   hasPushMessages,
   openAccountManagement,
   openHelp,
 }: SettingsPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const bloc = useOwned(createBloc)
-  const state = useBlocState(bloc)
-  useEffects(bloc, (errorKey) => SnackBarHelper.show(translate.get(errorKey), { type: 'error' }))
+  const cubit = useOwned(createCubit)
+  const state = useCubitState(cubit)
+  useEffects(cubit, (errorKey) => SnackBarHelper.show(translate.get(errorKey), { type: 'error' }))
   const chooseLanguage = useChoice(
     () =>
       navigator.push<Language>(() => <LanguageSelectionSheet current={state.language} />, { kind: 'sheet' }),
-    (chosen) => chosen !== state.language && bloc.add(new ChangeLanguageEvent(chosen)),
+    (chosen) => chosen !== state.language && cubit.changeLanguage(chosen),
   )
   return (
     <Stack {...guideSilence(state.changingNotifications)} spacing="16px" sx={{ padding: '24px 16px 80px' }}>
@@ -71,7 +70,7 @@ export function SettingsPage({
           hasProblem={state.notificationsRefused}
           isOn={state.notificationsEnabled}
           enabled={!state.changingNotifications}
-          onChanged={(isEnabled) => bloc.add(new ChangeNotificationsEvent(isEnabled))}
+          onChanged={(isEnabled) => cubit.changeNotifications(isEnabled)}
         />
       </SettingsMenuCard>
       <SettingsMenuCard>

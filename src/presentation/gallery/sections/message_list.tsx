@@ -1,7 +1,7 @@
 import { Box, Button, Stack } from '@mui/material'
 import { ChatTheme } from '@/core/theme/chat_theme'
-import { useOwned } from '@/platform/bloc/hooks'
 import { deviceTime } from '@/platform/calendar/device_time'
+import { useOwned } from '@/platform/state_holders/hooks'
 import { MessageList } from '@/presentation/features/chat/message_list/message_list'
 import { SampleChat } from '@/presentation/features/chat/test/sample_chat'
 import {

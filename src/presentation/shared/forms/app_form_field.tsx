@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext, useId, useLayoutEffect, useRef, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { equalValues } from '@/platform/bloc/equal_values'
+import { equalValues } from '@/platform/state_holders/equal_values'
 import { VisuallyHidden } from '@/presentation/shared/layout/visually_hidden'
 import { FormContext } from './app_form'
 

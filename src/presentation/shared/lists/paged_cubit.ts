@@ -1,7 +1,7 @@
 import type { Failure } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
 import type { Page } from '@/core/json/page'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 
 export interface PagedState<Item, Query = null> {
   readonly query: Query

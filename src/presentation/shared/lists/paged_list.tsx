@@ -2,7 +2,7 @@ import { Box, Button, CircularProgress } from '@mui/material'
 import { Fragment, type ReactNode, useEffect, useRef } from 'react'
 import { Virtualizer } from 'virtua'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { AppRetryFeedback } from '../feedback/app_retry_feedback'
 import { PullToRefresh } from '../layout/pull_to_refresh'
 import type { PagedCubit } from './paged_cubit'
@@ -47,7 +47,7 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
   columns = 1,
 }: PagedListProps<Item, Query>) {
   const translate = useTranslate()
-  const { items, loading, failure, hasMore } = useBlocState(list)
+  const { items, loading, failure, hasMore } = useCubitState(list)
   const around = useRef<HTMLDivElement>(null)
 
   const look = () => {

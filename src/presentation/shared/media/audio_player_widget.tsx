@@ -4,8 +4,8 @@ import { CircularProgress } from '@mui/material'
 import { toClockString } from '@/core/extensions/media_formats'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useEffects } from '@/platform/bloc/hooks'
 import { useService } from '@/platform/service_locator/use_service'
+import { useCubitState, useEffects } from '@/platform/state_holders/hooks'
 import { MediaPlayer, type PlayableFile } from './media_player'
 import { SeekSlider } from './seek_slider'
 import { VoiceButton, VoiceRow } from './voice_row'
@@ -15,7 +15,7 @@ import { VoiceWaveform } from './voice_waveform'
 export function AudioPlayerWidget({ path, fileKey, seconds }: Required<PlayableFile>) {
   const translate = useTranslate()
   const player = useService(MediaPlayer)
-  const playback = useBlocState(player, (state) => (state.path === path ? state : null))
+  const playback = useCubitState(player, (state) => (state.path === path ? state : null))
   useEffects(player, (failed) => {
     if (failed === path) SnackBarHelper.show(translate.get('errors.file_damaged'), { type: 'error' })
   })

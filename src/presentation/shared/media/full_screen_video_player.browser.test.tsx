@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { page } from 'vitest/browser'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { ServicesContext } from '@/platform/service_locator/use_service'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { sampleServices } from '@/presentation/shared/testing/sample_services'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { ActiveVideoSurface } from './active_video_surface'
@@ -13,7 +13,7 @@ const video = { path: 'video', fileKey: null }
 const picture = () => document.querySelector('video')
 
 function Bubble() {
-  const isLoaded = useBlocState(player, ({ path }) => path === video.path)
+  const isLoaded = useCubitState(player, ({ path }) => path === video.path)
   return (
     <ServicesContext value={sampleServices}>
       <button type="button" onClick={() => player.toggle(video)}>

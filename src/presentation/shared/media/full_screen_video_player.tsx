@@ -4,9 +4,9 @@ import VideocamOffOutlined from '@mui/icons-material/VideocamOffOutlined'
 import { Box, CircularProgress, IconButton, Typography } from '@mui/material'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useEffects } from '@/platform/bloc/hooks'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useService } from '@/platform/service_locator/use_service'
+import { useCubitState, useEffects } from '@/platform/state_holders/hooks'
 import { ActiveVideoSurface } from './active_video_surface'
 import { BlackPage } from './black_page'
 import { MediaPlayer, type PlayableFile } from './media_player'
@@ -23,7 +23,7 @@ interface FullScreenVideoPlayerProps {
 export function FullScreenVideoPlayer({ video, title, isScoped = false }: FullScreenVideoPlayerProps) {
   const translate = useTranslate()
   const player = useService(MediaPlayer)
-  const playback = useBlocState(player, (state) => (state.path === video.path ? state : null))
+  const playback = useCubitState(player, (state) => (state.path === video.path ? state : null))
   const [hasFailed, setFailed] = useState(false)
   useEffects(player, (failed) => {
     if (failed === video.path) setFailed(true)

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { expect, it } from 'vitest'
 import { page } from 'vitest/browser'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { ServicesContext } from '@/platform/service_locator/use_service'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { sampleServices } from '@/presentation/shared/testing/sample_services'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { ActiveVideoSurface } from './active_video_surface'
@@ -56,7 +56,7 @@ it('plays one voice at a time, from the place that was chosen', async () => {
 
 /** As in a conversation: a video has its picture there as long as it is the one that plays. */
 function VideoInItsPlace() {
-  const isLoaded = useBlocState(player, ({ path }) => path === 'video')
+  const isLoaded = useCubitState(player, ({ path }) => path === 'video')
   return (
     <div style={{ position: 'relative', height: 100 }}>{isLoaded && <ActiveVideoSurface fit="cover" />}</div>
   )

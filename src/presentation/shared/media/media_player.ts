@@ -1,6 +1,6 @@
 import type { FilePath } from '@/domain/media/file_path'
-import { Cubit } from '@/platform/bloc/cubit'
 import type { FileUrls } from '@/platform/files/file_urls'
+import { Cubit } from '@/platform/state_holders/cubit'
 
 /** A voice or a video on this device. */
 export interface PlayableFile {

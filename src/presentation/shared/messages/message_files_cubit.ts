@@ -12,8 +12,8 @@ import type { PrivateMessageRepository } from '@/domain/chat/messages/private_me
 import { type FileProgressEvent, localMessageIdOf } from '@/domain/media/file_operation'
 import { type FilePath, temporaryPath, userFilePath } from '@/domain/media/file_path'
 import { type MediaMessage, parseMediaMessage } from '@/domain/media/media_message'
-import { Cubit } from '@/platform/bloc/cubit'
 import type { PrivateFiles } from '@/platform/files/private_files'
+import { Cubit } from '@/platform/state_holders/cubit'
 
 /** The file of a message, as a screen shows it. */
 export interface MessageFile {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { selectedDuration } from '@/domain/media/media_message'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { EphemeralRevealOverlay } from '@/presentation/shared/media/ephemeral_media'
 import { MediaTransferOverlay } from '@/presentation/shared/media/media_transfer_overlay'
 import { SecureImage } from '@/presentation/shared/media/secure_image'
@@ -33,7 +33,7 @@ export function MessagePicture({
   fit,
   children,
 }: MessagePictureProps) {
-  const file = useBlocState(files, (all) => all.get(messageId))
+  const file = useCubitState(files, (all) => all.get(messageId))
   const media = file?.media.type === 'voice' ? undefined : file?.media
   const picture = isCovered ? null : file?.picture
   const isDone = file?.status === 'done'

@@ -3,8 +3,8 @@ import LocalFireDepartmentRounded from '@mui/icons-material/LocalFireDepartmentR
 import { Typography } from '@mui/material'
 import { toClockString } from '@/core/extensions/media_formats'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { useService } from '@/platform/service_locator/use_service'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { AudioPlayerWidget } from '@/presentation/shared/media/audio_player_widget'
 import { MediaPlayer } from '@/presentation/shared/media/media_player'
 import { VoiceButton, VoiceRow } from '@/presentation/shared/media/voice_row'
@@ -16,7 +16,7 @@ import type { MessageMediaProps } from './message_picture'
 export function MessageVoice({ files, messageId, isCovered, onReveal }: MessageMediaProps) {
   const translate = useTranslate()
   const player = useService(MediaPlayer)
-  const file = useBlocState(files, (all) => all.get(messageId))
+  const file = useCubitState(files, (all) => all.get(messageId))
   if (file === null) return <DamagedVoice />
   if (file?.media.type !== 'voice') return null
   const { path, media } = file

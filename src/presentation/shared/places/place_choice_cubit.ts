@@ -2,7 +2,7 @@ import type { Result } from '@/core/errors/result'
 import type { GeographyRepository } from '@/domain/profile/geography_repository'
 import type { City, Country, Province } from '@/domain/profile/place'
 import type { UserProfileInfo } from '@/domain/profile/user_profile_info'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '../notices/notice'
 
 export interface PlaceChoiceState {

@@ -2,7 +2,7 @@ import LocationOffOutlined from '@mui/icons-material/LocationOffOutlined'
 import ReplayRounded from '@mui/icons-material/ReplayRounded'
 import { Button, Stack } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { AppFormField } from '@/presentation/shared/forms/app_form_field'
 import { GeographyCascadeFields } from '@/presentation/shared/forms/geography_cascade_fields'
 import type { PlaceChoiceCubit, PlaceChoiceState } from './place_choice_cubit'
@@ -17,7 +17,7 @@ interface PlaceFieldsProps {
 /** The choice of a place, from its country to its city. */
 export function PlaceFields({ place, enabled = true, allowsPart = false }: PlaceFieldsProps) {
   const translate = useTranslate()
-  const state = useBlocState(place)
+  const state = useCubitState(place)
   const { loading, hasFailed, countryId, provinceId, cityId } = state
   return (
     <>

@@ -2,7 +2,7 @@ import { filter } from 'rxjs'
 import type { DomainEventStream } from '@/application/events/domain_event_stream'
 import type { BlockUserUseCase, GetBlockedUsersUseCase } from '@/application/profile/block_user_use_case'
 import { OwnBlockChangedEvent } from '@/domain/profile/block_changed_events'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 
 export interface BlockedUsersState {

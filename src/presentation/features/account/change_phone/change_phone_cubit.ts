@@ -2,7 +2,7 @@ import type { ConfirmPhoneChangeNewMobileUseCase } from '@/application/account/c
 import type { Failure } from '@/core/errors/failure'
 import type { AccountRepository } from '@/domain/account/account_repository'
 import type { PhoneNumber } from '@/domain/account/phone_number'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 import { type ChangePhoneState, initialChangePhoneState } from './change_phone_state'
 

@@ -1,7 +1,7 @@
 import SwapHorizRounded from '@mui/icons-material/SwapHorizRounded'
 import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { StepContent } from '@/presentation/shared/layout/step_content'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
@@ -18,7 +18,7 @@ interface ChangePhonePageProps {
 export function ChangePhonePage({ createCubit, currentMobileNumber }: ChangePhonePageProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
-  const step = useBlocState(cubit, ({ status }) => stepOf[status])
+  const step = useCubitState(cubit, ({ status }) => stepOf[status])
   const [number, setNumber] = useState('')
 
   useNotices(cubit)

@@ -9,8 +9,8 @@ import { useRef, useState } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { PhoneNumber } from '@/domain/account/phone_number'
-import { useBlocState, useEffects } from '@/platform/bloc/hooks'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { useCubitState, useEffects } from '@/platform/state_holders/hooks'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { CodeField } from '@/presentation/shared/forms/code_field'
 import { PasswordField } from '@/presentation/shared/forms/password_field'
@@ -35,7 +35,7 @@ const dialCode = '+98'
 
 export function NewNumberStep({ cubit, currentMobileNumber, number, onNumberChanged }: NewNumberStepProps) {
   const translate = useTranslate()
-  const isBusy = useBlocState(cubit, isChangePhoneBusy)
+  const isBusy = useCubitState(cubit, isChangePhoneBusy)
   const field = useFocusWhen(!isBusy)
   // The button has taken the focus from the number that has to be corrected.
   useEffects(cubit, () => field.current?.focus())
@@ -75,8 +75,8 @@ export function NewNumberStep({ cubit, currentMobileNumber, number, onNumberChan
 
 export function CurrentNumberStep({ cubit }: StepProps) {
   const translate = useTranslate()
-  const { requiresCurrentPassword } = useBlocState(cubit)
-  const isBusy = useBlocState(cubit, isChangePhoneBusy)
+  const { requiresCurrentPassword } = useCubitState(cubit)
+  const isBusy = useCubitState(cubit, isChangePhoneBusy)
   const [code, setCode] = useState('')
   const [password, setPassword] = useState('')
   const passwordField = useRef<HTMLInputElement>(null)
@@ -114,8 +114,8 @@ export function CurrentNumberStep({ cubit }: StepProps) {
 
 export function NewNumberCodeStep({ cubit }: StepProps) {
   const translate = useTranslate()
-  const { newPhoneNumber } = useBlocState(cubit)
-  const isBusy = useBlocState(cubit, isChangePhoneBusy)
+  const { newPhoneNumber } = useCubitState(cubit)
+  const isBusy = useCubitState(cubit, isChangePhoneBusy)
   const [code, setCode] = useState('')
   return (
     <>
@@ -139,7 +139,7 @@ export function NewNumberCodeStep({ cubit }: StepProps) {
 export function ChangedStep({ cubit }: StepProps) {
   const translate = useTranslate()
   const close = useClose()
-  const { newPhoneNumber } = useBlocState(cubit)
+  const { newPhoneNumber } = useCubitState(cubit)
   return (
     <>
       <InfoCard

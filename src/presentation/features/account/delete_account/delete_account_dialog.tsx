@@ -9,25 +9,24 @@ import {
 } from '@mui/material'
 import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useBackRefusal, useClose } from '@/platform/navigation/navigator_view'
+import { useCubitState, useEmissions, useOwned } from '@/platform/state_holders/hooks'
 import { CodeField } from '@/presentation/shared/forms/code_field'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
-import type { DeleteAccountBloc } from './delete_account_bloc'
-import { DeleteAccountOtpRequested, DeleteAccountRequested } from './delete_account_event'
+import type { DeleteAccountCubit } from './delete_account_cubit'
 
 /** Deletes an account for good, once a code has proved that its owner wants it. */
-export function DeleteAccountDialog({ createBloc }: { createBloc: () => DeleteAccountBloc }) {
+export function DeleteAccountDialog({ createCubit }: { createCubit: () => DeleteAccountCubit }) {
   const translate = useTranslate()
   const close = useClose()
-  const bloc = useOwned(createBloc)
-  const { status, otpToken } = useBlocState(bloc)
+  const cubit = useOwned(createCubit)
+  const { status, otpToken } = useCubitState(cubit)
   const [code, setCode] = useState('')
   useBackRefusal(true)
 
-  useNotices(bloc)
-  useEmissions(bloc, ({ status }) => status === 'success' && close())
+  useNotices(cubit)
+  useEmissions(cubit, ({ status }) => status === 'success' && close())
 
   const wantsCode = otpToken !== null
   const isDeleting = status === 'loading'
@@ -49,7 +48,7 @@ export function DeleteAccountDialog({ createBloc }: { createBloc: () => DeleteAc
               autoFocus
               value={code}
               onChanged={setCode}
-              onCompleted={(typed) => bloc.add(new DeleteAccountRequested(typed))}
+              onCompleted={(typed) => cubit.delete(typed)}
               enabled={!isDeleting}
             />
           </>
@@ -64,9 +63,7 @@ export function DeleteAccountDialog({ createBloc }: { createBloc: () => DeleteAc
           color="error"
           disabled={isBusy}
           startIcon={isBusy && <CircularProgress size={20} thickness={4.4} />}
-          onClick={() =>
-            bloc.add(wantsCode ? new DeleteAccountRequested(code) : new DeleteAccountOtpRequested())
-          }
+          onClick={() => (wantsCode ? cubit.delete(code) : cubit.requestOtp())}
         >
           {translate.get(wantsCode ? 'label.delete' : 'label.send_code')}
         </Button>
@@ -75,8 +72,8 @@ export function DeleteAccountDialog({ createBloc }: { createBloc: () => DeleteAc
   )
 }
 
-DeleteAccountDialog.show = (navigator: AppNavigator, createBloc: () => DeleteAccountBloc): Promise<void> =>
-  navigator.push(() => <DeleteAccountDialog createBloc={createBloc} />, {
+DeleteAccountDialog.show = (navigator: AppNavigator, createCubit: () => DeleteAccountCubit): Promise<void> =>
+  navigator.push(() => <DeleteAccountDialog createCubit={createCubit} />, {
     kind: 'dialog',
     dismissible: false,
   })

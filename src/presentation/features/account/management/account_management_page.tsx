@@ -14,7 +14,7 @@ import { useLeaving } from '@/presentation/shared/account/use_leaving'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import type { ChangePhoneCubit } from '../change_phone/change_phone_cubit'
 import { ChangePhonePage } from '../change_phone/change_phone_page'
-import type { DeleteAccountBloc } from '../delete_account/delete_account_bloc'
+import type { DeleteAccountCubit } from '../delete_account/delete_account_cubit'
 import { DeleteAccountDialog } from '../delete_account/delete_account_dialog'
 import { AccountHeader } from './account_header'
 import { ManagementTile } from './management_tile'
@@ -23,7 +23,7 @@ interface AccountManagementPageProps {
   userId: string
   buildSecurity: () => ReactNode
   createChangePhoneCubit: () => ChangePhoneCubit
-  createDeleteAccountBloc: () => DeleteAccountBloc
+  createDeleteAccountCubit: () => DeleteAccountCubit
 }
 
 /** What the user of a signed-in account can do with it. */
@@ -31,7 +31,7 @@ export function AccountManagementPage({
   userId,
   buildSecurity,
   createChangePhoneCubit,
-  createDeleteAccountBloc,
+  createDeleteAccountCubit,
 }: AccountManagementPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -48,7 +48,7 @@ export function AccountManagementPage({
     ))
 
   const confirmDeletion = async () => {
-    if (await isFreeToLeave()) await DeleteAccountDialog.show(navigator, createDeleteAccountBloc)
+    if (await isFreeToLeave()) await DeleteAccountDialog.show(navigator, createDeleteAccountCubit)
   }
 
   return (

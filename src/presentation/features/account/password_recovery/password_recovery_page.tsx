@@ -6,8 +6,8 @@ import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { PhoneNumber } from '@/domain/account/phone_number'
-import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
 import { useClose, useNavigator, useRoute } from '@/platform/navigation/navigator_view'
+import { useCubitState, useEmissions, useOwned } from '@/platform/state_holders/hooks'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { useFocusWhen } from '@/presentation/shared/forms/use_focus_when'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
@@ -32,7 +32,7 @@ export function PasswordRecoveryPage({ createCubit, initialPhoneNumber }: Passwo
   const route = useRoute()
   const close = useClose()
   const cubit = useOwned(createCubit)
-  const isBusy = useBlocState(cubit, isPasswordRecoveryBusy)
+  const isBusy = useCubitState(cubit, isPasswordRecoveryBusy)
   const field = useFocusWhen(!isBusy)
   const [phone, setPhone] = useState(initialPhoneNumber ?? new PhoneNumber('+98', ''))
 

@@ -6,8 +6,8 @@ import { useEffect, useRef, useState } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { NewPassword } from '@/domain/account/new_password'
-import { useBlocState, useEmissions } from '@/platform/bloc/hooks'
 import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useEmissions } from '@/platform/state_holders/hooks'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { AppForm } from '@/presentation/shared/forms/app_form'
 import { CodeField } from '@/presentation/shared/forms/code_field'
@@ -21,8 +21,8 @@ import { isPasswordRecoveryBusy } from './password_recovery_state'
 export function PasswordRecoveryResetPage({ cubit }: { cubit: PasswordRecoveryCubit }) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const isBusy = useBlocState(cubit, isPasswordRecoveryBusy)
-  const maskedEmail = useBlocState(cubit, (state) => state.maskedEmail)
+  const isBusy = useCubitState(cubit, isPasswordRecoveryBusy)
+  const maskedEmail = useCubitState(cubit, (state) => state.maskedEmail)
   const codeField = useRef<HTMLInputElement>(null)
   const passwordField = useRef<HTMLInputElement>(null)
   const [code, setCode] = useState('')

@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { PhoneNumber } from '@/domain/account/phone_number'
-import { useBlocState, useEffects, useEmissions } from '@/platform/bloc/hooks'
 import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useEffects, useEmissions } from '@/platform/state_holders/hooks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { CodeStep } from '../widgets/code_step'
 import type { PasswordRecoveryCubit } from './password_recovery_cubit'
@@ -20,7 +20,7 @@ export function PasswordRecoverySmsCodePage({
   const translate = useTranslate()
   const navigator = useNavigator()
   const close = useClose()
-  const state = useBlocState(cubit)
+  const state = useCubitState(cubit)
   const [code, setCode] = useState('')
   useBackRefusal(true)
 

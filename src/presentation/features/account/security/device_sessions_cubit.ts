@@ -3,7 +3,7 @@ import type { RevokeDeviceSessionUseCase } from '@/application/account/revoke_de
 import type { TextKey } from '@/core/texts/text_table'
 import type { DeviceSession } from '@/domain/account/device_session'
 import type { DeviceSessionRepository } from '@/domain/account/device_session_repository'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 
 export interface DeviceSessionsState {
   sessions: readonly DeviceSession[]

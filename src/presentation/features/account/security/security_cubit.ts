@@ -16,7 +16,7 @@ import type { TextKey } from '@/core/texts/text_table'
 import { IdentityRecoveryRequiredDomainEvent } from '@/domain/keys/identity_recovery_required_domain_event'
 import { hasKeyBackupSettingKey, twoFactorAuthEnabledSettingKey } from '@/domain/settings/user_setting_keys'
 import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { initialSecurityState, type SecurityState } from './security_state'
 
 export interface SecurityUseCases {

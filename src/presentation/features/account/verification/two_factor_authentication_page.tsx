@@ -7,9 +7,9 @@ import { useState } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
-import { useBlocState, useEmissions } from '@/platform/bloc/hooks'
 import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
+import { useCubitState, useEmissions } from '@/platform/state_holders/hooks'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { AppForm } from '@/presentation/shared/forms/app_form'
 import { PasswordField } from '@/presentation/shared/forms/password_field'
@@ -32,7 +32,7 @@ export function TwoFactorAuthenticationPage({
   const translate = useTranslate()
   const navigator = useNavigator()
   const routes = useService(AccountRouteBuilder)
-  const state = useBlocState(cubit)
+  const state = useCubitState(cubit)
   const [password, setPassword] = useState('')
   const isBusy = isVerificationBusy(state)
   const field = useFocusWhen(!isBusy)

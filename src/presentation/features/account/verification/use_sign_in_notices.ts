@@ -1,7 +1,7 @@
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
-import { useEffects } from '@/platform/bloc/hooks'
 import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
+import { useEffects } from '@/platform/state_holders/hooks'
 import { showAccountDeactivatedDialog } from '@/presentation/shared/help/account_deactivated_dialog'
 import type { Notice } from '@/presentation/shared/notices/notice'
 import type { VerificationCubit } from './verification_cubit'

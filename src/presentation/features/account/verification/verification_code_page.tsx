@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { PhoneNumber } from '@/domain/account/phone_number'
-import { useBlocState, useEmissions } from '@/platform/bloc/hooks'
 import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useEmissions } from '@/platform/state_holders/hooks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { CodeStep } from '../widgets/code_step'
 import { TwoFactorAuthenticationPage } from './two_factor_authentication_page'
@@ -20,7 +20,7 @@ export function VerificationCodePage({
 }) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const state = useBlocState(cubit)
+  const state = useCubitState(cubit)
   const [code, setCode] = useState('')
   useBackRefusal(true)
 

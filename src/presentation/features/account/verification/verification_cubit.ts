@@ -7,7 +7,7 @@ import type { RequestedCodeRepository } from '@/domain/account/requested_code_re
 import type { VerificationRepository } from '@/domain/account/verification_repository'
 import type { VerificationResult } from '@/domain/account/verification_result'
 import type { GeographyRepository } from '@/domain/profile/geography_repository'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 import { codeExpiry } from './code_expiry'
 import { initialVerificationState, type VerificationState } from './verification_state'

@@ -4,9 +4,9 @@ import { Box } from '@mui/material'
 import { useEffect, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { PhoneNumber } from '@/domain/account/phone_number'
-import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
 import { afterNextFrame } from '@/platform/navigation/after_next_frame'
 import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
+import { useCubitState, useEmissions, useOwned } from '@/platform/state_holders/hooks'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { useFocusWhen } from '@/presentation/shared/forms/use_focus_when'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
@@ -31,7 +31,7 @@ export function VerificationPage({ createCubit, websiteOrigin, openLink }: Verif
   const navigator = useNavigator()
   const route = useRoute()
   const cubit = useOwned(createCubit)
-  const state = useBlocState(cubit)
+  const state = useCubitState(cubit)
   const [phone, setPhone] = useState(new PhoneNumber('+98', ''))
 
   useEffect(() => void cubit.resume(), [cubit])

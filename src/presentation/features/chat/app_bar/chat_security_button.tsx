@@ -3,8 +3,8 @@ import TimerOffRounded from '@mui/icons-material/TimerOffRounded'
 import { Box, IconButton } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { describeLifetime } from '../bubbles/describe_lifetime'
 import type { PrivateMessageCubit } from '../private_message_cubit'
@@ -14,7 +14,7 @@ import { ChatSecuritySheet } from './chat_security_sheet'
 export function ChatSecurityButton({ chat }: { chat: PrivateMessageCubit }) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const ttlSeconds = useBlocState(chat, ({ settings }) => settings.ttlSeconds)
+  const ttlSeconds = useCubitState(chat, ({ settings }) => settings.ttlSeconds)
   const label = translate.get('label.private_chat_security')
   return (
     <IconButton

@@ -3,9 +3,9 @@ import InfoOutlined from '@mui/icons-material/InfoOutlined'
 import LockRounded from '@mui/icons-material/LockRounded'
 import { Box, ButtonBase, Card, IconButton, Switch, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState } from '@/platform/bloc/hooks'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 import { describeLifetime } from '../bubbles/describe_lifetime'
 import type { PrivateMessageCubit } from '../private_message_cubit'
@@ -19,7 +19,7 @@ type Chat = Pick<PrivateMessageCubit, 'state' | 'stream' | 'setTtl'>
 export function ChatSecuritySheet({ chat }: { chat: Chat }) {
   const translate = useTranslate()
   const close = useClose()
-  const ttlSeconds = useBlocState(chat, ({ settings }) => settings.ttlSeconds)
+  const ttlSeconds = useCubitState(chat, ({ settings }) => settings.ttlSeconds)
   return (
     <Box sx={{ padding: 'calc(env(safe-area-inset-top) + 16px) 20px 0', overflow: 'auto' }}>
       <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between', gap: '8px' }}>

@@ -3,8 +3,8 @@ import { EventGateService, type GateStateType } from '@/application/socket/event
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { Conversation } from '@/domain/chat/chats/conversation'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { useService } from '@/platform/service_locator/use_service'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { useGateState } from '@/presentation/shared/feedback/gate_state_indicator'
 import { CrossFade } from '@/presentation/shared/layout/cross_fade'
 import { MessageActionStatus } from '@/presentation/shared/presence/message_action_status'
@@ -24,7 +24,7 @@ export function ChatSubtitleIndicator({
 }) {
   const { accountId, peerId }: Conversation = chat.conversation
   const gate = useGateState(useService(EventGateService), accountId)
-  const action = useBlocState(chat, (state) => state.messageAction)
+  const action = useCubitState(chat, (state) => state.messageAction)
   const translate = useTranslate()
   if (gate === 'open') {
     return action ? (

@@ -3,8 +3,8 @@ import MoreVertRounded from '@mui/icons-material/MoreVertRounded'
 import { IconButton } from '@mui/material'
 import { useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { confirmClearingHistory } from '../chats/widgets/chat_delete_confirmation'
 import type { PrivateMessageCubit } from '../private_message_cubit'
@@ -13,7 +13,7 @@ import type { PrivateMessageCubit } from '../private_message_cubit'
 export function MoreActions({ chat }: { chat: PrivateMessageCubit }) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const isClearing = useBlocState(chat, ({ clearingHistory }) => clearingHistory)
+  const isClearing = useCubitState(chat, ({ clearingHistory }) => clearingHistory)
   const button = useRef<HTMLButtonElement>(null)
   const label = translate.get('label.menu')
 

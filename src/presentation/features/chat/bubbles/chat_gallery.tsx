@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import {
   FullScreenImageGallery,
   type GalleryItem,
@@ -11,7 +11,7 @@ import { mediaOf } from './media_of'
 
 /** The pictures of a chat on a page of their own, in the order in which they were sent. */
 export function ChatGallery({ chat, initialId }: { chat: ListedChat; initialId: number }) {
-  const messages = useBlocState(chat, (state) => state.messages)
+  const messages = useCubitState(chat, (state) => state.messages)
   const items = useMemo(
     () => messages.toReversed().flatMap((message) => itemOf(chat, message) ?? []),
     [chat, messages],

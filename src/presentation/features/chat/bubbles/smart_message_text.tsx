@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import type { ListedChat } from '../message_list/listed_chat'
 import { addressOf, splitMessageText } from './split_message_text'
 
@@ -34,7 +34,7 @@ export function SmartMessageText({ chat, localId, text }: SmartMessageTextProps)
 
 /** The name of a user, which leads to their profile. */
 function Mention({ chat, localId, name }: { chat: ListedChat; localId: number; name: string }) {
-  const isLoading = useBlocState(chat, ({ mentionLoadingId }) => mentionLoadingId === localId)
+  const isLoading = useCubitState(chat, ({ mentionLoadingId }) => mentionLoadingId === localId)
   const open = () => chat.openMention(name.slice(1), localId)
   return (
     <button type="button" className="mention" dir="ltr" tabIndex={-1} aria-busy={isLoading} onClick={open}>

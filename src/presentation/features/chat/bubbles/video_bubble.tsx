@@ -6,10 +6,10 @@ import { toClockString } from '@/core/extensions/media_formats'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { selectedDuration, type VideoMessage } from '@/domain/media/media_message'
-import { useBlocState, useEffects } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useService } from '@/platform/service_locator/use_service'
+import { useCubitState, useEffects } from '@/platform/state_holders/hooks'
 import { useCloseWhen } from '@/presentation/shared/dialogs/use_close_when'
 import { ActiveVideoSurface } from '@/presentation/shared/media/active_video_surface'
 import { FullScreenVideoPlayer } from '@/presentation/shared/media/full_screen_video_player'
@@ -30,7 +30,7 @@ interface VideoBubbleProps {
 export function VideoBubble({ chat, message, media }: VideoBubbleProps) {
   const { language } = useTranslate()
   const player = useService(MediaPlayer)
-  const isDone = useBlocState(chat.files, (files) => files.get(message.localId)?.status === 'done')
+  const isDone = useCubitState(chat.files, (files) => files.get(message.localId)?.status === 'done')
   const shared = mediaOf(chat, message)
   const seconds = selectedDuration(media)
   const reveal = () => {
@@ -66,7 +66,7 @@ function VideoControls({ chat, message, video, seconds }: VideoControlsProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const player = useService(MediaPlayer)
-  const playback = useBlocState(player, (state) => (state.path === video.path ? state : null))
+  const playback = useCubitState(player, (state) => (state.path === video.path ? state : null))
   const isInFront = useIsInFront()
   useEffects(player, (failed) => {
     // On its own page the video says so in its place.
@@ -113,7 +113,7 @@ function VideoControls({ chat, message, video, seconds }: VideoControlsProps) {
 /** It goes with its message. */
 function VideoPage({ chat, message, video }: Omit<VideoControlsProps, 'seconds'>) {
   const { language } = useTranslate()
-  const isGone = useBlocState(
+  const isGone = useCubitState(
     chat,
     ({ messages }) => !messages.some(({ localId }) => localId === message.localId),
   )

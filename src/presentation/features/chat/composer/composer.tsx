@@ -4,8 +4,8 @@ import { type MouseEvent, useEffect, useRef } from 'react'
 import { ToastHelper } from '@/core/helpers/toast_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
-import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
 import { guideSilence, guideStep } from '@/presentation/shared/guide/guide_marks'
 import type { PrivateMessageCubit } from '../private_message_cubit'
 import { RecordingGesture } from '../voice_recording/recording_gesture'
@@ -28,14 +28,14 @@ export function Composer({ chat, createCubit }: ComposerProps) {
   const navigator = useNavigator()
   const cubit = useOwned(createCubit)
   const gesture = useOwned(() => new RecordingGesture(chat))
-  const text = useBlocState(cubit, (state) => state.text)
-  const editing = useBlocState(chat, (state) => state.editing)
+  const text = useCubitState(cubit, (state) => state.text)
+  const editing = useCubitState(chat, (state) => state.editing)
   const field = useRef<HTMLTextAreaElement>(null)
   const editedId = editing?.message.localId
   useEffect(() => {
     if (editedId !== undefined) gesture.stop()
   }, [editedId, gesture])
-  const repliedId = useBlocState(chat, (state) => state.replyingToMessage?.localId)
+  const repliedId = useCubitState(chat, (state) => state.replyingToMessage?.localId)
   const writingAbout = editedId ?? repliedId
   useEffect(() => {
     if (writingAbout !== undefined) field.current?.focus()

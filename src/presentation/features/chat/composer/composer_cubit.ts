@@ -1,6 +1,6 @@
 import { distinctUntilChanged, map, startWith } from 'rxjs'
 import type { MessageDrafts } from '@/application/chat/messages/message_drafts'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import type { PrivateMessageCubit } from '../private_message_cubit'
 
 type Chat = Pick<

@@ -3,8 +3,8 @@ import EditRounded from '@mui/icons-material/EditRounded'
 import ReplyRounded from '@mui/icons-material/ReplyRounded'
 import { Box, IconButton, type SvgIcon, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { useMode } from '@/platform/navigation/use_mode'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { describeMessage } from '@/presentation/shared/messages/describe_message'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
@@ -13,8 +13,8 @@ import type { PrivateMessageCubit } from '../private_message_cubit'
 /** What the text below it is for, unless it is a new message: an edit, or an answer. "Back" takes that away first. */
 export function ComposerPreview({ chat }: { chat: PrivateMessageCubit }) {
   const translate = useTranslate()
-  const editing = useBlocState(chat, (state) => state.editing)
-  const reply = useBlocState(chat, (state) => state.replyingToMessage)
+  const editing = useCubitState(chat, (state) => state.editing)
+  const reply = useCubitState(chat, (state) => state.replyingToMessage)
   const cancelEdit = () => chat.cancelEdit()
   const cancelReply = () => chat.cancelReply()
   useMode(editing !== null, cancelEdit)

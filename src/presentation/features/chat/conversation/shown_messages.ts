@@ -1,5 +1,5 @@
 import { Subject } from 'rxjs'
-import { equalValues } from '@/platform/bloc/equal_values'
+import { equalValues } from '@/platform/state_holders/equal_values'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
 import { findFirstBefore, type MessageChange, withChanges } from './timeline_order'

@@ -2,8 +2,8 @@ import WavingHandRounded from '@mui/icons-material/WavingHandRounded'
 import { Box } from '@mui/material'
 import { type ReactNode, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useEffects } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useEffects } from '@/platform/state_holders/hooks'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
@@ -31,8 +31,8 @@ interface MessageListProps {
 
 /** The messages of an open chat, or why there are none to be seen. It takes all the height that it is given. */
 export function MessageList({ chat, isInteractive = true, canWrite = true }: MessageListProps) {
-  const status = useBlocState(chat, (state) => state.status)
-  const isEmpty = useBlocState(chat, ({ messages }) => messages.length === 0)
+  const status = useCubitState(chat, (state) => state.status)
+  const isEmpty = useCubitState(chat, ({ messages }) => messages.length === 0)
   return (
     <Box sx={{ position: 'relative', flex: 1, minHeight: 0, display: 'flex', flexDirection: 'column' }}>
       {status === 'failure' ? (
@@ -54,8 +54,8 @@ const highlightTime = 2100
 function Messages({ chat, isInteractive, canWrite }: Required<MessageListProps>) {
   const translate = useTranslate()
   const peerName = useProfile(chat.conversation.peerId).profile?.name || translate.get('label.other_user')
-  const messages = useBlocState(chat, (state) => state.messages)
-  const isLoading = useBlocState(chat, ({ olderHistory }) => olderHistory === 'loading')
+  const messages = useCubitState(chat, (state) => state.messages)
+  const isLoading = useCubitState(chat, ({ olderHistory }) => olderHistory === 'loading')
   const view = useRef<ChatViewHandle>(null)
   const report = useListReports(chat, view, isInteractive)
   const [highlighted, setHighlighted] = useState<{ localId: number } | null>(null)

@@ -1,12 +1,12 @@
 import { Box, Button, CircularProgress, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import type { ListedChat } from './listed_chat'
 
 /** Below the list while messages are missing there that are newer than those in it. */
 export function NewerHistoryControls({ chat }: { chat: ListedChat }) {
   const translate = useTranslate()
-  const status = useBlocState(chat, ({ status, newerHistory }) =>
+  const status = useCubitState(chat, ({ status, newerHistory }) =>
     status === 'success' ? newerHistory : 'idle',
   )
   if (status === 'idle') return null

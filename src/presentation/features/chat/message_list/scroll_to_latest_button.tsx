@@ -2,13 +2,13 @@ import ArrowDownwardRounded from '@mui/icons-material/ArrowDownwardRounded'
 import { Fab, Zoom } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { ChatTheme } from '@/core/theme/chat_theme'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import type { ListedChat } from './listed_chat'
 
 /** Leads back to the newest message, while that is out of sight. */
 export function ScrollToLatestButton({ chat }: { chat: ListedChat }) {
   const translate = useTranslate()
-  const isScrollUp = useBlocState(chat, (state) => state.isScrollUp)
+  const isScrollUp = useCubitState(chat, (state) => state.isScrollUp)
   const text = translate.get('chat.scrollToLatest')
   return (
     <Zoom in={isScrollUp} unmountOnExit>

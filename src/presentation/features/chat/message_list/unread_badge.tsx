@@ -4,7 +4,7 @@ import { useRef } from 'react'
 import { formatNumber } from '@/core/extensions/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import { ChatTheme } from '@/core/theme/chat_theme'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import type { ListedChat } from './listed_chat'
 
 const most = 99
@@ -12,7 +12,7 @@ const most = 99
 /** How many messages were not seen yet; leads to the first of them. */
 export function UnreadBadge({ chat }: { chat: ListedChat }) {
   const translate = useTranslate()
-  const unreadCount = useBlocState(chat, (state) => state.unreadCount)
+  const unreadCount = useCubitState(chat, (state) => state.unreadCount)
   // While it goes, it still says what it said.
   const latest = useRef(unreadCount)
   if (unreadCount > 0) latest.current = unreadCount

@@ -1,6 +1,6 @@
 import { type RefObject, useCallback, useEffect, useRef } from 'react'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import type { ChatViewHandle } from './chat_view'
 import type { ListedChat } from './listed_chat'
 
@@ -22,7 +22,7 @@ export function useListReports(
   isInteractive: boolean,
 ) {
   const isInFront = useIsInFront() && isInteractive
-  const messages = useBlocState(chat, (state) => state.messages)
+  const messages = useCubitState(chat, (state) => state.messages)
   const wasAtEdge = useRef(true)
   const looking = useRef<ReturnType<typeof setTimeout>>(undefined)
 
@@ -63,8 +63,8 @@ export function useListReports(
 
 /** Nobody can ask for more by scrolling while the messages leave room. */
 function useFullView(chat: ListedChat, view: RefObject<ChatViewHandle | null>) {
-  const messages = useBlocState(chat, (state) => state.messages)
-  const olderHistory = useBlocState(chat, (state) => state.olderHistory)
+  const messages = useCubitState(chat, (state) => state.messages)
+  const olderHistory = useCubitState(chat, (state) => state.olderHistory)
   // biome-ignore lint/correctness/useExhaustiveDependencies: with other messages there is other room
   useEffect(() => {
     if (olderHistory === 'more' && view.current?.greatestOffset === 0) chat.loadOlder()

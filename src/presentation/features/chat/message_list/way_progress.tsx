@@ -1,12 +1,12 @@
 import { Fade, LinearProgress } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import type { ListedChat } from './listed_chat'
 
 /** While all is brought that lies between the list and the message to which it goes. */
 export function WayProgress({ chat }: { chat: ListedChat }) {
   const translate = useTranslate()
-  const isOnWay = useBlocState(chat, (state) => state.isOnWay)
+  const isOnWay = useCubitState(chat, (state) => state.isOnWay)
   return (
     // A short way needs no word.
     <Fade in={isOnWay} unmountOnExit style={{ transitionDelay: isOnWay ? '300ms' : '0ms' }}>

@@ -1,9 +1,9 @@
 import { Button, DialogActions, DialogContent, DialogTitle, Typography } from '@mui/material'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState } from '@/platform/bloc/hooks'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { useCloseWhen } from '@/presentation/shared/dialogs/use_close_when'
 import type { PrivateMessageCubit } from '../private_message_cubit'
 import type { PrivateMessageState } from '../private_message_state'
@@ -34,7 +34,7 @@ function NoticeDialog({ title, message }: NoticeDialogProps) {
 
 /** The peer has to answer before more can be written. It goes when that has happened. */
 function RequestNotice({ chat }: { chat: AnsweredChat }) {
-  useCloseWhen(useBlocState(chat, isAnswered))
+  useCloseWhen(useCubitState(chat, isAnswered))
   return <NoticeDialog title="chat.request_sent" message="chat.error.conversation_permission_denied" />
 }
 

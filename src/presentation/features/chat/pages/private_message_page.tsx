@@ -4,9 +4,9 @@ import { ChatTheme } from '@/core/theme/chat_theme'
 import { withAlpha } from '@/core/theme/colors'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { hidesPhoto, type UserState } from '@/domain/presence/user_state'
-import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
+import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
 import { WorkspaceRouteBuilder } from '@/presentation/features/workspace/routing/workspace_route_builder'
 import { guidePage } from '@/presentation/shared/guide/guide_marks'
@@ -63,7 +63,7 @@ function PrivateChatView({
   const { profile } = useProfile(peerId)
   const obstacle = profile?.isDeleted ? 'peerIsDeleted' : peer && obstacleOf(peer)
   const isVeiled = peer?.hasBlockedMe ?? false
-  const isOpen = useBlocState(chat, ({ status }) => status === 'success')
+  const isOpen = useCubitState(chat, ({ status }) => status === 'success')
 
   const openProfile = (userId: string) =>
     void navigator.push(() => profiles.buildProfile({ userId, isFromChat: userId === peerId }))

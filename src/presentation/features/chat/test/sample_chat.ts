@@ -1,5 +1,5 @@
 import { NEVER } from 'rxjs'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import type { MessageFile, MessageFiles } from '@/presentation/shared/messages/message_files_cubit'
 import type { ReadingPlace } from '../conversation/reading_place'
 import type { ListedChat } from '../message_list/listed_chat'

@@ -1,5 +1,5 @@
 import { BehaviorSubject } from 'rxjs'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import type { PrivateMessageCubit } from '../private_message_cubit'
 import { type Offset, outcomeOf } from './release'
 

@@ -1,7 +1,7 @@
 import { Box } from '@mui/material'
 import { type PointerEvent, useEffect, useRef } from 'react'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { useMode } from '@/platform/navigation/use_mode'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { guideSilence } from '@/presentation/shared/guide/guide_marks'
 import { MicWaveButton } from './mic_wave_button'
 import type { RecordingGesture } from './recording_gesture'
@@ -14,7 +14,7 @@ const slack = 8
 
 /** Covers the composer while a voice is recorded, and shows where the finger can go. */
 export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
-  const { stage, startedAt } = useBlocState(gesture)
+  const { stage, startedAt } = useCubitState(gesture)
   const view = useRef<HTMLDivElement>(null)
   const slideStart = useRef<number | null>(null)
   const isLocked = stage === 'locked'

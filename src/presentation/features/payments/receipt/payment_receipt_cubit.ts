@@ -2,7 +2,7 @@ import type { SecureTimeService } from '@/application/device/secure_time_service
 import type { Failure } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
 import { isMoving, type PaymentSnapshot } from '@/domain/payments/payment_snapshot'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { infoNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 export interface PaymentReceiptState {

@@ -9,8 +9,8 @@ import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { hasFailed, isMoving, type PaymentSnapshot } from '@/domain/payments/payment_snapshot'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
@@ -35,7 +35,7 @@ export function PaymentReceiptPage({ title, createCubit, onOpenOrder }: PaymentR
   const translate = useTranslate()
   const close = useClose()
   const cubit = useOwned(createCubit)
-  const { payment, isLoading, failure } = useBlocState(cubit)
+  const { payment, isLoading, failure } = useCubitState(cubit)
   useNotices(cubit)
   useLoadInFront(cubit.refresh)
   useRechecks(payment && isMoving(payment) && !failure ? cubit.refresh : null, {

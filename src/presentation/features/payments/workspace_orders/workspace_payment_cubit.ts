@@ -3,7 +3,7 @@ import type { PaymentScope, PaymentUseCase } from '@/application/payments/paymen
 import { hasFailed, isMoving, type PaymentSnapshot } from '@/domain/payments/payment_snapshot'
 import { isPending, type WorkspaceOrder } from '@/domain/workspace/workspace_order'
 import type { WorkspaceRepository } from '@/domain/workspace/workspace_repository'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import type { PagedState } from '@/presentation/shared/lists/paged_cubit'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 import { paymentNotice } from '@/presentation/shared/notices/payment_notice'

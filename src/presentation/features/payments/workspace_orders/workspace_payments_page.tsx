@@ -4,8 +4,8 @@ import { Stack } from '@mui/material'
 import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import { useTranslate } from '@/core/texts/translate'
 import { receiptPaymentId } from '@/domain/payments/payment_return_link'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppDropdownField } from '@/presentation/shared/forms/app_dropdown_field'
@@ -47,7 +47,7 @@ export function WorkspacePayments({
   const translate = useTranslate()
   const navigator = useNavigator()
   const cubit = useOwned(createCubit)
-  const { orders, busy } = useBlocState(cubit)
+  const { orders, busy } = useCubitState(cubit)
   useNotices(cubit)
   useLoadInFront(cubit.load)
   useRechecks(cubit.isFollowing ? cubit.follow : null, { every: 5000, most: 24 })
@@ -107,7 +107,7 @@ export function WorkspacePayments({
 
 function StatusFilter({ cubit }: { cubit: WorkspacePaymentCubit }) {
   const translate = useTranslate()
-  const { orders, query } = useBlocState(cubit)
+  const { orders, query } = useCubitState(cubit)
   // The chosen one stays, also when no order has it any more.
   const statuses = new Set([...orders.map(displayStatus), ...(query === null ? [] : [query])])
   return (

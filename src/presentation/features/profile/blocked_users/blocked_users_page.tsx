@@ -3,7 +3,7 @@ import { Box, Button, CircularProgress, type Theme, Typography } from '@mui/mate
 import { useEffect } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import type { BlockedUsersCubit } from '@/presentation/shared/profile/blocked_users_cubit'
@@ -22,7 +22,7 @@ interface BlockedUsersPageProps {
 export function BlockedUsersPage({ createCubit, openChat }: BlockedUsersPageProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
-  const { userIds, nextCursor, isLoading, hasFailed } = useBlocState(cubit)
+  const { userIds, nextCursor, isLoading, hasFailed } = useCubitState(cubit)
   useNotices(cubit)
   useEffect(() => void cubit.load(), [cubit])
 

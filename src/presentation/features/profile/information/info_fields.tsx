@@ -2,7 +2,7 @@ import { Alert, Stack } from '@mui/material'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { UserProfileInfo, UserProfileInfoEdit } from '@/domain/profile/user_profile_info'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { AppForm } from '@/presentation/shared/forms/app_form'
 import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { IdentityCard } from './fields/identity_card'
@@ -39,7 +39,7 @@ const fieldLabels: Record<keyof UserProfileInfoEdit, TextKey> = {
 /** What another device has changed while the form was open. */
 function ChangedElsewhere({ cubit }: { cubit: UserProfileInfoCubit }) {
   const translate = useTranslate()
-  const changes = useBlocState(cubit, (state) => state.changedElsewhere)
+  const changes = useCubitState(cubit, (state) => state.changedElsewhere)
   if (changes.length === 0) return null
   const fields = translate.list(changes.map((field) => translate.get(fieldLabels[field])))
   return <Alert severity="warning">{translate.get('profile_privacy.changed_elsewhere', { fields })}</Alert>
@@ -47,7 +47,7 @@ function ChangedElsewhere({ cubit }: { cubit: UserProfileInfoCubit }) {
 
 /** All personal details. */
 export function InfoFields({ cubit, info, editor, onVerify }: InfoFieldsOptions) {
-  const isSaving = useBlocState(cubit, (state) => state.isSaving)
+  const isSaving = useCubitState(cubit, (state) => state.isSaving)
   const fields = { form: editor.form, change: editor.change, enabled: !isSaving }
   return (
     <AppForm form={editor.fields}>

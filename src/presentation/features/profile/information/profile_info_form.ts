@@ -4,7 +4,7 @@ import {
   type UserProfileInfoEdit,
   visibilityForEditing,
 } from '@/domain/profile/user_profile_info'
-import { equalValues } from '@/platform/bloc/equal_values'
+import { equalValues } from '@/platform/state_holders/equal_values'
 
 /** The personal details as they stand in the form. */
 export interface ProfileInfoForm

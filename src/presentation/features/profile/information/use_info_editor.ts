@@ -2,8 +2,8 @@ import { useState } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { hasBeenSaved, type UserProfileInfo } from '@/domain/profile/user_profile_info'
-import { equalValues } from '@/platform/bloc/equal_values'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { equalValues } from '@/platform/state_holders/equal_values'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { useAppForm } from '@/presentation/shared/forms/app_form'
 import { editOf, formOf, type ProfileInfoForm, rebaseForm } from './profile_info_form'
 import type { UserProfileInfoCubit } from './user_profile_info_cubit'
@@ -13,7 +13,7 @@ export function useInfoEditor(cubit: UserProfileInfoCubit, info: UserProfileInfo
   const translate = useTranslate()
   const fields = useAppForm()
   const [form, setForm] = useState(() => formOf(info))
-  const { isTouched, cityId, countryId } = useBlocState(cubit.place)
+  const { isTouched, cityId, countryId } = useCubitState(cubit.place)
   const isPlaceChanged = isTouched && (cityId !== info.cityId || (countryId !== null && cityId === null))
   const isDirty = isPlaceChanged || !equalValues(editOf(form), editOf(formOf(info)))
 

@@ -6,7 +6,7 @@ import {
   type UserProfileInfoEdit,
 } from '@/domain/profile/user_profile_info'
 import type { UserProfileInfoRepository } from '@/domain/profile/user_profile_info_repository'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 import type { PlaceChoiceCubit } from '@/presentation/shared/places/place_choice_cubit'
 

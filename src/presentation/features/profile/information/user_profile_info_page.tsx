@@ -2,8 +2,8 @@ import CheckRounded from '@mui/icons-material/CheckRounded'
 import { useEffect } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { UserProfileInfo } from '@/domain/profile/user_profile_info'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { guidePage, guideStep } from '@/presentation/shared/guide/guide_marks'
@@ -26,7 +26,7 @@ interface UserProfileInfoPageProps {
 export function UserProfileInfoPage({ createCubit, openVerification }: UserProfileInfoPageProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
-  const { info, loadErrorKey } = useBlocState(cubit)
+  const { info, loadErrorKey } = useCubitState(cubit)
   useNotices(cubit)
   useEffect(() => void cubit.load(), [cubit])
   if (info) return <InfoEditorPage cubit={cubit} info={info} openVerification={openVerification} />
@@ -46,7 +46,7 @@ function InfoEditorPage({ cubit, info, openVerification }: InfoEditorPageProps) 
   const translate = useTranslate()
   const navigator = useNavigator()
   const close = useClose<boolean>()
-  const isSaving = useBlocState(cubit, (state) => state.isSaving)
+  const isSaving = useCubitState(cubit, (state) => state.isSaving)
   const editor = useInfoEditor(cubit, info)
 
   const { save, verify } = useIdentityVerification({

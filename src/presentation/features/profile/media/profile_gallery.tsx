@@ -1,5 +1,5 @@
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import {
   FullScreenImageGallery,
   type GalleryItem,
@@ -16,7 +16,7 @@ interface ProfileGalleryProps {
 
 /** The pictures of a profile on a page of their own; those that cannot be opened are left out. */
 export function ProfileGallery({ cubit, initial }: ProfileGalleryProps) {
-  const messages = useBlocState(cubit, ({ tabs }) => tabs.image.messages)
+  const messages = useCubitState(cubit, ({ tabs }) => tabs.image.messages)
   const items = messages.flatMap(({ message }) => itemOf(cubit, message) ?? [])
   return <FullScreenImageGallery items={items} initialId={initial.id ?? -1} />
 }

@@ -14,7 +14,7 @@ import {
 } from '@/domain/chat/messages/private_message'
 import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { type MediaMessageType, mediaMessageTypes } from '@/domain/media/media_message'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
 
 const pageSize = 24

@@ -6,7 +6,7 @@ import { Box, Button, CircularProgress, Typography } from '@mui/material'
 import type { RefObject } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { MediaMessageType } from '@/domain/media/media_message'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { MediaRows } from './media_rows'
 import { MediaSkeleton } from './media_skeleton'
 import type { ProfileMediaCubit } from './profile_media_cubit'
@@ -20,7 +20,7 @@ interface ProfileMediaTabProps {
 /** What has been sent of one kind, the newest first. */
 export function ProfileMediaTab({ type, cubit, scroller }: ProfileMediaTabProps) {
   const translate = useTranslate()
-  const { status, messages } = useBlocState(cubit, ({ tabs }) => tabs[type])
+  const { status, messages } = useCubitState(cubit, ({ tabs }) => tabs[type])
   const retry = (
     <Button variant="filled" startIcon={<RefreshRounded />} onClick={() => cubit.load(type)}>
       {translate.get('label.try_again')}

@@ -1,7 +1,7 @@
 import { toSendDateTimeFormated } from '@/core/extensions/date_time_helper'
 import { useTranslate } from '@/core/texts/translate'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { useCloseWhen } from '@/presentation/shared/dialogs/use_close_when'
 import { FullScreenVideoPlayer } from '@/presentation/shared/media/full_screen_video_player'
 import type { MessageFile } from '@/presentation/shared/messages/message_files_cubit'
@@ -16,7 +16,7 @@ interface ProfileVideoPageProps {
 /** Plays a video of a profile. It goes with its message. */
 export function ProfileVideoPage({ cubit, message, file: { path, media } }: ProfileVideoPageProps) {
   const { language } = useTranslate()
-  const isGone = useBlocState(
+  const isGone = useCubitState(
     cubit,
     ({ tabs }) => !tabs.video.messages.some((other) => other.message.id === message.id),
   )

@@ -1,11 +1,11 @@
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import type { MessageMediaProps } from '@/presentation/shared/messages/message_picture'
 import type { ProfileMediaCubit } from './profile_media_cubit'
 
 /** What the views of a message's file need to know of it. */
 export function useMessageMedia(cubit: ProfileMediaCubit, message: PrivateMessage): MessageMediaProps {
-  const canBeSeen = useBlocState(cubit, () => cubit.canBeSeen(message))
+  const canBeSeen = useCubitState(cubit, () => cubit.canBeSeen(message))
   return {
     files: cubit.files,
     messageId: message.id ?? -1,

@@ -2,8 +2,8 @@ import { Box, type Theme, Typography } from '@mui/material'
 import { type ReactNode, useEffect } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { UserProfileInfo } from '@/domain/profile/user_profile_info'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { InfoFields } from '../information/info_fields'
@@ -12,12 +12,11 @@ import { PrivacyButton } from '../information/privacy_button'
 import { useIdentityVerification } from '../information/use_identity_verification'
 import { useInfoEditor } from '../information/use_info_editor'
 import type { UserProfileInfoCubit } from '../information/user_profile_info_cubit'
-import type { ProfileOnboardingBloc } from './profile_onboarding_bloc'
-import { ChangeOnboardingStep } from './profile_onboarding_event'
+import type { OnboardingDirection, ProfileOnboardingCubit } from './profile_onboarding_cubit'
 import { ProfileOnboardingFrame } from './profile_onboarding_frame'
 
 interface ProfileOnboardingInformationPageProps {
-  bloc: ProfileOnboardingBloc
+  onboarding: ProfileOnboardingCubit
   createCubit: () => UserProfileInfoCubit
   /** Opens the page that proves the national ID, and ends when it is closed. */
   openVerification: () => Promise<unknown>
@@ -25,36 +24,36 @@ interface ProfileOnboardingInformationPageProps {
 
 /** The personal details, for whoever wants to give them right away. */
 export function ProfileOnboardingInformationPage({
-  bloc,
+  onboarding,
   createCubit,
   openVerification,
 }: ProfileOnboardingInformationPageProps) {
   const cubit = useOwned(createCubit)
-  const { info, loadErrorKey } = useBlocState(cubit)
+  const { info, loadErrorKey } = useCubitState(cubit)
   useNotices(cubit)
   useEffect(() => void cubit.load(), [cubit])
-  if (info) return <InformationStep {...{ bloc, cubit, info, openVerification }} />
+  if (info) return <InformationStep {...{ onboarding, cubit, info, openVerification }} />
   return (
-    <InformationFrame bloc={bloc} onLeave={(to) => bloc.add(new ChangeOnboardingStep(to))}>
+    <InformationFrame onboarding={onboarding} onLeave={(to) => onboarding.goTo(to)}>
       <InfoPlaceholder errorKey={loadErrorKey} onRetry={cubit.load} />
     </InformationFrame>
   )
 }
 
 interface InformationStepProps
-  extends Pick<ProfileOnboardingInformationPageProps, 'bloc' | 'openVerification'> {
+  extends Pick<ProfileOnboardingInformationPageProps, 'onboarding' | 'openVerification'> {
   cubit: UserProfileInfoCubit
   info: UserProfileInfo
 }
 
-function InformationStep({ bloc, cubit, info, openVerification }: InformationStepProps) {
+function InformationStep({ onboarding, cubit, info, openVerification }: InformationStepProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const isSaving = useBlocState(cubit, (state) => state.isSaving)
-  const isLeaving = useBlocState(bloc, (state) => state.busy)
+  const isSaving = useCubitState(cubit, (state) => state.isSaving)
+  const isLeaving = useCubitState(onboarding, (state) => state.busy)
   const editor = useInfoEditor(cubit, info)
 
-  const go = (to: Direction) => bloc.add(new ChangeOnboardingStep(to))
+  const go = (to: OnboardingDirection) => onboarding.goTo(to)
   const { save, verify } = useIdentityVerification({
     cubit,
     editor,
@@ -62,8 +61,8 @@ function InformationStep({ bloc, cubit, info, openVerification }: InformationSte
     onSaved: () => go('next'),
     onDiscarded: editor.reset,
   })
-  const saveAndGo = (to: Direction) => save(() => go(to))
-  const leave = async (to: Direction) => {
+  const saveAndGo = (to: OnboardingDirection) => save(() => go(to))
+  const leave = async (to: OnboardingDirection) => {
     if (isSaving || isLeaving) return
     // Who skips the step has not come to save.
     const action = editor.isDirty
@@ -74,7 +73,7 @@ function InformationStep({ bloc, cubit, info, openVerification }: InformationSte
   }
   return (
     <InformationFrame
-      bloc={bloc}
+      onboarding={onboarding}
       isSaving={isSaving}
       onSave={() => saveAndGo('next')}
       onLeave={(to) => void leave(to)}
@@ -99,20 +98,24 @@ function InformationStep({ bloc, cubit, info, openVerification }: InformationSte
   )
 }
 
-type Direction = ChangeOnboardingStep['to']
-
 interface InformationFrameProps {
-  bloc: ProfileOnboardingBloc
+  onboarding: ProfileOnboardingCubit
   isSaving?: boolean
   /** Absent until there is something to save. */
   onSave?: () => void
-  onLeave: (to: Direction) => void
+  onLeave: (to: OnboardingDirection) => void
   children: ReactNode
 }
 
-function InformationFrame({ bloc, isSaving = false, onSave, onLeave, children }: InformationFrameProps) {
+function InformationFrame({
+  onboarding,
+  isSaving = false,
+  onSave,
+  onLeave,
+  children,
+}: InformationFrameProps) {
   const translate = useTranslate()
-  const { step, busy, errorKey } = useBlocState(bloc)
+  const { step, busy, errorKey } = useCubitState(onboarding)
   useBackRefusal(true, () => onLeave('back'))
   return (
     <ProfileOnboardingFrame
@@ -123,7 +126,7 @@ function InformationFrame({ bloc, isSaving = false, onSave, onLeave, children }:
       onSkip={() => onLeave('next')}
       busy={busy || isSaving || step === 'completed'}
       errorKey={errorKey}
-      onRetry={bloc.retry}
+      onRetry={onboarding.retry}
     >
       {children}
     </ProfileOnboardingFrame>

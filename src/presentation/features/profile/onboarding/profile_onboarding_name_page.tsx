@@ -1,29 +1,28 @@
 import BadgeOutlined from '@mui/icons-material/BadgeOutlined'
 import { type ReactNode, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { useBackRefusal } from '@/platform/navigation/navigator_view'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { AppForm } from '@/presentation/shared/forms/app_form'
 import { useFocusWhen } from '@/presentation/shared/forms/use_focus_when'
 import { StepContent } from '@/presentation/shared/layout/step_content'
 import { ProfileNameField } from './profile_name_field'
-import type { ProfileOnboardingBloc } from './profile_onboarding_bloc'
-import { SubmitOnboardingName } from './profile_onboarding_event'
+import type { ProfileOnboardingCubit } from './profile_onboarding_cubit'
 import { ProfileOnboardingFrame } from './profile_onboarding_frame'
 
 interface ProfileOnboardingNamePageProps {
-  bloc: ProfileOnboardingBloc
+  onboarding: ProfileOnboardingCubit
   exits: ReactNode
 }
 
 /** The one step that nobody can skip. */
-export function ProfileOnboardingNamePage({ bloc, exits }: ProfileOnboardingNamePageProps) {
+export function ProfileOnboardingNamePage({ onboarding, exits }: ProfileOnboardingNamePageProps) {
   const translate = useTranslate()
-  const { name, busy, errorKey } = useBlocState(bloc)
+  const { name, busy, errorKey } = useCubitState(onboarding)
   const [text, setText] = useState(name)
   const field = useFocusWhen(!busy)
   useBackRefusal(true)
-  const submit = text.trim() === '' ? undefined : () => bloc.add(new SubmitOnboardingName(text))
+  const submit = text.trim() === '' ? undefined : () => onboarding.submitName(text)
   return (
     <ProfileOnboardingFrame
       step="name"

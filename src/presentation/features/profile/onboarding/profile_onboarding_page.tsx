@@ -1,15 +1,15 @@
 import type { ReactNode } from 'react'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { useCloseWhenDone } from '@/presentation/shared/dialogs/use_close_when_done'
 import type { UserProfileInfoCubit } from '../information/user_profile_info_cubit'
 import type { UserProfileCubit } from '../user_profile/user_profile_cubit'
-import type { ProfileOnboardingBloc } from './profile_onboarding_bloc'
+import type { ProfileOnboardingCubit } from './profile_onboarding_cubit'
 import { ProfileOnboardingInformationPage } from './profile_onboarding_information_page'
 import { ProfileOnboardingNamePage } from './profile_onboarding_name_page'
 import { ProfileOnboardingPhotoPage } from './profile_onboarding_photo_page'
 
 interface ProfileOnboardingPageProps {
-  createBloc: () => ProfileOnboardingBloc
+  createCubit: () => ProfileOnboardingCubit
   createProfile: () => UserProfileCubit
   createInformation: () => UserProfileInfoCubit
   /** Opens the page that proves the national ID, and ends when it is closed. */
@@ -19,26 +19,26 @@ interface ProfileOnboardingPageProps {
 
 /** Asks a new account for its profile, step by step; closes with true after the last one. */
 export function ProfileOnboardingPage({
-  createBloc,
+  createCubit,
   createProfile,
   createInformation,
   openVerification,
   exits,
 }: ProfileOnboardingPageProps) {
-  const bloc = useOwned(createBloc)
-  const step = useBlocState(bloc, (state) => state.step)
+  const onboarding = useOwned(createCubit)
+  const step = useCubitState(onboarding, (state) => state.step)
   useCloseWhenDone(step === 'completed', true)
   switch (step) {
     case 'name':
-      return <ProfileOnboardingNamePage bloc={bloc} exits={exits} />
+      return <ProfileOnboardingNamePage onboarding={onboarding} exits={exits} />
     case 'identity':
-      return <ProfileOnboardingPhotoPage bloc={bloc} createCubit={createProfile} />
+      return <ProfileOnboardingPhotoPage onboarding={onboarding} createCubit={createProfile} />
     case 'information':
     // The last step stays in sight until the page closes.
     case 'completed':
       return (
         <ProfileOnboardingInformationPage
-          bloc={bloc}
+          onboarding={onboarding}
           createCubit={createInformation}
           openVerification={openVerification}
         />

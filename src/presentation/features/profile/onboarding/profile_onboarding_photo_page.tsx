@@ -6,30 +6,29 @@ import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
-import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { useObjectUrl } from '@/presentation/shared/pictures/use_object_url'
 import { ProgressiveProfileImage } from '@/presentation/shared/profile/photos/progressive_profile_image'
 import { pickProfilePhoto } from '../photos/pick_profile_photo'
 import { ProfilePhotoUploadPreview } from '../photos/profile_photo_upload_preview'
 import type { UserProfileCubit } from '../user_profile/user_profile_cubit'
-import type { ProfileOnboardingBloc } from './profile_onboarding_bloc'
-import { ChangeOnboardingStep } from './profile_onboarding_event'
+import type { ProfileOnboardingCubit } from './profile_onboarding_cubit'
 import { ProfileOnboardingFrame } from './profile_onboarding_frame'
 
 interface ProfileOnboardingPhotoPageProps {
-  bloc: ProfileOnboardingBloc
+  onboarding: ProfileOnboardingCubit
   createCubit: () => UserProfileCubit
 }
 
 /** The face to the name. Whoever leaves before it is uploaded is asked first. */
-export function ProfileOnboardingPhotoPage({ bloc, createCubit }: ProfileOnboardingPhotoPageProps) {
+export function ProfileOnboardingPhotoPage({ onboarding, createCubit }: ProfileOnboardingPhotoPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const onboarding = useBlocState(bloc)
+  const step = useCubitState(onboarding)
   const cubit = useOwned(createCubit)
-  const { profile, isLoading, pendingPhotos } = useBlocState(cubit)
+  const { profile, isLoading, pendingPhotos } = useCubitState(cubit)
   /** Until it is in the profile. */
   const [chosen, setChosen] = useState<Blob | null>(null)
   const [errorKey, setErrorKey] = useState<TextKey | null>(null)
@@ -50,7 +49,7 @@ export function ProfileOnboardingPhotoPage({ bloc, createCubit }: ProfileOnboard
     await upload(photo)
   }
   const retry = () => {
-    if (onboarding.errorKey) return bloc.retry()
+    if (step.errorKey) return onboarding.retry()
     if (chosen) return void upload(chosen)
     setErrorKey(null)
     void cubit.refresh()
@@ -67,18 +66,18 @@ export function ProfileOnboardingPhotoPage({ bloc, createCubit }: ProfileOnboard
       cubit.cancelUpload(chosen)
       setChosen(null)
     }
-    bloc.add(new ChangeOnboardingStep(to))
+    void onboarding.goTo(to)
   }
   useBackRefusal(true, () => void leave('back'))
   return (
     <ProfileOnboardingFrame
       step="identity"
-      busy={onboarding.busy || isUploading}
-      canLeaveWhileBusy={!onboarding.busy}
+      busy={step.busy || isUploading}
+      canLeaveWhileBusy={!step.busy}
       onPrimary={current && !chosen ? () => leave('next') : undefined}
       onBack={() => leave('back')}
       onSkip={() => leave('next')}
-      errorKey={onboarding.errorKey ?? errorKey}
+      errorKey={step.errorKey ?? errorKey}
       onRetry={retry}
     >
       <Box sx={columnStyle}>
@@ -105,7 +104,7 @@ export function ProfileOnboardingPhotoPage({ bloc, createCubit }: ProfileOnboard
             </Box>
             <Button
               variant="outlined"
-              disabled={!profile || isUploading || onboarding.busy}
+              disabled={!profile || isUploading || step.busy}
               startIcon={<PhotoLibraryOutlined />}
               onClick={choose}
             >

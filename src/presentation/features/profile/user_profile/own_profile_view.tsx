@@ -2,8 +2,8 @@ import DeleteOutlineRounded from '@mui/icons-material/DeleteOutlineRounded'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { UserProfile } from '@/domain/profile/user_profile'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import type { ProfileMediaCubit } from '../media/profile_media_cubit'
 import { pickProfilePhoto } from '../photos/pick_profile_photo'
 import { ProfileBioEditor, ProfileNameEditor, ProfileUserNameEditor } from './editors/profile_editors'
@@ -29,7 +29,7 @@ interface OwnProfileViewProps {
 export function OwnProfileView({ cubit, createMedia, profile, own }: OwnProfileViewProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const { photoIndex, pendingPhotos, isDeletingPhoto } = useBlocState(cubit)
+  const { photoIndex, pendingPhotos, isDeletingPhoto } = useCubitState(cubit)
   const shown = profile.images[photoIndex]
 
   const addPhoto = async () => {

@@ -4,7 +4,7 @@ import LockOpenRounded from '@mui/icons-material/LockOpenRounded'
 import { Box } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import type { UserProfile } from '@/domain/profile/user_profile'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { PresenceView } from '@/presentation/shared/presence/presence_view'
 import type { ProfileMediaCubit } from '../media/profile_media_cubit'
 import { HeaderGallery } from './header/header_gallery'
@@ -34,7 +34,7 @@ export function PeerProfileView({
   onReport,
 }: PeerProfileViewProps) {
   const translate = useTranslate()
-  const photoIndex = useBlocState(cubit, (state) => state.photoIndex)
+  const photoIndex = useCubitState(cubit, (state) => state.photoIndex)
   return (
     <ProfileFrame profile={profile} createMedia={createMedia}>
       <HeaderGallery

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { useFreshUserState } from '@/presentation/shared/presence/use_fresh_user_state'
 import type { BlockedUsersCubit } from '@/presentation/shared/profile/blocked_users_cubit'
@@ -39,7 +39,7 @@ export function UserProfilePage({
   const close = useClose()
   const cubit = useOwned(createCubit)
   const blocks = useOwned(createBlocks)
-  const { profile, isLoading } = useBlocState(cubit)
+  const { profile, isLoading } = useCubitState(cubit)
   const state = useFreshUserState(userId)
   useNotices(cubit)
   // Back to the chat, where it shows.

@@ -3,8 +3,8 @@ import { Button, Chip, DialogActions, DialogContent, DialogTitle } from '@mui/ma
 import { useEffect, useState } from 'react'
 import { localDigits } from '@/core/helpers/local_digits'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import type { OwnRatingCubit } from './own_rating_cubit'
 
@@ -21,7 +21,7 @@ export function SportsOwnRatingAction({ createCubit, subject, onChanged }: Sport
   const translate = useTranslate()
   const navigator = useNavigator()
   const cubit = useOwned(createCubit, subject)
-  const { rating, isBusy } = useBlocState(cubit)
+  const { rating, isBusy } = useCubitState(cubit)
   useNotices(cubit)
   useEffect(() => void cubit.load(), [cubit])
   if (!rating?.eligible) return null

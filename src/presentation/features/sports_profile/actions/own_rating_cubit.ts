@@ -3,7 +3,7 @@ import type {
   SportsProfileActionsRepository,
   SportsProfileKey,
 } from '@/domain/sports_profile/sports_profile_actions'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 interface OwnRatingState {

@@ -4,7 +4,7 @@ import type {
   SportsProfileActionsRepository,
   SportsProfileKey,
 } from '@/domain/sports_profile/sports_profile_actions'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 
 interface SportsPrivacyState {
   /** Null until they are known: nothing can be changed before. */

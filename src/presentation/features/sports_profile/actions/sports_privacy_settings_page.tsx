@@ -13,8 +13,8 @@ import { useEffect } from 'react'
 import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import { useTranslate } from '@/core/texts/translate'
 import { type SportsPrivacyItem, sportsPrivacyItems } from '@/domain/sports_profile/sports_profile_actions'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
@@ -29,7 +29,7 @@ export function SportsPrivacySettingsPage({ createCubit }: { createCubit: () => 
   const navigator = useNavigator()
   const close = useClose()
   const cubit = useOwned(createCubit)
-  const { restricted, failure, isSaving } = useBlocState(cubit)
+  const { restricted, failure, isSaving } = useCubitState(cubit)
   useEffect(() => void cubit.load(), [cubit])
   const save = async () => {
     if (await cubit.save()) close()

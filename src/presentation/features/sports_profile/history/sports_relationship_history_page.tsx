@@ -7,9 +7,9 @@ import { SkeletonListTile } from '@/core/helpers/skeleton_list_tile'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { SportsRelationship } from '@/domain/sports_profile/sports_profile_actions'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
@@ -37,7 +37,7 @@ export function SportsRelationshipHistoryPage({
   const navigator = useNavigator()
   const routes = useService(SportsProfileRouteBuilder)
   const list = useOwned(createCubit)
-  const hasUnavailableNames = useBlocState(list, ({ items }) => items.some((item) => item.isNameUnavailable))
+  const hasUnavailableNames = useCubitState(list, ({ items }) => items.some((item) => item.isNameUnavailable))
   useLoadInFront(list.load)
   return (
     <AppScaffold title={translate.get(title)} fixed>

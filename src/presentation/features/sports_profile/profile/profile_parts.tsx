@@ -13,9 +13,9 @@ import {
   type SportsMemberDetails,
   type SportsWorkspaceProfile,
 } from '@/domain/sports_profile/sports_workspace_profile'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { WorkspaceRouteBuilder } from '@/presentation/features/workspace/routing/workspace_route_builder'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
@@ -43,7 +43,7 @@ export function ProfileParts({ accountId, profile, cubit, actions }: ProfilePart
   const translate = useTranslate()
   const navigator = useNavigator()
   const workspaces = useService(WorkspaceRouteBuilder)
-  const role = useBlocState(cubit, shownRoleOf) ?? 'member'
+  const role = useCubitState(cubit, shownRoleOf) ?? 'member'
   const { userId, categoryId, member, mentor } = profile
   const details = role === 'mentor' ? mentor : member
   const information = details?.information ?? null

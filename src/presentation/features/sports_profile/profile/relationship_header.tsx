@@ -4,9 +4,9 @@ import {
   type WorkspaceRelationships,
 } from '@/domain/sports_profile/workspace_relationship'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { PrivateMessageRouteBuilder } from '@/presentation/features/chat/routing/private_message_route_builder'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
@@ -27,8 +27,8 @@ export function RelationshipHeader({ accountId, userId, isDeleted, cubit }: Rela
   const navigator = useNavigator()
   const people = useService(UserProfileRouteBuilder)
   const messages = useService(PrivateMessageRouteBuilder)
-  const { categoryId, profile, isActing, isStored } = useBlocState(cubit)
-  const role = useBlocState(cubit, shownRoleOf)
+  const { categoryId, profile, isActing, isStored } = useCubitState(cubit)
+  const role = useCubitState(cubit, shownRoleOf)
   const { workspaces } = useWorkspaces(accountId)
   const isSelf = userId === accountId
   const fullName = profile?.supplementary?.fullName ?? null

@@ -12,7 +12,7 @@ import {
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import { type WorkspaceCategory, withDescendants } from '@/domain/workspace/workspace_category'
 import type { WorkspaceRepository } from '@/domain/workspace/workspace_repository'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice } from '@/presentation/shared/notices/notice'
 import { type RelationshipReport, reportOf } from '../relationship/relationship_report'
 

@@ -5,9 +5,9 @@ import { type ReactNode, useEffect } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { SportsProfileActionsRepository } from '@/domain/sports_profile/sports_profile_actions'
 import type { SportsWorkspaceProfile } from '@/domain/sports_profile/sports_workspace_profile'
-import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
+import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
 import { HelpRouteBuilder } from '@/presentation/features/help/routing/help_route_builder'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
@@ -51,7 +51,7 @@ export function SportsWorkspaceProfilePage({
 }: SportsWorkspaceProfilePageProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
-  const { categoryId, profile, failure, directory } = useBlocState(cubit)
+  const { categoryId, profile, failure, directory } = useCubitState(cubit)
   const { workspaces } = useWorkspaces(accountId)
   const hasGone = useProfile(userId).profile?.isDeleted === true
   const isDeleted = hasGone || profile?.isDeleted === true
@@ -142,7 +142,7 @@ function ProfileActions({ accountId, profile, cubit, actions }: ProfileActionsPr
   const translate = useTranslate()
   const navigator = useNavigator()
   const help = useService(HelpRouteBuilder)
-  const role = useBlocState(cubit, shownRoleOf)
+  const role = useCubitState(cubit, shownRoleOf)
   if (!role) return null
   const { userId, categoryId } = profile
   if (userId !== accountId) {

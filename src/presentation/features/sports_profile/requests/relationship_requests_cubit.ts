@@ -6,7 +6,7 @@ import type {
 } from '@/domain/sports_profile/relationship_request'
 import type { WorkspaceProfileRepository } from '@/domain/sports_profile/workspace_profile_repository'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { type RelationshipReport, reportOf } from '../relationship/relationship_report'
 

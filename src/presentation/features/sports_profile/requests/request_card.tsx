@@ -6,8 +6,8 @@ import type { RequestAnswer } from '@/application/sports_profile/settle_request_
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkspaceRelationshipRequest } from '@/domain/sports_profile/relationship_request'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { PersonCard } from '../person_card'
 import { confirmAction } from '../relationship/confirm_action'
 import type { RelationshipRequestsCubit } from './relationship_requests_cubit'
@@ -22,7 +22,7 @@ interface RequestCardProps {
 export function RequestCard({ request, cubit, onOpen }: RequestCardProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const answeredId = useBlocState(cubit, (state) => state.answeredId)
+  const answeredId = useCubitState(cubit, (state) => state.answeredId)
   const confirm = async (label: TextKey, answer: RequestAnswer) => {
     if (await confirmAction(navigator, label)) await cubit.answer(request, answer)
   }

@@ -9,9 +9,9 @@ import {
   type WorkspaceRequestDirection,
 } from '@/domain/sports_profile/relationship_request'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
-import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
+import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { LazyIndexedStack } from '@/presentation/shared/layout/lazy_indexed_stack'
@@ -50,8 +50,8 @@ export function SportsWorkspaceRequestsPage({
   const { selected } = useWorkspaces(accountId)
   const cubit = useOwned(() => createCubit(selected), selected?.id)
   const counts = {
-    incoming: useBlocState(cubit.lists.incoming, ({ items }) => items.length),
-    outgoing: useBlocState(cubit.lists.outgoing, ({ items }) => items.length),
+    incoming: useCubitState(cubit.lists.incoming, ({ items }) => items.length),
+    outgoing: useCubitState(cubit.lists.outgoing, ({ items }) => items.length),
   }
   const [shown, setShown] = useState(requestDirections.indexOf(initialDirection))
   const swipe = useSwipe((step) => setShown((tab) => (requestDirections[tab + step] ? tab + step : tab)))

@@ -7,7 +7,7 @@ import type {
 } from '@/domain/sports_profile/sports_workspace_profile'
 import type { WorkspaceProfileRepository } from '@/domain/sports_profile/workspace_profile_repository'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 export type SportsProfileSettingsState =

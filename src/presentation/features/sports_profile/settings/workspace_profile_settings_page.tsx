@@ -11,9 +11,9 @@ import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { type UserWorkspace, workspaceName } from '@/domain/workspace/user_workspace'
-import { equalValues } from '@/platform/bloc/equal_values'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { equalValues } from '@/platform/state_holders/equal_values'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
@@ -38,7 +38,7 @@ interface WorkspaceProfileSettingsPageProps {
 export function WorkspaceProfileSettingsPage({ workspace, createCubit }: WorkspaceProfileSettingsPageProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
-  const state = useBlocState(cubit)
+  const state = useCubitState(cubit)
   useNotices(cubit)
   useEffect(() => void cubit.load(), [cubit])
   const title = `${translate.get('label.workspace_settings')} · ${workspaceName(workspace, translate.language)}`

@@ -20,8 +20,8 @@ import {
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { type FinancialBankAccount, isVerifiedBank } from '@/domain/wallet/financial_bank_account'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
@@ -47,7 +47,7 @@ export function BankAccountsPage({ createCubit, onEdit, onVerify, onOpenArchive 
   const navigator = useNavigator()
   const close = useClose()
   const cubit = useOwned(createCubit)
-  const { known, isBusy } = useBlocState(cubit)
+  const { known, isBusy } = useCubitState(cubit)
   const { identity, banks } = known
 
   const openActions = async (account: FinancialBankAccount) => {

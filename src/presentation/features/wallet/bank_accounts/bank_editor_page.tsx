@@ -4,8 +4,8 @@ import { Box, Stack, Typography } from '@mui/material'
 import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { isIban } from '@/domain/wallet/financial_bank_account'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
 import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
@@ -21,7 +21,7 @@ export function BankEditorPage({ createCubit }: { createCubit: () => BankEditorC
   const navigator = useNavigator()
   const close = useClose<boolean>()
   const cubit = useOwned(createCubit)
-  const { known, isBusy } = useBlocState(cubit)
+  const { known, isBusy } = useCubitState(cubit)
   const { account } = cubit
   const form = useAppForm()
   const [label, setLabel] = useState(account?.label ?? '')

@@ -7,8 +7,8 @@ import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import { useTranslate } from '@/core/texts/translate'
 import type { EarningSale } from '@/domain/wallet/earning_sale'
 import { workspaceName } from '@/domain/workspace/user_workspace'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppDropdownField } from '@/presentation/shared/forms/app_dropdown_field'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
@@ -40,9 +40,9 @@ export function EarningsPage({
 }: EarningsPageProps) {
   const translate = useTranslate()
   const isInFront = useIsInFront()
-  const { balance } = useBlocState(useOwned(createBalance))
+  const { balance } = useCubitState(useOwned(createBalance))
   const sales = useOwned(createSales)
-  const { query, items, loading, failure } = useBlocState(sales)
+  const { query, items, loading, failure } = useCubitState(sales)
   const [isShown, setShown] = useState(false)
   const [opened] = useState(() => new Set<string>())
   useEffect(() => {

@@ -1,6 +1,6 @@
 import type { Failure } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 export interface FinancialState<Known> {

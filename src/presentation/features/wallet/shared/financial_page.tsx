@@ -6,7 +6,7 @@ import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useEffects } from '@/platform/bloc/hooks'
+import { useCubitState, useEffects } from '@/platform/state_holders/hooks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { WalletPageContent } from '@/presentation/shared/money/wallet_page_content'
@@ -34,7 +34,7 @@ export function FinancialPage<Known extends object>({
   children,
 }: FinancialPageProps<Known>) {
   const translate = useTranslate()
-  const { isLoaded, isLoading, failure } = useBlocState(cubit)
+  const { isLoaded, isLoading, failure } = useCubitState(cubit)
   useLoadInFront(cubit.load)
   useEffects(cubit, (notice) =>
     SnackBarHelper.show(explain?.(notice) ?? translate.explain(notice), { type: notice.type }),

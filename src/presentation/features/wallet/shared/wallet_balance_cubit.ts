@@ -1,6 +1,6 @@
 import type { WalletBalance } from '@/domain/wallet/wallet_balance'
 import type { WalletBalanceRepository } from '@/domain/wallet/wallet_balance_repository'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 
 /** The balance as it is stored, which is there at once, and each newer one. */
 export class WalletBalanceCubit extends Cubit<{ readonly balance: WalletBalance | null }> {

@@ -12,9 +12,9 @@ import {
   withKind,
 } from '@/domain/wallet/wallet_activity'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
@@ -40,7 +40,7 @@ export function WalletTransactions({ role, createActivities, onOpen, withdrawal 
   const translate = useTranslate()
   const navigator = useNavigator()
   const activities = useOwned(createActivities)
-  const { query } = useBlocState(activities)
+  const { query } = useCubitState(activities)
   useLoadInFront(activities.load)
 
   const chooseFilter = async () => {
@@ -99,7 +99,7 @@ function WithdrawalButton({ createBalance, onWithdraw }: NonNullable<WalletTrans
   const translate = useTranslate()
   const isInFront = useIsInFront()
   const cubit = useOwned(createBalance)
-  const { balance } = useBlocState(cubit)
+  const { balance } = useCubitState(cubit)
   useEffect(() => {
     if (isInFront) void cubit.refresh()
   }, [cubit, isInFront])

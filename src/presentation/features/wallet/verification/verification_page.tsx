@@ -15,8 +15,8 @@ import { type ComponentProps, useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { FinancialVerificationRequest } from '@/domain/wallet/financial_verification_request'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { useCloseWhen } from '@/presentation/shared/dialogs/use_close_when'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
@@ -51,7 +51,7 @@ export function VerificationPage({
   const translate = useTranslate()
   const close = useClose()
   const cubit = useOwned(createCubit)
-  const { known, isBusy, isLoading, failure } = useBlocState(cubit)
+  const { known, isBusy, isLoading, failure } = useCubitState(cubit)
   const bankAccountId = bank?.id ?? null
   const step = stepOf(known, bankAccountId)
   useRechecks(awaitsInquiry(known) ? cubit.load : null, { every: 5000, most: 24 })

@@ -3,8 +3,8 @@ import { Box, Stack, Typography } from '@mui/material'
 import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { canCancelWithdrawal, type WalletWithdrawal } from '@/domain/wallet/wallet_withdrawal'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
@@ -19,7 +19,7 @@ export function WithdrawalDetailsPage({ createCubit }: { createCubit: () => With
   const navigator = useNavigator()
   const close = useClose()
   const cubit = useOwned(createCubit)
-  const { known, isBusy } = useBlocState(cubit)
+  const { known, isBusy } = useCubitState(cubit)
   const { withdrawal } = known
   const cancel = async (cancelled: WalletWithdrawal) => {
     const confirmed = await ConfirmationDialog.show(navigator, {

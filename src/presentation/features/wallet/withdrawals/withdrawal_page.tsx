@@ -7,8 +7,8 @@ import { useTranslate } from '@/core/texts/translate'
 import { rialFromToman } from '@/domain/payments/rial'
 import { isVerifiedBank } from '@/domain/wallet/financial_bank_account'
 import type { WalletWithdrawal } from '@/domain/wallet/wallet_withdrawal'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { useAppForm } from '@/presentation/shared/forms/app_form'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
@@ -42,7 +42,7 @@ export function WithdrawalPage({ createCubit, openDetails, openBanks, openIdenti
   const navigator = useNavigator()
   const close = useClose()
   const cubit = useOwned(createCubit)
-  const { known, isBusy } = useBlocState(cubit)
+  const { known, isBusy } = useCubitState(cubit)
   const { identity, policy, balance, interrupted } = known
   useRechecks(cubit.isLocked ? cubit.load : null, { every: 5000, most: 30 })
 

@@ -11,7 +11,7 @@ import { isCompleteRequest, writeWorkoutAiPrompt } from '@/domain/workout/ai/wor
 import type { WorkoutAiWork } from '@/domain/workout/ai/workout_ai_work'
 import type { WorkoutMovementSelection } from '@/domain/workout/movements/workout_movement'
 import type { ProgramSchedule } from '@/domain/workout/programs/program_schedule'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 
 /** What is being done, or was done last. */

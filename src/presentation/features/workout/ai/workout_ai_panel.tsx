@@ -9,8 +9,8 @@ import { contractLimits, type WorkoutAiDraft } from '@/domain/workout/ai/workout
 import type { WorkoutAiWork } from '@/domain/workout/ai/workout_ai_work'
 import type { WorkoutMovement, WorkoutMovementSelection } from '@/domain/workout/movements/workout_movement'
 import { programLimits } from '@/domain/workout/programs/program_limits'
-import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
 import { useBackRefusal, useClose } from '@/platform/navigation/navigator_view'
+import { useCubitState, useEmissions, useOwned } from '@/platform/state_holders/hooks'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
@@ -33,7 +33,7 @@ export function WorkoutAiPanel({ createCubit, pickMovements, onWork }: WorkoutAi
   const translate = useTranslate()
   const close = useClose<WorkoutAiDraft>()
   const cubit = useOwned(createCubit)
-  const { work, phase, issues, draft } = useBlocState(cubit)
+  const { work, phase, issues, draft } = useCubitState(cubit)
   useNotices(cubit)
   useEmissions(cubit, (next, previous) => next.work !== previous.work && onWork(next.work))
   const isWorking = phase === 'working'

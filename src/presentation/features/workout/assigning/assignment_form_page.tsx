@@ -10,9 +10,9 @@ import type { TextKey } from '@/core/texts/text_table'
 import { type Translate, useTranslate } from '@/core/texts/translate'
 import { commissionOf, isPermittedAmount } from '@/domain/workout/assignments/new_assignment'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { deviceTime } from '@/platform/calendar/device_time'
 import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
@@ -59,7 +59,7 @@ export function AssignmentFormPage({
   const close = useClose<boolean>()
   const form = useAppForm()
   const cubit = useOwned(createCubit)
-  const state = useBlocState(cubit)
+  const state = useCubitState(cubit)
   const { program, pricing, failure, schedule, unsettled, isSending } = state
   useNotices(cubit)
   useBackRefusal(isSending)

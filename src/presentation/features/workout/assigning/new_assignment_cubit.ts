@@ -8,7 +8,7 @@ import type {
 import type { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import type { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 export interface NewAssignmentState {

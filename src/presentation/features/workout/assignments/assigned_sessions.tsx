@@ -4,8 +4,8 @@ import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
 import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
 import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { ProgramPreviewPage } from '../shared/program_preview_page'
 import type { AssignmentCubit } from './assignment_cubit'
 import { warningKey } from './confirm_start_dialog'
@@ -54,7 +54,7 @@ export function useSessionTiles(
   { accountId, first }: { accountId: string; first?: string },
 ): { sessions: readonly WorkoutProgramSession[]; build: (session: WorkoutProgramSession) => ReactNode } {
   const navigator = useNavigator()
-  const { assignment, runs, opening } = useBlocState(cubit)
+  const { assignment, runs, opening } = useCubitState(cubit)
   const onOpen = useSessionOpening(cubit, accountId)
   const onShow = useCallback(
     (session: WorkoutProgramSession) => {

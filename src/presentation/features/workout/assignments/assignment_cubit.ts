@@ -3,7 +3,7 @@ import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/work
 import type { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
 import type { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 export interface AssignmentState {

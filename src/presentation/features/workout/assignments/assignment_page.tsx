@@ -12,7 +12,7 @@ import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
 import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
@@ -60,7 +60,7 @@ export function AssignmentPage({
 }: AssignmentPageProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
-  const { assignment, isLoading, failure } = useBlocState(cubit)
+  const { assignment, isLoading, failure } = useCubitState(cubit)
   const [tab, setTab] = useState<'plan' | 'history'>('plan')
   useNotices(cubit)
   useLoadInFront(cubit.load)
@@ -169,7 +169,7 @@ interface PlanProps {
 /** The sessions, of which there can be hundreds. */
 function Plan({ cubit, accountId, assignment, first, onOpenProfile }: PlanProps) {
   const translate = useTranslate()
-  const { isLoading, failure, opening } = useBlocState(cubit)
+  const { isLoading, failure, opening } = useCubitState(cubit)
   const { sessions, build } = useSessionTiles(cubit, { accountId, first })
   const scroller = useRef<HTMLDivElement>(null)
   const isCoach = assignment.athleteId !== accountId

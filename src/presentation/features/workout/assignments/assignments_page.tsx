@@ -3,7 +3,7 @@ import { useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
@@ -29,7 +29,7 @@ const emptyTitles: Readonly<Record<AssignmentShelf, TextKey>> = {
 export function AssignmentsPage({ createList, onOpen }: AssignmentsPageProps) {
   const translate = useTranslate()
   const list = useOwned(createList)
-  const shelf = useBlocState(list, ({ query }) => query)
+  const shelf = useCubitState(list, ({ query }) => query)
   const [busyId, setBusyId] = useState<string | null>(null)
   useNotices(list)
   useLoadInFront(list.load)

@@ -11,7 +11,7 @@ import {
   type WorkoutRun,
   type WorkoutSessionStatus,
 } from '@/domain/workout/runs/workout_run'
-import { useOwned } from '@/platform/bloc/hooks'
+import { useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { PagedList } from '@/presentation/shared/lists/paged_list'

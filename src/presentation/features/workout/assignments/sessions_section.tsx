@@ -1,6 +1,6 @@
 import { Button, Stack } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
@@ -18,7 +18,7 @@ interface SessionsSectionProps {
 export function SessionsSection({ accountId, sessionId, createCubit }: SessionsSectionProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
-  const { assignment, failure, opening } = useBlocState(cubit)
+  const { assignment, failure, opening } = useCubitState(cubit)
   const { sessions, build } = useSessionTiles(cubit, { accountId, first: sessionId })
   useNotices(cubit)
   useLoadInFront(cubit.load)

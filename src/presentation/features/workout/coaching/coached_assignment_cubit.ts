@@ -6,7 +6,7 @@ import {
   withStatus,
 } from '@/domain/workout/assignments/workout_assignment'
 import type { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 export interface CoachedAssignmentState {

@@ -11,8 +11,8 @@ import { type MouseEvent, type ReactNode, useMemo, useState } from 'react'
 import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { canCancel, type WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
@@ -53,7 +53,7 @@ export function CoachedAssignmentPage({
   const translate = useTranslate()
   const navigator = useNavigator()
   const cubit = useOwned(createCubit)
-  const state = useBlocState(cubit)
+  const state = useCubitState(cubit)
   const { assignment, isLoading, failure, isCancelling } = state
   const [section, setSection] = useState<(typeof sections)[number]>('plan')
   const [refreshes, setRefreshes] = useState(0)

@@ -9,7 +9,7 @@ import {
   statusGroups,
   type WorkoutAssignment,
 } from '@/domain/workout/assignments/workout_assignment'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
@@ -40,7 +40,7 @@ export function CoachedAssignments({
 }: CoachedAssignmentsProps) {
   const translate = useTranslate()
   const list = useOwned(createList)
-  const query = useBlocState(list, (state) => state.query)
+  const query = useCubitState(list, (state) => state.query)
   const { group, status, athleteId } = query
   useLoadInFront(list.load)
 

@@ -2,8 +2,8 @@ import type { Failure } from '@/core/errors/failure'
 import { type DashboardRepository, isDenial } from '@/domain/workout/dashboards/dashboard_repository'
 import { type DashboardScope, isFresh } from '@/domain/workout/dashboards/dashboard_snapshot'
 import type { DashboardStatistics } from '@/domain/workout/dashboards/dashboard_statistics'
-import { Cubit } from '@/platform/bloc/cubit'
 import { deviceTime } from '@/platform/calendar/device_time'
+import { Cubit } from '@/platform/state_holders/cubit'
 
 export interface DashboardState {
   /** The last that are known. */

@@ -5,8 +5,8 @@ import { type ReactNode, useEffect } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { isDenial } from '@/domain/workout/dashboards/dashboard_repository'
 import type { DashboardStatistics } from '@/domain/workout/dashboards/dashboard_statistics'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback, AppLoadingFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { Late } from '@/presentation/shared/feedback/late'
 import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
@@ -23,7 +23,7 @@ interface SportsHomeProps {
 /** The home of a sport: its last numbers at once, then those of now. */
 export function SportsHome({ createCubit, isActive, children }: SportsHomeProps) {
   const cubit = useOwned(createCubit)
-  const { statistics } = useBlocState(cubit)
+  const { statistics } = useCubitState(cubit)
   const isVisible = useIsInFront() && isActive
   useEffect(() => cubit.setVisible(isVisible), [cubit, isVisible])
   return (
@@ -44,7 +44,7 @@ export function SportsHome({ createCubit, isActive, children }: SportsHomeProps)
 
 function NoStatistics({ cubit }: { cubit: DashboardCubit }) {
   const translate = useTranslate()
-  const { activity, failure } = useBlocState(cubit)
+  const { activity, failure } = useCubitState(cubit)
   if (activity === 'provisioning') {
     return (
       <AppLoadingFeedback
@@ -69,7 +69,7 @@ function NoStatistics({ cubit }: { cubit: DashboardCubit }) {
 /** Takes no room, so that the numbers stand still while they are brought up to date. */
 function Freshness({ cubit }: { cubit: DashboardCubit }) {
   const translate = useTranslate()
-  const { activity, isStale } = useBlocState(cubit)
+  const { activity, isStale } = useCubitState(cubit)
   return (
     <>
       <Box sx={{ height: 4 }}>

@@ -28,8 +28,8 @@ import { type ProgramSchedule, usedSchedule } from '@/domain/workout/programs/pr
 import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
 import type { ProgramContent, WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import type { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
-import { Cubit } from '@/platform/bloc/cubit'
-import { equalValues } from '@/platform/bloc/equal_values'
+import { Cubit } from '@/platform/state_holders/cubit'
+import { equalValues } from '@/platform/state_holders/equal_values'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 
 /** What has become of the program or the draft, where its coach has to know and perhaps to decide. */

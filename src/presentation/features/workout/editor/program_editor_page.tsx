@@ -11,8 +11,8 @@ import { contentOf, type ProgramDraft } from '@/domain/workout/programs/program_
 import { type EditorStep, editorSteps } from '@/domain/workout/programs/program_draft_repository'
 import type { ProgramSchedule } from '@/domain/workout/programs/program_schedule'
 import { contentToSave } from '@/domain/workout/programs/workout_program'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
@@ -54,7 +54,7 @@ export function ProgramEditorPage({
   const form = useAppForm()
   const cubit = useOwned(createCubit)
   const library = useOwned(createLibrary)
-  const { draft, failure, step, open, isDirty, progress, news, tightLimit } = useBlocState(cubit)
+  const { draft, failure, step, open, isDirty, progress, news, tightLimit } = useCubitState(cubit)
   useNotices(cubit)
   useEffect(() => void cubit.load(), [cubit])
 

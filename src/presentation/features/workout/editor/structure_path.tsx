@@ -6,7 +6,7 @@ import { formatNumber } from '@/core/extensions/format_number'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
-import { equalValues } from '@/platform/bloc/equal_values'
+import { equalValues } from '@/platform/state_holders/equal_values'
 
 interface BreadcrumbsProps {
   /** From the outermost part to the one that is open. */

@@ -12,9 +12,9 @@ import { type MouseEvent, useMemo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { black, white } from '@/core/theme/colors'
 import type { WorkoutMediaAttachment } from '@/domain/workout/programs/program_tree'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { pickFile } from '@/platform/files/pick_file'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { MediaAttachmentKindSheet } from '@/presentation/shared/media/media_attachment_kind_sheet'
@@ -59,7 +59,7 @@ export function AttachmentGrid({
   const navigator = useNavigator()
   const shown = useMemo(() => attachments.filter(isShowable), [attachments])
   const media = useWorkoutMedia({ accountId, keeper, attachments: shown })
-  const pending = useBlocState(upload)
+  const pending = useCubitState(upload)
   const canAdd = !pending && !isBusy
 
   const add = async () => {

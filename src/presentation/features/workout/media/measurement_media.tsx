@@ -4,9 +4,9 @@ import { useEffect, useRef, useState } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutMediaAttachment } from '@/domain/workout/programs/program_tree'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import type { Route } from '@/platform/navigation/navigator'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
@@ -41,8 +41,8 @@ export function MeasurementMedia({
   const navigator = useNavigator()
   const media = useOwned(createMedia)
   const upload = useOwned(createUpload)
-  const { items, loading, failure, hasMore } = useBlocState(media)
-  const pending = useBlocState(upload)
+  const { items, loading, failure, hasMore } = useCubitState(media)
+  const pending = useCubitState(upload)
   const isSending = pending !== null && !isHalted(pending)
   const [isDeleting, setDeleting] = useState(false)
   const isBusy = isSending || isDeleting

@@ -1,7 +1,7 @@
 import RefreshRounded from '@mui/icons-material/RefreshRounded'
 import { Button, type ButtonProps } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import type { WorkoutMediaCubit } from './workout_media_cubit'
 
 interface MediaFailureProps extends Pick<ButtonProps, 'color'> {
@@ -11,7 +11,7 @@ interface MediaFailureProps extends Pick<ButtonProps, 'color'> {
 /** Why a file has not come; a tap tries again. */
 export function MediaFailure({ media, color }: MediaFailureProps) {
   const translate = useTranslate()
-  const failure = useBlocState(media, (state) => state.failure)
+  const failure = useCubitState(media, (state) => state.failure)
   if (!failure) return null
   return (
     <Button

@@ -7,7 +7,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { black, white } from '@/core/theme/colors'
 import type { FilePath } from '@/domain/media/file_path'
 import type { WorkoutMediaAttachment } from '@/domain/workout/programs/program_tree'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { type FileOnItsWay, MediaTransferOverlay } from '@/presentation/shared/media/media_transfer_overlay'
 import { SecureImage } from '@/presentation/shared/media/secure_image'
 import type { WorkoutMediaCubit } from './workout_media_cubit'
@@ -68,7 +68,7 @@ interface AttachmentTileProps {
 
 /** A file that is attached, and can be fetched. */
 export function AttachmentTile({ attachment, media, onOpen, children }: AttachmentTileProps) {
-  const file = useBlocState(media, ({ files }) => files.get(attachment.fileId))
+  const file = useCubitState(media, ({ files }) => files.get(attachment.fileId))
   const isVideo = attachment.fileType === 'video'
   return (
     <MediaTile

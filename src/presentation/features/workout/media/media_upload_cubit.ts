@@ -4,7 +4,7 @@ import { workoutUploadFiles } from '@/application/workout/media/workout_upload_f
 import type { Result } from '@/core/errors/result'
 import type { FilePath } from '@/domain/media/file_path'
 import type { WorkoutMediaUpload } from '@/domain/workout/media/workout_media_upload'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 /** A file on its way, as screens show it. */

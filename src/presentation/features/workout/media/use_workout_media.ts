@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import type { WorkoutMediaAttachment } from '@/domain/workout/programs/program_tree'
-import { useOwned } from '@/platform/bloc/hooks'
+import { useOwned } from '@/platform/state_holders/hooks'
 import { WorkoutMediaCubit, type WorkoutMediaKeeper } from './workout_media_cubit'
 
 interface ShownMedia {

@@ -4,7 +4,7 @@ import type {
 } from '@/application/workout/media/workout_media_service'
 import type { Failure } from '@/core/errors/failure'
 import type { WorkoutMediaAttachment } from '@/domain/workout/programs/program_tree'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 
 export interface WorkoutMediaFiles {
   /** By the ids of their files; those that nobody has looked at yet are missing. */

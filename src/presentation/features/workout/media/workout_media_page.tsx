@@ -1,8 +1,8 @@
 import { Box } from '@mui/material'
 import { useEffect, useState } from 'react'
 import type { WorkoutMediaAttachment } from '@/domain/workout/programs/program_tree'
-import { useBlocState } from '@/platform/bloc/hooks'
 import type { AppNavigator, Route } from '@/platform/navigation/navigator'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { BlackPage } from '@/presentation/shared/media/black_page'
 import { FullScreenImageGallery } from '@/presentation/shared/media/full_screen_image_gallery'
 import { FullScreenVideoPlayer } from '@/presentation/shared/media/full_screen_video_player'
@@ -46,7 +46,7 @@ interface VideoProps {
 }
 
 function Video({ video, media }: VideoProps) {
-  const path = useBlocState(media, ({ files }) => files.get(video.fileId)?.localPath)
+  const path = useCubitState(media, ({ files }) => files.get(video.fileId)?.localPath)
   useEffect(() => void media.ensure(video), [media, video])
   if (path)
     return <FullScreenVideoPlayer video={{ path, fileKey: null }} title={video.displayName} isScoped />
@@ -78,7 +78,7 @@ function Pictures({ pictures, first, media }: PicturesProps) {
 
 /** The picture of a file, with what still keeps it from being seen. */
 function OnItsWay({ attachment, media }: { attachment: WorkoutMediaAttachment; media: WorkoutMediaCubit }) {
-  const file = useBlocState(media, ({ files }) => files.get(attachment.fileId))
+  const file = useCubitState(media, ({ files }) => files.get(attachment.fileId))
   const isVideo = attachment.fileType === 'video'
   return (
     <>

@@ -10,9 +10,9 @@ import { WorkoutMediaService } from '@/application/workout/media/workout_media_s
 import { MovementUploads } from '@/application/workout/movements/movement_uploads'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutMovement } from '@/domain/workout/movements/workout_movement'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { AttachmentGrid } from '../media/attachment_grid'
@@ -45,7 +45,7 @@ export const MovementCard = memo(function MovementCard({
   const navigator = useNavigator()
   const keeper = useService(WorkoutMediaService)
   const upload = useMovementUpload(accountId, categoryId, movement)
-  const phase = useBlocState(upload, (state) => state?.phase)
+  const phase = useCubitState(upload, (state) => state?.phase)
   const { movementId, name, attachments } = movement
 
   const openMenu = async ({ currentTarget }: MouseEvent) => {

@@ -4,7 +4,7 @@ import type { Result } from '@/core/errors/result'
 import type { Page } from '@/core/json/page'
 import type { MovementCategory, WorkoutMovement } from '@/domain/workout/movements/workout_movement'
 import type { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 export interface MovementLibraryState {

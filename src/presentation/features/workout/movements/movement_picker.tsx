@@ -7,9 +7,9 @@ import { Virtualizer } from 'virtua'
 import { useTranslate } from '@/core/texts/translate'
 import { searchByName } from '@/domain/workout/movements/movement_name'
 import type { WorkoutMovement, WorkoutMovementSelection } from '@/domain/workout/movements/workout_movement'
-import { useBlocState } from '@/platform/bloc/hooks'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { PageControls } from '@/presentation/shared/layout/page_controls'
@@ -42,7 +42,7 @@ function OneMovement({ library }: { library: MovementLibraryCubit }) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const close = useClose<WorkoutMovement>()
-  const isReady = useBlocState(library, ({ selectedId, isSaving }) => selectedId !== null && !isSaving)
+  const isReady = useCubitState(library, ({ selectedId, isSaving }) => selectedId !== null && !isSaving)
   const create = async () => {
     const created = await askForMovement(navigator, library)
     if (created) close(created)
@@ -136,7 +136,7 @@ interface PickerProps {
 
 function Picker({ library, onAddCategory, actions, bottom, children }: PickerProps) {
   const translate = useTranslate()
-  const state = useBlocState(library)
+  const state = useCubitState(library)
   const { categories, selectedId, movements, page, hasMore, isLoading, isSaving, failure } = state
   const [search, setSearch] = useState({ text: '', about: selectedId })
   const text = search.about === selectedId ? search.text : ''

@@ -12,9 +12,9 @@ import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import { useTranslate } from '@/core/texts/translate'
 import { searchByName } from '@/domain/workout/movements/movement_name'
 import type { MovementCategory } from '@/domain/workout/movements/workout_movement'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { afterNextFrame } from '@/platform/navigation/after_next_frame'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
@@ -41,7 +41,7 @@ export function MovementsPage({ accountId, categoryId, createLibrary }: Movement
   const translate = useTranslate()
   const navigator = useNavigator()
   const library = useOwned(createLibrary)
-  const state = useBlocState(library)
+  const state = useCubitState(library)
   const { categories, selectedId, movements, page, hasMore, isLoading, isSaving, failure } = state
   useNotices(library)
   useEffect(() => void library.load(), [library])

@@ -7,7 +7,7 @@ import {
   type WorkoutOrder,
   type WorkoutOrderRepository,
 } from '@/domain/workout/orders/workout_order'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 import { paymentNotice } from '@/presentation/shared/notices/payment_notice'

@@ -3,8 +3,8 @@ import { Stack } from '@mui/material'
 import { useCallback } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { isOpen, type WorkoutOrder } from '@/domain/workout/orders/workout_order'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { FilterChips } from '@/presentation/shared/forms/filter_chips'
@@ -70,8 +70,8 @@ function WorkoutOrders({
   const translate = useTranslate()
   const navigator = useNavigator()
   const cubit = useOwned(createCubit)
-  const { busy, isExpecting } = useBlocState(cubit)
-  const { query, items } = useBlocState(cubit.list)
+  const { busy, isExpecting } = useCubitState(cubit)
+  const { query, items } = useCubitState(cubit.list)
   useNotices(cubit)
   useLoadInFront(cubit.load)
   useRechecks(isExpecting && items.some(isOpen) ? cubit.list.follow : null, { every: 5000, most: 24 })

@@ -5,7 +5,7 @@ import { type ReactNode, useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
@@ -37,7 +37,7 @@ export function ProgramList({
   trailing,
 }: ProgramListProps) {
   const translate = useTranslate()
-  const isArchived = useBlocState(library, ({ query }) => query.isArchived)
+  const isArchived = useCubitState(library, ({ query }) => query.isArchived)
   const [name, setName] = useState('')
   useLoadInFront(library.load)
   const search = (text: string) => {

@@ -7,7 +7,7 @@ import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { canAssignToSelf } from '@/domain/workout/assignments/new_assignment'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
@@ -39,7 +39,7 @@ export function ProgramsPage({
 }: ProgramsPageProps) {
   const translate = useTranslate()
   const library = useOwned(createLibrary)
-  const { name, isArchived } = useBlocState(library, ({ query }) => query)
+  const { name, isArchived } = useCubitState(library, ({ query }) => query)
   const canAssign = canAssignToSelf(useWorkspaces(accountId).workspaces, categoryId)
   const [isBusy, setBusy] = useState(false)
 

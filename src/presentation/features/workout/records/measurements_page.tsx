@@ -8,8 +8,8 @@ import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { type Language, useTranslate } from '@/core/texts/translate'
 import type { BodyMeasurement, MeasurementOwner } from '@/domain/workout/records/body_measurement'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
@@ -51,7 +51,7 @@ export function MeasurementsPage({
   const translate = useTranslate()
   const navigator = useNavigator()
   const list = useOwned(createList)
-  const athleteId = useBlocState(list, ({ query }) => query)
+  const athleteId = useCubitState(list, ({ query }) => query)
   const isCoach = pickAthlete !== undefined
   const hasSubject = !isCoach || athleteId !== null
   const [view, setView] = useState<'history' | 'progress'>('history')

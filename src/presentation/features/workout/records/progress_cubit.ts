@@ -5,7 +5,7 @@ import type {
   RecordScope,
 } from '@/domain/workout/records/body_measurement_repository'
 import type { MeasurementField } from '@/domain/workout/records/measurement_field'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import type { CalendarSystem } from '@/presentation/shared/pickers/calendar_system'
 
 /** With as many months as each has. */

@@ -8,8 +8,8 @@ import { type Language, useTranslate } from '@/core/texts/translate'
 import type { ColorRole } from '@/core/theme/color_roles'
 import type { MeasurementPoint, MeasurementProgress } from '@/domain/workout/records/body_measurement'
 import { allMeasurementFields, type MeasurementField } from '@/domain/workout/records/measurement_field'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import {
@@ -38,7 +38,7 @@ export function ProgressView({ createCubit, today, revision }: ProgressViewProps
   const translate = useTranslate()
   const navigator = useNavigator()
   const cubit = useOwned(() => createCubit(translate.language), translate.language)
-  const { field, period, from, to, progress, isLoading, failure } = useBlocState(cubit)
+  const { field, period, from, to, progress, isLoading, failure } = useCubitState(cubit)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each revision is to be seen
   useEffect(() => void cubit.load(), [cubit, revision])
 

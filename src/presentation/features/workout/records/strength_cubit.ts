@@ -7,7 +7,7 @@ import type {
   OneRepMaxRepository,
   StrengthPage,
 } from '@/domain/workout/records/one_rep_max'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 
 export interface StrengthState {

@@ -13,8 +13,8 @@ import { toCalendarDate } from '@/core/extensions/date_time_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { searchByName } from '@/domain/workout/movements/movement_name'
 import type { MovementStrength } from '@/domain/workout/records/one_rep_max'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
@@ -41,7 +41,7 @@ export function StrengthPage({ categoryId, createCubit, pickAthlete }: StrengthP
   const translate = useTranslate()
   const navigator = useNavigator()
   const cubit = useOwned(createCubit)
-  const state = useBlocState(cubit)
+  const state = useCubitState(cubit)
   const { athleteId, categories, movementCategoryId, movements, page, hasMore, isLoading, failure } = state
   useEffect(() => void cubit.load(), [cubit])
 

@@ -1,6 +1,6 @@
 import type { TextKey } from '@/core/texts/text_table'
 import type { RunPhase } from '@/domain/workout/runs/run_position'
-import { useBlocState } from '@/platform/bloc/hooks'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { RunActions } from './run_actions'
 import type { WorkoutRunCubit } from './workout_run_cubit'
 
@@ -14,7 +14,7 @@ interface NextStepProps {
 
 /** The one thing that the athlete can do now to go on. */
 export function NextStep({ cubit, last, onFinish }: NextStepProps) {
-  const { run, phase, isBusy } = useBlocState(cubit)
+  const { run, phase, isBusy } = useCubitState(cubit)
   const completed = run?.completedStages ?? 0
   const steps: Record<RunPhase, [label: TextKey, act: () => void]> = {
     paused: ['workout.assignment.resume', cubit.togglePause],

@@ -2,8 +2,8 @@ import ReplayRounded from '@mui/icons-material/ReplayRounded'
 import { Box, IconButton, Stack, Typography } from '@mui/material'
 import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useScreenAwake } from '@/platform/screen/use_screen_awake'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { useAccountId } from '@/presentation/shared/account/use_account_id'
 import { AppScaffold, BackButton } from '@/presentation/shared/layout/app_scaffold'
 import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
@@ -28,7 +28,7 @@ export function SessionDemoPage({ name, createCubit }: SessionDemoPageProps) {
   const accountId = useAccountId()
   const [attempt, setAttempt] = useState(1)
   const cubit = useOwned(createCubit, `${attempt}`)
-  const { run, plan, position, phase, isBusy } = useBlocState(cubit)
+  const { run, plan, position, phase, isBusy } = useCubitState(cubit)
   const completed = run?.completedStages ?? 0
   const isStarted = run?.status === 'inProgress'
   const isDone = isStarted && phase === 'done'

@@ -20,7 +20,7 @@ import {
 import { readStoredPosition, storePosition } from '@/domain/workout/runs/stored_position'
 import type { OpenRun, WorkoutRun } from '@/domain/workout/runs/workout_run'
 import type { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 export interface WorkoutRunState {

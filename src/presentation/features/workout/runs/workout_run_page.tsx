@@ -5,9 +5,9 @@ import LockOutlined from '@mui/icons-material/LockOutlined'
 import { Box, Button, IconButton, Stack, Typography } from '@mui/material'
 import { type ReactNode, useMemo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useScreenAwake } from '@/platform/screen/use_screen_awake'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
@@ -46,7 +46,7 @@ export function WorkoutRunPage({
   const translate = useTranslate()
   const navigator = useNavigator()
   const cubit = useOwned(createCubit)
-  const state = useBlocState(cubit)
+  const state = useCubitState(cubit)
   const { run, plan, position, phase, isBusy } = state
   const completed = run?.completedStages ?? 0
   const isActive = run?.status === 'inProgress' && plan !== null && !isReadOnly

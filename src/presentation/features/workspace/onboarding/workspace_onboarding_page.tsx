@@ -9,9 +9,9 @@ import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import { type WorkspaceCategory, withDescendants } from '@/domain/workspace/workspace_category'
-import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useClose, useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 import { useMode } from '@/platform/navigation/use_mode'
+import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { guidePage, guideStep } from '@/presentation/shared/guide/guide_marks'
@@ -53,7 +53,7 @@ export function WorkspaceOnboardingPage({
   const route = useRoute()
   const close = useClose<boolean>()
   const cubit = useOwned(createCubit)
-  const state = useBlocState(cubit)
+  const state = useCubitState(cubit)
   const { workspaces, openOrders } = useWorkspaces(accountId)
   const [step, setStep] = useState<Step>(0)
   const [path, setPath] = useState<CategoryPath>([])

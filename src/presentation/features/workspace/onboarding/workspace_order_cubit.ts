@@ -8,7 +8,7 @@ import {
   type WorkspacePricingPreview,
 } from '@/domain/workspace/workspace_order'
 import type { WorkspaceRepository } from '@/domain/workspace/workspace_repository'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 
 export interface WorkspaceOrderState {
   /** The sports that can be joined; null until they are known. */

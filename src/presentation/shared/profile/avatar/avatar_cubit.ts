@@ -7,7 +7,7 @@ import { NetworkFailure } from '@/core/errors/failure'
 import { afterPause } from '@/core/helpers/after_pause'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
 import type { FilePath } from '@/domain/media/file_path'
-import { Cubit } from '@/platform/bloc/cubit'
+import { Cubit } from '@/platform/state_holders/cubit'
 
 const imagesKept = 100
 /** In milliseconds. Rows that scroll by come quicker one after the other. */

@@ -1,9 +1,9 @@
 import { useEffect, useMemo, useRef } from 'react'
 import type { ProfilePhoto } from '@/application/profile/photos/profile_image_files'
 import { publicImageSize } from '@/domain/media/public_image'
-import { useBlocState } from '@/platform/bloc/hooks'
 import { useFileUrl } from '@/platform/files/use_file_url'
 import { useService } from '@/platform/service_locator/use_service'
+import { useCubitState } from '@/platform/state_holders/hooks'
 import { AvatarCubit, avatarKey } from '../avatar/avatar_cubit'
 
 /** The address of a photo for a square of so many pixels; null without one, and until it is here. */
@@ -13,7 +13,7 @@ export function useProfilePhoto(wanted: ProfilePhoto | null, side: number): stri
   const fileId = wanted?.fileId
   const size = publicImageSize(side, devicePixelRatio)
   const photo = useMemo(() => (userId && fileId ? { userId, fileId, size } : null), [userId, fileId, size])
-  const loaded = useBlocState(avatars, ({ imageCache }) => photo && imageCache.get(avatarKey(photo))) ?? null
+  const loaded = useCubitState(avatars, ({ imageCache }) => photo && imageCache.get(avatarKey(photo))) ?? null
   // The cache is short: what this view has shown stays here when it has left the cache, or until a larger one is here.
   const shown = useRef({ fileId, path: loaded })
   if (loaded || shown.current.fileId !== fileId) shown.current = { fileId, path: loaded }

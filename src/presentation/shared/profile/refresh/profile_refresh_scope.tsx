@@ -2,9 +2,9 @@ import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef, 
 import { NEVER } from 'rxjs'
 import { GetWorkspaceNamesUseCase } from '@/application/profile/get_workspace_names_use_case'
 import { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useService } from '@/platform/service_locator/use_service'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { useAccountId } from '@/presentation/shared/account/use_account_id'
 import { ProfileRefreshCubit } from './profile_refresh_cubit'
 import { VisibleProfiles } from './visible_profiles'
@@ -111,7 +111,7 @@ interface WorkspaceName {
 /** The name that the user has in the workspace of the screen; null where no workspace is in question. */
 export function useWorkspaceName(userId: string): WorkspaceName | null {
   const names = useContext(ScopeContext)?.names
-  const name = useBlocState(names ?? noNames, (state) => state.names.get(userId))
-  const hasFailure = useBlocState(names ?? noNames, (state) => state.hasFailure)
+  const name = useCubitState(names ?? noNames, (state) => state.names.get(userId))
+  const hasFailure = useCubitState(names ?? noNames, (state) => state.hasFailure)
   return names ? { name: name ?? null, isLoading: name === undefined && !hasFailure } : null
 }

@@ -5,8 +5,8 @@ import { AppShimmer } from '@/core/helpers/app_shimmer'
 import { SkeletonListTile } from '@/core/helpers/skeleton_list_tile'
 import { useTranslate } from '@/core/texts/translate'
 import type { DeviceSession } from '@/domain/account/device_session'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
@@ -19,7 +19,7 @@ export function DeviceSessionsPage({ createCubit }: { createCubit: () => DeviceS
   const translate = useTranslate()
   const navigator = useNavigator()
   const cubit = useOwned(createCubit)
-  const state = useBlocState(cubit)
+  const state = useCubitState(cubit)
   useEffect(() => void cubit.load(), [cubit])
 
   const { sessions, isLoading, revokingId } = state

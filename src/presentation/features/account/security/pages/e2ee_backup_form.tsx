@@ -10,7 +10,7 @@ import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { BackupPassword } from '@/domain/keys/backup_password'
-import { useBlocState, useEmissions } from '@/platform/bloc/hooks'
+import { useCubitState, useEmissions } from '@/platform/state_holders/hooks'
 import { useCloseWhenDone } from '@/presentation/shared/dialogs/use_close_when_done'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
@@ -45,7 +45,7 @@ export function E2EEBackupForm({ cubit }: { cubit: SecurityCubit }) {
   const form = useAppForm()
   // Stays as it was found: the page must not change its words when the first backup is made.
   const [hadBackup] = useState(cubit.state.hasE2EEBackup)
-  const status = useBlocState(cubit, (state) => state.status)
+  const status = useCubitState(cubit, (state) => state.status)
   const [password, setPassword] = useState('')
   const [repeated, setRepeated] = useState('')
   const [rotateKey, setRotateKey] = useState(false)

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppLoadingFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
@@ -11,7 +11,7 @@ import { E2EEBackupForm } from './e2ee_backup_form'
 export function E2EEBackupSetupPage({ createCubit }: { createCubit: () => SecurityCubit }) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
-  const state = useBlocState(cubit)
+  const state = useCubitState(cubit)
   const verify = () => cubit.verifyBackup()
   useEffect(() => void cubit.verifyBackup(), [cubit])
 

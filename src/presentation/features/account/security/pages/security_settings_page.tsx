@@ -8,9 +8,9 @@ import { Button, Stack } from '@mui/material'
 import { useEffect } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
+import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
 import { guidePage, guideStep } from '@/presentation/shared/guide/guide_marks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
@@ -26,7 +26,7 @@ export function SecuritySettingsPage({ createCubit }: { createCubit: () => Secur
   const routes = useService(SecurityRouteBuilder)
   const profiles = useService(UserProfileRouteBuilder)
   const cubit = useOwned(createCubit)
-  const state = useBlocState(cubit)
+  const state = useCubitState(cubit)
   const load = () => cubit.load()
   useEffect(() => void cubit.load(), [cubit])
 

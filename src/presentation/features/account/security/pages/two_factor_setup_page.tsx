@@ -6,7 +6,7 @@ import { useState } from 'react'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useEmissions, useOwned } from '@/platform/bloc/hooks'
+import { useCubitState, useEmissions, useOwned } from '@/platform/state_holders/hooks'
 import { useCloseWhenDone } from '@/presentation/shared/dialogs/use_close_when_done'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
@@ -43,7 +43,7 @@ export function TwoFactorSetupPage({ isEnabled, createCubit }: TwoFactorSetupPag
   const translate = useTranslate()
   const form = useAppForm()
   const cubit = useOwned(createCubit)
-  const status = useBlocState(cubit, (state) => state.status)
+  const status = useCubitState(cubit, (state) => state.status)
   const [password, setPassword] = useState('')
   const [repeated, setRepeated] = useState('')
   const [email, setEmail] = useState('')

@@ -1,7 +1,7 @@
 import type { LastMessagePreview } from '@/application/chat/chats/get_decrypted_last_message_preview_use_case'
 import type { Chat, ListedChat } from '@/domain/chat/chats/chat'
 import { compareChats } from '@/domain/chat/chats/compare_chats'
-import { equalValues } from '@/platform/bloc/equal_values'
+import { equalValues } from '@/platform/state_holders/equal_values'
 
 /**
  * A chat with the words of its last message. Whatever changes in it makes a new object of it and leaves those of all

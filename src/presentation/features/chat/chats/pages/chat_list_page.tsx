@@ -1,23 +1,17 @@
 import AddCommentRounded from '@mui/icons-material/AddCommentRounded'
 import CloseRounded from '@mui/icons-material/CloseRounded'
 import { Fab, IconButton } from '@mui/material'
-import { type ReactNode, useCallback } from 'react'
+import type { ReactNode } from 'react'
 import { formatNumber } from '@/core/extensions/format_number'
 import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
-import { useBlocState, useEffects, useOwned } from '@/platform/bloc/hooks'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
 import { guidePage, guideStep } from '@/presentation/shared/guide/guide_marks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
-import type { ChatBloc } from '../chat_bloc'
-import {
-  ChatDeleteRequested,
-  ChatLoadMoreRequested,
-  ChatMarkAsReadRequested,
-  ChatRefreshRequested,
-} from '../chat_event'
+import type { ChatCubit } from '../chat_cubit'
 import { confirmChatDeletion, confirmClearingHistory } from '../widgets/chat_delete_confirmation'
 import { ChatList } from '../widgets/chat_list'
 import { ChatListLoading } from '../widgets/chat_list_loading'
@@ -26,7 +20,7 @@ import { ChatSelectionActions } from '../widgets/chat_selection_actions'
 import { useChatSelection } from '../widgets/use_chat_selection'
 
 interface ChatListPageProps {
-  createBloc: () => ChatBloc
+  createCubit: () => ChatCubit
   /** Stands at the beginning of the bar. */
   leading: ReactNode
   /** What there is to know: how the connection is doing. */
@@ -37,17 +31,17 @@ interface ChatListPageProps {
 }
 
 /** The conversations of the account on screen. */
-export function ChatListPage({ createBloc, leading, actions, openChat, openSearch }: ChatListPageProps) {
+export function ChatListPage({ createCubit, leading, actions, openChat, openSearch }: ChatListPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const bloc = useOwned(createBloc)
-  const { status, chats, busyPeerIds, hasMore } = useBlocState(bloc)
-  useEffects(bloc, ({ messageKey }) => SnackBarHelper.show(translate.get(messageKey), { type: 'error' }))
+  const cubit = useOwned(createCubit)
+  const { status, chats, busyPeerIds, hasMore } = useCubitState(cubit)
+  useEffects(cubit, ({ messageKey }) => SnackBarHelper.show(translate.get(messageKey), { type: 'error' }))
   const { selected, peerIds, toggle, end } = useChatSelection(chats)
   const isSelecting = peerIds !== null
 
   const refresh = async () => {
-    bloc.add(new ChatRefreshRequested())
+    void cubit.refresh()
     // The list is right in any case; this is how long the user sees that something is being done.
     await new Promise((resolve) => setTimeout(resolve, 800))
   }
@@ -55,16 +49,14 @@ export function ChatListPage({ createBloc, leading, actions, openChat, openSearc
     const ask = removeConversation ? confirmChatDeletion : confirmClearingHistory
     const forEveryone = await ask(navigator)
     if (forEveryone === undefined) return
-    for (const { peerId } of selected)
-      bloc.add(new ChatDeleteRequested(peerId, { forEveryone, removeConversation }))
+    for (const { peerId } of selected) void cubit.delete(peerId, { forEveryone, removeConversation })
     end()
   }
   const unread = selected.filter(({ unreadMessageCount }) => unreadMessageCount > 0)
   const markAsRead = () => {
-    for (const { peerId } of unread) bloc.add(new ChatMarkAsReadRequested(peerId))
+    for (const { peerId } of unread) void cubit.markAsRead(peerId)
     end()
   }
-  const loadMore = useCallback(() => bloc.add(new ChatLoadMoreRequested()), [bloc])
 
   const bar = isSelecting
     ? {
@@ -117,7 +109,7 @@ export function ChatListPage({ createBloc, leading, actions, openChat, openSearc
               selected={peerIds}
               onTap={isSelecting ? toggle : openChat}
               onHold={toggle}
-              onEndNear={loadMore}
+              onEndNear={cubit.loadMore}
             />
           ) : (
             <ChatListPlaceholder status={status} onRetry={refresh} />

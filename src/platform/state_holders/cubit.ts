@@ -2,7 +2,7 @@ import { Observable, Subject, Subscription, type TeardownLogic } from 'rxjs'
 import { equalValues } from './equal_values'
 
 /**
- * Holds one state of a screen or feature and publishes each change; views read it with `useBlocState`. What it says
+ * Holds one state of a screen or feature and publishes each change; views read it with `useCubitState`. What it says
  * once, such as a notice or "this page can close", is an effect: views react with `useEffects`.
  */
 export abstract class Cubit<S, Effect = never> {
@@ -11,6 +11,7 @@ export abstract class Cubit<S, Effect = never> {
   private readonly announcements = new Subject<Effect>()
   private readonly owned = new Subscription()
   private readonly requests = new Map<string, number>()
+  private readonly underway = new Set<string>()
 
   constructor(initial: S) {
     this.current = initial
@@ -68,5 +69,12 @@ export abstract class Cubit<S, Effect = never> {
     const turn = (this.requests.get(request) ?? 0) + 1
     this.requests.set(request, turn)
     return () => !this.isClosed && this.requests.get(request) === turn && stillTrue()
+  }
+
+  /** Does nothing while earlier work of the same name is under way. */
+  protected async once(name: string, work: () => Promise<void>): Promise<void> {
+    if (this.isClosed || this.underway.has(name)) return
+    this.underway.add(name)
+    await work().finally(() => this.underway.delete(name))
   }
 }

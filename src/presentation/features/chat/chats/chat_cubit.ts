@@ -15,14 +15,7 @@ import type { NetworkAvailability } from '@/domain/device/network_availability'
 import { MyKeyRotatedDomainEvent } from '@/domain/keys/my_key_rotated_domain_event'
 import { chatListSyncedSettingKey } from '@/domain/settings/user_setting_keys'
 import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
-import { Bloc } from '@/platform/bloc/bloc'
-import {
-  ChatDeleteRequested,
-  type ChatEvent,
-  ChatLoadMoreRequested,
-  ChatMarkAsReadRequested,
-  ChatRefreshRequested,
-} from './chat_event'
+import { Cubit } from '@/platform/state_holders/cubit'
 import type { ChatEffect, ChatState } from './chat_state'
 import { addPreviews, mergeChats } from './models/chat_view_model'
 
@@ -47,7 +40,7 @@ const patience = 15_000
 const secondTryAfter = 1_000
 
 /** The list of an account's conversations: as it is stored, page by page, and with every change from then on. */
-export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
+export class ChatCubit extends Cubit<ChatState, ChatEffect> {
   private lastRead: ListedChat | undefined
   private isAllRead = false
   private serverHasMore = false
@@ -61,10 +54,6 @@ export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
     private readonly services: ChatServices,
   ) {
     super({ status: 'loading', chats: [], hasMore: true, busyPeerIds: new Set() })
-    this.on(ChatRefreshRequested, () => this.refresh(), { flow: 'droppable' })
-    this.on(ChatLoadMoreRequested, () => this.loadMore(), { flow: 'droppable' })
-    this.on(ChatMarkAsReadRequested, ({ peerId }) => this.markAsRead(peerId))
-    this.on(ChatDeleteRequested, (request) => this.delete(request))
 
     const { chats, events, network } = services
     this.own(chats.changedRows.subscribe((rows) => this.follow(rows)))
@@ -99,19 +88,23 @@ export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
     }
   }
 
-  private async refresh(): Promise<void> {
-    const { accountId, services } = this
-    services.inbox.refresh(accountId)
-    if (this.state.status !== 'success') this.patch({ status: 'loading' })
-    this.awaitServer()
-    const first = await this.read()
-    if (first) this.show(first.current)
-  }
+  /** The user wants the list as it is on the server now. */
+  readonly refresh = (): Promise<void> =>
+    this.once('refresh', async () => {
+      const { accountId, services } = this
+      services.inbox.refresh(accountId)
+      if (this.state.status !== 'success') this.patch({ status: 'loading' })
+      this.awaitServer()
+      const first = await this.read()
+      if (first) this.show(first.current)
+    })
 
-  private async loadMore(): Promise<void> {
-    if (!this.isAllRead) await this.readNext()
-    if (this.isAllRead && this.serverHasMore) this.services.inbox.loadMore(this.accountId)
-  }
+  /** The list comes near its end. It may say so as often as it likes. */
+  readonly loadMore = (): Promise<void> =>
+    this.once('more', async () => {
+      if (!this.isAllRead) await this.readNext()
+      if (this.isAllRead && this.serverHasMore) this.services.inbox.loadMore(this.accountId)
+    })
 
   private async readNext(): Promise<void> {
     const next = await this.read(this.lastRead)
@@ -227,7 +220,7 @@ export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
     this.own(() => clearTimeout(waiting))
   }
 
-  private async markAsRead(peerId: string): Promise<void> {
+  async markAsRead(peerId: string): Promise<void> {
     try {
       await this.services.chats.markAsRead({ accountId: this.accountId, peerId })
     } catch {
@@ -235,7 +228,15 @@ export class ChatBloc extends Bloc<ChatEvent, ChatState, ChatEffect> {
     }
   }
 
-  private async delete({ peerId, options }: ChatDeleteRequested): Promise<void> {
+  async delete(
+    peerId: string,
+    options: {
+      /** For the peer too. */
+      readonly forEveryone: boolean
+      /** False: only its messages go, the conversation stays on the list. */
+      readonly removeConversation: boolean
+    },
+  ): Promise<void> {
     this.setBusy(peerId, true)
     const deleted = await this.services.deleteChat.call(this.accountId, { peerId, ...options })
     this.setBusy(peerId, false)

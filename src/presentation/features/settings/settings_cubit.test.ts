@@ -4,8 +4,7 @@ import { StorageFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import type { Language } from '@/core/texts/translate'
 import { ManualNotificationPermission } from '@/platform/notifications/manual_notification_permission'
-import { SettingsBloc } from './settings_bloc'
-import { ChangeNotificationsEvent } from './settings_event'
+import { SettingsCubit } from './settings_cubit'
 
 /** Settings whose notification switch waits until the test answers it. */
 function open() {
@@ -23,51 +22,53 @@ function open() {
   notifications.subscribe((isEnabled) => {
     preferences.notificationsEnabled = isEnabled
   })
-  const bloc = new SettingsBloc(preferences, permission, {
+  const cubit = new SettingsCubit(preferences, permission, {
     call: (isEnabled) => new Promise((answer) => changes.push({ isEnabled, answer })),
   })
-  return { bloc, locales, notifications, permission, changes }
+  return { cubit, locales, notifications, permission, changes }
 }
 
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 
 it('switches notifications one wish after another', async () => {
-  const { bloc, changes } = open()
-  bloc.add(new ChangeNotificationsEvent(false))
-  bloc.add(new ChangeNotificationsEvent(true))
-  expect([changes.length, bloc.state.changingNotifications]).toEqual([1, true])
+  const { cubit, changes } = open()
+  void cubit.changeNotifications(false)
+  void cubit.changeNotifications(true)
+  await settled()
+  expect([changes.length, cubit.state.changingNotifications]).toEqual([1, true])
   changes[0]?.answer(success())
   await settled()
   expect(changes.map(({ isEnabled }) => isEnabled)).toEqual([false, true])
   changes[1]?.answer(success())
   await settled()
-  expect(bloc.state.changingNotifications).toBe(false)
+  expect(cubit.state.changingNotifications).toBe(false)
 })
 
 it('tells of each failed attempt, and leaves the switch as it was', async () => {
-  const { bloc, changes } = open()
+  const { cubit, changes } = open()
   const errors: string[] = []
-  bloc.effects.subscribe((errorKey) => errors.push(errorKey))
+  cubit.effects.subscribe((errorKey) => errors.push(errorKey))
   for (const attempt of [0, 1]) {
-    bloc.add(new ChangeNotificationsEvent(false))
+    void cubit.changeNotifications(false)
+    await settled()
     changes[attempt]?.answer(failed(new StorageFailure()))
     await settled()
   }
   const key = 'settings.notifications_save_failed'
   expect(errors).toEqual([key, key])
-  expect(bloc.state.notificationsEnabled).toBe(true)
+  expect(cubit.state.notificationsEnabled).toBe(true)
 })
 
 it('follows what is changed elsewhere', () => {
-  const { bloc, locales, notifications } = open()
+  const { cubit, locales, notifications } = open()
   locales.next('en')
   notifications.next(false)
-  expect(bloc.state).toMatchObject({ language: 'en', notificationsEnabled: false })
+  expect(cubit.state).toMatchObject({ language: 'en', notificationsEnabled: false })
 })
 
 it('shows whether notifications can really come, and why not', () => {
-  const { bloc, notifications, permission } = open()
-  const shown = () => [bloc.state.notificationsEnabled, bloc.state.notificationsRefused]
+  const { cubit, notifications, permission } = open()
+  const shown = () => [cubit.state.notificationsEnabled, cubit.state.notificationsRefused]
   permission.change('undecided')
   expect(shown()).toEqual([false, false])
   permission.change('refused')

@@ -2,21 +2,18 @@ import type { SaveProfileOnboardingStepUseCase } from '@/application/profile/sav
 import type { UpsertProfileNameUseCase } from '@/application/profile/upsert_profile_name_use_case'
 import type { Failure } from '@/core/errors/failure'
 import { type ProfileOnboardingStep, stepAfter, stepBefore } from '@/domain/profile/profile_onboarding'
-import { Bloc } from '@/platform/bloc/bloc'
+import { Cubit } from '@/platform/state_holders/cubit'
 import type { OnboardingRoute } from '../routing/user_profile_route_builder'
-import {
-  ChangeOnboardingStep,
-  type ProfileOnboardingEvent,
-  SubmitOnboardingName,
-} from './profile_onboarding_event'
 import type { ProfileOnboardingState } from './profile_onboarding_state'
+
+export type OnboardingDirection = 'next' | 'back'
 
 /**
  * Leads a new account through its steps. Each step is stored before the next one shows, so that an onboarding
  * that was interrupted goes on where it was.
  */
-export class ProfileOnboardingBloc extends Bloc<ProfileOnboardingEvent, ProfileOnboardingState> {
-  private lastChange = new ChangeOnboardingStep('next')
+export class ProfileOnboardingCubit extends Cubit<ProfileOnboardingState> {
+  private lastChange: OnboardingDirection = 'next'
 
   constructor(
     private readonly route: OnboardingRoute,
@@ -24,28 +21,27 @@ export class ProfileOnboardingBloc extends Bloc<ProfileOnboardingEvent, ProfileO
     private readonly saveStep: Pick<SaveProfileOnboardingStepUseCase, 'call'>,
   ) {
     super({ ...route.session, busy: false, errorKey: null })
-    this.on(SubmitOnboardingName, ({ text }) => this.submitName(text), { flow: 'droppable' })
-    this.on(ChangeOnboardingStep, (change) => this.changeStep(change), { flow: 'droppable' })
   }
 
   /** Tries once more to get to another step. */
-  readonly retry = (): void => this.add(this.lastChange)
+  readonly retry = (): Promise<void> => this.goTo(this.lastChange)
 
-  private async changeStep(change: ChangeOnboardingStep): Promise<void> {
+  readonly goTo = async (direction: OnboardingDirection): Promise<void> => {
     const { step, busy } = this.state
     // Nobody gets past the name without one.
     if (busy || step === 'name' || step === 'completed') return
     const wanted = this.begin('step', this.route.isActive)
     if (!wanted()) return
-    this.lastChange = change
+    this.lastChange = direction
     this.patch({ busy: true, errorKey: null })
-    await this.moveTo(change.to === 'next' ? stepAfter(step) : stepBefore(step), wanted)
+    await this.moveTo(direction === 'next' ? stepAfter(step) : stepBefore(step), wanted)
   }
 
-  private async submitName(text: string): Promise<void> {
+  readonly submitName = async (text: string): Promise<void> => {
     const { accountId, isActive } = this.route
+    if (this.state.busy || this.state.step !== 'name') return
     const wanted = this.begin('step', isActive)
-    if (!wanted() || this.state.step !== 'name') return
+    if (!wanted()) return
     this.patch({ busy: true, errorKey: null })
     const name = text.trim()
     // Saved already when only the step could not be stored.

@@ -1,16 +1,19 @@
 import { merge } from 'rxjs'
 import type { SetNotificationsEnabledUseCase } from '@/application/settings/set_notifications_enabled_use_case'
+import { AsyncMutex } from '@/core/helpers/async_mutex'
 import type { TextKey } from '@/core/texts/text_table'
+import type { Language } from '@/core/texts/translate'
 import type { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
-import { Bloc } from '@/platform/bloc/bloc'
 import type { NotificationPermission } from '@/platform/notifications/notification_permission'
-import { ChangeLanguageEvent, ChangeNotificationsEvent, type SettingsEvent } from './settings_event'
+import { Cubit } from '@/platform/state_holders/cubit'
 import type { SettingsState } from './settings_state'
 
 /** The preferences of this device as they are, also when they change elsewhere. Announces what could not be saved. */
-export class SettingsBloc extends Bloc<SettingsEvent, SettingsState, TextKey> {
+export class SettingsCubit extends Cubit<SettingsState, TextKey> {
+  private readonly switching = new AsyncMutex()
+
   constructor(
-    preferences: Pick<
+    private readonly preferences: Pick<
       UserPreferencesRepository,
       'locale' | 'localeStream' | 'setLocale' | 'notificationsEnabled' | 'notificationsEnabledStream'
     >,
@@ -28,14 +31,17 @@ export class SettingsBloc extends Bloc<SettingsEvent, SettingsState, TextKey> {
         this.patch(lookAtNotifications()),
       ),
     )
-    this.on(ChangeLanguageEvent, ({ language }) => preferences.setLocale(language))
-    this.on(ChangeNotificationsEvent, (event) => this.changeNotifications(event), { flow: 'sequential' })
   }
 
-  private async changeNotifications({ isEnabled }: ChangeNotificationsEvent): Promise<void> {
-    this.patch({ changingNotifications: true })
-    const changed = await this.setNotificationsEnabled.call(isEnabled)
-    this.patch({ changingNotifications: false })
-    if (!changed.ok) this.announce('settings.notifications_save_failed')
-  }
+  readonly changeLanguage = (language: Language): Promise<void> => this.preferences.setLocale(language)
+
+  /** One wish after another. */
+  readonly changeNotifications = (isEnabled: boolean): Promise<void> =>
+    this.switching.synchronized(async () => {
+      if (this.isClosed) return
+      this.patch({ changingNotifications: true })
+      const changed = await this.setNotificationsEnabled.call(isEnabled)
+      this.patch({ changingNotifications: false })
+      if (!changed.ok) this.announce('settings.notifications_save_failed')
+    })
 }

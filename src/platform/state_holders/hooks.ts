@@ -32,9 +32,9 @@ export function useOwned<B extends Pick<Cubit<unknown, unknown>, 'close' | 'isCl
 type StateHolder<S> = Pick<Cubit<S, unknown>, 'state' | 'stream'>
 
 /** The holder's state, or the part of it that `select` picks; the view renders again only when that changes. */
-export function useBlocState<S>(holder: StateHolder<S>): S
-export function useBlocState<S, P>(holder: StateHolder<S>, select: (state: S) => P): P
-export function useBlocState<S, P>(holder: StateHolder<S>, select?: (state: S) => P): S | P {
+export function useCubitState<S>(holder: StateHolder<S>): S
+export function useCubitState<S, P>(holder: StateHolder<S>, select: (state: S) => P): P
+export function useCubitState<S, P>(holder: StateHolder<S>, select?: (state: S) => P): S | P {
   return useLatest(holder.stream, () => (select ? select(holder.state) : holder.state))
 }
 
