@@ -2,7 +2,7 @@ import type { AuthStateManager } from '@/application/account/auth_state_manager'
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import { flatResult, type Result } from '@/core/errors/result'
-import { whileCurrent } from '@/core/helpers/while_current'
+import { whileCurrent } from '@/platform/promises/while_current'
 
 /** Put around each wait of such work, it ends the work when nobody wants it any more; see `whileCurrent`. */
 export type Still = ReturnType<typeof whileCurrent>

@@ -1,6 +1,6 @@
 import type { Observable } from 'rxjs'
-import type { EventType } from '@/core/helpers/event_bus'
 import type { DomainEvent } from '@/domain/events/domain_event'
+import type { EventType } from './event_bus'
 
 export abstract class DomainEventStream {
   /** The events of one class that are published from now on. */

@@ -1,12 +1,12 @@
 import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { CryptoKeyMismatchFailure } from '@/core/errors/failure'
 import { failed, type Result, success, valueOr } from '@/core/errors/result'
-import { AsyncMutex } from '@/core/helpers/async_mutex'
 import type { CryptoService } from '@/domain/keys/crypto_service'
 import type { E2eKeyPair } from '@/domain/keys/e2e_key_pair'
 import type { IdentityPrivateKey } from '@/domain/keys/identity_private_key'
 import type { IdentityRepository } from '@/domain/keys/identity_repository'
 import { MyKeyRotatedDomainEvent } from '@/domain/keys/my_key_rotated_domain_event'
+import { AsyncMutex } from '@/platform/promises/async_mutex'
 import { equalValues } from '@/platform/state_holders/equal_values'
 import { attempt } from './attempt'
 

@@ -6,8 +6,8 @@ import {
   ValidationFailure,
 } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
-import { localDigits } from '@/core/helpers/local_digits'
-import { normalizeNumericInput } from '@/core/helpers/numeric_input'
+import { localDigits } from '@/core/formats/local_digits'
+import { normalizeNumericInput } from '@/core/formats/numeric_input'
 import { CryptoCorruptedException, CryptoKeyMismatchException } from '@/domain/keys/crypto_exception'
 import type { CryptoService } from '@/domain/keys/crypto_service'
 import type { IdentityPrivateKey } from '@/domain/keys/identity_private_key'

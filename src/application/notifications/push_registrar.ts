@@ -2,12 +2,12 @@ import { sessionIdOf } from '@/application/account/access_token'
 import type { AuthStateManager } from '@/application/account/auth_state_manager'
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
-import { within } from '@/core/helpers/within'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
 import type { PushPlatform } from '@/domain/notifications/push_platform'
 import type { PushDevices, PushRegistry } from '@/domain/notifications/push_registration'
 import type { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import type { NotificationPermission } from '@/platform/notifications/notification_permission'
+import { within } from '@/platform/promises/within'
 
 interface Parts {
   accounts: Pick<AuthStateManager, 'accounts' | 'captureSession' | 'getAccessTokenFor'>

@@ -2,8 +2,8 @@ import type { Subscription } from 'rxjs'
 import type { IncomingEvent } from '@/application/socket/incoming_event'
 import type { UserSocketSession } from '@/application/socket/user_socket_session'
 import type { Guard } from '@/core/errors/guard'
-import { whileCurrent } from '@/core/helpers/while_current'
 import { boolean, integer, object, orNull, text } from '@/core/json/json_reader'
+import { whileCurrent } from '@/platform/promises/while_current'
 import type { PresenceCacheService } from './presence_cache_service'
 
 const mostUsers = 100

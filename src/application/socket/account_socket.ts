@@ -5,7 +5,7 @@ import type { SecureTimeService } from '@/application/device/secure_time_service
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import { NetworkException } from '@/core/exceptions/server_exception'
-import { whileCurrent } from '@/core/helpers/while_current'
+import { whileCurrent } from '@/platform/promises/while_current'
 import type { EventGateController } from './event_gate'
 import { PendingSeenSession } from './pending_seen_session'
 import { type SocketRecoveryAttempt, SocketRecoveryController } from './socket_recovery_controller'

@@ -1,5 +1,5 @@
 import { AccountContext } from '@/core/context/account_context'
-import { AsyncMutex } from '@/core/helpers/async_mutex'
+import { AsyncMutex } from '@/platform/promises/async_mutex'
 
 /**
  * What the chat service tells an account is applied in the order in which it came: an edit that follows a page of

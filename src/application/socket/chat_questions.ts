@@ -1,7 +1,7 @@
 import { defer, filter, firstValueFrom, ignoreElements, map, merge, timeout, timer } from 'rxjs'
 import { AccountContext } from '@/core/context/account_context'
-import { ObsoleteWorkException } from '@/core/helpers/while_current'
 import type { JsonRecord } from '@/core/json/json_reader'
+import { ObsoleteWorkException } from '@/platform/promises/while_current'
 import { SocketPushException } from './socket_push_exception'
 import type { SocketSessionManager } from './socket_session_manager'
 

@@ -1,7 +1,7 @@
 import { filter } from 'rxjs'
 import { AccountContext } from '@/core/context/account_context'
-import { afterPause } from '@/core/helpers/after_pause'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
+import { afterPause } from '@/platform/streams/after_pause'
 import { AccountSocket, type AccountSocketServices } from './account_socket'
 import { SocketAuthCoordinator, type SocketService } from './socket_auth_coordinator'
 

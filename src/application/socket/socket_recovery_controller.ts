@@ -1,4 +1,4 @@
-import { within } from '@/core/helpers/within'
+import { within } from '@/platform/promises/within'
 import type { GateStateType } from './event_gate'
 import { SocketReconnectPolicy } from './socket_reconnect_policy'
 

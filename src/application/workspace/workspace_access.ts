@@ -1,6 +1,6 @@
 import { ForbiddenFailure, NetworkFailure } from '@/core/errors/failure'
 import { failed, type Result } from '@/core/errors/result'
-import { within } from '@/core/helpers/within'
+import { within } from '@/platform/promises/within'
 
 interface AccessedRead<T> {
   /** Asks a service of the sport. */

@@ -3,7 +3,6 @@ import { AccountHooks } from '@/application/account/account_hooks'
 import { ReasonsToStay } from '@/application/account/reasons_to_stay'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { Translate } from '@/core/texts/translate'
 import { AccountRepository } from '@/domain/account/account_repository'
@@ -13,6 +12,7 @@ import { AccountRepositoryImpl } from '@/infrastructure/account/account_reposito
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { AccountManagementRouteBuilder } from '@/presentation/features/account/routing/account_management_route_builder'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { showAccountDeactivatedDialog } from '@/presentation/shared/help/account_deactivated_dialog'
 
 const pages = lazyViews(() => import('./account_management_pages'))

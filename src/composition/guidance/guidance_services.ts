@@ -5,7 +5,6 @@ import {
   SaveGuideProgressUseCase,
 } from '@/application/guidance/guide_progress_use_cases'
 import type { Subsystems } from '@/composition/subsystem'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { Translate } from '@/core/texts/translate'
 import type { AppGuideId } from '@/domain/guidance/app_guide'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
@@ -17,6 +16,7 @@ import { SecurityRouteBuilder } from '@/presentation/features/account/security/r
 import { AppGuideCubit } from '@/presentation/features/guidance/app_guide_cubit'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
 import { WorkspaceRouteBuilder } from '@/presentation/features/workspace/routing/workspace_route_builder'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 
 export function register(services: Subsystems): void {
   services.add(

@@ -9,7 +9,6 @@ import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
 import { Failure } from '@/core/errors/failure'
 import { Guard } from '@/core/errors/guard'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { Translate } from '@/core/texts/translate'
 import { PrivateMessageReceivedEvent } from '@/domain/chat/messages/receiving_events'
 import { NotificationMailbox } from '@/domain/notifications/notification_mailbox'
@@ -30,7 +29,8 @@ import {
   NotificationOpener,
   NotificationOpenerImpl,
 } from '@/presentation/features/notifications/notification_opener'
-import { leaveForAnotherAccount, openDestination } from './notification_destinations'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
+import { leaveForAnotherAccount, openDestination } from './open_destination'
 
 /** Notifications that reach this device: how they are shown, and what they open. */
 export const arrival: Subsystem = {

@@ -1,5 +1,4 @@
 import { PaymentReturn } from '@/application/payments/payment_return'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { Translate } from '@/core/texts/translate'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { verifiedWith } from '@/domain/wallet/verification_scope'
@@ -11,6 +10,7 @@ import {
   WalletRouteBuilder,
 } from '@/presentation/features/wallet/routing/wallet_route_builder'
 import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 
 const workspaceOrder = /^workspace:(.+)$/
 const workoutOrder = /^workout:/

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { createRoot, hydrateRoot, type Root } from 'react-dom/client'
-import { keepEarlyText } from '@/core/helpers/early_text'
+import { keepEarlyText } from '@/presentation/features/account/widgets/early_text'
 
 /** The place of all views in the page, which may hold the first screen already. */
 export class PageRoot {

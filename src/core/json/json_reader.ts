@@ -1,5 +1,5 @@
 import { FormatException } from '@/core/exceptions/format_exception'
-import { decodeBase64 } from '@/core/helpers/base64'
+import { decodeBase64 } from './base64'
 
 /**
  * Checks a decoded JSON value where it enters the application, and gives it its type. `name` is for the error:

@@ -1,5 +1,5 @@
 import { createContext, useContext } from 'react'
-import { formatNumber } from '../extensions/format_number'
+import { formatNumber } from '@/core/formats/format_number'
 import { type OpenTextKey, type TextKey, textTable, type ValuesOf } from './text_table'
 
 export type Language = 'fa' | 'en'

@@ -1,4 +1,4 @@
-import { isUuid } from '@/core/helpers/is_uuid'
+import { isUuid } from '@/core/json/is_uuid'
 import type { WorkspaceRequestDirection } from '@/domain/sports_profile/relationship_request'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 import type { PushNotification } from './push_notification'

@@ -1,4 +1,4 @@
-import { isUuid } from '@/core/helpers/is_uuid'
+import { isUuid } from '@/core/json/is_uuid'
 import { anyText, type JsonRecord, orNull, parseJson, record, text } from '@/core/json/json_reader'
 import { type Conversation, conversationKeyOf } from '@/domain/chat/chats/conversation'
 import type { WorkspaceRequestDirection } from '@/domain/sports_profile/relationship_request'

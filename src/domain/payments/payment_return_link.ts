@@ -1,4 +1,4 @@
-import { isUuid } from '@/core/helpers/is_uuid'
+import { isUuid } from '@/core/json/is_uuid'
 
 /**
  * The payment from whose page somebody comes back with this link; null for every other link. Browsers do not agree on

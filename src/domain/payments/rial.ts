@@ -1,4 +1,4 @@
-import { parseGroupedWholeAmount } from '@/core/helpers/numeric_input'
+import { parseGroupedWholeAmount } from '@/core/formats/numeric_input'
 import { integer, type JsonReader } from '@/core/json/json_reader'
 
 /**

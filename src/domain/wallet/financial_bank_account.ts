@@ -1,4 +1,4 @@
-import { normalizeNumericInput } from '@/core/helpers/numeric_input'
+import { normalizeNumericInput } from '@/core/formats/numeric_input'
 
 /** Where withdrawals can go. Nobody here ever learns its whole IBAN. */
 export interface FinancialBankAccount {

@@ -1,5 +1,5 @@
 import { FormatException } from '@/core/exceptions/format_exception'
-import { normalizeNumericInput } from '@/core/helpers/numeric_input'
+import { normalizeNumericInput } from '@/core/formats/numeric_input'
 
 /** A typed one-time code as the number that the services expect. */
 export function parseOneTimeCode(code: string): number {

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
-import { ObsoleteWorkException } from '@/core/helpers/while_current'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { plainPayload } from '@/domain/chat/messages/payload_message'
 import { createPrivateMessage, type PrivateMessage } from '@/domain/chat/messages/private_message'
 import { MortalApplication } from '@/infrastructure/database/test/mortal_application'
 import { playStories, type Random } from '@/infrastructure/database/test/random_from'
 import { accountId, conversation, peerId, sentAt } from '@/infrastructure/database/test/sample_messages'
+import { ObsoleteWorkException } from '@/platform/promises/while_current'
 import { openRepositories, type Repositories } from './test/message_repositories'
 import { TalkativeServer, textOf, type Written } from './test/talkative_server'
 

@@ -1,9 +1,9 @@
 import type { Guard } from '@/core/errors/guard'
 import type { Result } from '@/core/errors/result'
-import { whileCurrent } from '@/core/helpers/while_current'
 import type { CancellationToken } from '@/core/network/cancellation_token'
 import { HelpRepository, type ReportEvidence, type SubmissionOptions } from '@/domain/help/help_repository'
 import type { HelpHistory, HelpKind, Report, SupportRequest } from '@/domain/help/help_submission'
+import { whileCurrent } from '@/platform/promises/while_current'
 import type { HelpRemoteDataSource } from './help_remote_data_source'
 
 export class HelpRepositoryImpl extends HelpRepository {

@@ -1,6 +1,6 @@
-import { AsyncMutex } from '@/core/helpers/async_mutex'
 import type { E2eKeyPair } from '@/domain/keys/e2e_key_pair'
 import type { PublicKeyRecord } from '@/domain/keys/public_key_record'
+import { AsyncMutex } from '@/platform/promises/async_mutex'
 import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
 
 /**

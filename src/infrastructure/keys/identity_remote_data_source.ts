@@ -1,4 +1,4 @@
-import { encodeBase64 } from '@/core/helpers/base64'
+import { encodeBase64 } from '@/core/json/base64'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import { securityService } from '@/infrastructure/http/service_addresses'
 import { type GetPrivateKeyResponseDto, readGetPrivateKeyResponse } from './get_private_key_response_dto'

@@ -1,7 +1,7 @@
 import type { Guard } from '@/core/errors/guard'
 import type { Result } from '@/core/errors/result'
 import { ValidationException } from '@/core/exceptions/server_exception'
-import { decodeBase64, encodeBase64 } from '@/core/helpers/base64'
+import { decodeBase64, encodeBase64 } from '@/core/json/base64'
 import type { E2eKeyPair } from '@/domain/keys/e2e_key_pair'
 import type { IdentityPrivateKey } from '@/domain/keys/identity_private_key'
 import { IdentityRepository } from '@/domain/keys/identity_repository'

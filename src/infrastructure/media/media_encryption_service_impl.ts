@@ -1,5 +1,5 @@
 import { MediaEncryptionService } from '@/application/media/media_encryption_service'
-import { encodeBase64 } from '@/core/helpers/base64'
+import { encodeBase64 } from '@/core/json/base64'
 import { CryptoCorruptedException, CryptoKeyMismatchException } from '@/domain/keys/crypto_exception'
 import { type FilePath, sealedPath } from '@/domain/media/file_path'
 import type { PrivateFiles } from '@/platform/files/private_files'

@@ -3,11 +3,11 @@ import {
   VideoProcessingService,
   type VideoRequest,
 } from '@/application/media/video_processing_service'
-import { AsyncMutex } from '@/core/helpers/async_mutex'
 import { largestUpload } from '@/domain/media/file_limits'
 import { estimateSize, planVideo, type VideoMetadata } from '@/domain/media/video_plan'
 import { newDraft } from '@/platform/files/drafts'
 import type { PrivateFiles } from '@/platform/files/private_files'
+import { AsyncMutex } from '@/platform/promises/async_mutex'
 import type { JobWorker } from '@/platform/workers/job_worker'
 
 /** Reads videos on the page, which takes little, and writes them in a worker. What either needs is loaded with the first one. */

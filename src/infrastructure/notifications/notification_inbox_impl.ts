@@ -3,7 +3,6 @@ import type { AuthStateManager } from '@/application/account/auth_state_manager'
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import type { Result } from '@/core/errors/result'
-import { whileCurrent } from '@/core/helpers/while_current'
 import { type JsonRecord, parseJson } from '@/core/json/json_reader'
 import {
   type InboxEntry,
@@ -15,6 +14,7 @@ import {
 import type { SystemNotifications } from '@/domain/notifications/system_notifications'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { NotificationEntryRow } from '@/infrastructure/database/tables/notification_entries'
+import { whileCurrent } from '@/platform/promises/while_current'
 import { readInboxEntry } from './inbox_entry_dto'
 import type { InboxRemoteDataSource } from './inbox_remote_data_source'
 

@@ -1,7 +1,7 @@
-import { AsyncMutex } from '@/core/helpers/async_mutex'
-import { encodeBase64 } from '@/core/helpers/base64'
+import { encodeBase64 } from '@/core/json/base64'
 import { boolean, integer, list, mapOf, object, orNull, parseJson, text } from '@/core/json/json_reader'
 import type { PushRegistration, PushRegistry, PushRevocation } from '@/domain/notifications/push_registration'
+import { AsyncMutex } from '@/platform/promises/async_mutex'
 import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
 
 const storageKey = 'push_registry_v1'

@@ -1,10 +1,10 @@
 import { ValidationException } from '@/core/exceptions/server_exception'
-import { within } from '@/core/helpers/within'
 import type {
   ClientInstallation,
   ClientInstallationProvider,
 } from '@/domain/device/client_installation_provider'
 import type { StoreBilling } from '@/domain/payments/store_billing'
+import { within } from '@/platform/promises/within'
 
 /** What the wallet service is told to choose the way in which something is paid. */
 export interface CheckoutContext {

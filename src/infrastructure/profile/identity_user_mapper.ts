@@ -1,4 +1,4 @@
-import { decodeBase64, encodeBase64 } from '@/core/helpers/base64'
+import { decodeBase64, encodeBase64 } from '@/core/json/base64'
 import type { IdentityPrivateKey } from '@/domain/keys/identity_private_key'
 import type { GetPrivateKeyResponseDto } from '@/infrastructure/keys/get_private_key_response_dto'
 import type { KeyBackupDto } from '@/infrastructure/keys/identity_remote_data_source'

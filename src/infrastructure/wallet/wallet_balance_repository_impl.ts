@@ -4,12 +4,12 @@ import type { SecureTimeService } from '@/application/device/secure_time_service
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import { flatResult, type Result, success } from '@/core/errors/result'
-import { whileCurrent } from '@/core/helpers/while_current'
 import { dateTime, object, orNull, parseJson } from '@/core/json/json_reader'
 import type { WalletBalance } from '@/domain/wallet/wallet_balance'
 import { WalletBalanceRepository } from '@/domain/wallet/wallet_balance_repository'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
+import { whileCurrent } from '@/platform/promises/while_current'
 import { readBalance } from './wallet_finance_dto'
 import type { WalletFinanceRemoteDataSource } from './wallet_finance_remote_data_source'
 

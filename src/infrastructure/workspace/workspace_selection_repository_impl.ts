@@ -1,6 +1,5 @@
 import { Subject } from 'rxjs'
 import type { Guard } from '@/core/errors/guard'
-import { AsyncMutex } from '@/core/helpers/async_mutex'
 import { list, orNull, parseJson } from '@/core/json/json_reader'
 import {
   type UserWorkspace,
@@ -18,6 +17,7 @@ import {
   WorkspaceSelectionRepository,
 } from '@/domain/workspace/workspace_selection_repository'
 import type { Preferences } from '@/platform/preferences/preferences'
+import { AsyncMutex } from '@/platform/promises/async_mutex'
 import {
   cachedWorkspaceToJson,
   readCachedWorkspace,

@@ -1,10 +1,10 @@
 import type { AccountTurns } from '@/application/socket/account_turns'
 import type { ChatQuestions } from '@/application/socket/chat_questions'
 import { AccountContext } from '@/core/context/account_context'
-import { whileCurrent } from '@/core/helpers/while_current'
 import { isTrue, object, text } from '@/core/json/json_reader'
 import type { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
+import { whileCurrent } from '@/platform/promises/while_current'
 import type { ApplyChatChangesUseCase } from '../chats/apply_chat_changes_use_case'
 import { readToldChanges } from './models/told_changes'
 

@@ -1,12 +1,12 @@
 import { map, merge } from 'rxjs'
 import type { DomainEventStream } from '@/application/events/domain_event_stream'
+import { AccountWorkers } from '@/application/socket/account_workers'
 import { AccountContext } from '@/core/context/account_context'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import {
   PrivateMessageReceivedEvent,
   SyncOfflinePrivateMessagesEvent,
 } from '@/domain/chat/messages/receiving_events'
-import { AccountWorkers } from '../sending/account_workers'
 import { AccountDeliveries, type DeliveryServices } from './account_deliveries'
 
 /**

@@ -1,6 +1,6 @@
 import { FormatException } from '@/core/exceptions/format_exception'
-import { ObsoleteWorkException } from '@/core/helpers/while_current'
 import { type JsonReader, mapOf, object, text } from '@/core/json/json_reader'
+import { ObsoleteWorkException } from '@/platform/promises/while_current'
 import type { InboxPreviews } from './inbox_answers'
 import type { SyncConversationHydrate } from './models/sync_conversation'
 

@@ -8,10 +8,10 @@ import type { SocketSessionManager } from '@/application/socket/socket_session_m
 import type { SocketConnectionState } from '@/application/socket/user_socket_connection'
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
-import { whileCurrent } from '@/core/helpers/while_current'
 import { boolean, object } from '@/core/json/json_reader'
-import { CreateSessionId } from '@/core/utils/create_session_id'
+import { whileCurrent } from '@/platform/promises/while_current'
 import type { ReceivedPrivateMessageUseCase } from '../messages/received_private_message_use_case'
+import { CreateSessionId } from './create_session_id'
 import { readSyncPrivateMessages } from './models/sync_private_messages'
 
 /** The service sends all at once. How long a slow phone takes to store it is another matter. */

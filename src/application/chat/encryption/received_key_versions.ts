@@ -1,6 +1,6 @@
 import type { Guard } from '@/core/errors/guard'
-import { AsyncMutex } from '@/core/helpers/async_mutex'
 import { conversationOf, type PrivateMessage } from '@/domain/chat/messages/private_message'
+import { AsyncMutex } from '@/platform/promises/async_mutex'
 import type { SyncKeyVersionsUseCase } from './sync_key_versions_use_case'
 
 /**

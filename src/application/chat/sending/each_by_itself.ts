@@ -1,4 +1,4 @@
-import { ObsoleteWorkException } from '@/core/helpers/while_current'
+import { ObsoleteWorkException } from '@/platform/promises/while_current'
 
 /** One for which the work fails keeps no other waiting. Answers whether all went well. */
 export async function eachByItself<Item>(

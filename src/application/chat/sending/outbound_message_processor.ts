@@ -5,7 +5,6 @@ import type { SendTransport } from '@/application/socket/send_transport'
 import { SocketPushException } from '@/application/socket/socket_push_exception'
 import { CryptoKeyMismatchFailure, type Failure, ValidationFailure } from '@/core/errors/failure'
 import { TransportException } from '@/core/exceptions/transport_exception'
-import { whileCurrent } from '@/core/helpers/while_current'
 import type { TextKey } from '@/core/texts/text_table'
 import type { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
 import type { ConversationSyncRepository } from '@/domain/chat/history/conversation_sync_repository'
@@ -19,6 +18,7 @@ import {
   PrivateMessageSendFailedEvent,
   PrivateMessageSendRejectedEvent,
 } from '@/domain/chat/messages/sending_events'
+import { whileCurrent } from '@/platform/promises/while_current'
 import type { SealWaitingMessageUseCase } from '../encryption/seal_waiting_message_use_case'
 import type { AckTimeoutTracker } from './ack_timeout_tracker'
 import type { ChatCooldownService } from './chat_cooldown_service'

@@ -1,14 +1,14 @@
 import type { AuthStateManager } from '@/application/account/auth_state_manager'
 import type { DomainEventStream } from '@/application/events/domain_event_stream'
+import { AccountWorkers, type SocketAccount } from '@/application/socket/account_workers'
 import type { EventGateService } from '@/application/socket/event_gate'
+import { GatedWork } from '@/application/socket/gated_work'
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
-import { within } from '@/core/helpers/within'
 import type { OutboundMessageRepository } from '@/domain/chat/messages/outbound_message_repository'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { PrivateMessageSendingEvent } from '@/domain/chat/messages/sending_events'
-import { AccountWorkers, type SocketAccount } from './account_workers'
-import { GatedWork } from './gated_work'
+import { within } from '@/platform/promises/within'
 import type { OutboundMessageProcessor } from './outbound_message_processor'
 
 interface OutboundQueueServices {

@@ -1,7 +1,7 @@
+import { AccountWorkers, type SocketAccount } from '@/application/socket/account_workers'
+import { GatedWork } from '@/application/socket/gated_work'
 import type { SyncServices } from '@/application/socket/sync_services'
-import { whileCurrent } from '@/core/helpers/while_current'
 import type { JsonRecord } from '@/core/json/json_reader'
-import { CreateSessionId } from '@/core/utils/create_session_id'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { ConversationSyncRepository } from '@/domain/chat/history/conversation_sync_repository'
 import type { OutboundMessageRepository } from '@/domain/chat/messages/outbound_message_repository'
@@ -10,13 +10,13 @@ import {
   PrivateMessageSendFailedEvent,
   PrivateMessageSendingEvent,
 } from '@/domain/chat/messages/sending_events'
+import { whileCurrent } from '@/platform/promises/while_current'
+import { CreateSessionId } from '../catching_up/create_session_id'
 import { readSyncPendingStatus, type SyncPendingStatus } from '../catching_up/models/sync_pending_status'
 import { retrying } from '../catching_up/retrying'
 import type { ReceivedSeenPrivateMessageUseCase } from '../messages/received_seen_private_message_use_case'
 import type { SendSuccessMessageUseCase } from '../messages/send_success_message_use_case'
-import { AccountWorkers, type SocketAccount } from './account_workers'
 import { eachByItself } from './each_by_itself'
-import { GatedWork } from './gated_work'
 import { describeBound, mergeGaps } from './pending_status_question'
 
 interface PendingStatusServices extends SyncServices {

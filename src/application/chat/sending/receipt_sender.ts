@@ -2,12 +2,13 @@ import { filter, map, merge } from 'rxjs'
 import type { AuthStateManager } from '@/application/account/auth_state_manager'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { DomainEventStream } from '@/application/events/domain_event_stream'
+import { AccountWorkers, type SocketAccount } from '@/application/socket/account_workers'
 import type { EventGateService } from '@/application/socket/event_gate'
+import { GatedWork } from '@/application/socket/gated_work'
 import type { SendTransport } from '@/application/socket/send_transport'
 import { SocketPushException } from '@/application/socket/socket_push_exception'
 import type { Guard } from '@/core/errors/guard'
 import { TransportException } from '@/core/exceptions/transport_exception'
-import { whileCurrent } from '@/core/helpers/while_current'
 import type { JsonRecord } from '@/core/json/json_reader'
 import {
   OrdinarySeenRangeAppliedEvent,
@@ -16,9 +17,8 @@ import {
   SyncOfflinePrivateMessagesEvent,
 } from '@/domain/chat/messages/receiving_events'
 import type { SeenReceiptRepository } from '@/domain/chat/messages/seen_receipt_repository'
-import { AccountWorkers, type SocketAccount } from './account_workers'
+import { whileCurrent } from '@/platform/promises/while_current'
 import type { ChatCooldownService } from './chat_cooldown_service'
-import { GatedWork } from './gated_work'
 
 interface ReceiptServices {
   readonly receipts: SeenReceiptRepository

@@ -1,8 +1,8 @@
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import { mapResult, type Result, success } from '@/core/errors/result'
-import { BatchQueue } from '@/core/helpers/batch_queue'
 import type { FileRepository } from '@/domain/media/file_repository'
 import type { PublicImage } from '@/domain/media/public_image'
+import { BatchQueue } from '@/platform/promises/batch_queue'
 
 const imagesPerRequest = 50
 const longestUse = 3_600_000

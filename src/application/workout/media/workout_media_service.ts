@@ -7,7 +7,6 @@ import { AccountContext } from '@/core/context/account_context'
 import { type Failure, ServerFailure, UnknownFailure, ValidationFailure } from '@/core/errors/failure'
 import type { Guard } from '@/core/errors/guard'
 import { failed, flatResult, mapResult, type Result, success } from '@/core/errors/result'
-import { AsyncMutex } from '@/core/helpers/async_mutex'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
 import type { FileOperationMetadata } from '@/domain/media/file_operation'
 import { type FilePath, temporaryPath, workoutFilePath } from '@/domain/media/file_path'
@@ -16,6 +15,7 @@ import type { WorkoutMediaCopyStore } from '@/domain/workout/media/workout_media
 import type { WorkoutMediaUpload } from '@/domain/workout/media/workout_media_upload'
 import type { WorkoutMediaAttachment } from '@/domain/workout/programs/program_tree'
 import type { PrivateFiles } from '@/platform/files/private_files'
+import { AsyncMutex } from '@/platform/promises/async_mutex'
 import { workoutUploadFiles } from './workout_upload_files'
 
 /** Whose pictures and videos a service keeps, and how it is let in to them. */

@@ -4,12 +4,12 @@ import type { ImageProcessingService } from '@/application/media/image_processin
 import type { MediaPreparation } from '@/application/media/media_preparation'
 import { steadyProgress } from '@/application/media/steady_progress'
 import { type Result, success } from '@/core/errors/result'
-import { within } from '@/core/helpers/within'
 import type { FilePath } from '@/domain/media/file_path'
 import type { UploadReference } from '@/domain/media/file_repository'
 import type { FileRequestSource } from '@/domain/media/file_request_source'
 import type { WorkoutMediaPayload, WorkoutMediaUpload } from '@/domain/workout/media/workout_media_upload'
 import type { PrivateFiles } from '@/platform/files/private_files'
+import { within } from '@/platform/promises/within'
 import { workoutUploadFiles } from './workout_upload_files'
 
 export interface WorkoutUploadRunServices {

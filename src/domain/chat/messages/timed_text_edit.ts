@@ -1,5 +1,5 @@
 import { FormatException } from '@/core/exceptions/format_exception'
-import { decodeBase64 } from '@/core/helpers/base64'
+import { decodeBase64 } from '@/core/json/base64'
 import { type JsonReader, type JsonRecord, orNull, parseJson, record } from '@/core/json/json_reader'
 import { readPayload } from './payload_message'
 

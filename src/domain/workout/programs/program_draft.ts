@@ -1,4 +1,4 @@
-import { normalizeNumericInput } from '@/core/helpers/numeric_input'
+import { normalizeNumericInput } from '@/core/formats/numeric_input'
 import type { TextKey } from '@/core/texts/text_table'
 import { equalValues } from '@/platform/state_holders/equal_values'
 import { newPartId } from './new_parts'

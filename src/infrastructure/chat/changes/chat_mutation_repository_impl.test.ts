@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest'
 import { DefaultGuard } from '@/core/errors/default_guard'
-import { ObsoleteWorkException } from '@/core/helpers/while_current'
 import { type ConversationChange, readMessageChange } from '@/domain/chat/chats/chat_change'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { messageId } from '@/domain/test/sample_ids'
@@ -14,6 +13,7 @@ import {
   storeChat,
   storeMessage,
 } from '@/infrastructure/database/test/sample_messages'
+import { ObsoleteWorkException } from '@/platform/promises/while_current'
 import { ChatMutationRepositoryImpl } from './chat_mutation_repository_impl'
 
 const now = 1000

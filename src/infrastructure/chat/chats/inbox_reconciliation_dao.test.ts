@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
 import type { InboxWindow } from '@/application/chat/catching_up/inbox_reconciliation_store'
-import { ObsoleteWorkException } from '@/core/helpers/while_current'
 import { emptyChat } from '@/domain/chat/chats/chat_preview'
 import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
 import { accountId, queueCommand, storeChat } from '@/infrastructure/database/test/sample_messages'
+import { ObsoleteWorkException } from '@/platform/promises/while_current'
 import { ConversationSyncDao } from '../history/conversation_sync_dao'
 import { InboxReconciliationDao } from './inbox_reconciliation_dao'
 

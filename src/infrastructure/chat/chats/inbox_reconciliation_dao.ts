@@ -4,11 +4,11 @@ import {
   type InboxWindow,
 } from '@/application/chat/catching_up/inbox_reconciliation_store'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
-import { ObsoleteWorkException, whileCurrent } from '@/core/helpers/while_current'
 import { type JsonRecord, record } from '@/core/json/json_reader'
 import type { Chat } from '@/domain/chat/chats/chat'
 import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
+import { ObsoleteWorkException, whileCurrent } from '@/platform/promises/while_current'
 import { ChatControlDao } from '../controls/chat_control_dao'
 import { ConversationSyncDao } from '../history/conversation_sync_dao'
 import { mergeRecoveredChats } from './chat_work'

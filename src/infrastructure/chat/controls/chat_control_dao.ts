@@ -1,7 +1,7 @@
-import { ObsoleteWorkException } from '@/core/helpers/while_current'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
+import { ObsoleteWorkException } from '@/platform/promises/while_current'
 import { hiddenMessageSql } from './hidden_messages'
 
 /** `chat_pending_command.error` of an edit that came from the peer before its message. */

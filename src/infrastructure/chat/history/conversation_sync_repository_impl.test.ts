@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest'
 import { DefaultGuard } from '@/core/errors/default_guard'
-import { ObsoleteWorkException } from '@/core/helpers/while_current'
 import { emptySyncState } from '@/domain/chat/history/conversation_sync_state'
 import type { HistoryPage } from '@/domain/chat/history/history_page'
 import type { HistoryRequest } from '@/domain/chat/history/history_request'
@@ -18,6 +17,7 @@ import {
   storeChat,
   storeMessage,
 } from '@/infrastructure/database/test/sample_messages'
+import { ObsoleteWorkException } from '@/platform/promises/while_current'
 import { PrivateMessageReader } from '../messages/private_message_reader'
 import { ConversationSyncRepositoryImpl } from './conversation_sync_repository_impl'
 

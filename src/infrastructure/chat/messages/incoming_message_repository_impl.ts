@@ -1,6 +1,5 @@
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Guard } from '@/core/errors/guard'
-import { ObsoleteWorkException, whileCurrent } from '@/core/helpers/while_current'
 import type { DeliveryPage } from '@/domain/chat/messages/delivery_page'
 import {
   IncomingMessageRepository,
@@ -9,6 +8,7 @@ import {
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { NewPrivateMessage } from '@/infrastructure/database/tables/private_messages'
+import { ObsoleteWorkException, whileCurrent } from '@/platform/promises/while_current'
 import type { StoredMessage } from './incoming_message_dao'
 import { storeDelivery, storeReceived } from './message_work'
 import { toPrivateMessageRow } from './private_message_mapper'

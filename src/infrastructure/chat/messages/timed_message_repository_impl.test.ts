@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest'
 import { DefaultGuard } from '@/core/errors/default_guard'
-import { ObsoleteWorkException } from '@/core/helpers/while_current'
 import type { TimedChange } from '@/domain/chat/chats/timed_change'
 import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
 import type { NewPrivateMessage } from '@/infrastructure/database/tables/private_messages'
@@ -14,6 +13,7 @@ import {
   storeMessage,
   timedPayload,
 } from '@/infrastructure/database/test/sample_messages'
+import { ObsoleteWorkException } from '@/platform/promises/while_current'
 import { TimedMessageRepositoryImpl } from './timed_message_repository_impl'
 
 const now = 1000

@@ -1,6 +1,5 @@
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Guard } from '@/core/errors/guard'
-import { whileCurrent } from '@/core/helpers/while_current'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { TimedChange } from '@/domain/chat/chats/timed_change'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
@@ -9,6 +8,7 @@ import {
   TimedMessageRepository,
 } from '@/domain/chat/messages/timed_message_repository'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
+import { whileCurrent } from '@/platform/promises/while_current'
 import { applyTimedChange, removeExpiredMessages } from '../changes/change_work'
 import { type ExpiredMessage, TimedMessageDao } from '../changes/timed_message_dao'
 

@@ -1,4 +1,4 @@
-import { encodeBase64 } from '@/core/helpers/base64'
+import { encodeBase64 } from '@/core/json/base64'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { messageId, sentAt } from '@/domain/test/sample_ids'
 import type { AppDatabase } from '../app_database'

@@ -1,4 +1,4 @@
-import { encodeBase64 } from '@/core/helpers/base64'
+import { encodeBase64 } from '@/core/json/base64'
 import { CryptoException } from '@/domain/keys/crypto_exception'
 import { CryptoService } from '@/domain/keys/crypto_service'
 import type { E2eKeyPair } from '@/domain/keys/e2e_key_pair'

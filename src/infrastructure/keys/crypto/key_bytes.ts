@@ -1,5 +1,5 @@
 import { FormatException } from '@/core/exceptions/format_exception'
-import { decodeBase64 } from '@/core/helpers/base64'
+import { decodeBase64 } from '@/core/json/base64'
 import { CryptoCorruptedException } from '@/domain/keys/crypto_exception'
 
 /** The bytes of a base64 text, which must be as many as told. */

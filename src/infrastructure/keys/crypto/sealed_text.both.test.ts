@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { encodeBase64 } from '@/core/helpers/base64'
+import { encodeBase64 } from '@/core/json/base64'
 import {
   CryptoCorruptedException,
   type CryptoException,

@@ -1,4 +1,4 @@
-import { encodeBase64 } from '@/core/helpers/base64'
+import { encodeBase64 } from '@/core/json/base64'
 import { CryptoCorruptedException } from '@/domain/keys/crypto_exception'
 import { concatBytes } from '@/platform/files/bytes'
 import { type Bytes, nonceLength, openBytes, sealBytes, tagLength } from './aes_gcm'

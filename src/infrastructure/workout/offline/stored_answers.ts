@@ -2,8 +2,8 @@ import { TimeoutError } from 'rxjs'
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import { NetworkException } from '@/core/exceptions/server_exception'
-import { within } from '@/core/helpers/within'
 import type { JsonReader, JsonRecord } from '@/core/json/json_reader'
+import { within } from '@/platform/promises/within'
 import type { WorkoutDocumentDao } from './workout_document_dao'
 
 /** A weak network lets a request hang for long; somebody in a gym does not wait for it. */

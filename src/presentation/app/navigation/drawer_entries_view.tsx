@@ -1,7 +1,7 @@
 import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import { Stack } from '@mui/material'
 import { type ReactNode, useEffect, useState } from 'react'
-import { formatNumber } from '@/core/extensions/format_number'
+import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { useService } from '@/platform/service_locator/use_service'

@@ -1,7 +1,7 @@
 import type { AuthStateManager } from '@/application/account/auth_state_manager'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
-import { ToastHelper } from '@/core/helpers/toast_helper'
 import type { AppNavigator } from '@/platform/navigation/navigator'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
+import { ToastHelper } from '@/presentation/shared/feedback/toast_helper'
 import type { AccountNavigationReadiness } from './account_navigation_readiness'
 
 /**

@@ -1,11 +1,11 @@
 import { Box, CircularProgress } from '@mui/material'
 import { type ReactNode, useEffect } from 'react'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { Late } from '@/presentation/shared/feedback/late'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import type { StartupGateCubit } from './startup_gate_cubit'
 
 interface AppStartupGateProps {

@@ -16,7 +16,7 @@ import SwapVertRounded from '@mui/icons-material/SwapVertRounded'
 import TuneRounded from '@mui/icons-material/TuneRounded'
 import { Box, Button, Divider, IconButton, Stack, type SvgIcon, Typography } from '@mui/material'
 import { type ReactNode, useEffect, useState } from 'react'
-import { formatNumber } from '@/core/extensions/format_number'
+import { formatNumber } from '@/core/formats/format_number'
 import type { TextKey } from '@/core/texts/text_table'
 import { type Translate, useTranslate } from '@/core/texts/translate'
 import {

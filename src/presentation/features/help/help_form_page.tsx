@@ -1,7 +1,6 @@
 import SendRounded from '@mui/icons-material/SendRounded'
 import { Stack } from '@mui/material'
 import { type ReactNode, useState } from 'react'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import {
@@ -12,6 +11,7 @@ import {
 } from '@/domain/help/help_submission'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { AppDropdownField } from '@/presentation/shared/forms/app_dropdown_field'
 import { AppForm, type AppFormState, useAppForm } from '@/presentation/shared/forms/app_form'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'

@@ -3,9 +3,9 @@ import { merge, type Observable } from 'rxjs'
 import type { AuthStateManager } from '@/application/account/auth_state_manager'
 import type { Arrival } from '@/application/notifications/notification_arrivals'
 import type { VisibleConversation } from '@/application/notifications/visible_conversation'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import type { PushNotification } from '@/domain/notifications/push_notification'
 import type { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 
 interface BannerServices {
   arrivals$: Observable<Arrival>

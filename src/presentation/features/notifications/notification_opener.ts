@@ -1,10 +1,10 @@
 import type { Observable } from 'rxjs'
 import type { AuthStateManager } from '@/application/account/auth_state_manager'
 import { AccountContext } from '@/core/context/account_context'
-import { whileCurrent } from '@/core/helpers/while_current'
-import { within } from '@/core/helpers/within'
 import type { PushNotification } from '@/domain/notifications/push_notification'
 import type { WorkspaceSelectionChange } from '@/domain/workspace/workspace_selection_repository'
+import { whileCurrent } from '@/platform/promises/while_current'
+import { within } from '@/platform/promises/within'
 
 /** The only road from a notification to its page: tapped in the phone's list, on the banner, or in the inbox. */
 export abstract class NotificationOpener {

@@ -1,10 +1,10 @@
 import { merge } from 'rxjs'
 import type { SetNotificationsEnabledUseCase } from '@/application/settings/set_notifications_enabled_use_case'
-import { AsyncMutex } from '@/core/helpers/async_mutex'
 import type { TextKey } from '@/core/texts/text_table'
 import type { Language } from '@/core/texts/translate'
 import type { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import type { NotificationPermission } from '@/platform/notifications/notification_permission'
+import { AsyncMutex } from '@/platform/promises/async_mutex'
 import { Cubit } from '@/platform/state_holders/cubit'
 import type { SettingsState } from './settings_state'
 

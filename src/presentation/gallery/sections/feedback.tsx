@@ -1,13 +1,13 @@
 import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
 import GroupOutlined from '@mui/icons-material/GroupOutlined'
 import { Button, Stack } from '@mui/material'
-import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
-import { SkeletonListTile } from '@/core/helpers/skeleton_list_tile'
-import { ToastHelper } from '@/core/helpers/toast_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { AppFeedback, AppLoadingFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppRetryBottomSheet } from '@/presentation/shared/feedback/app_retry_bottom_sheet'
+import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
+import { SkeletonListTile } from '@/presentation/shared/feedback/skeleton_list_tile'
+import { ToastHelper } from '@/presentation/shared/feedback/toast_helper'
 import type { GallerySection } from '../section'
 
 function Failed() {

@@ -1,9 +1,9 @@
 import NotificationsRounded from '@mui/icons-material/NotificationsRounded'
 import { Button, DialogContent, Stack, Typography } from '@mui/material'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
-import { ToastHelper } from '@/core/helpers/toast_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
+import { ToastHelper } from '@/presentation/shared/feedback/toast_helper'
 import type { GallerySection } from '../section'
 
 const types = ['success', 'error', 'warning', 'info'] as const

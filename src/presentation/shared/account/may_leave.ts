@@ -1,8 +1,8 @@
 import type { ReasonToStay } from '@/application/account/reasons_to_stay'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import type { Translate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 
 interface LeavingAccount {
   userId: string

@@ -1,11 +1,11 @@
 import { useState } from 'react'
 import { LogoutCurrentDeviceUseCase } from '@/application/account/logout_current_device_use_case'
 import { ReasonsToStay } from '@/application/account/reasons_to_stay'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { mayLeave } from './may_leave'
 
 interface Leaving {

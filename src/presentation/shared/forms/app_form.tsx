@@ -6,7 +6,7 @@ import {
   type RefObject,
   useState,
 } from 'react'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 
 interface FormField {
   element: RefObject<HTMLElement | null>

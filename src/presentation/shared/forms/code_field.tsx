@@ -1,6 +1,6 @@
 import { Box, useForkRef } from '@mui/material'
 import { type KeyboardEvent, type MouseEvent, type Ref, useEffect, useRef, useState } from 'react'
-import { localDigits } from '@/core/helpers/local_digits'
+import { localDigits } from '@/core/formats/local_digits'
 import { useTranslate } from '@/core/texts/translate'
 import type { ColorRoles } from '@/core/theme/color_roles'
 import { withAlpha } from '@/core/theme/colors'

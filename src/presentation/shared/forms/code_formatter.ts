@@ -1,4 +1,4 @@
-import { normalizeNumericInput } from '@/core/helpers/numeric_input'
+import { normalizeNumericInput } from '@/core/formats/numeric_input'
 import type { EditingValue, InputFormatter } from './input_formatter'
 
 const digitsOf = (text: string) => normalizeNumericInput(text).replace(/[^0-9]/g, '')

@@ -1,5 +1,5 @@
 import { Box, Typography } from '@mui/material'
-import { localDigits } from '@/core/helpers/local_digits'
+import { localDigits } from '@/core/formats/local_digits'
 import { useTranslate } from '@/core/texts/translate'
 
 interface LengthMeterProps {

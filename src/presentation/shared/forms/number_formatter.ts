@@ -1,5 +1,5 @@
-import { localDigits } from '@/core/helpers/local_digits'
-import { normalizeNumericInput } from '@/core/helpers/numeric_input'
+import { localDigits } from '@/core/formats/local_digits'
+import { normalizeNumericInput } from '@/core/formats/numeric_input'
 import type { Language } from '@/core/texts/translate'
 import type { EditingValue, InputFormatter } from './input_formatter'
 

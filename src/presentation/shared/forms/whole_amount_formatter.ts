@@ -1,4 +1,4 @@
-import { normalizeGroupedWholeAmount, normalizeNumericInput } from '@/core/helpers/numeric_input'
+import { normalizeGroupedWholeAmount, normalizeNumericInput } from '@/core/formats/numeric_input'
 import type { Language } from '@/core/texts/translate'
 import type { EditingValue, InputFormatter } from './input_formatter'
 

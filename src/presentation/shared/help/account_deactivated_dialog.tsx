@@ -1,10 +1,10 @@
 import { Button, DialogActions, DialogContent, Typography } from '@mui/material'
 import { ExternalLinkService } from '@/application/device/external_link_service'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose, useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { supportContact } from './support_contact'
 
 function AccountDeactivatedDialog() {

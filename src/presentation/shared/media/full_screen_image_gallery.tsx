@@ -1,6 +1,6 @@
 import { styled } from '@mui/material/styles'
 import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { localDigits } from '@/core/helpers/local_digits'
+import { localDigits } from '@/core/formats/local_digits'
 import { useTranslate } from '@/core/texts/translate'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { ZoomableView } from '@/presentation/shared/pictures/zoomable_view'

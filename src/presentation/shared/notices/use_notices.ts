@@ -1,7 +1,7 @@
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import type { Cubit } from '@/platform/state_holders/cubit'
 import { useEffects } from '@/platform/state_holders/hooks'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import type { Notice } from './notice'
 
 /** Shows what the holder announces; `react` is for what the page does besides, such as emptying a field. */

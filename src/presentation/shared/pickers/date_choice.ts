@@ -1,4 +1,4 @@
-import { toCalendarDate } from '@/core/extensions/date_time_helper'
+import { toCalendarDate } from '@/core/formats/format_date'
 import type { Language } from '@/core/texts/translate'
 import { deviceTime } from '@/platform/calendar/device_time'
 import { type CalendarDay, type CalendarSystem, calendarSystemOf } from './calendar_system'

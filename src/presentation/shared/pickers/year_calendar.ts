@@ -1,4 +1,4 @@
-import { formatNumber } from '@/core/extensions/format_number'
+import { formatNumber } from '@/core/formats/format_number'
 import type { Language } from '@/core/texts/translate'
 import { deviceTime } from '@/platform/calendar/device_time'
 import { calendarSystemOf } from './calendar_system'

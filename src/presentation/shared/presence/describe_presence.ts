@@ -1,4 +1,4 @@
-import { toCalendarDate } from '@/core/extensions/date_time_helper'
+import { toCalendarDate } from '@/core/formats/format_date'
 import type { Translate } from '@/core/texts/translate'
 import type { UserState } from '@/domain/presence/user_state'
 

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { onTestFinished } from 'vitest'
-import { FloatingMessages } from '@/core/helpers/floating_messages'
 import type { Language } from '@/core/texts/translate'
 import { AppThemeProvider } from '@/core/theme/app_theme_provider'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { NavigatorView } from '@/platform/navigation/navigator_view'
+import { FloatingMessages } from '@/presentation/shared/feedback/floating_messages'
 
 /** Shows a view as the home page of an application, until the test ends. */
 export function showView(view: ReactNode, language: Language = 'en'): AppNavigator {

@@ -1,8 +1,8 @@
 import { Link, Typography } from '@mui/material'
 import { Fragment, type MouseEvent } from 'react'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 
 interface PolicyNoticeProps {
   websiteOrigin: URL

@@ -1,7 +1,7 @@
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 import { useEffects } from '@/platform/state_holders/hooks'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { showAccountDeactivatedDialog } from '@/presentation/shared/help/account_deactivated_dialog'
 import type { Notice } from '@/presentation/shared/notices/notice'
 import type { VerificationCubit } from './verification_cubit'

@@ -1,10 +1,10 @@
 import { Box, Divider, InputAdornment, TextField, useForkRef } from '@mui/material'
 import { type Ref, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react'
-import { takeEarlyText } from '@/core/helpers/early_text'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { useFormattedInput } from '@/presentation/shared/forms/use_formatted_input'
 import { DialCodeChip } from './dial_code_chip'
+import { takeEarlyText } from './early_text'
 import { digitsOf, PhoneNumberFormatter } from './phone_number_formatter'
 
 interface PhoneInputFieldProps {

@@ -1,4 +1,4 @@
-import { normalizeNumericInput } from '@/core/helpers/numeric_input'
+import { normalizeNumericInput } from '@/core/formats/numeric_input'
 import type { EditingValue, InputFormatter } from '@/presentation/shared/forms/input_formatter'
 
 /** The digits of a typed text, 0 to 9 in every language. */

@@ -1,4 +1,4 @@
-import { toSendDateTimeFormated } from '@/core/extensions/date_time_helper'
+import { toSendDateTimeFormated } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { StatusIcon } from './status_icon'

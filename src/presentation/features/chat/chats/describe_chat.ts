@@ -1,4 +1,4 @@
-import { toCalendarDate, toSendDateTimeFormated } from '@/core/extensions/date_time_helper'
+import { toCalendarDate, toSendDateTimeFormated } from '@/core/formats/format_date'
 import { dayNumber } from '@/core/json/calendar_day'
 import type { TextKey } from '@/core/texts/text_table'
 import type { Translate } from '@/core/texts/translate'

@@ -1,9 +1,9 @@
 import { filter } from 'rxjs'
 import { mapResult, type Result, success } from '@/core/errors/result'
-import { AsyncMutex } from '@/core/helpers/async_mutex'
 import type { TextKey } from '@/core/texts/text_table'
 import { ChatMutationFailedEvent } from '@/domain/chat/chats/chat_mutation_events'
 import { privateChatTtlSettingKey } from '@/domain/settings/user_setting_keys'
+import { AsyncMutex } from '@/platform/promises/async_mutex'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 

@@ -1,6 +1,6 @@
 import { Box } from '@mui/material'
-import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
+import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
 
 const bubbles = Array.from({ length: 8 }, (_, index) => ({
   index,

@@ -1,7 +1,7 @@
 import MarkChatUnreadOutlined from '@mui/icons-material/MarkChatUnreadOutlined'
 import { ButtonBase, Zoom } from '@mui/material'
 import { useRef } from 'react'
-import { formatNumber } from '@/core/extensions/format_number'
+import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import { ChatTheme } from '@/core/theme/chat_theme'
 import { useCubitState } from '@/platform/state_holders/hooks'

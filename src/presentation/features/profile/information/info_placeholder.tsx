@@ -1,9 +1,9 @@
 import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
 import { Box, Stack } from '@mui/material'
-import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
 
 interface InfoPlaceholderProps {
   /** Why there are no details; null while they load. */

@@ -1,4 +1,4 @@
-import { normalizeNumericInput, parseDecimal } from '@/core/helpers/numeric_input'
+import { normalizeNumericInput, parseDecimal } from '@/core/formats/numeric_input'
 import {
   type UserProfileInfo,
   type UserProfileInfoEdit,

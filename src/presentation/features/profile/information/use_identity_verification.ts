@@ -1,9 +1,9 @@
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import { useTranslate } from '@/core/texts/translate'
 import { isNationalId } from '@/domain/profile/national_id'
 import { isIdentityUnproven } from '@/domain/profile/user_profile_info'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import type { InfoEditor } from './use_info_editor'
 import type { UserProfileInfoCubit } from './user_profile_info_cubit'
 

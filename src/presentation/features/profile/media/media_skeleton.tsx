@@ -1,6 +1,6 @@
 import { Box, Stack } from '@mui/material'
-import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import type { MediaMessageType } from '@/domain/media/media_message'
+import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
 
 const places = (count: number) => Array.from({ length: count }, (_, place) => place)
 

@@ -1,4 +1,4 @@
-import { toSendDateTimeFormated } from '@/core/extensions/date_time_helper'
+import { toSendDateTimeFormated } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { useCubitState } from '@/platform/state_holders/hooks'

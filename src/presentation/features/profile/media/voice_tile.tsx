@@ -1,5 +1,5 @@
 import { Box, Typography } from '@mui/material'
-import { toCalendarDate, toSendDateTimeFormated } from '@/core/extensions/date_time_helper'
+import { toCalendarDate, toSendDateTimeFormated } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { ChatTheme } from '@/core/theme/chat_theme'

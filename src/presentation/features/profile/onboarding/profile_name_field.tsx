@@ -1,6 +1,6 @@
 import PersonOutlineRounded from '@mui/icons-material/PersonOutlineRounded'
 import type { Ref } from 'react'
-import { localDigits } from '@/core/helpers/local_digits'
+import { localDigits } from '@/core/formats/local_digits'
 import { useTranslate } from '@/core/texts/translate'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 

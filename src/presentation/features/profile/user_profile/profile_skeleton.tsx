@@ -1,6 +1,6 @@
 import { Box, Stack } from '@mui/material'
-import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
-import { SkeletonListTile } from '@/core/helpers/skeleton_list_tile'
+import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
+import { SkeletonListTile } from '@/presentation/shared/feedback/skeleton_list_tile'
 import { headerHeight } from './header/header_gallery'
 
 const places = (count: number) => Array.from({ length: count }, (_, place) => place)

@@ -1,7 +1,7 @@
 import StarOutlineRounded from '@mui/icons-material/StarOutlineRounded'
 import { Button, Chip, DialogActions, DialogContent, DialogTitle } from '@mui/material'
 import { useEffect, useState } from 'react'
-import { localDigits } from '@/core/helpers/local_digits'
+import { localDigits } from '@/core/formats/local_digits'
 import { useTranslate } from '@/core/texts/translate'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'

@@ -1,5 +1,5 @@
 import { Stack } from '@mui/material'
-import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
+import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
 
 /** The outline of a sports profile. */
 export function SportsProfileSkeleton() {

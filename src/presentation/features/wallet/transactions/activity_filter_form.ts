@@ -1,4 +1,4 @@
-import { parseGroupedWholeAmount } from '@/core/helpers/numeric_input'
+import { parseGroupedWholeAmount } from '@/core/formats/numeric_input'
 import { type Rial, rial, rialFromToman, tomanOf } from '@/domain/payments/rial'
 import type { WalletActivityFilter } from '@/domain/wallet/wallet_activity'
 

@@ -1,5 +1,5 @@
 import { Stack, Typography } from '@mui/material'
-import { toCalendarDate } from '@/core/extensions/date_time_helper'
+import { toCalendarDate } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
 import type { WalletActivity } from '@/domain/wallet/wallet_activity'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'

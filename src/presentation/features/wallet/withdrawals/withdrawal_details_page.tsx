@@ -1,6 +1,6 @@
 import CloseRounded from '@mui/icons-material/CloseRounded'
 import { Box, Stack, Typography } from '@mui/material'
-import { toCalendarDate } from '@/core/extensions/date_time_helper'
+import { toCalendarDate } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
 import { canCancelWithdrawal, type WalletWithdrawal } from '@/domain/wallet/wallet_withdrawal'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'

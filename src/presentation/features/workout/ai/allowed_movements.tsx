@@ -1,6 +1,6 @@
 import ChecklistRounded from '@mui/icons-material/ChecklistRounded'
 import { Box, Button, Chip, Typography } from '@mui/material'
-import { formatNumber } from '@/core/extensions/format_number'
+import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import { atMostLines } from '@/core/theme/at_most_lines'
 import type { WorkoutMovement, WorkoutMovementSelection } from '@/domain/workout/movements/workout_movement'

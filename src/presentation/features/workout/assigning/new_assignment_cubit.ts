@@ -1,5 +1,5 @@
 import type { Failure } from '@/core/errors/failure'
-import { parseGroupedWholeAmount } from '@/core/helpers/numeric_input'
+import { parseGroupedWholeAmount } from '@/core/formats/numeric_input'
 import type {
   AssignmentSchedule,
   NewAssignment,

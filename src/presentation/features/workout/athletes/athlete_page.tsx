@@ -1,7 +1,7 @@
 import AssignmentIndOutlined from '@mui/icons-material/AssignmentIndOutlined'
 import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
 import { Box, Button, IconButton } from '@mui/material'
-import { toCalendarDate } from '@/core/extensions/date_time_helper'
+import { toCalendarDate } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'

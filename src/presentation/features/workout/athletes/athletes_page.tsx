@@ -1,7 +1,7 @@
 import AssignmentIndOutlined from '@mui/icons-material/AssignmentIndOutlined'
 import { Box, IconButton } from '@mui/material'
 import { memo } from 'react'
-import { toCalendarDate } from '@/core/extensions/date_time_helper'
+import { toCalendarDate } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutAthlete } from '@/domain/workout/athletes/workout_athlete'
 import { useOwned } from '@/platform/state_holders/hooks'

@@ -1,6 +1,6 @@
 import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import { Box, Divider, Stack, Typography } from '@mui/material'
-import { toCalendarDate } from '@/core/extensions/date_time_helper'
+import { toCalendarDate } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'

@@ -2,7 +2,7 @@ import AssignmentTurnedInRounded from '@mui/icons-material/AssignmentTurnedInRou
 import CheckCircleRounded from '@mui/icons-material/CheckCircleRounded'
 import TrendingUpRounded from '@mui/icons-material/TrendingUpRounded'
 import { Box, Stack, Typography } from '@mui/material'
-import { formatNumber } from '@/core/extensions/format_number'
+import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import type { MemberDailySession, MemberStatistics } from '@/domain/workout/dashboards/dashboard_statistics'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'

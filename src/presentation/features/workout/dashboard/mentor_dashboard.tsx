@@ -8,7 +8,7 @@ import NotificationsActiveOutlined from '@mui/icons-material/NotificationsActive
 import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
 import { Box, Button, Stack, type SvgIcon, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
-import { formatNumber } from '@/core/extensions/format_number'
+import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import type { ActivityKind } from '@/domain/workout/dashboards/dashboard_lists_repository'

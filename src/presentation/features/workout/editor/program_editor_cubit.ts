@@ -1,8 +1,6 @@
 import { merge, type Observable } from 'rxjs'
 import type { Failure } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
-import { afterPause } from '@/core/helpers/after_pause'
-import { AsyncMutex } from '@/core/helpers/async_mutex'
 import type { TextKey } from '@/core/texts/text_table'
 import type { WorkoutAiDraft } from '@/domain/workout/ai/workout_ai_contract'
 import { noAiWork, type WorkoutAiWork } from '@/domain/workout/ai/workout_ai_work'
@@ -28,8 +26,10 @@ import { type ProgramSchedule, usedSchedule } from '@/domain/workout/programs/pr
 import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
 import type { ProgramContent, WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import type { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
+import { AsyncMutex } from '@/platform/promises/async_mutex'
 import { Cubit } from '@/platform/state_holders/cubit'
 import { equalValues } from '@/platform/state_holders/equal_values'
+import { afterPause } from '@/platform/streams/after_pause'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 
 /** What has become of the program or the draft, where its coach has to know and perhaps to decide. */

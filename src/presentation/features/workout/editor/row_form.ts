@@ -1,4 +1,4 @@
-import { normalizeNumericInput } from '@/core/helpers/numeric_input'
+import { normalizeNumericInput } from '@/core/formats/numeric_input'
 import type { TextKey } from '@/core/texts/text_table'
 import { loadTypes, targetTypes, withoutHiddenNumbers } from '@/domain/workout/programs/prescription'
 import { readWhole } from '@/domain/workout/programs/program_draft'

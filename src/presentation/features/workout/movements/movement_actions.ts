@@ -1,8 +1,8 @@
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import type { Translate } from '@/core/texts/translate'
 import type { MovementCategory, WorkoutMovement } from '@/domain/workout/movements/workout_movement'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { askToRename } from './ask_for_names'
 import type { MovementLibraryCubit } from './movement_library_cubit'
 

@@ -3,7 +3,7 @@ import CheckRounded from '@mui/icons-material/CheckRounded'
 import { Box, ButtonBase, IconButton } from '@mui/material'
 import { styled } from '@mui/material/styles'
 import { type MouseEvent, useEffect, useRef } from 'react'
-import { formatNumber } from '@/core/extensions/format_number'
+import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import type { MovementCategory } from '@/domain/workout/movements/workout_movement'
 import {

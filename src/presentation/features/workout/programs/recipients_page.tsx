@@ -1,7 +1,7 @@
 import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import PeopleOutlineRounded from '@mui/icons-material/PeopleOutlineRounded'
 import { useEffect } from 'react'
-import { formatNumber } from '@/core/extensions/format_number'
+import { formatNumber } from '@/core/formats/format_number'
 import { type Translate, useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import type { ProgramRecipient } from '@/domain/workout/programs/program_recipient'

@@ -1,4 +1,4 @@
-import { formatNumber } from '@/core/extensions/format_number'
+import { formatNumber } from '@/core/formats/format_number'
 import type { Translate } from '@/core/texts/translate'
 import { type MeasurementField, measurementFields } from '@/domain/workout/records/measurement_field'
 

@@ -1,7 +1,7 @@
 import CalendarMonthRounded from '@mui/icons-material/CalendarMonthRounded'
 import { Box, Button, ButtonBase, Typography } from '@mui/material'
 import { useState } from 'react'
-import { toCalendarDate } from '@/core/extensions/date_time_helper'
+import { toCalendarDate } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'

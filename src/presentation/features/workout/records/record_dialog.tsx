@@ -2,11 +2,11 @@ import CheckRounded from '@mui/icons-material/CheckRounded'
 import { Button, DialogActions, DialogContent, DialogTitle } from '@mui/material'
 import { type ReactNode, useState } from 'react'
 import type { Result } from '@/core/errors/result'
-import { SnackBarHelper } from '@/core/helpers/snack_bar_helper'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { useBackRefusal, useClose } from '@/platform/navigation/navigator_view'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
 
 interface RecordDialogProps<Saved> {

@@ -1,7 +1,7 @@
 import { Typography } from '@mui/material'
 import { useState } from 'react'
 import type { Result } from '@/core/errors/result'
-import { parseDecimal } from '@/core/helpers/numeric_input'
+import { parseDecimal } from '@/core/formats/numeric_input'
 import { useTranslate } from '@/core/texts/translate'
 import { isPossibleOneRepMax, type MovementStrength } from '@/domain/workout/records/one_rep_max'
 import type { AppNavigator } from '@/platform/navigation/navigator'

@@ -1,5 +1,5 @@
 import { Stack, Typography } from '@mui/material'
-import { formatNumber } from '@/core/extensions/format_number'
+import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import type { ExecutionGroup, ExecutionPlan } from '@/domain/workout/runs/execution_plan'
 import { PrescribedSet } from './prescribed_set'

@@ -1,4 +1,4 @@
-import { formatNumber } from '@/core/extensions/format_number'
+import { formatNumber } from '@/core/formats/format_number'
 import type { TextKey } from '@/core/texts/text_table'
 import type { Translate } from '@/core/texts/translate'
 import { type ProgramSchedule, usedSchedule } from '@/domain/workout/programs/program_schedule'

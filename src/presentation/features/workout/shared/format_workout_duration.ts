@@ -1,4 +1,4 @@
-import { localDigits } from '@/core/helpers/local_digits'
+import { localDigits } from '@/core/formats/local_digits'
 import type { Language } from '@/core/texts/translate'
 
 /** Minutes and seconds: "1:30", "۰:۰۵". */

@@ -1,5 +1,5 @@
 import { Box, Stack } from '@mui/material'
-import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
+import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
 
 /** Cards that are about to come, as a part of a page. */
 export function WorkoutSectionSkeleton({ cards }: { cards: number }) {

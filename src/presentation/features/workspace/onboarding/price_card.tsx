@@ -2,7 +2,7 @@ import PaymentsRounded from '@mui/icons-material/PaymentsRounded'
 import ReceiptLongRounded from '@mui/icons-material/ReceiptLongRounded'
 import TaskAltRounded from '@mui/icons-material/TaskAltRounded'
 import { Box, Chip, Divider, Stack, Typography } from '@mui/material'
-import { toCalendarDate } from '@/core/extensions/date_time_helper'
+import { toCalendarDate } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
 import {
   discountFraction,

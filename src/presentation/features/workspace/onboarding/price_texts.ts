@@ -1,4 +1,4 @@
-import { formatNumber } from '@/core/extensions/format_number'
+import { formatNumber } from '@/core/formats/format_number'
 import type { Translate } from '@/core/texts/translate'
 
 /** An amount as the service sent it: in toman, unless it says otherwise. */

@@ -4,10 +4,10 @@ import type {
   ProfileImageRequest,
 } from '@/application/profile/get_profile_image_use_case'
 import { NetworkFailure } from '@/core/errors/failure'
-import { afterPause } from '@/core/helpers/after_pause'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
 import type { FilePath } from '@/domain/media/file_path'
 import { Cubit } from '@/platform/state_holders/cubit'
+import { afterPause } from '@/platform/streams/after_pause'
 
 const imagesKept = 100
 /** In milliseconds. Rows that scroll by come quicker one after the other. */

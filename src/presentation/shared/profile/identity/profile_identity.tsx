@@ -1,7 +1,7 @@
 import { Box, Typography, type TypographyProps } from '@mui/material'
 import type { ReactNode } from 'react'
-import { AppShimmer, AppShimmerPlaceholder } from '@/core/helpers/app_shimmer'
 import { useTranslate } from '@/core/texts/translate'
+import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
 import { AvatarView } from '../avatar/avatar_view'
 import { useProfile } from '../observation/use_profile'
 import { useWorkspaceName, VisibleProfileView } from '../refresh/profile_refresh_scope'

@@ -1,7 +1,7 @@
 import { firstValueFrom, timer } from 'rxjs'
 import type { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
-import { afterPause } from '@/core/helpers/after_pause'
 import { Cubit } from '@/platform/state_holders/cubit'
+import { afterPause } from '@/platform/streams/after_pause'
 
 /** While the user scrolls, nothing is fetched. */
 export const scrollingPause = 250

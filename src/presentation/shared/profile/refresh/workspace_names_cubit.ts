@@ -1,8 +1,8 @@
 import { BehaviorSubject } from 'rxjs'
 import type { GetWorkspaceNamesUseCase } from '@/application/profile/get_workspace_names_use_case'
-import { afterPause } from '@/core/helpers/after_pause'
 import { Cubit } from '@/platform/state_holders/cubit'
 import { equalValues } from '@/platform/state_holders/equal_values'
+import { afterPause } from '@/platform/streams/after_pause'
 import { scrollingPause } from './profile_refresh_cubit'
 
 const namesKept = 100

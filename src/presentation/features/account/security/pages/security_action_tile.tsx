@@ -1,10 +1,10 @@
 import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import { Box, ButtonBase, type SvgIcon, Typography } from '@mui/material'
-import { AppShimmer } from '@/core/helpers/app_shimmer'
-import { SkeletonListTile } from '@/core/helpers/skeleton_list_tile'
 import { withAlpha } from '@/core/theme/colors'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
+import { AppShimmer } from '@/presentation/shared/feedback/app_shimmer'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
+import { SkeletonListTile } from '@/presentation/shared/feedback/skeleton_list_tile'
 
 interface SecurityActionTileProps {
   icon: typeof SvgIcon

@@ -1,6 +1,6 @@
 import { Stack } from '@mui/material'
-import { AppShimmer } from '@/core/helpers/app_shimmer'
-import { SkeletonListTile } from '@/core/helpers/skeleton_list_tile'
+import { AppShimmer } from '@/presentation/shared/feedback/app_shimmer'
+import { SkeletonListTile } from '@/presentation/shared/feedback/skeleton_list_tile'
 
 const rows = Array.from({ length: 10 }, (_, index) => index)
 

@@ -1,6 +1,6 @@
 import type { AuthStateManager, SessionCheck } from '@/application/account/auth_state_manager'
-import type { SocketService } from '@/application/socket/socket_auth_coordinator'
 import { AccountContext } from '@/core/context/account_context'
+import type { SocketService } from './socket_auth_coordinator'
 
 /** An account during one sign-in. */
 export interface SocketAccount {

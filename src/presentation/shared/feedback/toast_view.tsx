@@ -1,6 +1,6 @@
 import { Box } from '@mui/material'
 import { keyframes } from '@mui/material/styles'
-import { withAlpha } from '../theme/colors'
+import { withAlpha } from '@/core/theme/colors'
 import type { Floating } from './floating_slot'
 import { type Toast, ToastHelper } from './toast_helper'
 import { useFloatingLife } from './use_floating_life'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { toCalendarDate, toSendDateTimeFormated } from './date_time_helper'
+import { toCalendarDate, toSendDateTimeFormated } from './format_date'
 import { formatNumber } from './format_number'
 import { toClockString, toFileSizeString } from './media_formats'
 

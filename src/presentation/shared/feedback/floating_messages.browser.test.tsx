@@ -1,7 +1,7 @@
 import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { AppThemeProvider } from '../theme/app_theme_provider'
+import { AppThemeProvider } from '@/core/theme/app_theme_provider'
 import { FloatingMessages } from './floating_messages'
 import { SnackBarHelper } from './snack_bar_helper'
 import { ToastHelper } from './toast_helper'

@@ -1,5 +1,5 @@
-import { localDigits } from '@/core/helpers/local_digits'
 import type { Language } from '@/core/texts/translate'
+import { localDigits } from './local_digits'
 
 interface NumberOptions {
   /** Amounts are easier to read in groups; years, steps and codes have none. */

@@ -1,8 +1,8 @@
 import { filter, type Subscription } from 'rxjs'
-import type { EventGateService } from '@/application/socket/event_gate'
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import type { SocketAccount } from './account_workers'
+import type { EventGateService } from './event_gate'
 
 const errorDelay = 15_000
 

@@ -1,6 +1,6 @@
-import { localDigits } from '@/core/helpers/local_digits'
 import type { Language } from '@/core/texts/translate'
 import { toJalali } from '@/platform/calendar/jalali_date'
+import { localDigits } from './local_digits'
 
 /** The day in local time, in the language's calendar and digits: "۱۴۰۳/۰۱/۰۵", "2024/03/24". */
 export function toCalendarDate(date: Date, language: Language): string {

@@ -1,6 +1,6 @@
-import { localDigits } from '@/core/helpers/local_digits'
 import type { Language } from '@/core/texts/translate'
 import { formatNumber } from './format_number'
+import { localDigits } from './local_digits'
 
 /** How long something plays: "۰۳:۰۷", "03:07", and from an hour on "1:02:03". */
 export function toClockString(seconds: number, language: Language): string {
