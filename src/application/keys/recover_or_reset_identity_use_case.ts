@@ -1,3 +1,4 @@
+import type { AccountSafeguards } from '@/application/account/account_safeguards'
 import { AccountContext } from '@/core/context/account_context'
 import { ValidationFailure } from '@/core/errors/failure'
 import { failed, type Result } from '@/core/errors/result'
@@ -5,7 +6,6 @@ import { AccountUseCase } from '@/core/use_cases/account_use_case'
 import type { IdentityRecoveryAction } from '@/domain/keys/identity_recovery_action'
 import type { ResetIdentityParams, ResetIdentityUseCase } from './reset_identity_use_case'
 import type { RestorePrivateKeyUseCase } from './restore_private_key_use_case'
-import type { SaveEndToEndEncryptionSettingUseCase } from './save_end_to_end_encryption_setting_use_case'
 
 export interface RecoverOrResetIdentityParams extends ResetIdentityParams {
   readonly action: IdentityRecoveryAction
@@ -16,7 +16,7 @@ export class RecoverOrResetIdentityUseCase extends AccountUseCase<void, RecoverO
   constructor(
     private readonly restore: RestorePrivateKeyUseCase,
     private readonly reset: ResetIdentityUseCase,
-    private readonly saveSetting: SaveEndToEndEncryptionSettingUseCase,
+    private readonly safeguards: Pick<AccountSafeguards, 'rememberKeyBackup'>,
   ) {
     super()
   }
@@ -33,7 +33,7 @@ export class RecoverOrResetIdentityUseCase extends AccountUseCase<void, RecoverO
         ? await this.reset.call(accountId, { password, lossConfirmed })
         : await this.restore.call(accountId, { password })
     // Only a cached copy of what the service knows.
-    if (result.ok) await this.saveSetting.call(accountId, { hasBackup: true })
+    if (result.ok) await this.safeguards.rememberKeyBackup(accountId, true)
     return result
   }
 }

@@ -1,6 +1,7 @@
 import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
+import { forAccount } from '@/core/context/account_context'
 import { CryptoKeyMismatchFailure } from '@/core/errors/failure'
-import { failed, type Result, success, valueOr } from '@/core/errors/result'
+import { failed, mapResult, type Result, success, valueOr } from '@/core/errors/result'
 import type { CryptoService } from '@/domain/keys/crypto_service'
 import type { E2eKeyPair } from '@/domain/keys/e2e_key_pair'
 import type { IdentityPrivateKey } from '@/domain/keys/identity_private_key'
@@ -56,6 +57,12 @@ export class RegisteredKey {
     if (!saved.ok) return saved
     this.events.publish(new MyKeyRotatedDomainEvent(accountId))
     return success(keyPair)
+  }
+
+  /** Whether the service has a backup of it. */
+  async hasBackup(accountId: string): Promise<Result<boolean>> {
+    const identity = await forAccount(accountId, this.identities).getRemoteIdentity()
+    return mapResult(identity, (found) => Boolean(found?.backup))
   }
 
   /** Replaces the service's backup by one of this pair, unless the backup there belongs to another key. */

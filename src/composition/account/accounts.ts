@@ -1,5 +1,6 @@
 import { AccountDeactivationNotice } from '@/application/account/account_deactivation_notice'
 import { AccountHooks } from '@/application/account/account_hooks'
+import { AccountSafeguards } from '@/application/account/account_safeguards'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { AuthStateManagerImpl } from '@/application/account/auth_state_manager_impl'
 import { LogoutCurrentDeviceUseCase } from '@/application/account/logout_current_device_use_case'
@@ -38,6 +39,7 @@ export const accounts: Subsystem = {
       UserSettingRepository,
       (get) => new UserSettingRepositoryImpl(get(UserSettingDao), get(Guard)),
     )
+    services.addClass(AccountSafeguards, UserSettingRepository)
     services.addClass(DeviceSessionRemoteDataSource, AppHttpClient)
     services.add(TokenRepository, (get) => new TokenRepositoryImpl(get(SecureStorage), get(Guard)))
     services.add(

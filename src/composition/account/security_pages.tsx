@@ -1,20 +1,16 @@
+import { AccountSafeguards } from '@/application/account/account_safeguards'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { Disable2FAUseCase } from '@/application/account/disable_2fa_use_case'
 import { Enable2FAUseCase } from '@/application/account/enable_2fa_use_case'
-import { GetTwoFactorAuthSettingUseCase } from '@/application/account/get_two_factor_auth_setting_use_case'
 import { RevokeDeviceSessionUseCase } from '@/application/account/revoke_device_session_use_case'
-import { SaveTwoFactorAuthSettingUseCase } from '@/application/account/save_two_factor_auth_setting_use_case'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { BackupE2eeUseCase } from '@/application/keys/backup_e2ee_use_case'
 import { ChangeE2EEKeyUseCase } from '@/application/keys/change_e2ee_key_use_case'
-import { GetCachedEndToEndEncryptionSettingUseCase } from '@/application/keys/get_cached_end_to_end_encryption_setting_use_case'
-import { GetEndToEndEncryptionSettingUseCase } from '@/application/keys/get_end_to_end_encryption_setting_use_case'
 import { RecoverOrResetIdentityUseCase } from '@/application/keys/recover_or_reset_identity_use_case'
-import { SaveEndToEndEncryptionSettingUseCase } from '@/application/keys/save_end_to_end_encryption_setting_use_case'
+import { RegisteredKey } from '@/application/keys/registered_key'
 import { forAccount } from '@/core/context/account_context'
 import { DeviceSessionRepository } from '@/domain/account/device_session_repository'
 import { VerificationRepository } from '@/domain/account/verification_repository'
-import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { AccountExits } from '@/presentation/app/navigation/account_exits'
 import { DeviceSessionsCubit } from '@/presentation/features/account/security/device_sessions_cubit'
@@ -33,16 +29,12 @@ function createSecurityCubit(get: Lookup): SecurityCubit {
     {
       backUp: get(BackupE2eeUseCase),
       changeKey: get(ChangeE2EEKeyUseCase),
-      getCachedHasBackup: get(GetCachedEndToEndEncryptionSettingUseCase),
-      getHasBackup: get(GetEndToEndEncryptionSettingUseCase),
-      saveHasBackup: get(SaveEndToEndEncryptionSettingUseCase),
       enable2FA: new Enable2FAUseCase(verification),
       disable2FA: new Disable2FAUseCase(verification),
-      getIs2FAEnabled: get(GetTwoFactorAuthSettingUseCase),
-      saveIs2FAEnabled: get(SaveTwoFactorAuthSettingUseCase),
+      registeredKey: get(RegisteredKey),
+      safeguards: get(AccountSafeguards),
     },
     get(DomainEventPublisher),
-    get(UserSettingRepository),
   )
 }
 

@@ -1,5 +1,3 @@
-import { GetTwoFactorAuthSettingUseCase } from '@/application/account/get_two_factor_auth_setting_use_case'
-import { SaveTwoFactorAuthSettingUseCase } from '@/application/account/save_two_factor_auth_setting_use_case'
 import { SecureTimeService } from '@/application/device/secure_time_service'
 import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
@@ -11,7 +9,6 @@ import { RequestedCodeRepository } from '@/domain/account/requested_code_reposit
 import { VerificationRepository } from '@/domain/account/verification_repository'
 import { ClientInstallationProvider } from '@/domain/device/client_installation_provider'
 import { GeographyRepository } from '@/domain/profile/geography_repository'
-import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { PasswordRecoveryRemoteDataSource } from '@/infrastructure/account/password_recovery_remote_data_source'
 import { PasswordRecoveryRepositoryImpl } from '@/infrastructure/account/password_recovery_repository_impl'
 import { RequestedCodeLocalDataSource } from '@/infrastructure/account/requested_code_local_data_source'
@@ -46,8 +43,6 @@ export const signIn: Subsystem = {
     services.add(RequestedCodeRepository, (get) =>
       guarded('RequestedCodeRepository', get(RequestedCodeLocalDataSource), get(Guard)),
     )
-    services.addClass(GetTwoFactorAuthSettingUseCase, UserSettingRepository)
-    services.addClass(SaveTwoFactorAuthSettingUseCase, UserSettingRepository)
     services.add(AccountRouteBuilder, (get) => ({
       buildVerification: () => signInPages((pages) => pages.buildVerification(get)),
       preload: signInPages.preload,

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
+import { AccountSafeguards } from '@/application/account/account_safeguards'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { AuthenticateUserUseCase } from '@/application/account/authenticate_user_use_case'
-import { SaveTwoFactorAuthSettingUseCase } from '@/application/account/save_two_factor_auth_setting_use_case'
 import { ExternalLinkService } from '@/application/device/external_link_service'
 import { SecureTimeService } from '@/application/device/secure_time_service'
 import { Guard } from '@/core/errors/guard'
@@ -18,7 +18,7 @@ export function buildVerification(get: Lookup): ReactNode {
     new VerificationCubit({
       geography: get(GeographyRepository),
       verification: get(VerificationRepository),
-      saveTwoFactorAuthSetting: get(SaveTwoFactorAuthSettingUseCase),
+      safeguards: get(AccountSafeguards),
       requestedCode: get(RequestedCodeRepository),
       time: get(SecureTimeService),
       authenticate: new AuthenticateUserUseCase(get(AuthStateManager), get(Guard)),

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
-import { GetCachedEndToEndEncryptionSettingUseCase } from '@/application/keys/get_cached_end_to_end_encryption_setting_use_case'
+import { AccountSafeguards } from '@/application/account/account_safeguards'
 import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
-import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { ConnectionIndicator } from '@/presentation/app/navigation/connection_indicator'
@@ -29,13 +28,7 @@ export function buildChatList(get: Lookup, accountId: string): ReactNode {
         <>
           <ConnectionIndicator />
           <BackupWarningButton
-            createCubit={() =>
-              new BackupAwarenessCubit(
-                accountId,
-                get(GetCachedEndToEndEncryptionSettingUseCase),
-                get(UserSettingRepository),
-              )
-            }
+            createCubit={() => new BackupAwarenessCubit(accountId, get(AccountSafeguards))}
             openBackup={() => void get(AppNavigator).push(() => get(SecurityRouteBuilder).buildBackup())}
           />
         </>

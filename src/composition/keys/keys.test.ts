@@ -1,6 +1,7 @@
 import { NEVER } from 'rxjs'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { AccountHooks } from '@/application/account/account_hooks'
+import { AccountSafeguards } from '@/application/account/account_safeguards'
 import { DomainEventBus } from '@/application/events/domain_event_bus'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
@@ -9,9 +10,8 @@ import { ChangeE2EEKeyUseCase } from '@/application/keys/change_e2ee_key_use_cas
 import { CheckIdentityStatusUseCase } from '@/application/keys/check_identity_status_use_case'
 import { E2eeKeyStore } from '@/application/keys/e2ee_key_store'
 import { GenerateAndRegisterIdentityUseCase } from '@/application/keys/generate_and_register_identity_use_case'
-import { GetCachedEndToEndEncryptionSettingUseCase } from '@/application/keys/get_cached_end_to_end_encryption_setting_use_case'
-import { GetEndToEndEncryptionSettingUseCase } from '@/application/keys/get_end_to_end_encryption_setting_use_case'
 import { RecoverOrResetIdentityUseCase } from '@/application/keys/recover_or_reset_identity_use_case'
+import { RegisteredKey } from '@/application/keys/registered_key'
 import { Subsystems } from '@/composition/subsystem'
 import { AccountContext } from '@/core/context/account_context'
 import { DefaultGuard } from '@/core/errors/default_guard'
@@ -22,7 +22,6 @@ import { CryptoService } from '@/domain/keys/crypto_service'
 import type { E2eKeyPair } from '@/domain/keys/e2e_key_pair'
 import type { IdentityRecoveryAction } from '@/domain/keys/identity_recovery_action'
 import { IdentityRepository } from '@/domain/keys/identity_repository'
-import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
 import { HttpClientImpl } from '@/infrastructure/http/http_client_impl'
 import { argon2idJob } from '@/infrastructure/keys/crypto/argon2id_job'
@@ -110,10 +109,8 @@ class Device {
     this.services.set(AppHttpClient, new HttpClientImpl(engine, network, { languageCode: 'fa' }))
     this.services.set(SecureStorage, this.storage)
     const settings = new UserSettingDao(openMemoryAppDatabase())
-    this.services.set(
-      UserSettingRepository,
-      new UserSettingRepositoryImpl(settings, this.services.get(Guard)),
-    )
+    const repository = new UserSettingRepositoryImpl(settings, this.services.get(Guard))
+    this.services.set(AccountSafeguards, new AccountSafeguards(repository))
     this.services.set(DomainEventPublisher, events)
     this.services.set(DomainEventStream, events)
     this.services.set(AccountHooks, new AccountHooks())
@@ -132,9 +129,8 @@ class Device {
     answerOf(
       this.services.get(RecoverOrResetIdentityUseCase).call(coach.id, { action, password, lossConfirmed }),
     )
-  hasBackup = () => answerOf(this.services.get(GetEndToEndEncryptionSettingUseCase).call(coach.id))
-  hasCachedBackup = () =>
-    answerOf(this.services.get(GetCachedEndToEndEncryptionSettingUseCase).call(coach.id))
+  hasBackup = () => answerOf(this.services.get(RegisteredKey).hasBackup(coach.id))
+  hasCachedBackup = () => answerOf(this.services.get(AccountSafeguards).hasKeyBackup(coach.id))
 
   async keyPair(account = coach.id): Promise<E2eKeyPair> {
     // As the chats see it: what the store still has in memory counts.

@@ -1,4 +1,5 @@
 import { AccountHooks } from '@/application/account/account_hooks'
+import { AccountSafeguards } from '@/application/account/account_safeguards'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { BackupE2eeUseCase } from '@/application/keys/backup_e2ee_use_case'
@@ -6,19 +7,15 @@ import { ChangeE2EEKeyUseCase } from '@/application/keys/change_e2ee_key_use_cas
 import { CheckIdentityStatusUseCase } from '@/application/keys/check_identity_status_use_case'
 import { E2eeKeyStore } from '@/application/keys/e2ee_key_store'
 import { GenerateAndRegisterIdentityUseCase } from '@/application/keys/generate_and_register_identity_use_case'
-import { GetCachedEndToEndEncryptionSettingUseCase } from '@/application/keys/get_cached_end_to_end_encryption_setting_use_case'
-import { GetEndToEndEncryptionSettingUseCase } from '@/application/keys/get_end_to_end_encryption_setting_use_case'
 import { RecoverOrResetIdentityUseCase } from '@/application/keys/recover_or_reset_identity_use_case'
 import { RegisteredKey } from '@/application/keys/registered_key'
 import { ResetIdentityUseCase } from '@/application/keys/reset_identity_use_case'
 import { RestorePrivateKeyUseCase } from '@/application/keys/restore_private_key_use_case'
-import { SaveEndToEndEncryptionSettingUseCase } from '@/application/keys/save_end_to_end_encryption_setting_use_case'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { CryptoService } from '@/domain/keys/crypto_service'
 import { IdentityRepository } from '@/domain/keys/identity_repository'
-import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { BackupKeyDerivation } from '@/infrastructure/keys/crypto/backup_key_derivation'
 import { CryptoServiceImpl } from '@/infrastructure/keys/crypto/crypto_service_impl'
 import { IdentityLocalDataSource } from '@/infrastructure/keys/identity_local_data_source'
@@ -48,13 +45,10 @@ export const keys: Subsystem = {
       RecoverOrResetIdentityUseCase,
       RestorePrivateKeyUseCase,
       ResetIdentityUseCase,
-      SaveEndToEndEncryptionSettingUseCase,
+      AccountSafeguards,
     )
     services.addClass(BackupE2eeUseCase, RegisteredKey)
     services.addClass(ChangeE2EEKeyUseCase, CryptoService, RegisteredKey)
-    services.addClass(SaveEndToEndEncryptionSettingUseCase, UserSettingRepository)
-    services.addClass(GetEndToEndEncryptionSettingUseCase, IdentityRepository)
-    services.addClass(GetCachedEndToEndEncryptionSettingUseCase, UserSettingRepository)
   },
 
   start(get) {

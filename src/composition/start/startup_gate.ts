@@ -1,9 +1,9 @@
 import { filter } from 'rxjs'
+import { AccountSafeguards } from '@/application/account/account_safeguards'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { CheckIdentityStatusUseCase } from '@/application/keys/check_identity_status_use_case'
 import { GenerateAndRegisterIdentityUseCase } from '@/application/keys/generate_and_register_identity_use_case'
-import { SaveEndToEndEncryptionSettingUseCase } from '@/application/keys/save_end_to_end_encryption_setting_use_case'
 import { LoadProfileOnboardingUseCase } from '@/application/profile/load_profile_onboarding_use_case'
 import { NetworkFailure } from '@/core/errors/failure'
 import { Guard } from '@/core/errors/guard'
@@ -45,7 +45,7 @@ export function createStartupGate(
     clearPendingRecovery: () => get(UserSettingRepository).delete(pendingRecovery),
     checkIdentity: (state) => get(CheckIdentityStatusUseCase).call(userId, state),
     registerIdentity: () => get(GenerateAndRegisterIdentityUseCase).call(userId),
-    saveHasBackup: (hasBackup) => get(SaveEndToEndEncryptionSettingUseCase).call(userId, { hasBackup }),
+    saveHasBackup: (hasBackup) => get(AccountSafeguards).rememberKeyBackup(userId, hasBackup),
     openRecovery: async (initialAction, onRecovered) => {
       const page = get(SecurityRouteBuilder).buildIdentityRecovery({ userId, initialAction, onRecovered })
       return (await navigator.push<boolean>(() => page)) === true

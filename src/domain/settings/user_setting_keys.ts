@@ -1,9 +1,5 @@
 /** Keys of settings that several features read or write. */
 
-export const hasKeyBackupSettingKey = 'security.e2ee.has_backup'
-
-export const twoFactorAuthEnabledSettingKey = 'security.two_factor_auth.enabled'
-
 /** When the chat was last cleared, in milliseconds since the epoch. */
 export const chatLastClearedAtSettingKey = (peerUserId: string) => `chat.last_cleared_at.${peerUserId}`
 

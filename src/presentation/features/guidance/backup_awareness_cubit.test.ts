@@ -2,15 +2,14 @@ import { Subject } from 'rxjs'
 import { expect, it } from 'vitest'
 import { StorageFailure } from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
-import type { UserSetting } from '@/domain/settings/user_setting'
 import { HeldOperation } from '@/presentation/shared/testing/held_operation'
 import { BackupAwarenessCubit } from './backup_awareness_cubit'
 
 it('follows what is recorded; neither an overtaken answer nor a missing one counts', async () => {
   const read = new HeldOperation<string, boolean | null>()
-  const saved = new Subject<UserSetting>()
-  const record = () => saved.next({ accountId: 'me', key: 'security.e2ee.has_backup', value: '' })
-  const cubit = new BackupAwarenessCubit('me', read, { saved })
+  const changes = new Subject<string>()
+  const record = () => changes.next('me')
+  const cubit = new BackupAwarenessCubit('me', { hasKeyBackup: read.call, changes })
   record()
   await read.answer(success(false))
   expect(cubit.state).toBeNull()

@@ -5,7 +5,6 @@ import { failed, type Result, success } from '@/core/errors/result'
 import { UserAccount } from '@/domain/account/user_account'
 import type { DomainEvent } from '@/domain/events/domain_event'
 import { IdentityRecoveryRequiredDomainEvent } from '@/domain/keys/identity_recovery_required_domain_event'
-import type { UserSetting } from '@/domain/settings/user_setting'
 import { HeldOperation } from '@/presentation/shared/testing/held_operation'
 import { SecurityCubit } from './security_cubit'
 
@@ -26,32 +25,29 @@ function openPage(remembered: Record<string, boolean> = {}) {
   }
   const storage = { outcome: success() as Result<void> }
   const published: DomainEvent[] = []
-  const saved = new Subject<UserSetting>()
+  const changes = new Subject<string>()
   const cubit = new SecurityCubit(
     accounts,
     {
       ...service,
-      getCachedHasBackup: {
-        call: async (accountId) => success(remembered[`${accountId} backup`] ?? null),
-      },
-      saveHasBackup: {
-        call: async (accountId, { hasBackup }) => {
-          remembered[`${accountId} backup`] = hasBackup
+      registeredKey: { hasBackup: service.getHasBackup.call },
+      safeguards: {
+        changes,
+        hasKeyBackup: async (accountId) => success(remembered[`${accountId} backup`] ?? null),
+        rememberKeyBackup: async (accountId, exists) => {
+          remembered[`${accountId} backup`] = exists
           return storage.outcome
         },
-      },
-      getIs2FAEnabled: { call: async (accountId) => success(remembered[`${accountId} 2FA`] ?? false) },
-      saveIs2FAEnabled: {
-        call: async ({ userId, enabled }) => {
-          remembered[`${userId} 2FA`] = enabled
+        is2FAEnabled: async (accountId) => success(remembered[`${accountId} 2FA`] ?? false),
+        remember2FA: async (accountId, isEnabled) => {
+          remembered[`${accountId} 2FA`] = isEnabled
           return storage.outcome
         },
       },
     },
     { publish: (event) => published.push(event) },
-    { saved },
   )
-  return { cubit, saved, service, storage, remembered, published, switchTo }
+  return { cubit, changes, service, storage, remembered, published, switchTo }
 }
 
 const soon = () => new Promise((resolve) => setTimeout(resolve))
@@ -74,14 +70,14 @@ describe('SecurityCubit', () => {
   })
 
   it('shows what a page records of the account after it was left', async () => {
-    const { cubit, saved, remembered } = openPage()
+    const { cubit, changes, remembered } = openPage()
     cubit.load()
     await soon()
     Object.assign(remembered, { 'me backup': true, 'me 2FA': true })
-    saved.next({ accountId: 'other', key: 'security.e2ee.has_backup', value: 'true' })
+    changes.next('other')
     await soon()
     expect(cubit.state).toMatchObject({ hasE2EEBackup: false, is2FAEnabled: false })
-    saved.next({ accountId: 'me', key: 'security.e2ee.has_backup', value: 'true' })
+    changes.next('me')
     await soon()
     expect(cubit.state).toMatchObject({ status: 'success', hasE2EEBackup: true, is2FAEnabled: true })
   })

@@ -1,37 +1,28 @@
 import { filter } from 'rxjs'
+import type { AccountSafeguards } from '@/application/account/account_safeguards'
 import type { AuthStateManager } from '@/application/account/auth_state_manager'
 import type { Disable2FAUseCase } from '@/application/account/disable_2fa_use_case'
 import type { Enable2FAUseCase } from '@/application/account/enable_2fa_use_case'
-import type { GetTwoFactorAuthSettingUseCase } from '@/application/account/get_two_factor_auth_setting_use_case'
-import type { SaveTwoFactorAuthSettingUseCase } from '@/application/account/save_two_factor_auth_setting_use_case'
 import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import type { BackupE2eeUseCase } from '@/application/keys/backup_e2ee_use_case'
 import type { ChangeE2EEKeyUseCase } from '@/application/keys/change_e2ee_key_use_case'
-import type { GetCachedEndToEndEncryptionSettingUseCase } from '@/application/keys/get_cached_end_to_end_encryption_setting_use_case'
-import type { GetEndToEndEncryptionSettingUseCase } from '@/application/keys/get_end_to_end_encryption_setting_use_case'
-import type { SaveEndToEndEncryptionSettingUseCase } from '@/application/keys/save_end_to_end_encryption_setting_use_case'
+import type { RegisteredKey } from '@/application/keys/registered_key'
 import { CryptoKeyMismatchFailure } from '@/core/errors/failure'
 import { type Result, valueOr } from '@/core/errors/result'
 import type { TextKey } from '@/core/texts/text_table'
 import { IdentityRecoveryRequiredDomainEvent } from '@/domain/keys/identity_recovery_required_domain_event'
-import { hasKeyBackupSettingKey, twoFactorAuthEnabledSettingKey } from '@/domain/settings/user_setting_keys'
-import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { Cubit } from '@/platform/state_holders/cubit'
 import { initialSecurityState, type SecurityState } from './security_state'
 
-export interface SecurityUseCases {
+export interface SecurityServices {
   backUp: Pick<BackupE2eeUseCase, 'call'>
   changeKey: Pick<ChangeE2EEKeyUseCase, 'call'>
-  getCachedHasBackup: Pick<GetCachedEndToEndEncryptionSettingUseCase, 'call'>
-  getHasBackup: Pick<GetEndToEndEncryptionSettingUseCase, 'call'>
-  saveHasBackup: Pick<SaveEndToEndEncryptionSettingUseCase, 'call'>
   enable2FA: Pick<Enable2FAUseCase, 'call'>
   disable2FA: Pick<Disable2FAUseCase, 'call'>
-  getIs2FAEnabled: Pick<GetTwoFactorAuthSettingUseCase, 'call'>
-  saveIs2FAEnabled: Pick<SaveTwoFactorAuthSettingUseCase, 'call'>
+  registeredKey: Pick<RegisteredKey, 'hasBackup'>
+  safeguards: Pick<AccountSafeguards, keyof AccountSafeguards>
 }
 
-const shownSettings = [hasKeyBackupSettingKey, twoFactorAuthEnabledSettingKey]
 const signedOut = { status: 'failure', errorMessage: 'errors.authentication' } as const
 
 /**
@@ -44,9 +35,8 @@ export class SecurityCubit extends Cubit<SecurityState> {
 
   constructor(
     private readonly accounts: Pick<AuthStateManager, 'currentUserId' | 'currentUserStream'>,
-    private readonly useCases: SecurityUseCases,
+    private readonly services: SecurityServices,
     private readonly domainEvents: DomainEventPublisher,
-    { saved }: Pick<UserSettingRepository, 'saved'>,
   ) {
     super(initialSecurityState)
     let accountId = accounts.currentUserId
@@ -58,11 +48,8 @@ export class SecurityCubit extends Cubit<SecurityState> {
       }),
     )
     // A page that was left while it saved still records what came of it.
-    const news = saved.pipe(
-      filter(
-        ({ accountId, key }) =>
-          this.wasLoaded && accountId === accounts.currentUserId && shownSettings.includes(key),
-      ),
+    const news = services.safeguards.changes.pipe(
+      filter((changed) => this.wasLoaded && changed === accounts.currentUserId),
     )
     this.own(news.subscribe(() => void this.load()))
   }
@@ -78,8 +65,8 @@ export class SecurityCubit extends Cubit<SecurityState> {
       errorMessage: null,
     })
     if (accountId === null) return this.patch(signedOut)
-    const is2FAEnabled = valueOr(await this.useCases.getIs2FAEnabled.call(accountId), false)
-    const hasBackup = await this.useCases.getCachedHasBackup.call(accountId)
+    const is2FAEnabled = valueOr(await this.services.safeguards.is2FAEnabled(accountId), false)
+    const hasBackup = await this.services.safeguards.hasKeyBackup(accountId)
     if (!wanted()) return
     if (!hasBackup.ok) {
       return this.patch({ status: 'failure', is2FAEnabled, errorMessage: hasBackup.failure.messageKey })
@@ -105,7 +92,7 @@ export class SecurityCubit extends Cubit<SecurityState> {
     })
     const fail = (errorMessage: TextKey) => this.patch({ backupVerificationStatus: 'failure', errorMessage })
     if (accountId === null) return fail(signedOut.errorMessage)
-    const hasBackup = await this.useCases.getHasBackup.call(accountId)
+    const hasBackup = await this.services.registeredKey.hasBackup(accountId)
     if (!wanted()) return
     if (!hasBackup.ok) return fail(hasBackup.failure.messageKey)
     await this.recordBackup(accountId, hasBackup.value, wanted, { backupVerificationStatus: 'success' })
@@ -113,7 +100,7 @@ export class SecurityCubit extends Cubit<SecurityState> {
 
   /** Makes a key backup, or gives it another password; `rotateKey` also gives the account a new key. */
   backUp(password: string, rotateKey = false): Promise<void> {
-    const { backUp, changeKey } = this.useCases
+    const { backUp, changeKey } = this.services
     return this.changeBackup((accountId) => (rotateKey ? changeKey : backUp).call(accountId, { password }))
   }
 
@@ -125,18 +112,18 @@ export class SecurityCubit extends Cubit<SecurityState> {
   }
 
   enable2FA(password: string, email: string): Promise<void> {
-    return this.change2FA(true, (accountId) => this.useCases.enable2FA.call(accountId, { password, email }))
+    return this.change2FA(true, (accountId) => this.services.enable2FA.call(accountId, { password, email }))
   }
 
   disable2FA(currentPassword: string): Promise<void> {
-    return this.change2FA(false, (accountId) => this.useCases.disable2FA.call(accountId, { currentPassword }))
+    return this.change2FA(false, (accountId) => this.services.disable2FA.call(accountId, { currentPassword }))
   }
 
   /** Another page has switched two-step verification. */
   async note2FA(is2FAEnabled: boolean): Promise<void> {
     const accountId = this.accounts.currentUserId
     if (accountId === null) return this.patch(signedOut)
-    await this.useCases.saveIs2FAEnabled.call({ userId: accountId, enabled: is2FAEnabled })
+    await this.services.safeguards.remember2FA(accountId, is2FAEnabled)
     if (this.accounts.currentUserId === accountId) this.patch({ is2FAEnabled })
   }
 
@@ -178,7 +165,7 @@ export class SecurityCubit extends Cubit<SecurityState> {
     wanted: () => boolean,
     outcome: Partial<SecurityState>,
   ): Promise<void> {
-    const saved = await this.useCases.saveHasBackup.call(accountId, { hasBackup: hasE2EEBackup })
+    const saved = await this.services.safeguards.rememberKeyBackup(accountId, hasE2EEBackup)
     if (!wanted()) return
     this.patch({
       ...outcome,
@@ -200,7 +187,7 @@ export class SecurityCubit extends Cubit<SecurityState> {
     this.patch({ status: 'loading', errorMessage: null })
     const changed = await change(accountId)
     if (changed.ok) {
-      await this.useCases.saveIs2FAEnabled.call({ userId: accountId, enabled: is2FAEnabled })
+      await this.services.safeguards.remember2FA(accountId, is2FAEnabled)
       if (wanted()) this.patch({ status: 'success', is2FAEnabled })
     } else if (wanted()) {
       this.patch({ status: 'failure', errorMessage: changed.failure.messageKey })

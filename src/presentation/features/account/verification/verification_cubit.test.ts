@@ -27,7 +27,7 @@ function openPage(device: { code: RequestedCode | null } = { code: null }) {
     requestCode: new HeldOperation<PhoneNumber, string>(),
     verifyCode: new HeldOperation<unknown, VerificationResult>(),
     verifyTwoFactorAuth: new HeldOperation<unknown, VerificationResult>(),
-    saveTwoFactorAuthSetting: new HeldOperation<unknown, void>(),
+    remember2FA: new HeldOperation<string, void>(),
     authenticate: new HeldOperation<VerificationResult, void>(),
     requestedCode: {
       find: async () => success(device.code),
@@ -43,6 +43,7 @@ function openPage(device: { code: RequestedCode | null } = { code: null }) {
   }
   const cubit = new VerificationCubit({
     ...service,
+    safeguards: { remember2FA: service.remember2FA.call },
     time: { now: Date.now },
     geography: { getCountries: service.getCountries.call },
     verification: {
@@ -92,8 +93,8 @@ describe('VerificationCubit', () => {
     expect(service.verifyTwoFactorAuth.calls).toMatchObject([{ password: ' pass word ' }])
     // The account has the password also now that it was given.
     await service.verifyTwoFactorAuth.answer(success({ ...accepted, isTwoFactorAuthentication: true }))
-    expect(service.saveTwoFactorAuthSetting.calls).toEqual([{ userId: 'u1', enabled: true }])
-    await service.saveTwoFactorAuthSetting.answer(failed(new NetworkFailure()))
+    expect(service.remember2FA.calls).toEqual(['u1'])
+    await service.remember2FA.answer(failed(new NetworkFailure()))
     await service.authenticate.answer(success())
     expect(news.at(-1)).toBe('authenticated')
   })

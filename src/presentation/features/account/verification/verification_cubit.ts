@@ -1,5 +1,5 @@
+import type { AccountSafeguards } from '@/application/account/account_safeguards'
 import type { AuthenticateUserUseCase } from '@/application/account/authenticate_user_use_case'
-import type { SaveTwoFactorAuthSettingUseCase } from '@/application/account/save_two_factor_auth_setting_use_case'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Failure } from '@/core/errors/failure'
 import type { PhoneNumber } from '@/domain/account/phone_number'
@@ -15,7 +15,7 @@ import { initialVerificationState, type VerificationState } from './verification
 export interface VerificationServices {
   geography: Pick<GeographyRepository, 'getCountries'>
   verification: Pick<VerificationRepository, 'requestVerificationCode' | 'verifyCode' | 'verifyTwoFactorAuth'>
-  saveTwoFactorAuthSetting: Pick<SaveTwoFactorAuthSettingUseCase, 'call'>
+  safeguards: Pick<AccountSafeguards, 'remember2FA'>
   authenticate: Pick<AuthenticateUserUseCase, 'call'>
   requestedCode: RequestedCodeRepository
   time: Pick<SecureTimeService, 'now'>
@@ -83,7 +83,7 @@ export class VerificationCubit extends Cubit<VerificationState, Notice> {
     if (!wanted()) return
     if (!result.ok) return this.fail(result.failure)
     // Only a copy of what the service knows: the sign-in goes on without it.
-    await this.services.saveTwoFactorAuthSetting.call({ userId: result.value.userId, enabled: true })
+    await this.services.safeguards.remember2FA(result.value.userId, true)
     if (wanted()) await this.authenticate(result.value, wanted)
   }
 
