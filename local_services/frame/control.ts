@@ -1,14 +1,13 @@
 import { Hono } from 'hono'
 import { obey } from '../people/resident_orders.ts'
 import type { Residents } from '../people/residents.ts'
-import type { Quotas } from '../services/chat/quotas.ts'
 import type { Translations } from '../services/chat/system_messages.ts'
 import { controlPath } from './base_paths.ts'
 import { PushRefusal } from './chat_socket.ts'
 import type { FaultOrder, Faults } from './faults.ts'
 import { FieldError, fields, number, oneOf, optional, type Reader, text, whole } from './fields.ts'
 import type { ReceivedRequests } from './received_requests.ts'
-import { readQuery } from './service.ts'
+import { type Quotas, readQuery } from './service.ts'
 
 interface Controlled {
   readonly faults: Faults

@@ -3,7 +3,6 @@ import type { Context, Hono, MiddlewareHandler } from 'hono'
 import type { Accounts } from '../people/accounts.ts'
 import type { Challenges } from '../people/challenges.ts'
 import type { Session, Sessions } from '../people/sessions.ts'
-import type { Quotas } from '../services/chat/quotas.ts'
 import type { BasePath } from './base_paths.ts'
 import type { ChatSocket } from './chat_socket.ts'
 import { FieldError, type Reader } from './fields.ts'
@@ -24,6 +23,13 @@ export interface Service {
   /** Its routes are relative to this path. */
   readonly path: BasePath
   start(http: Http, frame: Frame): void
+}
+
+/** How many pushes of a kind an account may make in one period. */
+export interface Quotas {
+  send: number
+  receipts: number
+  sync: number
 }
 
 /** What every service finds ready. */

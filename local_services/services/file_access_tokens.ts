@@ -3,7 +3,7 @@ import { fields, nullable, oneOf, text } from '../frame/fields.ts'
 import { Refusal } from '../frame/refusal.ts'
 import { type Frame, readBody, type Service } from '../frame/service.ts'
 import type { State } from '../frame/state.ts'
-import type { StoredFile } from './files.ts'
+import type { StoredFile } from './stored_file.ts'
 
 interface Access {
   fileIds: string[]

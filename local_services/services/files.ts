@@ -2,79 +2,13 @@ import { createHash, createHmac, randomBytes, randomUUID, timingSafeEqual } from
 import type { Context } from 'hono'
 import { fields, nullable, optional, text, truth, whole } from '../frame/fields.ts'
 import { Refusal } from '../frame/refusal.ts'
-import { type Frame, readBody, readQuery, type Service } from '../frame/service.ts'
+import { readBody, readQuery, type Service } from '../frame/service.ts'
 import { drawFile } from '../people/movement_pictures.ts'
 import { canOpen } from './file_access_tokens.ts'
+import { deleteFile, fileIdAt, partSize, partsOf, type StoredFile, storeFile } from './stored_file.ts'
 
-/** A file whose parts have come, or are still coming. */
-export interface StoredFile {
-  readonly id: string
-  readonly ownerId: string
-  readonly fileName: string
-  readonly mimeType: string
-  readonly size: number
-  readonly isPublic: boolean
-  readonly encryptionType: string | null
-  readonly sessionId: string
-  readonly createdAt: number
-  readonly expiresAt: number | null
-  /** The numbers of the parts that are there, with their digests. */
-  readonly parts: Record<number, string>
-  completedAt: number | null
-}
-
-const partSize = 1024 * 1024
 const addressesAtOnce = 8
 const addressSeconds = 900
-
-export const partsOf = ({ size }: StoredFile) => Math.max(1, Math.ceil(size / partSize))
-
-/** Later files have greater names: clients find the newest photo of a profile by them. */
-function fileIdAt(time: number): string {
-  const digits = time.toString(16).padStart(12, '0')
-  return `${digits.slice(0, 8)}-${digits.slice(8)}-7${randomUUID().slice(15)}`
-}
-
-interface NewFile {
-  id?: string
-  ownerId: string
-  fileName: string
-  mimeType: string
-  content: Uint8Array
-  encryptionType?: string
-}
-
-/** Keeps a file that nobody has uploaded. Unless it is protected, everybody may fetch it who knows its id. */
-export function storeFile(
-  { bytes, state, now }: Pick<Frame, 'bytes' | 'state' | 'now'>,
-  { content, id = fileIdAt(now()), encryptionType = 'e2ee', ...given }: NewFile,
-): StoredFile {
-  const file: StoredFile = {
-    ...given,
-    id,
-    size: content.length,
-    isPublic: false,
-    encryptionType,
-    sessionId: randomUUID(),
-    createdAt: now(),
-    expiresAt: null,
-    parts: {},
-    completedAt: now(),
-  }
-  for (let part = 1; part <= partsOf(file); part += 1) {
-    const piece = content.slice((part - 1) * partSize, part * partSize)
-    bytes.write(`${file.id}.${part}`, piece)
-    file.parts[part] = createHash('md5').update(piece).digest('hex')
-  }
-  state.table<StoredFile>('files').set(file.id, file)
-  return file
-}
-
-export function deleteFile({ bytes, state }: Pick<Frame, 'bytes' | 'state'>, id: string) {
-  const files = state.table<StoredFile>('files')
-  for (const part of Object.keys(files.get(id)?.parts ?? {})) bytes.delete(`${id}.${part}`)
-  files.delete(id)
-}
 
 /** Keeps everybody's files. Their bytes come and go at signed addresses, as they would at an object store. */
 export const files: Service = {

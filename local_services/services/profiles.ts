@@ -4,7 +4,7 @@ import { type Frame, readBody, readQuery, type Service } from '../frame/service.
 import type { State } from '../frame/state.ts'
 import { athlete, coach } from '../people/first_people.ts'
 import { portraitOf } from '../people/portraits.ts'
-import type { StoredFile } from './files.ts'
+import type { StoredFile } from './stored_file.ts'
 
 const imageFields = fields({
   file_id: text,

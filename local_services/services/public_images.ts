@@ -3,7 +3,7 @@ import { loadSharp } from '../frame/load_sharp.ts'
 import { Refusal } from '../frame/refusal.ts'
 import { type Frame, readBody, type Service } from '../frame/service.ts'
 import { drawPortrait } from '../people/portraits.ts'
-import { partsOf, type StoredFile } from './files.ts'
+import { partsOf, type StoredFile } from './stored_file.ts'
 
 const sizes = [128, 256, 512, 1024]
 const refreshHours = 24

@@ -1,6 +1,5 @@
 import type { State } from '../../frame/state.ts'
-import { isTimed, type Message } from './message.ts'
-import type { MessageChange } from './message_changes.ts'
+import { isTimed, type Message, type MessageChange } from './message.ts'
 import { isLater, placeAfter } from './time_id.ts'
 
 /** What two people have written to each other. */

@@ -35,6 +35,17 @@ export interface Message {
   readonly deliveredTo: string[]
 }
 
+/** What became of one message after it was sent. */
+export interface MessageChange {
+  readonly id: string
+  readonly action: 'edit' | 'delete'
+  readonly messageId: string
+  readonly actorUserId: string
+  readonly messageRevision?: number
+  readonly value?: string
+  readonly editedAt?: number
+}
+
 export const messageType = oneOf('text', 'voice', 'image', 'video')
 type MessageType = ReturnType<typeof messageType>
 

@@ -3,19 +3,8 @@ import type { Frame } from '../../frame/service.ts'
 import type { Listener } from '../../frame/socket_connection.ts'
 import { describeChange, keepChange } from './change_log.ts'
 import { conversationBetween, findMessage } from './conversations.ts'
-import { isOver, isTimed } from './message.ts'
+import { isOver, isTimed, type MessageChange } from './message.ts'
 import { timeId } from './time_id.ts'
-
-/** What became of one message after it was sent. */
-export interface MessageChange {
-  readonly id: string
-  readonly action: 'edit' | 'delete'
-  readonly messageId: string
-  readonly actorUserId: string
-  readonly messageRevision?: number
-  readonly value?: string
-  readonly editedAt?: number
-}
 
 /** The sender's new text for a message. */
 export function editMessage(

@@ -1,13 +1,7 @@
 import { PushRefusal } from '../../frame/chat_socket.ts'
-import type { Service } from '../../frame/service.ts'
+import type { Quotas, Service } from '../../frame/service.ts'
 
-/** How many pushes of a kind an account may make in one period. Nobody gets there by hand; tests lower them. */
-export interface Quotas {
-  send: number
-  receipts: number
-  sync: number
-}
-
+/** Nobody gets there by hand. */
 export const usualQuotas: Quotas = { send: 200, receipts: 1000, sync: 2000 }
 
 const period = 10_000

@@ -3,7 +3,7 @@ import { FieldError, nullable, numberOf, oneOf, optional, text, uuid, wholeOf } 
 import { Refusal } from '../../frame/refusal.ts'
 import type { Frame } from '../../frame/service.ts'
 import { grantAccess } from '../file_access_tokens.ts'
-import { deleteFile, type StoredFile } from '../files.ts'
+import { deleteFile, type StoredFile } from '../stored_file.ts'
 
 /** A picture or a video that belongs to a movement or to a measurement. */
 export interface Attachment {

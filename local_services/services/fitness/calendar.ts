@@ -28,7 +28,7 @@ export interface Target {
   date: string | null
 }
 
-interface Plan extends Schedule {
+export interface Plan extends Schedule {
   startDate: string
   sessions: Pick<Session, 'id' | 'weekOffset' | 'dayOfWeek' | 'orderIndex'>[]
 }

@@ -1,6 +1,5 @@
 import type { State } from '../../frame/state.ts'
-import type { Assignment } from './assignment.ts'
-import { type Target, targetsOf } from './calendar.ts'
+import { type Plan, type Target, targetsOf } from './calendar.ts'
 import { type Run, runsOf } from './run.ts'
 
 type Report = Pick<
@@ -17,7 +16,11 @@ export interface Progress {
   isReached: boolean
 }
 
-export function progressOf(state: State, assignment: Assignment): Progress {
+interface AssignedPlan extends Plan {
+  id: string
+}
+
+export function progressOf(state: State, assignment: AssignedPlan): Progress {
   const runs = runsOf(state, assignment.id)
   const targets = targetsOf(assignment)
   const isDone = ({ sessionId, ordinal }: Target) =>
@@ -41,7 +44,7 @@ export function nextRun({ runs, targets }: Progress, sessionId: string) {
 /** The record of a report, as the next run of its session. */
 export function runOf(
   state: State,
-  assignment: Assignment,
+  assignment: AssignedPlan,
   sessionId: string,
   { id, recordedByUserId, ...report }: Report,
 ): Run {

@@ -1,4 +1,4 @@
-import type { Language } from '@/core/texts/translate'
+import type { Language } from '@/core/texts/language'
 import { toJalali } from '@/platform/calendar/jalali_date'
 import { localDigits } from './local_digits'
 

@@ -1,4 +1,4 @@
-import type { Language } from '@/core/texts/translate'
+import type { Language } from '@/core/texts/language'
 
 /** A text with its digits as the language writes them: a time, a date, a code. Numbers go through `formatNumber`. */
 export function localDigits(text: string, language: Language): string {

@@ -1,4 +1,4 @@
-import type { Language } from '@/core/texts/translate'
+import type { Language } from '@/core/texts/language'
 import { formatNumber } from './format_number'
 import { localDigits } from './local_digits'
 

@@ -1,8 +1,7 @@
 import { createContext, useContext } from 'react'
 import { formatNumber } from '@/core/formats/format_number'
+import type { Language } from './language'
 import { type OpenTextKey, type TextKey, textTable, type ValuesOf } from './text_table'
-
-export type Language = 'fa' | 'en'
 
 /** The texts of one language. Views get theirs with `useTranslate`. */
 export class Translate {

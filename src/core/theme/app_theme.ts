@@ -1,5 +1,5 @@
 import { createTheme, type Theme } from '@mui/material/styles'
-import type { Language } from '../texts/translate'
+import type { Language } from '../texts/language'
 import { type ColorRoles, colorRoles } from './color_roles'
 import { withAlpha } from './colors'
 import { buttonComponents } from './components/buttons'

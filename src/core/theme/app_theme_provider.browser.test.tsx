@@ -2,7 +2,7 @@ import { Box } from '@mui/material'
 import { createRoot } from 'react-dom/client'
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import type { Language } from '../texts/translate'
+import type { Language } from '../texts/language'
 import { AppThemeProvider } from './app_theme_provider'
 import type { ThemeMode } from './theme_mode'
 

@@ -1,5 +1,5 @@
 import type { TypographyStyle } from '@mui/material/styles'
-import type { Language } from '../texts/translate'
+import type { Language } from '../texts/language'
 import { black, lightDark, white } from './colors'
 
 const strong = lightDark('#000', '#fff')

@@ -1,5 +1,5 @@
 import type { Observable } from 'rxjs'
-import type { Language } from '@/core/texts/translate'
+import type { Language } from '@/core/texts/language'
 
 export type ThemeMode = 'system' | 'light' | 'dark'
 

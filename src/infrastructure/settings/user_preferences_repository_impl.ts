@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs'
 import type { Guard } from '@/core/errors/guard'
+import type { Language } from '@/core/texts/language'
 import { readLanguage } from '@/core/texts/read_language'
-import type { Language } from '@/core/texts/translate'
 import { readThemeMode } from '@/core/theme/theme_mode'
 import { type ThemeMode, UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import type { Preferences } from '@/platform/preferences/preferences'

@@ -1,6 +1,6 @@
 import { Box, Button, Typography } from '@mui/material'
 import { useState } from 'react'
-import type { Language } from '@/core/texts/translate'
+import type { Language } from '@/core/texts/language'
 import { AppThemeProvider } from '@/core/theme/app_theme_provider'
 import type { ThemeMode } from '@/core/theme/theme_mode'
 import { mirrorHistory } from '@/platform/navigation/history_mirror'

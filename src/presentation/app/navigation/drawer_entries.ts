@@ -4,8 +4,8 @@ import GroupsRounded from '@mui/icons-material/GroupsRounded'
 import type { SvgIcon } from '@mui/material'
 import type { ReactNode } from 'react'
 import type { Observable } from 'rxjs'
+import type { Language } from '@/core/texts/language'
 import type { TextKey } from '@/core/texts/text_table'
-import type { Language } from '@/core/texts/translate'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 
 /** What the drawer's entries depend on. */

@@ -1,7 +1,8 @@
 import { Box, Button, Typography } from '@mui/material'
 import { useState } from 'react'
+import type { Language } from '@/core/texts/language'
 import type { TextKey } from '@/core/texts/text_table'
-import { type Language, useTranslate } from '@/core/texts/translate'
+import { useTranslate } from '@/core/texts/translate'
 import { AppThemeProvider } from '@/core/theme/app_theme_provider'
 
 interface StartupNoticeProps {

@@ -1,7 +1,8 @@
 import CheckCircleRounded from '@mui/icons-material/CheckCircleRounded'
 import { Box, ButtonBase, Typography } from '@mui/material'
+import type { Language } from '@/core/texts/language'
 import type { TextKey } from '@/core/texts/text_table'
-import { type Language, Translate, useTranslate } from '@/core/texts/translate'
+import { Translate, useTranslate } from '@/core/texts/translate'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 

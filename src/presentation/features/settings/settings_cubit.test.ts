@@ -2,7 +2,7 @@ import { Subject } from 'rxjs'
 import { expect, it } from 'vitest'
 import { StorageFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
-import type { Language } from '@/core/texts/translate'
+import type { Language } from '@/core/texts/language'
 import { ManualNotificationPermission } from '@/platform/notifications/manual_notification_permission'
 import { SettingsCubit } from './settings_cubit'
 

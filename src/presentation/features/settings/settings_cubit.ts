@@ -1,7 +1,7 @@
 import { merge } from 'rxjs'
 import type { SetNotificationsEnabledUseCase } from '@/application/settings/set_notifications_enabled_use_case'
+import type { Language } from '@/core/texts/language'
 import type { TextKey } from '@/core/texts/text_table'
-import type { Language } from '@/core/texts/translate'
 import type { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import type { NotificationPermission } from '@/platform/notifications/notification_permission'
 import { AsyncMutex } from '@/platform/promises/async_mutex'

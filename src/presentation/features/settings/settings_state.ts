@@ -1,4 +1,4 @@
-import type { Language } from '@/core/texts/translate'
+import type { Language } from '@/core/texts/language'
 
 export interface SettingsState {
   language: Language

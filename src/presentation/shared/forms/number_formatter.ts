@@ -1,6 +1,6 @@
 import { localDigits } from '@/core/formats/local_digits'
 import { normalizeNumericInput } from '@/core/formats/numeric_input'
-import type { Language } from '@/core/texts/translate'
+import type { Language } from '@/core/texts/language'
 import type { EditingValue, InputFormatter } from './input_formatter'
 
 /** Lets only a number into a field, from any keyboard, and writes it in the language's digits. */

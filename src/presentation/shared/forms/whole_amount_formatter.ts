@@ -1,5 +1,5 @@
 import { normalizeGroupedWholeAmount, normalizeNumericInput } from '@/core/formats/numeric_input'
-import type { Language } from '@/core/texts/translate'
+import type { Language } from '@/core/texts/language'
 import type { EditingValue, InputFormatter } from './input_formatter'
 
 const isDigit = (character: string) => /^[0-9]$/.test(normalizeNumericInput(character))

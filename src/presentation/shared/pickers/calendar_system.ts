@@ -1,5 +1,5 @@
+import type { Language } from '@/core/texts/language'
 import type { TextKey } from '@/core/texts/text_table'
-import type { Language } from '@/core/texts/translate'
 import { fromJalali, type JalaliDate, jalaliMonthLength, toJalali } from '@/platform/calendar/jalali_date'
 
 /** A day as its calendar counts it; the month from 1. */

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { Language } from '@/core/texts/translate'
+import type { Language } from '@/core/texts/language'
 import { fromJalali, toJalali } from '@/platform/calendar/jalali_date'
 import type { CalendarDay } from './calendar_system'
 import { DateChoice } from './date_choice'

@@ -1,5 +1,5 @@
 import { toCalendarDate } from '@/core/formats/format_date'
-import type { Language } from '@/core/texts/translate'
+import type { Language } from '@/core/texts/language'
 import { deviceTime } from '@/platform/calendar/device_time'
 import { type CalendarDay, type CalendarSystem, calendarSystemOf } from './calendar_system'
 

@@ -1,5 +1,5 @@
 import { formatNumber } from '@/core/formats/format_number'
-import type { Language } from '@/core/texts/translate'
+import type { Language } from '@/core/texts/language'
 import { deviceTime } from '@/platform/calendar/device_time'
 import { calendarSystemOf } from './calendar_system'
 

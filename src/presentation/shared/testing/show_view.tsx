@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { onTestFinished } from 'vitest'
-import type { Language } from '@/core/texts/translate'
+import type { Language } from '@/core/texts/language'
 import { AppThemeProvider } from '@/core/theme/app_theme_provider'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { NavigatorView } from '@/platform/navigation/navigator_view'

@@ -3,7 +3,8 @@ import type { ConversationHistoryWatch } from '@/application/chat/catching_up/co
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 import type { ChatSettings } from './chat_settings'
-import type { KeptPlace, ReadingPlace } from './reading_place'
+import type { KeptPlace } from './kept_place'
+import type { ReadingPlace } from './reading_place'
 import type { Timeline } from './timeline'
 import type { WayToMessage } from './way_to_message'
 

@@ -7,15 +7,8 @@ import { AppForm } from '@/presentation/shared/forms/app_form'
 import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { IdentityCard } from './fields/identity_card'
 import { PhysicalInfoCard } from './fields/physical_info_card'
-import type { ProfileInfoForm } from './profile_info_form'
 import type { InfoEditor } from './use_info_editor'
 import type { UserProfileInfoCubit } from './user_profile_info_cubit'
-
-export interface InfoFieldsProps {
-  form: ProfileInfoForm
-  change: (changes: Partial<ProfileInfoForm>) => void
-  enabled: boolean
-}
 
 interface InfoFieldsOptions {
   cubit: UserProfileInfoCubit

@@ -40,3 +40,8 @@ export function useInfoEditor(cubit: UserProfileInfoCubit, info: UserProfileInfo
 }
 
 export type InfoEditor = ReturnType<typeof useInfoEditor>
+
+/** What the fields of the form need. */
+export interface InfoFieldsProps extends Pick<InfoEditor, 'form' | 'change'> {
+  enabled: boolean
+}

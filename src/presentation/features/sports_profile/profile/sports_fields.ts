@@ -1,4 +1,4 @@
-import type { Language } from '@/core/texts/translate'
+import type { Language } from '@/core/texts/language'
 import type { UserMembership } from '@/domain/explore/search_user'
 import { type UserWorkspace, workspaceName } from '@/domain/workspace/user_workspace'
 import { disciplineName, type WorkspaceCategory } from '@/domain/workspace/workspace_category'

@@ -24,8 +24,8 @@ import { LongList } from '@/presentation/shared/lists/long_list'
 import { askForGroupName } from './ask_for_group_name'
 import { DurationField } from './duration_field'
 import { EmptyLevel } from './empty_level'
+import type { EditSessions } from './program_editor_cubit'
 import { type EditSets, SetEditor } from './set_editor'
-import type { EditSessions } from './structure_editor'
 
 interface BlockEditorProps {
   head: ReactNode

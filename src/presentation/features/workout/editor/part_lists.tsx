@@ -31,7 +31,7 @@ import { describeBlock, describeSection, describeSession } from './describe_part
 import { EmptyLevel } from './empty_level'
 import { PartCard } from './part_card'
 import { askForSection, askForSession } from './part_dialog'
-import type { EditSessions } from './structure_editor'
+import type { EditSessions } from './program_editor_cubit'
 
 interface Level {
   head: ReactNode

@@ -59,6 +59,11 @@ export interface ProgramEditorState {
   readonly tightLimit: LimitUse | null
 }
 
+/** Changes the sessions by one of the edits of programs. */
+export type EditSessions = (
+  change: (sessions: readonly WorkoutProgramSession[]) => readonly WorkoutProgramSession[],
+) => void
+
 interface ProgramEditor {
   readonly subject: DraftSubject
   readonly programs: Pick<WorkoutProgramRepository, 'list' | 'get' | 'create' | 'update'>
@@ -128,10 +133,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     this.revise((draft) => ({ ...draft, ...details }))
   }
 
-  /** Changes the sessions by one of the edits of programs. */
-  readonly edit = (
-    change: (sessions: readonly WorkoutProgramSession[]) => readonly WorkoutProgramSession[],
-  ): void => {
+  readonly edit: EditSessions = (change) => {
     this.revise((draft) => {
       const sessions = change(draft.sessions)
       return sessions === draft.sessions ? draft : { ...draft, sessions }

@@ -5,12 +5,9 @@ import type { WorkoutMovement } from '@/domain/workout/movements/workout_movemen
 import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
 import { BlockEditor } from './block_editor'
 import { BlockList, SectionList, SessionList } from './part_lists'
+import type { EditSessions } from './program_editor_cubit'
 import { StepTitle } from './step_title'
 import { Breadcrumbs, Siblings } from './structure_path'
-
-export type EditSessions = (
-  change: (sessions: readonly WorkoutProgramSession[]) => readonly WorkoutProgramSession[],
-) => void
 
 interface StructureEditorProps {
   sessions: readonly WorkoutProgramSession[]

@@ -1,5 +1,5 @@
 import { localDigits } from '@/core/formats/local_digits'
-import type { Language } from '@/core/texts/translate'
+import type { Language } from '@/core/texts/language'
 
 /** Minutes and seconds: "1:30", "۰:۰۵". */
 export function formatWorkoutDuration(seconds: number, language: Language): string {

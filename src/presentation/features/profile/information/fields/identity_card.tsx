@@ -14,7 +14,7 @@ import { AppSectionHeader } from '@/presentation/shared/layout/app_section_heade
 import { DateWheelPicker } from '@/presentation/shared/pickers/date_wheel_picker'
 import type { PlaceChoiceCubit } from '@/presentation/shared/places/place_choice_cubit'
 import { PlaceFields } from '@/presentation/shared/places/place_fields'
-import type { InfoFieldsProps } from '../info_fields'
+import type { InfoFieldsProps } from '../use_info_editor'
 import { GenderSelector } from './gender_selector'
 
 const nationalIdFormatter = new CodeFormatter(10)

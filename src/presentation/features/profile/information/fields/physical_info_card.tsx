@@ -15,8 +15,8 @@ import { AppPickerField } from '@/presentation/shared/forms/app_picker_field'
 import { NumberField } from '@/presentation/shared/forms/number_field'
 import { AppSectionHeader } from '@/presentation/shared/layout/app_section_header'
 import { showWheelPickerSheet } from '@/presentation/shared/pickers/wheel_picker_sheet'
-import type { InfoFieldsProps } from '../info_fields'
 import { readNumber } from '../profile_info_form'
+import type { InfoFieldsProps } from '../use_info_editor'
 
 const findNumberError = (text: string) =>
   text.trim() === '' || readNumber(text) !== null ? null : 'label.invalid_number'
