@@ -2,7 +2,7 @@ import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
 import { Box, Stack } from '@mui/material'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
 
 interface InfoPlaceholderProps {
@@ -16,12 +16,11 @@ export function InfoPlaceholder({ errorKey, onRetry }: InfoPlaceholderProps) {
   const translate = useTranslate()
   if (!errorKey) return <InfoSkeleton />
   return (
-    <AppFeedback
+    <AppRetryFeedback
       icon={CloudOffRounded}
       title={translate.get('label.profile_load_failed')}
       message={translate.get(errorKey)}
-      action={onRetry}
-      actionLabel={translate.get('label.retry')}
+      onRetry={onRetry}
     />
   )
 }

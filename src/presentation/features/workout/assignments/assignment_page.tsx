@@ -14,6 +14,7 @@ import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/work
 import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
@@ -70,12 +71,11 @@ export function AssignmentPage({
     if (!assignment) {
       if (isLoading || !failure) return <WorkoutPageSkeleton cards={4} />
       return (
-        <AppFeedback
+        <AppRetryFeedback
           icon={CloudOffRounded}
           title={translate.get('workout.assignment.load_failed')}
           message={translate.explain(failure)}
-          action={cubit.load}
-          actionLabel={translate.get('label.try_again')}
+          onRetry={cubit.load}
         />
       )
     }

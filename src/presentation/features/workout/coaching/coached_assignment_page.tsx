@@ -14,7 +14,7 @@ import { canCancel, type WorkoutAssignmentDetails } from '@/domain/workout/assig
 import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
-import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
@@ -91,12 +91,11 @@ export function CoachedAssignmentPage({
     if (!assignment) {
       if (!failure) return <WorkoutPageSkeleton cards={4} />
       return (
-        <AppFeedback
+        <AppRetryFeedback
           icon={CloudOffRounded}
           title={translate.get('workout.assignment.load_failed')}
           message={translate.explain(failure)}
-          action={cubit.load}
-          actionLabel={translate.get('label.retry')}
+          onRetry={cubit.load}
         />
       )
     }

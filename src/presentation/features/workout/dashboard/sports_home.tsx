@@ -7,7 +7,8 @@ import { isDenial } from '@/domain/workout/dashboards/dashboard_repository'
 import type { DashboardStatistics } from '@/domain/workout/dashboards/dashboard_statistics'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
-import { AppFeedback, AppLoadingFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppLoadingFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { Late } from '@/presentation/shared/feedback/late'
 import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
 import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
@@ -56,12 +57,11 @@ function NoStatistics({ cubit }: { cubit: DashboardCubit }) {
   if (activity || !failure) return <WorkoutPageSkeleton cards={3} />
   const isDenied = isDenial(failure)
   return (
-    <AppFeedback
+    <AppRetryFeedback
       icon={isDenied ? LockRounded : CloudOffRounded}
       title={translate.get(isDenied ? 'label.workspace_access_denied' : 'workout.member.load_failed')}
       message={translate.explain(failure)}
-      action={cubit.refresh}
-      actionLabel={translate.get('label.try_again')}
+      onRetry={cubit.refresh}
     />
   )
 }

@@ -15,7 +15,7 @@ import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/na
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
-import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
@@ -111,12 +111,11 @@ export function ProgramEditorPage({
     if (!draft) {
       if (!failure) return <WorkoutPageSkeleton cards={3} />
       return (
-        <AppFeedback
+        <AppRetryFeedback
           icon={CloudOffRounded}
           title={translate.get('workout.program.editor_data_failed')}
           message={translate.explain(failure)}
-          action={cubit.load}
-          actionLabel={translate.get('label.try_again')}
+          onRetry={cubit.load}
         />
       )
     }

@@ -3,7 +3,7 @@ import WifiOffRounded from '@mui/icons-material/WifiOffRounded'
 import { Box, Button, Typography } from '@mui/material'
 import { type Failure, NetworkFailure } from '@/core/errors/failure'
 import { useTranslate } from '@/core/texts/translate'
-import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 
 interface LibraryFailureProps {
   failure: Failure
@@ -18,7 +18,7 @@ export function LibraryFailure({ failure, onRetry, isCompact }: LibraryFailurePr
   const Icon = failure instanceof NetworkFailure ? WifiOffRounded : CloudOffRounded
   const retry = translate.get('label.try_again')
   const text = translate.explain(failure)
-  if (!isCompact) return <AppFeedback icon={Icon} title={text} action={onRetry} actionLabel={retry} />
+  if (!isCompact) return <AppRetryFeedback icon={Icon} title={text} onRetry={onRetry} />
   return (
     <Box
       role="status"

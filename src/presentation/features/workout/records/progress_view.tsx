@@ -12,6 +12,7 @@ import { allMeasurementFields, type MeasurementField } from '@/domain/workout/re
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import {
   choiceRowHeight,
@@ -55,12 +56,11 @@ export function ProgressView({ createCubit, today, revision }: ProgressViewProps
     if (isLoading) return <WorkoutSectionSkeleton cards={2} />
     if (failure) {
       return (
-        <AppFeedback
+        <AppRetryFeedback
           icon={CloudOffRounded}
           title={translate.get('workout.progress.load_failed')}
           message={translate.explain(failure)}
-          action={cubit.load}
-          actionLabel={translate.get('label.try_again')}
+          onRetry={cubit.load}
         />
       )
     }

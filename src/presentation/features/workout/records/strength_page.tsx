@@ -16,6 +16,7 @@ import type { MovementStrength } from '@/domain/workout/records/one_rep_max'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PageControls } from '@/presentation/shared/layout/page_controls'
@@ -103,12 +104,11 @@ export function StrengthPage({ categoryId, createCubit, pickAthlete }: StrengthP
     if (movements === null) {
       if (!failure) return <WorkoutSectionSkeleton cards={4} />
       return (
-        <AppFeedback
+        <AppRetryFeedback
           icon={CloudOffRounded}
           title={translate.get('workout.one_rep_max.load_failed')}
           message={translate.explain(failure)}
-          action={cubit.retry}
-          actionLabel={translate.get('label.try_again')}
+          onRetry={cubit.retry}
         />
       )
     }

@@ -8,7 +8,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useScreenAwake } from '@/platform/screen/use_screen_awake'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
-import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
@@ -170,12 +170,11 @@ function Content({ state, onRetry, onStart, media, children }: ContentProps) {
   if (!run) {
     if (!failure) return <WorkoutPageSkeleton cards={4} />
     return (
-      <AppFeedback
+      <AppRetryFeedback
         icon={CloudOffRounded}
         title={translate.get('workout.session.load_failed')}
         message={translate.explain(failure)}
-        action={onRetry}
-        actionLabel={translate.get('label.try_again')}
+        onRetry={onRetry}
       />
     )
   }

@@ -6,7 +6,7 @@ import { useTranslate } from '@/core/texts/translate'
 import type { UserWorkspace, WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useService } from '@/platform/service_locator/use_service'
-import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
 import { MembershipEnded } from '@/presentation/shared/workspace/membership_ended'
 import { useWorkspaces } from '@/presentation/shared/workspace/use_workspaces'
@@ -44,12 +44,11 @@ export function WorkspaceHome({ accountId, isActive, buildSport, onJoin }: Works
       return <Skeleton />
     case 'failed':
       return (
-        <AppFeedback
+        <AppRetryFeedback
           icon={CloudOffRounded}
           title={translate.get('workout.home.load_workspaces_failed')}
           message={failure ? translate.explain(failure) : undefined}
-          action={() => workspaces.refresh(accountId, { force: true })}
-          actionLabel={translate.get('label.retry')}
+          onRetry={() => workspaces.refresh(accountId, { force: true })}
         />
       )
     case 'ready':

@@ -24,11 +24,10 @@ export function ChatListPlaceholder({ status, onRetry }: ChatListPlaceholderProp
       )
     case 'offline':
       return (
-        <AppFeedback
+        <AppRetryFeedback
           icon={WifiOffRounded}
           title={translate.get('label.offline_title')}
-          action={onRetry}
-          actionLabel={translate.get('label.try_again')}
+          onRetry={onRetry}
         />
       )
     case 'failed':
