@@ -71,7 +71,7 @@ export function DrawerWorkspacesView({ accountId }: { accountId: string }) {
               {translate.explain(failure)}
             </Typography>
             <Button size="small" onClick={() => service.refresh(accountId, { force: true })}>
-              {translate.get('label.retry')}
+              {translate.get('label.try_again')}
             </Button>
           </Stack>
         )}

@@ -35,7 +35,7 @@ export function AppGuideCenterPage({ guides, openBackup }: AppGuideCenterPagePro
             severity="error"
             action={
               <Button color="inherit" onClick={guides.retry} sx={{ whiteSpace: 'nowrap' }}>
-                {translate.get('label.retry')}
+                {translate.get('label.try_again')}
               </Button>
             }
           >

@@ -41,7 +41,7 @@ function BackupWarning() {
         <BackupExplanation />
       </DialogContent>
       <DialogActions>
-        <Button onClick={() => close()}>{translate.get('guide.backup.dismiss')}</Button>
+        <Button onClick={() => close()}>{translate.get('label.close')}</Button>
         <Button variant="filled" onClick={() => close(true)}>
           {translate.get('guide.backup.create')}
         </Button>

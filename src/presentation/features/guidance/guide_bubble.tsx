@@ -74,11 +74,11 @@ export function GuideBubble({
           <Box sx={{ display: 'flex', justifyContent: 'end', gap: '8px' }}>
             {errorText && (
               <Button color="inherit" onClick={onRetry}>
-                {translate.get('label.retry')}
+                {translate.get('label.try_again')}
               </Button>
             )}
             <Button color="inherit" onClick={onNext}>
-              {translate.get(step + 1 === stepCount ? 'guide.understood' : 'guide.next')}
+              {translate.get(step + 1 === stepCount ? 'guide.understood' : 'label.next')}
             </Button>
           </Box>
         </Box>

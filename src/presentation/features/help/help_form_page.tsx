@@ -160,7 +160,7 @@ function HelpForm({ cubit, form, title, onSubmit, children }: HelpFormProps) {
       bottom={
         <FormActionBar
           primaryIcon={SendRounded}
-          primaryLabel={translate.get(isSending ? 'help.sending' : 'help.submit')}
+          primaryLabel={translate.get(isSending ? 'help.sending' : 'label.submit')}
           busy={isSending}
           onPrimary={onSubmit}
           onSecondary={() => close()}

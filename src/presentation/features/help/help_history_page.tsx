@@ -37,7 +37,6 @@ export function HelpHistoryPage({ createCubit }: { createCubit: () => HelpHistor
             busy={status === 'loading'}
             onPrevious={() => cubit.load(page - 1)}
             onNext={() => cubit.load(page + 1)}
-            pageLabelKey="label.page_number"
           />
         </Stack>
       )}

@@ -46,7 +46,7 @@ export function InboxEntryDialog({ entry, canOpen }: InboxEntryDialogProps) {
         </Typography>
       </DialogContent>
       <DialogActions>
-        <Button onClick={() => close(false)}>{translate.get('notifications.close')}</Button>
+        <Button onClick={() => close(false)}>{translate.get('label.close')}</Button>
         {canOpen && (
           <Button variant="filled" onClick={() => close(true)}>
             {translate.get('notifications.open')}

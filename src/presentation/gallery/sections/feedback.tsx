@@ -17,7 +17,7 @@ function Failed() {
       icon={CloudOffRounded}
       title={translate.get('label.problem_has_occurred')}
       message={translate.get('gate.retry_exhausted')}
-      actionLabel={translate.get('label.retry')}
+      actionLabel={translate.get('label.try_again')}
       action={() => ToastHelper.show(translate.get('label.loading'))}
     />
   )

@@ -60,7 +60,6 @@ function Paging() {
       busy={false}
       onPrevious={() => setPage(page - 1)}
       onNext={() => setPage(page + 1)}
-      pageLabelKey="label.page_number"
     />
   )
 }

@@ -60,7 +60,7 @@ function AccountGate({ gate, userId, openLabel, onRetry, textColor, iconColor }:
   return (
     <Box sx={{ display: 'inline-flex', alignItems: 'center', maxWidth: '100%', paddingInline: '4px' }}>
       {state === 'retryExhausted' && onRetry && (
-        <IconButton disabled={isRetrying} aria-label={translate.get('label.retry')} onClick={retry}>
+        <IconButton disabled={isRetrying} aria-label={translate.get('label.try_again')} onClick={retry}>
           <RefreshRounded />
         </IconButton>
       )}

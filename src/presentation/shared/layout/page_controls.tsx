@@ -9,20 +9,11 @@ interface PageControlsProps {
   busy: boolean
   onPrevious: () => void
   onNext: () => void
-  pageLabelKey: 'label.page_number' | 'workout.movement.page_number'
   hintKey?: TextKey
 }
 
 /** The way through a list that comes page by page; nothing where there is only one. */
-export function PageControls({
-  page,
-  hasNext,
-  busy,
-  onPrevious,
-  onNext,
-  pageLabelKey,
-  hintKey,
-}: PageControlsProps) {
+export function PageControls({ page, hasNext, busy, onPrevious, onNext, hintKey }: PageControlsProps) {
   const translate = useTranslate()
   if (!hasNext && page === 1) return null
   return (
@@ -35,7 +26,7 @@ export function PageControls({
           {translate.get('label.previous')}
         </Button>
         <Typography variant="bodyMedium" role="status">
-          {translate.get(pageLabelKey, { page })}
+          {translate.get('label.page_number', { page })}
         </Typography>
         <Button disabled={busy || !hasNext} onClick={onNext}>
           {translate.get('label.next')}

@@ -108,7 +108,7 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
           {items.length > 0 && (loading === 'more' || failure) && (
             <Box sx={{ display: 'grid', placeItems: 'center', minHeight: 64 }}>
               {failure ? (
-                <Button onClick={list.retry}>{translate.get('label.retry')}</Button>
+                <Button onClick={list.retry}>{translate.get('label.try_again')}</Button>
               ) : (
                 <CircularProgress size={24} />
               )}

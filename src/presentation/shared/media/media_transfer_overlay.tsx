@@ -49,7 +49,7 @@ export function MediaTransferControl({ file, onStart, onCancel }: MediaTransferP
   const { status, phase, isHere } = file
   if (status === 'done') return null
   if (status !== 'moving') {
-    const label = translate.get(status === 'stopped' ? 'label.retry' : 'label.download')
+    const label = translate.get(status === 'stopped' ? 'label.try_again' : 'label.download')
     return (
       <Control type="button" aria-label={label} onClick={onStart}>
         {isHere ? <UploadRounded /> : <DownloadRounded />}

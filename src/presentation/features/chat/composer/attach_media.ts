@@ -9,8 +9,8 @@ type Chat = Pick<PrivateMessageCubit, 'sendImage' | 'sendVideo'>
 
 const sheetTexts = {
   title: 'label.attach_media',
-  image: 'label.attach_image',
-  video: 'label.attach_video',
+  image: 'label.image',
+  video: 'label.chat_video',
 } as const
 
 /** Lets the user choose what to send, and what of it. */

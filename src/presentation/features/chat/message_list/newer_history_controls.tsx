@@ -29,7 +29,7 @@ export function NewerHistoryControls({ chat }: { chat: ListedChat }) {
       {status === 'failed' && (
         <Typography component="div" variant="bodyMedium">
           {translate.get('chat.newerHistoryFailed')}
-          <Button onClick={() => chat.retryNewer()}>{translate.get('label.retry')}</Button>
+          <Button onClick={() => chat.retryNewer()}>{translate.get('label.try_again')}</Button>
         </Typography>
       )}
     </Box>

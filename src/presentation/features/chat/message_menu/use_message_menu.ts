@@ -23,7 +23,7 @@ const looks: Record<MenuAction, { icon: typeof SvgIcon; label: TextKey }> = {
   cancelSending: { icon: CancelOutlined, label: 'menu.cancel_send' },
   retry: { icon: RefreshRounded, label: 'menu.retry' },
   edit: { icon: EditOutlined, label: 'chat.edit_message' },
-  delete: { icon: DeleteOutlineRounded, label: 'menu.delete' },
+  delete: { icon: DeleteOutlineRounded, label: 'label.delete' },
   report: { icon: FlagOutlined, label: 'help.reportMessage' },
   copy: { icon: ContentCopyRounded, label: 'menu.copy' },
 }

@@ -47,7 +47,7 @@ export function PaymentReceiptPage({ title, createCubit, onOpenOrder }: PaymentR
   const nextStep = () => {
     if (payment?.status === 'paid' || (payment && hasFailed(payment) && !onOpenOrder))
       return {
-        primaryLabel: translate.get('financial.close'),
+        primaryLabel: translate.get('label.close'),
         primaryIcon: CheckRounded,
         onPrimary: () => close(),
         showSecondary: false,

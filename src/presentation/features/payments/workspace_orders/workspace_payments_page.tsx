@@ -113,11 +113,11 @@ function StatusFilter({ cubit }: { cubit: WorkspacePaymentCubit }) {
   return (
     <AppDropdownField
       label={translate.get('financial.status_label')}
-      hint={translate.get('financial.all')}
+      hint={translate.get('label.all')}
       leadingIcon={FilterListRounded}
       value={query}
       items={[
-        { value: null, label: translate.get('financial.all') },
+        { value: null, label: translate.get('label.all') },
         ...[...statuses].map((status) => ({ value: status, label: translate.get(lookOf(status).label) })),
       ]}
       onChanged={cubit.filter}

@@ -32,7 +32,9 @@ export function BlockedUsersPage({ createCubit, openChat }: BlockedUsersPageProp
       {isLoading ? (
         <CircularProgress size={isEmpty ? 40 : 24} />
       ) : (
-        <Button onClick={cubit.load}>{translate.get(hasFailed ? 'label.retry' : 'label.load_more')}</Button>
+        <Button onClick={cubit.load}>
+          {translate.get(hasFailed ? 'label.try_again' : 'label.load_more')}
+        </Button>
       )}
     </Box>
   )

@@ -61,7 +61,7 @@ export function ProfileOnboardingFrame({
       bottom={
         <FormActionBar
           showSecondary={false}
-          primaryLabel={primaryLabel ?? translate.get('profile_onboarding.continue')}
+          primaryLabel={primaryLabel ?? translate.get('label.continue')}
           primaryIcon={CheckRounded}
           busy={busy}
           onPrimary={onPrimary}
@@ -147,7 +147,7 @@ function ErrorBanner({ text, enabled, onRetry }: ErrorBannerProps) {
         {text}
       </Typography>
       <Button color="inherit" disabled={!enabled} onClick={onRetry}>
-        {translate.get('label.retry')}
+        {translate.get('label.try_again')}
       </Button>
     </Box>
   )

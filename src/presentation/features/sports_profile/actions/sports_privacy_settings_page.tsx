@@ -58,7 +58,7 @@ export function SportsPrivacySettingsPage({ createCubit }: { createCubit: () => 
                 icon={icons[item]}
                 title={translate.get(`sports.privacy.${item}`)}
                 description={translate.get(
-                  restricted.has(item) ? 'sports.privacy.restricted' : 'sports.privacy.public',
+                  restricted.has(item) ? 'profile_privacy.restricted' : 'profile_privacy.public',
                 )}
                 isOn={restricted.has(item)}
                 enabled={!isSaving}

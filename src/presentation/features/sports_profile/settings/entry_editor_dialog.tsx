@@ -54,7 +54,7 @@ export function EntryEditorDialog({ title: heading, entry }: EntryEditorDialogPr
         </AppForm>
       </DialogContent>
       <DialogActions>
-        <Button onClick={() => close()}>{translate.get('workout.editor.cancel')}</Button>
+        <Button onClick={() => close()}>{translate.get('label.cancel')}</Button>
         <Button variant="filled" onClick={submit}>
           {translate.get('label.save')}
         </Button>

@@ -59,7 +59,7 @@ export function BankAccountsPage({ createCubit, onEdit, onVerify, onOpenArchive 
       title: 'financial.archive_bank',
       message: 'financial.bank_archive_hint',
       confirm: 'financial.confirm',
-      cancel: 'financial.close',
+      cancel: 'label.close',
     })
     if (confirmed) await cubit.archive(account)
   }

@@ -22,7 +22,7 @@ export function WalletFilterChips({ values, texts, ...chips }: WalletFilterChips
     <FilterChips
       {...chips}
       values={[null, ...values]}
-      nameOf={(value) => (value === null ? translate.get('financial.all') : nameOf(value))}
+      nameOf={(value) => (value === null ? translate.get('label.all') : nameOf(value))}
     />
   )
 }

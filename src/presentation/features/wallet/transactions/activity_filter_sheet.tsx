@@ -49,7 +49,7 @@ export function ActivityFilterSheet({ filter }: { filter: WalletActivityFilter }
           sx={{ overflow: 'auto', padding: '0 16px calc(16px + env(safe-area-inset-bottom))' }}
         >
           <Typography variant="titleLarge" component="h2">
-            {translate.get('financial.filters')}
+            {translate.get('label.filters')}
           </Typography>
           <div>
             <Typography variant="titleSmall" component="h3">
@@ -105,7 +105,7 @@ export function ActivityFilterSheet({ filter }: { filter: WalletActivityFilter }
             {translate.get('financial.clear_dates')}
           </Button>
           <Button variant="filled" onClick={apply}>
-            {translate.get('financial.apply_filters')}
+            {translate.get('label.apply_filters')}
           </Button>
           <Button onClick={() => close(noFilter)}>{translate.get('financial.clear_filters')}</Button>
         </Stack>

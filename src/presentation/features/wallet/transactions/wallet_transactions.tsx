@@ -67,7 +67,7 @@ export function WalletTransactions({ role, createActivities, onOpen, withdrawal 
                 }}
               />
             </Box>
-            <Tooltip title={translate.get('financial.filters')}>
+            <Tooltip title={translate.get('label.filters')}>
               <IconButton onClick={chooseFilter}>
                 <Badge variant="dot" color="primary" invisible={!isFiltered(query)}>
                   <TuneRounded />

@@ -73,7 +73,7 @@ export function VerificationPage({
   const actions = (): ComponentProps<typeof FormActionBar> => {
     const closing = {
       onPrimary: () => close(),
-      primaryLabel: translate.get('financial.close'),
+      primaryLabel: translate.get('label.close'),
       showSecondary: false,
     }
     switch (step.name) {

@@ -26,7 +26,7 @@ export function WithdrawalDetailsPage({ createCubit }: { createCubit: () => With
       title: 'financial.cancel_withdrawal',
       message: 'financial.cancel_withdrawal_hint',
       confirm: 'financial.confirm',
-      cancel: 'financial.close',
+      cancel: 'label.close',
     })
     if (confirmed) await cubit.cancel(cancelled)
   }

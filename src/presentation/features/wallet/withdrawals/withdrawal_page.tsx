@@ -87,7 +87,7 @@ export function WithdrawalPage({ createCubit, openDetails, openBanks, openIdenti
       title: 'financial.give_up_withdrawal',
       message: 'financial.give_up_withdrawal_hint',
       confirm: 'financial.confirm',
-      cancel: 'financial.close',
+      cancel: 'label.close',
     })
     if (isConfirmed) await cubit.giveUp(key)
   }
@@ -103,7 +103,7 @@ export function WithdrawalPage({ createCubit, openDetails, openBanks, openIdenti
       }
     }
     if (policy?.isEnabled === false || identity?.isEnabled === false)
-      return { content: <ObstacleCard text="financial.unavailable" />, label: 'financial.continue' }
+      return { content: <ObstacleCard text="financial.unavailable" />, label: 'label.continue' }
     if (!identity?.isVerified) {
       return {
         content: <ObstacleCard text="financial.identity_required" />,
@@ -141,7 +141,7 @@ export function WithdrawalPage({ createCubit, openDetails, openBanks, openIdenti
           onSubmitted={submit}
         />
       ),
-      label: 'financial.continue',
+      label: 'label.continue',
       onPrimary: maySubmit ? submit : undefined,
     }
   }

@@ -199,7 +199,7 @@ export function AssignmentFormPage({
               )}
               {schedule === 'failed' && (
                 <Button startIcon={<RefreshRounded />} onClick={cubit.loadSchedule}>
-                  {translate.get('label.retry')}
+                  {translate.get('label.try_again')}
                 </Button>
               )}
             </Stack>
@@ -234,7 +234,7 @@ export function AssignmentFormPage({
 }
 
 function primaryLabel({ isSending, schedule, failure }: NewAssignmentState, isForSelf: boolean): TextKey {
-  if (isSending) return 'workout.assign.submitting'
+  if (isSending) return 'label.saving'
   if (schedule === 'loading' && !failure) return 'workout.assignment.preparing'
   return isForSelf ? 'workout.personal.activate' : 'workout.assign.review'
 }

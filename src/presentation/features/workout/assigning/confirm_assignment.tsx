@@ -39,7 +39,7 @@ function ConfirmAssignment({ assignment, period, commission }: ConfirmAssignment
       </DialogContent>
       <DialogActions>
         <Button variant="outlined" onClick={() => close(false)}>
-          {translate.get('workout.order.back')}
+          {translate.get('label.back')}
         </Button>
         <Button variant="filled" onClick={() => close(true)}>
           {translate.get('workout.assign.confirm')}

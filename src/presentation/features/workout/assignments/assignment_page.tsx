@@ -182,7 +182,7 @@ function Plan({ cubit, accountId, assignment, first, onOpenProfile }: PlanProps)
         <AppFormCard>
           <Typography>{translate.get('workout.assignment.load_failed')}</Typography>
           <Button startIcon={<RefreshRounded />} onClick={cubit.load}>
-            {translate.get('label.retry')}
+            {translate.get('label.try_again')}
           </Button>
         </AppFormCard>
       )}

@@ -218,7 +218,7 @@ function Progress({ assignment: { status }, progress, onRetry, onOpenHistory }: 
         <>
           <Note icon={InfoOutlined}>{translate.get('workout.details.progress_unavailable')}</Note>
           <Button startIcon={<RefreshRounded />} onClick={onRetry}>
-            {translate.get('label.retry')}
+            {translate.get('label.try_again')}
           </Button>
         </>
       )}

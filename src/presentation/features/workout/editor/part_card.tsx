@@ -57,15 +57,13 @@ export function PartCard({
     } as const
     const items = [
       { value: onEdit, icon: EditOutlined, label: 'workout.program.edit' } as const,
-      ...(canCopy
-        ? [{ value: onCopy, icon: ContentCopyRounded, label: 'workout.builder.copy' } as const]
-        : []),
+      ...(canCopy ? [{ value: onCopy, icon: ContentCopyRounded, label: 'menu.copy' } as const] : []),
       ...(place > 0 ? [up] : []),
       ...(isLast ? [] : [down]),
       {
         value: onDelete,
         icon: DeleteOutlineRounded,
-        label: 'workout.editor.delete',
+        label: 'label.delete',
         isDestructive: true,
       } as const,
     ]
@@ -102,7 +100,7 @@ export function PartCard({
         <MoreVertRounded />
       </IconButton>
       <Box sx={{ display: 'flex', alignItems: 'center', padding: '0 4px 4px' }}>
-        <IconButton aria-label={translate.get('workout.builder.copy')} disabled={!canCopy} onClick={onCopy}>
+        <IconButton aria-label={translate.get('menu.copy')} disabled={!canCopy} onClick={onCopy}>
           <ContentCopyRounded sx={{ fontSize: 20 }} />
         </IconButton>
         <MoveButtons isFirst={place === 0} isLast={isLast} onMove={onMove} />

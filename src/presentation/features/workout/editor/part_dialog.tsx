@@ -102,7 +102,7 @@ function PartDialog({ title, startName, onSaved, children }: PartDialogProps) {
         </Stack>
       </DialogContent>
       <DialogActions>
-        <Button onClick={() => close()}>{translate.get('workout.editor.cancel')}</Button>
+        <Button onClick={() => close()}>{translate.get('label.cancel')}</Button>
         <Button variant="filled" onClick={save}>
           {translate.get('label.save')}
         </Button>

@@ -189,9 +189,9 @@ function PartList<Part extends ProgramPart & { name: string | null }>({
   }
   const remove = async ({ id }: Part) => {
     const isSure = await ConfirmationDialog.show(navigator, {
-      title: 'workout.editor.delete',
+      title: 'label.delete',
       message: 'workout.builder.delete_body',
-      confirm: 'workout.editor.delete',
+      confirm: 'label.delete',
       isDestructive: true,
     })
     if (isSure) onChanged((all) => withoutPart(all, id))

@@ -170,7 +170,7 @@ export function ProgramEditorPage({
         busy={isBusy}
         primaryIcon={next ? undefined : SaveRounded}
         primaryLabel={translate.get(
-          next ? 'label.next' : draft?.program ? 'workout.program.save_changes' : 'workout.program.create',
+          next ? 'label.next' : draft?.program ? 'label.save_changes' : 'workout.program.create',
         )}
         onPrimary={next ? () => goTo(next) : save}
         secondaryLabel={translate.get('label.previous')}

@@ -142,7 +142,7 @@ function RowDialog({ row }: { row: WorkoutSetRow }) {
         </Stack>
       </DialogContent>
       <DialogActions>
-        <Button onClick={() => close()}>{translate.get('workout.editor.cancel')}</Button>
+        <Button onClick={() => close()}>{translate.get('label.cancel')}</Button>
         <Button variant="filled" onClick={save}>
           {translate.get('label.save')}
         </Button>

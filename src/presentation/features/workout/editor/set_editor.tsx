@@ -166,7 +166,7 @@ function RowEditor({ row, total, isFull, editRows, pickMovement }: RowEditorProp
         {total > 1 && (
           <>
             <IconButton
-              aria-label={translate.get('workout.editor.delete')}
+              aria-label={translate.get('label.delete')}
               onClick={() => editRows((rows) => withoutPart(rows, id))}
             >
               <DeleteOutlineRounded sx={{ fontSize: 20 }} />

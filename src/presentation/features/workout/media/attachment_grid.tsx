@@ -88,7 +88,7 @@ export function AttachmentGrid({
         {
           value: remove,
           icon: DeleteOutlineRounded,
-          label: translate.get('workout.editor.delete'),
+          label: translate.get('label.delete'),
           isDestructive: true,
         },
       ],
@@ -163,11 +163,7 @@ function UploadTile({ pending, upload }: { pending: ShownUpload; upload: MediaUp
       name={pending.name}
     >
       {isHalted(pending) && (
-        <IconButton
-          className="corner"
-          aria-label={translate.get('workout.editor.delete')}
-          onClick={upload.discard}
-        >
+        <IconButton className="corner" aria-label={translate.get('label.delete')} onClick={upload.discard}>
           <DeleteOutlineRounded />
         </IconButton>
       )}

@@ -12,7 +12,7 @@ export const attachmentTexts = {
     deletion: {
       title: 'workout.movement.delete_attachment_title',
       message: 'workout.movement.delete_attachment_body',
-      confirm: 'workout.editor.delete',
+      confirm: 'label.delete',
       isDestructive: true,
     },
   },
@@ -28,7 +28,7 @@ export const attachmentTexts = {
     deletion: {
       title: 'workout.measurements.media.delete_attachment_title',
       message: 'workout.measurements.media.delete_attachment_body',
-      confirm: 'workout.editor.delete',
+      confirm: 'label.delete',
       isDestructive: true,
     },
   },

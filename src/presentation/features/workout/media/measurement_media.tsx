@@ -102,7 +102,7 @@ export function MeasurementMedia({
       {failure && <AppRetryFeedback message={translate.explain(failure)} onRetry={media.retry} />}
       {hasMore && !failure && (
         <Button startIcon={<ExpandMoreRounded />} disabled={loading !== null} onClick={media.loadMore}>
-          {translate.get('workout.measurements.media.more')}
+          {translate.get('label.load_more')}
         </Button>
       )}
     </Stack>

@@ -29,7 +29,7 @@ export async function renameMovement({ navigator, library }: Around, movement: W
         : {
             title: 'workout.movement.rename_warning_title',
             message: 'workout.movement.rename_warning_body',
-            confirm: 'workout.movement.continue',
+            confirm: 'label.continue',
           },
     ))
   if (goesOn) await askToRename(navigator, library, movement)
@@ -51,7 +51,7 @@ export async function deleteMovement({ navigator, translate, library }: Around, 
   const isWanted = await ConfirmationDialog.show(navigator, {
     title: 'workout.movement.delete_title',
     message: (texts) => texts.get('workout.movement.delete_body', { name: movement.name }),
-    confirm: 'workout.editor.delete',
+    confirm: 'label.delete',
     isDestructive: true,
   })
   if (isWanted) await library.delete(movement)
@@ -67,7 +67,7 @@ export async function deleteCategory({ navigator, translate, library }: Around, 
   const isWanted = await ConfirmationDialog.show(navigator, {
     title: 'workout.movement.delete_category_title',
     message: 'workout.movement.delete_category_body',
-    confirm: 'workout.editor.delete',
+    confirm: 'label.delete',
     isDestructive: true,
   })
   if (isWanted) await library.deleteCategory(category)

@@ -53,11 +53,11 @@ export const MovementCard = memo(function MovementCard({
       anchor: currentTarget,
       label: name,
       items: [
-        { value: renameMovement, icon: EditOutlined, label: translate.get('workout.movement.edit') },
+        { value: renameMovement, icon: EditOutlined, label: translate.get('workout.program.edit') },
         {
           value: deleteMovement,
           icon: DeleteOutlineRounded,
-          label: translate.get('workout.editor.delete'),
+          label: translate.get('label.delete'),
           isDestructive: true,
         },
       ],

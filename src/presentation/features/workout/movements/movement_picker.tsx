@@ -205,7 +205,6 @@ function Picker({ library, onAddCategory, actions, bottom, children }: PickerPro
           busy={isLoading || isSaving}
           onPrevious={() => library.turnTo(page - 1)}
           onNext={() => library.turnTo(page + 1)}
-          pageLabelKey="workout.movement.page_number"
           hintKey="workout.movement.page_search_hint"
         />
       </Box>

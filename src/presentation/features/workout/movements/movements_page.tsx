@@ -129,7 +129,6 @@ export function MovementsPage({ accountId, categoryId, createLibrary }: Movement
         busy={isLoading || isSaving}
         onPrevious={() => library.turnTo(page - 1)}
         onNext={() => library.turnTo(page + 1)}
-        pageLabelKey="workout.movement.page_number"
         hintKey="workout.movement.page_search_hint"
       />
       {failure && movements !== null && movements.length > 0 && (

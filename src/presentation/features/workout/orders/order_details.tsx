@@ -47,7 +47,7 @@ export function OrderDetails({ order }: { order: WorkoutOrder }) {
         </Stack>
       </DialogContent>
       <DialogActions>
-        <Button onClick={() => close()}>{translate.get('workout.order.back')}</Button>
+        <Button onClick={() => close()}>{translate.get('label.back')}</Button>
       </DialogActions>
     </>
   )

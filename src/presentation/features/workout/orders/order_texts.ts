@@ -19,7 +19,7 @@ export const statusText = ({ status }: WorkoutOrder): TextKey =>
 export function describePrice(translate: Translate, { amount }: WorkoutOrder): string {
   if (amount === null) return translate.get('workout.order.payment_unknown')
   return amount === 0
-    ? translate.get('workout.order.free')
+    ? translate.get('label.free')
     : translate.get('wallet.money', { amount: Math.round(amount) })
 }
 

@@ -86,7 +86,7 @@ function WorkoutOrders({
         title: 'workout.order.cancel_title',
         message: 'workout.order.cancel_body',
         confirm: 'workout.order.cancel_confirmed',
-        cancel: 'workout.order.back',
+        cancel: 'label.back',
       })
       if (confirmed) await cubit.cancel(orderId)
     },

@@ -96,8 +96,8 @@ const remove: ProgramAction = async ({ navigator, programs }, { id, name }) => {
   const isSure = await ConfirmationDialog.show(navigator, {
     title: 'workout.management.delete_title',
     message: (translate) => translate.get('workout.management.delete_body', { name }),
-    confirm: 'workout.editor.delete',
-    cancel: 'workout.management.back',
+    confirm: 'label.delete',
+    cancel: 'label.back',
     isDestructive: true,
   })
   if (!isSure) return null

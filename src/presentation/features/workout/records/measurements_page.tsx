@@ -170,7 +170,7 @@ export function MeasurementsPage({
                 values={['history', 'progress'] as const}
                 selected={view}
                 labelOf={(value) =>
-                  translate.get(value === 'history' ? 'workout.records.history' : 'workout.progress.title')
+                  translate.get(value === 'history' ? 'workout.member.history' : 'workout.progress.title')
                 }
                 onChanged={setView}
                 enabled={hasSubject}

@@ -50,7 +50,7 @@ export function RecordDialog<Saved>({ title, save, explain, children }: RecordDi
           startIcon={<BusyIcon icon={CheckRounded} isBusy={isSaving} />}
           onClick={submit}
         >
-          {translate.get(isSaving ? 'workout.records.saving' : 'label.save')}
+          {translate.get(isSaving ? 'label.saving' : 'label.save')}
         </Button>
       </DialogActions>
     </AppForm>

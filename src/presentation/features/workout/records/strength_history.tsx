@@ -44,7 +44,7 @@ function StrengthHistory({ name, createList }: StrengthHistoryProps) {
       <Box sx={{ display: 'flex', alignItems: 'start', gap: '12px', paddingInline: '16px' }}>
         <Box sx={{ flex: 1, minWidth: 0 }}>
           <Typography variant="titleLarge" component="h2">
-            {translate.get('workout.records.history')}
+            {translate.get('workout.member.history')}
           </Typography>
           <Typography variant="bodyMedium" dir="auto" sx={{ textAlign: 'left' }}>
             {name}

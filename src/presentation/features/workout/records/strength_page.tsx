@@ -87,7 +87,6 @@ export function StrengthPage({ categoryId, createCubit, pickAthlete }: StrengthP
         busy={isLoading}
         onPrevious={() => cubit.turnTo(page - 1)}
         onNext={() => cubit.turnTo(page + 1)}
-        pageLabelKey="workout.movement.page_number"
       />
       {failure && movements !== null && (
         <Button onClick={cubit.retry}>{translate.get('label.try_again')}</Button>
@@ -210,7 +209,7 @@ function StrengthCard({ movement, onAdd, onOpenHistory }: StrengthCardProps) {
             {translate.get('workout.one_rep_max.add')}
           </Button>
           <Button startIcon={<HistoryRounded />} onClick={onOpenHistory}>
-            {translate.get('workout.records.history')}
+            {translate.get('workout.member.history')}
           </Button>
         </Box>
       </Box>

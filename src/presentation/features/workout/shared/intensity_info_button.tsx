@@ -55,7 +55,7 @@ function IntensityInfo({ targetRpe, targetRir }: Intensity) {
         </Stack>
       </DialogContent>
       <DialogActions>
-        <Button onClick={() => close()}>{translate.get('workout.set.intensity_close')}</Button>
+        <Button onClick={() => close()}>{translate.get('label.close')}</Button>
       </DialogActions>
     </>
   )

@@ -35,7 +35,7 @@ export function PrescribedRow({ row, place, total, load, isBrief = false, traili
       </Box>
       {total > 1 && (
         <Typography variant="bodySmall">
-          {translate.get('workout.rows.position', { n: place + 1, total })}
+          {translate.get('workout.guided.current_row', { n: place + 1, total })}
         </Typography>
       )}
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '6px', marginTop: '8px' }}>

@@ -115,7 +115,7 @@ function ProgramHead({ program, onEdit }: { program: ProgramContent; onEdit?: ()
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '8px' }}>
         <Fact
           icon={CalendarMonthOutlined}
-          text={translate.get('workout.preview.sessions', { n: sessions.length })}
+          text={translate.get('workout.program.sessions_count', { n: sessions.length })}
         />
         <Fact
           icon={FitnessCenterRounded}
@@ -123,7 +123,7 @@ function ProgramHead({ program, onEdit }: { program: ProgramContent; onEdit?: ()
         />
         <Fact
           icon={AccountTreeOutlined}
-          text={translate.get('workout.preview.groups', { n: counts.blocks })}
+          text={translate.get('workout.builder.groups_summary', { n: counts.blocks })}
         />
         <Fact
           icon={FormatListNumberedRounded}

@@ -214,7 +214,7 @@ function BlockHead({ block, place }: { block: WorkoutBlock; place: number }) {
       <Typography variant="titleSmall" component="h5" dir="auto" sx={nameStyle}>
         {`${name} ${formatNumber(place + 1, translate.language)}`}
       </Typography>
-      <WorkoutTag text={translate.get('workout.preview.rounds', { n: block.roundsCount })} />
+      <WorkoutTag text={translate.get('workout.builder.rounds_summary', { n: block.roundsCount })} />
       {rests.map(
         ([key, seconds]) =>
           seconds > 0 && (

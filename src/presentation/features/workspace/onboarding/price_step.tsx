@@ -82,7 +82,7 @@ export function Price({ state, onRetry }: Pick<PriceStepProps, 'state' | 'onRetr
             // Asking again changes nothing about what one has.
             failure.messageKey !== 'workspace.already_owned' && (
               <Button color="inherit" sx={{ whiteSpace: 'nowrap' }} onClick={onRetry}>
-                {translate.get('label.retry')}
+                {translate.get('label.try_again')}
               </Button>
             )
           }

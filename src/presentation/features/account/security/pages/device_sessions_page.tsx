@@ -49,7 +49,7 @@ export function DeviceSessionsPage({ createCubit }: { createCubit: () => DeviceS
               severity="error"
               action={
                 <Button color="inherit" sx={{ whiteSpace: 'nowrap' }} onClick={() => cubit.load()}>
-                  {translate.get('label.retry')}
+                  {translate.get('label.try_again')}
                 </Button>
               }
             >
@@ -71,7 +71,7 @@ export function DeviceSessionsPage({ createCubit }: { createCubit: () => DeviceS
           {sessions.length === 0 && isLoading && <Skeleton />}
           {state.nextCursor !== null && (
             <Button disabled={isBusy} onClick={() => cubit.load({ more: true })}>
-              {translate.get('sessions.more')}
+              {translate.get('label.load_more')}
             </Button>
           )}
           {sessions.length === 0 && !isLoading && !state.errorKey && (

@@ -70,7 +70,7 @@ export function SecuritySettingsPage({ createCubit }: { createCubit: () => Secur
         />
         {state.status === 'failure' && (
           <Button startIcon={<RefreshRounded />} onClick={load}>
-            {translate.get('label.retry')}
+            {translate.get('label.try_again')}
           </Button>
         )}
         <SecurityActionTile
