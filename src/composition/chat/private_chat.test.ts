@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { MessageDrafts } from '@/application/chat/messages/message_drafts'
 import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
 import { StorageFailure } from '@/core/errors/failure'
 import { failed } from '@/core/errors/result'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
+import { refusedTextKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { openEnvelopesJob } from '@/infrastructure/keys/crypto/open_envelopes_job'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
@@ -144,8 +144,7 @@ it('no message leaves without the timer of its chat, however early it is written
   vi.spyOn(settings, 'get').mockResolvedValue(failed(new StorageFailure()))
   const { chat: blind, said } = await open(phone, coach, friend)
   blind.send('unsafe')
-  const refusal = expect.arrayContaining(['textNotSent', 'notice'])
-  await expect.poll(() => said.map(({ name }) => name)).toEqual(refusal)
+  await expect.poll(() => said.map(({ name }) => name)).toEqual(['notice'])
   expect(heard()).toEqual(['at once'])
 })
 
@@ -170,32 +169,47 @@ it('what was written without a connection is there after a restart, and goes whe
   await expect.poll(() => find(chat, 'two').status).toBe('seen')
 })
 
-it('a message that the service refuses goes back to its user, or waits to be tried again', async () => {
-  const phone = await phones.take(coach)
-  const refuse = (reason: string) =>
-    phones.services.faults.order({
-      method: 'PUSH',
-      path: 'send.message',
-      answer: { status: 409, body: { reason } },
-    })
-  const { chat, said } = await open(phone, coach, friend)
-  refuse('subscription_required')
-  chat.send('one')
+it('words that the service refuses return to the draft in their order, or wait to be tried again', async () => {
+  let phone = await phones.take(coach)
+  const refuse = (reason: string, times = 1) => {
+    const answer = { status: 409, body: { reason } }
+    phones.services.faults.order({ method: 'PUSH', path: 'send.message', answer, times })
+  }
   const messageKey = 'chat.error.subscription_required'
-  await expect
-    .poll(() => said)
-    .toEqual([
-      { name: 'textNotSent', text: 'one', replyingToMessage: null },
-      { name: 'sendFeedback', messageKey },
-    ])
+  refuse('subscription_required', 4)
+  const { chat, said } = await open(phone, coach, friend)
+  const composer = createComposerCubit(phone.get, chat)
+  for (const text of ['one', 'two']) {
+    composer.write(text)
+    composer.send()
+  }
+  composer.write('new')
+  await expect.poll(() => composer.state.text).toBe('new\none\ntwo')
+  expect(said).toContainEqual({ name: 'sendFeedback', messageKey })
   expect(texts(chat)).toEqual([])
 
+  // The user leaves at once, and the application ends before the answer comes to the second one.
+  composer.write('')
+  composer.close()
+  chat.send('three')
+  chat.send('four')
+  chat.close()
+  const refused = () => phone.get(UserSettingRepository).getByKeyPrefix(refusedTextKeyPrefix(friend.id))
+  await expect.poll(refused).toMatchObject({ value: [{}, {}] })
+  phone = await phones.restart(phone)
+  const again = await open(phone, coach, friend)
+  const field = createComposerCubit(phone.get, again.chat)
+  await expect.poll(() => field.state.text).toBe('three\nfour')
+  expect(again.said).toEqual([{ name: 'sendFeedback', messageKey }])
+  await expect.poll(refused).toMatchObject({ value: [] })
+
   refuse('push_failed')
-  chat.send('two')
-  await expect.poll(() => texts(chat)).toEqual(['two'])
-  await expect.poll(() => find(chat, 'two').status).toBe('failed')
-  chat.perform('retry', find(chat, 'two'))
-  await expect.poll(() => find(chat, 'two').status).toBe('seen')
+  field.write('five')
+  field.send()
+  await expect.poll(() => texts(again.chat)).toEqual(['five'])
+  await expect.poll(() => find(again.chat, 'five').status).toBe('failed')
+  again.chat.perform('retry', find(again.chat, 'five'))
+  await expect.poll(() => find(again.chat, 'five').status).toBe('seen')
 })
 
 it('words are kept until they are stored as a message, and given back when they cannot be', async () => {
@@ -214,8 +228,9 @@ it('words are kept until they are stored as a message, and given back when they 
   // Killed in between, the phone still has them when it starts again.
   await phone.get(SecureStorage).write(key, draft)
   const again = await phones.restart(phone)
-  expect(await again.get(MessageDrafts).get({ accountId: coach.id, peerId: friend.id })).toBe('')
+  const later = createComposerCubit(again.get, (await open(again, coach, friend)).chat)
   await expect.poll(() => again.get(SecureStorage).keys('draft/')).toEqual([])
+  expect(later.state.text).toBe('')
 })
 
 it('the first message to somebody is there at once, and says so when nobody can read it yet', async () => {

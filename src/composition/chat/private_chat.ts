@@ -1,5 +1,7 @@
 import { AccountHooks } from '@/application/account/account_hooks'
+import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import { MessageDrafts } from '@/application/chat/messages/message_drafts'
+import { RefusedTexts } from '@/application/chat/messages/refused_texts'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
@@ -20,7 +22,8 @@ const pages = lazyViews(() => import('./private_message_pages'))
 /** The page of a conversation. */
 export const privateChat: Subsystem = {
   register(services) {
-    services.addClass(MessageDrafts, SecureStorage, UserSettingRepository, Guard)
+    services.addClass(RefusedTexts, UserSettingRepository, DecryptMessageListUseCase)
+    services.addClass(MessageDrafts, SecureStorage, UserSettingRepository, RefusedTexts, Guard)
     services.add(PrivateMessageRouteBuilder, (get) => ({
       openChat: (conversation, { isReplacing = false } = {}) => {
         const navigator = get(AppNavigator)

@@ -71,11 +71,13 @@ describe('a picture', () => {
     ['on the picture', (chat, { localId }) => void chat.files.transfer(localId)],
   ])('whose message was refused goes after a restart when its user tries again %s', async (_, tryAgain) => {
     const phone = await phones.take(coach)
-    const refusal = { status: 409, body: { reason: 'push_failed' } }
+    const refusal = { status: 409, body: { reason: 'conversation_permission_denied' } }
     phones.services.faults.order({ method: 'PUSH', path: 'send.message', answer: refusal })
     const before = await open(phone, friend)
     sendPicture(before.chat)
     await expect.poll(() => newest(before.chat)?.message.status).toBe('failed')
+    const messageKey = 'chat.error.conversation_permission_denied'
+    expect(before.said).toEqual([{ name: 'sendFeedback', messageKey }])
     before.chat.close()
     phone.end()
 

@@ -24,11 +24,15 @@ import type { AckTimeoutTracker } from './ack_timeout_tracker'
 import type { ChatCooldownService } from './chat_cooldown_service'
 import { sendMessagePacket } from './send_message_packet'
 
-/** The refusals after which the message is taken back, with what its user is told. */
-const withdrawals: ReadonlyMap<string, TextKey> = new Map([
+/** What its user is told of a refused message. */
+const refusals: ReadonlyMap<string, TextKey> = new Map([
   ['conversation_permission_denied', 'chat.error.conversation_permission_denied'],
   ['subscription_required', 'chat.error.subscription_required'],
+  ['subscription_unavailable', 'chat.error.subscription_unavailable'],
 ])
+
+/** After these a text is taken back: its words return to the field, where its user decides what becomes of them. */
+const withdrawals: ReadonlySet<string> = new Set(['conversation_permission_denied', 'subscription_required'])
 
 /** Until the connection is back; its gate says so too, this is for the case that it never closed. */
 const connectionDelay = 1_000
@@ -97,7 +101,7 @@ export class OutboundMessageProcessor {
       if (error.outcomeUnknown) return { is: 'unknown' }
       return error.retryableRejection
         ? this.postpone(draft, error.retryAfterMs)
-        : this.refused(draft, error.reason, isBlocked)
+        : this.refused(message, draft, error.reason, isBlocked)
     }
   }
 
@@ -124,16 +128,16 @@ export class OutboundMessageProcessor {
   }
 
   private async refused(
+    { type }: PrivateMessage,
     draft: OutboundDraft,
     reason: string,
     isBlocked: () => boolean,
   ): Promise<SendOutcome> {
-    const withdrawal = withdrawals.get(reason)
     if (reason === 'blocked') isBlocked()
-    const isUnavailable = reason === 'subscription_unavailable'
-    const notice = { peerUserId: draft.peerId, messageKey: 'chat.error.subscription_unavailable' } as const
-    if (withdrawal) await this.withdraw(draft, withdrawal)
-    else await this.fail(draft, 'sentToServer', isUnavailable ? notice : null)
+    const messageKey = refusals.get(reason)
+    // A file has no other place than its message.
+    if (messageKey && type === 'text' && withdrawals.has(reason)) await this.withdraw(draft, messageKey)
+    else await this.fail(draft, 'sentToServer', messageKey ? { peerUserId: draft.peerId, messageKey } : null)
     return { is: 'settled' }
   }
 
@@ -152,7 +156,7 @@ export class OutboundMessageProcessor {
   private async withdraw(draft: OutboundDraft, messageKey: TextKey): Promise<void> {
     const { messages, events } = this.services
     const { accountId, peerId, localId } = draft
-    if (!(await messages.rejectOptimisticSend(draft))) return
+    if (!(await messages.rejectOptimisticSend(draft, messageKey))) return
     events.publish(new PrivateMessageSendRejectedEvent(accountId, peerId, localId, messageKey))
   }
 }

@@ -1,3 +1,4 @@
+import type { TextKey } from '@/core/texts/text_table'
 import type { Conversation } from '../chats/conversation'
 import type { MessageStatus } from './message_status'
 import type { PendingMessageGap } from './pending_message_gap'
@@ -78,10 +79,10 @@ export abstract class OutboundMessageRepository {
     options?: { isFileThere?: boolean },
   ): Promise<PrivateMessage | null>
   /**
-   * The server does not allow the conversation: the draft goes, and a chat that has nothing else with it. False when it was
-   * settled meanwhile.
+   * The server does not allow the conversation, for the reason that `messageKey` tells: the text goes, and a chat that has
+   * nothing else with it. Its words wait in `RefusedTexts`. False when it was settled meanwhile.
    */
-  abstract rejectOptimisticSend(draft: OutboundDraft): Promise<boolean>
+  abstract rejectOptimisticSend(draft: OutboundDraft, messageKey: TextKey): Promise<boolean>
   /** The user takes a draft back; only in the expected state, if one is given. False when there is none. */
   abstract discardDraft(draft: OutboundDraft, expected?: MessageStatus): Promise<boolean>
   abstract confirmSendAck(ack: SendAck): Promise<SendAckResult>

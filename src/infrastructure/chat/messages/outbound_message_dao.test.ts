@@ -54,7 +54,8 @@ describe('a draft', () => {
   it('that the server refuses goes, with a chat that has nothing else', async () => {
     const { database, outbound } = await open()
     await storeChat(database, { type_local_id: 1, last_message: '{}' })
-    const reject = () => database.perform(rejectDraft, { draft, now })
+    const reject = () =>
+      database.perform(rejectDraft, { draft, messageKey: 'chat.error.subscription_required', now })
     expect(await reject()).toBe(false)
     await outbound.claimOutboundSend(draft)
     expect(await reject()).toBe(true)

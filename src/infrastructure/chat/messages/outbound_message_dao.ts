@@ -1,14 +1,18 @@
+import type { TextKey } from '@/core/texts/text_table'
 import {
   fileArrivedValue,
   type MessageStatus,
   messageStatusValues,
 } from '@/domain/chat/messages/message_status'
 import type { OutboundDraft, OutboundSendClaim } from '@/domain/chat/messages/outbound_message_repository'
+import { refusedTextKeyPrefix } from '@/domain/settings/user_setting_keys'
+import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
 import { defineDatabaseWork } from '@/platform/database/database_work'
 import { MessageRemovalDao } from '../changes/message_removal_dao'
 import { ChatPreviewDao } from '../chats/chat_preview_dao'
+import { PrivateMessageDao } from './private_message_dao'
 
 const { sending, sentToServer, failed } = messageStatusValues
 
@@ -107,13 +111,28 @@ export class OutboundMessageDao {
   }
 }
 
-/** The server refused the conversation: the draft goes, and a chat that has nothing else with it. */
+interface Rejected {
+  readonly draft: OutboundDraft
+  /** What its user is told of it. */
+  readonly messageKey: TextKey
+  readonly now: number
+}
+
+/**
+ * The server does not allow the conversation: the text goes, and a chat that has nothing else with it. Its words wait to
+ * return to the field.
+ */
 export const rejectDraft = defineDatabaseWork(
   'rejectDraft',
-  async (database: AppDatabase, { draft, now }: { draft: OutboundDraft; now: number }) => {
+  async (database: AppDatabase, { draft, messageKey, now }: Rejected) => {
+    const { accountId, peerId, localId } = draft
+    const text = await new PrivateMessageDao(database).findByLocalId(localId)
     const removed = await new OutboundMessageDao(database).deleteDraft(draft, 'sentToServer')
-    if (removed) await new ChatPreviewDao(database, now).reconcileRejectedPreview(draft)
-    return removed
+    if (!text || !removed) return false
+    const refused = { value: text.value, messageKey }
+    await new AccountRecords(database).put(accountId, refusedTextKeyPrefix(peerId) + localId, refused)
+    await new ChatPreviewDao(database, now).reconcileRejectedPreview(draft)
+    return true
   },
 )
 

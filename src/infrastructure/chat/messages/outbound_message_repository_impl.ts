@@ -1,5 +1,6 @@
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Guard } from '@/core/errors/guard'
+import type { TextKey } from '@/core/texts/text_table'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { MessageStatus } from '@/domain/chat/messages/message_status'
 import {
@@ -79,9 +80,9 @@ export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
     )
   }
 
-  rejectOptimisticSend(draft: OutboundDraft): Promise<boolean> {
+  rejectOptimisticSend(draft: OutboundDraft, messageKey: TextKey): Promise<boolean> {
     return this.run('rejectOptimisticSend', () =>
-      this.database.perform(rejectDraft, { draft, now: this.time.now() }),
+      this.database.perform(rejectDraft, { draft, messageKey, now: this.time.now() }),
     )
   }
 

@@ -1,5 +1,6 @@
 import type { Observable } from 'rxjs'
 import type { VideoSelection } from '@/application/chat/files/send_media_message_use_case'
+import type { TextKey } from '@/core/texts/text_table'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { PerformMessageActionType } from '@/domain/chat/messages/message_action_type'
 import { Cubit } from '@/platform/state_holders/cubit'
@@ -69,8 +70,10 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
 
   // Writing
 
-  /** `draftId`: what `MessageDrafts` calls the text. */
-  readonly send: (text: string, draftId?: string) => Promise<void>
+  /** `draftId`: what `MessageDrafts` calls the text. False when it could not be stored as a message. */
+  readonly send: (text: string, draftId?: string) => Promise<boolean>
+  /** Why words have returned that were sent before. */
+  readonly explainRefusal: (messageKey: TextKey) => void
   readonly saveEdit: (text: string) => Promise<void>
   readonly cancelEdit: () => void
   /** With each change of the text; false when there is none any more. */
@@ -150,6 +153,7 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
     const media = new MediaSending(chat, actions, settings, replies, unread, files, services)
     const voices = new VoiceMessages(chat, actions, media, services)
     this.send = texts.send
+    this.explainRefusal = (messageKey) => chat.announce({ name: 'sendFeedback', messageKey })
     this.setTyping = (isTyping) => (isTyping ? actions.type() : actions.stopTyping())
     this.sendImage = (file, displayName) => media.sendPicked(file, { type: 'image', displayName })
     this.sendVideo = (file, displayName, selection) =>

@@ -83,12 +83,8 @@ export type PrivateMessageEffect =
   | { readonly name: 'notice'; readonly messageKey: TextKey }
   /** What the service answered to a message. Some of these texts have a dialog of their own. */
   | { readonly name: 'sendFeedback'; readonly messageKey: TextKey }
-  /** Nothing was stored, or it was taken back: the words, and the reply, return to a composer that is empty. */
-  | {
-      readonly name: 'textNotSent'
-      readonly text: string
-      readonly replyingToMessage: PrivateMessageViewModel | null
-    }
+  /** A text was taken back: its words wait for the composer. */
+  | { readonly name: 'textRefused' }
   /** There is no recording, whatever the composer shows. */
   | { readonly name: 'recordingFailed'; readonly reason: RecordingFailure }
   | { readonly name: 'scrollToLatest' }

@@ -4,7 +4,7 @@ import { type MouseEvent, useEffect, useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { useNavigator } from '@/platform/navigation/navigator_view'
-import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
+import { useCubitState, useEffects, useEmissions, useOwned } from '@/platform/state_holders/hooks'
 import { ToastHelper } from '@/presentation/shared/feedback/toast_helper'
 import { guideSilence, guideStep } from '@/presentation/shared/guide/guide_marks'
 import type { PrivateMessageCubit } from '../private_message_cubit'
@@ -40,6 +40,13 @@ export function Composer({ chat, createCubit }: ComposerProps) {
   useEffect(() => {
     if (writingAbout !== undefined) field.current?.focus()
   }, [writingAbout])
+  // Words that return behind the others leave the caret where somebody writes.
+  useEmissions(cubit, (next, { text: before }) => {
+    const { current: input } = field
+    if (!input || before === '' || input.value !== before || !next.text.startsWith(before)) return
+    const { selectionStart, selectionEnd } = input
+    requestAnimationFrame(() => input.setSelectionRange(selectionStart, selectionEnd))
+  })
   useEffects(gesture, () => ToastHelper.show(translate.get('chat.hold_to_record')))
 
   const send = () => {

@@ -17,9 +17,15 @@ function setUp(storage = new MemorySecureStorage()) {
     get: async ({ accountId, key }: { accountId: string; key: string }) =>
       success({ accountId, key, value: sent.id }),
   }
-  const drafts = new MessageDrafts(storage, settings, guard)
+  const messageKey = 'chat.error.subscription_required' as const
+  const refused = new Map<string, string>()
+  const texts = {
+    getAll: async () => Array.from(refused, ([key, text]) => ({ key, text, messageKey })),
+    delete: async (_accountId: string, key: string) => void refused.delete(key),
+  }
+  const drafts = new MessageDrafts(storage, settings, texts, guard)
   const composer = new ComposerCubit(chat, drafts)
-  return { chat, composer, drafts, sent, storage }
+  return { chat, composer, drafts, refused, sent, storage }
 }
 
 it('has what was typed when the chat is opened again, until it is sent', async () => {
@@ -33,7 +39,6 @@ it('has what was typed when the chat is opened again, until it is sent', async (
   await expect.poll(() => composer.state.text).toBe('سلام')
   composer.write('سلام!')
   composer.send()
-  expect(await drafts.get(chat.conversation)).toBe('')
   // The application can end before the message is stored.
   await expect.poll(() => storage.read('draft/me/peer')).toContain('"سلام!"')
   await drafts.settle(chat.conversation)
@@ -46,26 +51,48 @@ it('has what was typed when the chat is opened again, until it is sent', async (
 })
 
 it('gives back what stood there before one message after the other was edited', async () => {
-  const { chat, composer, drafts } = setUp()
+  const { chat, composer, storage } = setUp()
   composer.write('on my way')
   chat.show(edit(1))
   expect(composer.state.text).toBe('message 1')
   composer.write('message one')
   chat.show(edit(2))
   expect(composer.state.text).toBe('message 2')
-  expect(await drafts.get(chat.conversation)).toBe('on my way')
+  await expect.poll(() => storage.read('draft/me/peer')).toContain('on my way')
   chat.show({ editing: null })
   expect(composer.state.text).toBe('on my way')
 })
 
-it('takes back a message that was not stored, unless there are other words already', () => {
-  const { chat, composer } = setUp()
-  const reply = sampleMessage(1)
+it('takes back what was not stored or was refused, behind other words and as far as there is room', async () => {
+  const { chat, composer, refused, storage } = setUp()
+  chat.isFull = true
   composer.write('  hello ')
   composer.send()
-  expect([composer.state.text, chat.asked.at(-1)]).toEqual(['', ['send', 'hello', expect.any(String)]])
-  chat.tell({ name: 'textNotSent', text: 'hello', replyingToMessage: reply })
-  expect([composer.state.text, chat.asked.at(-1)]).toEqual(['hello', ['reply', reply]])
-  chat.tell({ name: 'textNotSent', text: 'earlier', replyingToMessage: null })
-  expect(composer.state.text).toBe('hello')
+  composer.write('new')
+  await expect.poll(() => composer.state.text).toBe('new\nhello')
+
+  refused.set('1', 'one').set('2', 'x'.repeat(4_990)).set('3', 'three')
+  chat.tell({ name: 'textRefused' })
+  chat.tell({ name: 'textRefused' })
+  await expect.poll(() => composer.state.text).toBe('new\nhello\none')
+  await expect.poll(() => [...refused.keys()]).toEqual(['2', '3'])
+  chat.isFull = false
+  composer.send()
+  await expect.poll(() => composer.state.text).toHaveLength(4_996)
+  await expect.poll(() => refused.size).toBe(0)
+  expect(await storage.read('draft/me/peer')).toContain('three')
+})
+
+it('neither loses nor repeats refused words when the application ends on their way into the draft', async () => {
+  const before = setUp()
+  before.composer.write('draft')
+  before.refused.set('1', 'one')
+  before.chat.tell({ name: 'textRefused' })
+  await expect.poll(() => before.storage.read('draft/me/peer')).toContain('one')
+  // They stand in the draft, and were not deleted yet.
+  const after = setUp(before.storage)
+  after.refused.set('1', 'one').set('2', 'two')
+  after.composer.write('typed at once')
+  await expect.poll(() => after.composer.state.text).toBe('draft\none\ntyped at once\ntwo')
+  await expect.poll(() => after.refused.size).toBe(0)
 })

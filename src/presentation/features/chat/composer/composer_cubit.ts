@@ -5,12 +5,12 @@ import type { PrivateMessageCubit } from '../private_message_cubit'
 
 type Chat = Pick<
   PrivateMessageCubit,
-  'conversation' | 'state' | 'stream' | 'effects' | 'reply' | 'send' | 'saveEdit' | 'setTyping'
+  'conversation' | 'state' | 'stream' | 'effects' | 'send' | 'explainRefusal' | 'saveEdit' | 'setTyping'
 >
 
 /**
  * The text in the composer. Words that their user has typed are never lost: they come back after an edit, after a
- * message that could not be stored, and when the chat is opened again.
+ * message that could not be stored or was refused, and when the chat is opened again.
  */
 export class ComposerCubit extends Cubit<{ readonly text: string }> {
   /** What stood there before a message was edited. */
@@ -18,23 +18,18 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
 
   constructor(
     private readonly chat: Chat,
-    private readonly drafts: Pick<MessageDrafts, 'get' | 'keep' | 'beginSending'>,
+    private readonly drafts: Pick<MessageDrafts, 'watch' | 'restore' | 'keep' | 'beginSending' | 'giveBack'>,
   ) {
     super({ text: '' })
-    void this.restoreDraft()
+    this.own(drafts.watch(chat.conversation).subscribe((draft) => this.show(draft)))
+    this.own(chat.effects.subscribe(({ name }) => name === 'textRefused' && this.restore()))
+    void this.restore()
     const edited = chat.stream.pipe(
       startWith(chat.state),
       map(({ editing }) => editing?.message ?? null),
       distinctUntilChanged((before, now) => before?.localId === now?.localId),
     )
     this.own(edited.subscribe((message) => this.showEdited(message?.payload.content ?? null)))
-    this.own(
-      chat.effects.subscribe((effect) => {
-        if (effect.name !== 'textNotSent' || !this.takeBack(effect.text)) return
-        const { replyingToMessage: reply } = effect
-        if (reply && !chat.state.replyingToMessage) chat.reply(reply)
-      }),
-    )
   }
 
   readonly write = (text: string): void => {
@@ -53,22 +48,25 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
       return
     }
     this.patch({ text: '' })
-    const draftId = this.drafts.beginSending(this.chat.conversation)
-    this.chat.send(text, draftId)
+    void this.sendText(text)
   }
 
-  private async restoreDraft(): Promise<void> {
-    const draft = await this.drafts.get(this.chat.conversation)
-    if (draft !== '') this.takeBack(draft)
+  private async sendText(text: string): Promise<void> {
+    const { conversation } = this.chat
+    const draftId = this.drafts.beginSending(conversation)
+    if (!(await this.chat.send(text, draftId))) this.drafts.giveBack(conversation, text)
+    // There may be more than had room.
+    else await this.restore()
   }
 
-  /** Only an empty composer takes words back; false when there are others. */
-  private takeBack(text: string): boolean {
-    if (this.isClosed || (this.setAside ?? this.state.text) !== '') return false
-    if (this.setAside === null) this.patch({ text })
-    else this.setAside = text
-    this.drafts.keep(this.chat.conversation, text)
-    return true
+  private async restore(): Promise<void> {
+    const messageKey = await this.drafts.restore(this.chat.conversation)
+    if (messageKey) this.chat.explainRefusal(messageKey)
+  }
+
+  private show(draft: string): void {
+    if (this.setAside === null) this.patch({ text: draft })
+    else this.setAside = draft
   }
 
   private showEdited(text: string | null): void {

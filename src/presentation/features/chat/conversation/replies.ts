@@ -21,6 +21,12 @@ export class Replies {
     if (message?.messageId) this.chat.patch({ replyingToMessage: message })
   }
 
+  /** The answer to it was not sent. Meanwhile the user may have turned to another message. */
+  selectAgain(message: PrivateMessageViewModel | null | undefined): void {
+    const { replyingToMessage, editing } = this.chat.state
+    if (message && !replyingToMessage && !editing) this.select(message)
+  }
+
   readonly cancel = (): void => this.chat.patch({ replyingToMessage: null })
 
   /** What the message answers that is sent now; the next one answers nothing. */

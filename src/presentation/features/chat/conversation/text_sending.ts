@@ -15,44 +15,52 @@ import type { OngoingActions } from './ongoing_actions'
 import type { Replies } from './replies'
 import type { UnreadMessages } from './unread_messages'
 
-interface Words {
-  readonly text: string
-  readonly replyingToMessage: PrivateMessageViewModel | null
-}
-
 /** Sends what was written. The message appears as soon as it is stored, like any other. */
 export class TextSending {
-  /** By the local ids of their messages: the service can take these back, and then they are nowhere else. */
-  private readonly words = new Map<number, Words>()
+  /** What sent messages answer, by their local ids: they can be refused, and are written anew then. */
+  private readonly answered = new Map<number, PrivateMessageViewModel>()
 
   constructor(
     private readonly chat: ChatContext,
     private readonly actions: Pick<OngoingActions, 'stopTyping'>,
     private readonly settings: Pick<ChatSettings, 'timer'>,
-    private readonly replies: Pick<Replies, 'take'>,
+    private readonly replies: Pick<Replies, 'take' | 'selectAgain'>,
     private readonly unread: Pick<UnreadMessages, 'answer'>,
     private readonly services: Pick<ChatServices, 'sendText' | 'events'>,
   ) {
-    const refused = services.events.on(PrivateMessageSendRejectedEvent)
-    chat.own(refused.subscribe(({ localId }) => this.giveBack(this.words.get(localId))))
+    const { accountId, peerId } = chat.conversation
+    chat.own(
+      services.events
+        .on(PrivateMessageSendRejectedEvent)
+        .pipe(filter(({ forUserId, peerUserId }) => forUserId === accountId && peerUserId === peerId))
+        .subscribe(({ localId }) => {
+          chat.announce({ name: 'textRefused' })
+          replies.selectAgain(this.answered.get(localId))
+        }),
+    )
   }
 
-  readonly send = async (text: string, draftId?: string): Promise<void> => {
+  /** False when the words are no message, and so stand nowhere any more. */
+  readonly send = async (text: string, draftId?: string): Promise<boolean> => {
     const { chat } = this
-    const replyingToMessage = this.replies.take()
+    const answered = this.replies.take()
     this.actions.stopTyping()
-    const stored = await this.store({ text, replyingToMessage }, draftId)
+    const stored = await this.store(text, answered, draftId)
     if (stored.ok) {
-      this.words.set(stored.value.id ?? -1, { text, replyingToMessage })
+      if (answered) this.answered.set(stored.value.id ?? -1, answered)
       void this.unread.answer()
-      return
+      return true
     }
-    const isReplyLost = stored.failure.messageKey === 'chat.error.reply_target_deleted'
-    this.giveBack({ text, replyingToMessage: isReplyLost ? null : replyingToMessage })
+    if (stored.failure.messageKey !== 'chat.error.reply_target_deleted') this.replies.selectAgain(answered)
     chat.tell(stored.failure)
+    return false
   }
 
-  private async store({ text, replyingToMessage }: Words, draftId?: string): Promise<Result<PrivateMessage>> {
+  private async store(
+    text: string,
+    answered: PrivateMessageViewModel | null,
+    draftId?: string,
+  ): Promise<Result<PrivateMessage>> {
     const { accountId, peerId } = this.chat.conversation
     const timer = await this.settings.timer()
     if (!timer.ok) return timer
@@ -61,20 +69,15 @@ export class TextSending {
       payload: { ...plainPayload(text, timer.value), encryptionType: 'e2ee' },
       type: 'text',
       latestSentAt: this.chat.state.messages[0]?.sentAt ?? null,
-      replyToMessageId: replyingToMessage?.messageId ?? null,
+      replyToMessageId: answered?.messageId ?? null,
       draftId,
     })
-  }
-
-  private giveBack(words: Words | undefined): void {
-    if (words) this.chat.announce({ name: 'textNotSent', ...words })
   }
 }
 
 /** What the service says to the messages of this conversation, beyond the marks that they bear. */
 export function followSendFeedback(chat: ChatContext, { events }: Pick<ChatServices, 'events'>): void {
   const feedback = merge(
-    events.on(PrivateMessageSendRejectedEvent),
     events.on(PrivateMessageSendFailedEvent).pipe(
       map(({ forUserId, notice }) => notice && { forUserId, ...notice }),
       filter((notice) => notice !== null),

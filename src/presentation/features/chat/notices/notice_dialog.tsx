@@ -32,19 +32,30 @@ function NoticeDialog({ title, message }: NoticeDialogProps) {
   )
 }
 
+interface RequestNoticeProps {
+  chat: Pick<PrivateMessageCubit, 'state' | 'stream'>
+  /** What the peer has written last, by its local id. */
+  lastAnswer: number | undefined
+}
+
 /** The peer has to answer before more can be written. It goes when that has happened. */
-function RequestNotice({ chat }: { chat: AnsweredChat }) {
-  useCloseWhen(useCubitState(chat, isAnswered))
+function RequestNotice({ chat, lastAnswer }: RequestNoticeProps) {
+  useCloseWhen(useCubitState(chat, findLastAnswer) !== lastAnswer)
   return <NoticeDialog title="chat.request_sent" message="chat.error.conversation_permission_denied" />
 }
 
-type AnsweredChat = Pick<PrivateMessageCubit, 'state' | 'stream'>
+const findLastAnswer = ({ messages }: PrivateMessageState) => messages.find(({ isMine }) => !isMine)?.localId
 
-const isAnswered = ({ messages }: PrivateMessageState) => messages.some(({ isMine }) => !isMine)
-
-export async function showRequestNotice(navigator: AppNavigator, chat: AnsweredChat): Promise<void> {
-  if (isAnswered(chat.state)) return
-  await navigator.push(() => <RequestNotice chat={chat} />, { kind: 'dialog', dismissible: false })
+/** `isRefused`: a message was. Without that, an answer that has come meanwhile has settled it. */
+export async function showRequestNotice(
+  navigator: AppNavigator,
+  chat: RequestNoticeProps['chat'],
+  { isRefused }: { isRefused: boolean },
+): Promise<void> {
+  const lastAnswer = findLastAnswer(chat.state)
+  if (lastAnswer !== undefined && !isRefused) return
+  const build = () => <RequestNotice chat={chat} lastAnswer={lastAnswer} />
+  await navigator.push(build, { kind: 'dialog', dismissible: false })
 }
 
 export function showNotice(navigator: AppNavigator, notice: NoticeDialogProps): Promise<void> {

@@ -62,7 +62,7 @@ function useSendFeedback(chat: Chat, buildOnboarding: OnboardingBuilder): (messa
     const closed =
       kind === 'subscription'
         ? offerSubscription(navigator, buildOnboarding)
-        : showRequestNotice(navigator, chat)
+        : showRequestNotice(navigator, chat, { isRefused: messageKey !== 'chat.request_sent' })
     void closed.finally(() => open.current.delete(kind))
   }
   const showWaiting = useCallback(() => {

@@ -24,6 +24,8 @@ export class SampleChat extends Cubit<PrivateMessageState, PrivateMessageEffect>
   readonly files = new SampleFiles(new Map())
   seen: readonly PrivateMessageViewModel[] = []
   place: ReadingPlace | null = null
+  /** Nothing more can be stored. */
+  isFull = false
 
   readonly open = this.remember('open')
   readonly loadOlder = this.remember('loadOlder')
@@ -39,7 +41,11 @@ export class SampleChat extends Cubit<PrivateMessageState, PrivateMessageEffect>
   readonly reply = this.remember('reply')
   readonly openReplyTarget = this.remember('openReplyTarget')
   readonly openMention = this.remember('openMention')
-  readonly send = this.remember('send')
+  readonly send = async (...values: unknown[]): Promise<boolean> => {
+    this.asked.push(['send', ...values])
+    return !this.isFull
+  }
+  readonly explainRefusal = this.remember('explainRefusal')
   readonly saveEdit = this.remember('saveEdit')
   readonly setTyping = this.remember('setTyping')
   readonly startRecording = this.remember('startRecording')
