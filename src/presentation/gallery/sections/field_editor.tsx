@@ -1,10 +1,7 @@
 import { Button } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
-import {
-  EditFieldRequester,
-  type EditFieldRequesterEvent,
-} from '@/presentation/shared/forms/edit_field_requester'
+import { EditFieldRequester } from '@/presentation/shared/forms/edit_field_requester'
 import { LowercaseAlphanumericFormatter } from '@/presentation/shared/forms/lowercase_alphanumeric_formatter'
 import type { GallerySection } from '../section'
 
@@ -15,12 +12,8 @@ function Username() {
   const translate = useTranslate()
   const navigator = useNavigator()
   const open = () => {
-    let tell: (event: EditFieldRequesterEvent) => Promise<void>
     navigator.push<boolean>(() => (
       <EditFieldRequester
-        bindEvents={(handle) => {
-          tell = handle
-        }}
         initialValue="sara"
         pageTitle={translate.get('label.username')}
         fieldTitle={translate.get('label.username')}
@@ -29,14 +22,13 @@ function Username() {
         minLength={3}
         formatter={formatter}
         validate={(text) => (/^[a-z]/.test(text) ? null : 'error.username_invalid_format')}
-        awaitResponse
-        onValueChanged={async (text) => {
+        judge={async () => {
           await later(1000)
-          tell({ kind: 'response', message: translate.get('label.username_available'), about: text })
+          return translate.get('label.username_available')
         }}
-        onSave={async () => {
+        save={async () => {
           await later(1000)
-          tell({ kind: 'pop', message: translate.get('label.operation_successfully') })
+          return true
         }}
       />
     ))
@@ -52,19 +44,16 @@ function Bio() {
   const translate = useTranslate()
   const navigator = useNavigator()
   const open = () => {
-    let tell: (event: EditFieldRequesterEvent) => Promise<void>
     navigator.push<boolean>(() => (
       <EditFieldRequester
-        bindEvents={(handle) => {
-          tell = handle
-        }}
+        initialValue=""
         pageTitle={translate.get('label.bio')}
         fieldTitle={translate.get('label.bio')}
         description={translate.get('label.bio_description')}
         maxLength={120}
         minLength={1}
         maxLines={5}
-        onSave={() => tell({ kind: 'pop', delay: 0 })}
+        save={async () => true}
       />
     ))
   }

@@ -1,11 +1,12 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { showView } from '@/presentation/shared/testing/show_view'
-import { EditFieldRequester, type EditFieldRequesterEvent } from './edit_field_requester'
+import { EditFieldRequester } from './edit_field_requester'
 
-function open(onSave: (text: string) => Promise<void> = async () => {}) {
-  let handle: (event: EditFieldRequesterEvent) => Promise<void> = async () => {}
-  const changed = vi.fn()
+/** The page, whose questions wait until the test answers them. */
+function open() {
+  const answers = new Map<string, (message: string) => void>()
+  const savings: { text: string; answer: (isSaved: boolean) => void }[] = []
   const closed = showView(null).push<boolean>(() => (
     <EditFieldRequester
       pageTitle="Page"
@@ -14,51 +15,56 @@ function open(onSave: (text: string) => Promise<void> = async () => {}) {
       initialValue="sara"
       maxLength={20}
       minLength={3}
-      awaitResponse
       validate={(text) => (text.startsWith('x') ? 'Not this one' : null)}
-      bindEvents={(given) => {
-        handle = given
-      }}
-      onValueChanged={changed}
-      onSave={onSave}
+      judge={(text) => new Promise((answer) => answers.set(text, answer))}
+      save={(text) => new Promise((answer) => savings.push({ text, answer }))}
     />
   ))
-  return { closed, changed, tell: (event: EditFieldRequesterEvent) => handle(event) }
+  return { closed, answers, savings }
 }
 
 const field = page.getByRole('textbox')
 const save = page.getByRole('button', { name: 'Save' })
 
 test('asks about a new text after a pause and shows the answer only beside that text', async () => {
-  const { changed, tell } = open()
+  const { answers } = open()
   await expect.element(field).toHaveFocus()
   await userEvent.keyboard('h')
-  await expect.poll(() => changed.mock.calls).toEqual([['sarah']])
+  await expect.poll(() => [...answers.keys()]).toEqual(['sarah'])
   await expect.element(page.getByRole('progressbar')).toBeVisible()
   // The same length, but another text.
   await userEvent.keyboard('{Backspace}b')
   await expect.element(page.getByRole('progressbar')).not.toBeInTheDocument()
-  await tell({ kind: 'response', message: 'Free', about: 'sarah' })
-  await expect.poll(() => changed.mock.calls.length).toBe(2)
+  answers.get('sarah')?.('Free')
+  await expect.poll(() => [...answers.keys()]).toEqual(['sarah', 'sarab'])
   await expect.element(page.getByText('Free')).not.toBeInTheDocument()
-  await tell({ kind: 'response', message: 'Taken', about: 'sarab' })
+  answers.get('sarab')?.('Taken')
   await expect.element(page.getByText('Taken')).toBeVisible()
 })
 
-test('saves a valid text once and closes only when it is told to', async () => {
-  const onSave = vi.fn(() => new Promise<void>(() => {}))
-  const { closed, tell } = open(onSave)
+test('saves a valid text once and closes when that has worked', async () => {
+  const { closed, savings } = open()
   await field.fill('x')
   await save.click()
   await expect.element(page.getByRole('alert')).toHaveTextContent('Not this one')
-  expect(onSave).not.toHaveBeenCalled()
+  expect(savings).toEqual([])
 
   await field.fill(' mina ')
   await save.click()
   await expect.element(save).toBeDisabled()
-  expect(onSave.mock.calls).toEqual([['mina']])
-  await tell({ kind: 'response', message: 'Please wait' })
+  savings[0]?.answer(false)
   await expect.element(save).toBeEnabled()
-  await tell({ kind: 'pop', message: 'Done' })
+  await save.click()
+  savings[1]?.answer(true)
+  await expect.element(page.getByText('Operation completed successfully')).toBeVisible()
   expect(await closed).toBe(true)
+  expect(savings.map(({ text }) => text)).toEqual(['mina', 'mina'])
+})
+
+test('closes at once when there is nothing to save', async () => {
+  const { closed, savings } = open()
+  await field.fill('sara ')
+  await save.click()
+  expect(await closed).toBe(true)
+  expect(savings).toEqual([])
 })

@@ -16,45 +16,23 @@ import type { InputFormatter } from './input_formatter'
 import { LengthMeter } from './length_meter'
 import { useFormattedInput } from './use_formatted_input'
 
-/** Answers on the page what was asked about the text, for instance whether a name is free. */
-export interface EditFieldRequesterResponseEvent {
-  kind: 'response'
-  /** An empty one only ends the waiting. */
-  message: string
-  /** The text that the answer is about: it shows only while the field holds that text. */
-  about?: string
-}
-
-/** Closes the page with the answer true, after time to read a last message. */
-export interface EditFieldRequesterPopEvent {
-  kind: 'pop'
-  message?: string
-  /** In milliseconds; 700 by itself. */
-  delay?: number
-}
-
-export type EditFieldRequesterEvent = EditFieldRequesterResponseEvent | EditFieldRequesterPopEvent
-
 interface EditFieldRequesterProps {
-  /** Gets the trimmed text. The page stays open until the caller sends a pop event. */
-  onSave: (text: string) => Promise<void>
-  /** Hears of each new valid text once the user pauses. */
-  onValueChanged?: (text: string) => void
-  /** Gets the way to send events to this page. */
-  bindEvents: (handle: (event: EditFieldRequesterEvent) => Promise<void>) => void
-  initialValue?: string
+  /** The text as it is saved. */
+  initialValue: string
+  /** Gets the trimmed text and answers whether it worked; whoever saves says why not. */
+  save: (text: string) => Promise<boolean>
+  /** What there is to say about a new valid text, once the user pauses; an empty answer says nothing. */
+  judge?: (text: string) => Promise<string>
   pageTitle: string
   fieldTitle: string
   description: string
   maxLength: number
-  /** A shorter text is not reported to `onValueChanged`. */
+  /** A shorter text is not judged. */
   minLength: number
   validate?: (text: string) => FieldError
   formatter?: InputFormatter
   /** With it the text may have several lines. */
   maxLines?: number
-  /** Shows that an answer is on its way after each `onValueChanged`. */
-  awaitResponse?: boolean
 }
 
 interface Answer {
@@ -65,13 +43,13 @@ interface Answer {
 }
 
 const typingPause = 700
+const timeToRead = 700
 
-/** A page for one short text of the user's profile. */
+/** A page for one short text of the user's profile. It stays until the text is saved, or is what it was. */
 export function EditFieldRequester({
-  onSave,
-  onValueChanged,
-  bindEvents,
-  initialValue = '',
+  initialValue,
+  save,
+  judge,
   pageTitle,
   fieldTitle,
   description,
@@ -80,13 +58,11 @@ export function EditFieldRequester({
   validate,
   formatter,
   maxLines,
-  awaitResponse = false,
 }: EditFieldRequesterProps) {
   const translate = useTranslate()
   const close = useClose<boolean>()
   const input = useRef<HTMLTextAreaElement>(null)
   const card = useRef<HTMLDivElement>(null)
-  const askedAbout = useRef<string | null>(null)
   const [text, setText] = useState(initialValue)
   const [answer, setAnswer] = useState<Answer | null>(null)
   const [isSaving, setSaving] = useState(false)
@@ -99,48 +75,37 @@ export function EditFieldRequester({
     return !error
   }
 
-  const handle = async (event: EditFieldRequesterEvent) => {
-    setSaving(false)
-    if (event.kind === 'response') {
-      setAnswer({ about: event.about ?? askedAbout.current, message: event.message })
-      return
-    }
-    if (event.message) setAnswer({ about: null, message: event.message })
-    await new Promise((resolve) => setTimeout(resolve, event.delay ?? 700))
-    close(true)
-  }
   const begin = useEffectEvent(() => {
-    bindEvents(handle)
     input.current?.focus()
     input.current?.setSelectionRange(trimmed.length, trimmed.length)
   })
   useEffect(() => begin(), [])
 
-  const ask = useEffectEvent(() => {
-    if (trimmed.length < minLength || !isValid()) return
-    askedAbout.current = trimmed
-    if (awaitResponse) setAnswer({ about: trimmed, message: null })
-    onValueChanged?.(trimmed)
+  const ask = useEffectEvent(async () => {
+    if (trimmed.length < minLength || !isValid() || !judge) return
+    setAnswer({ about: trimmed, message: null })
+    setAnswer({ about: trimmed, message: await judge(trimmed) })
   })
   useEffect(() => {
     if (trimmed === initialValue.trim()) return
-    const timer = setTimeout(() => ask(), typingPause)
+    const timer = setTimeout(() => void ask(), typingPause)
     return () => clearTimeout(timer)
   }, [trimmed, initialValue])
 
-  const save = async () => {
+  const submit = async () => {
     if (!isValid()) {
       if (card.current) shake(card.current)
       input.current?.focus()
       return
     }
     input.current?.blur()
+    if (trimmed === initialValue.trim()) return close(true)
     setSaving(true)
-    try {
-      await onSave(trimmed)
-    } finally {
-      setSaving(false)
-    }
+    const isSaved = await save(trimmed).finally(() => setSaving(false))
+    if (!isSaved) return
+    setAnswer({ about: null, message: translate.get('label.operation_successfully') })
+    await new Promise((resolve) => setTimeout(resolve, timeToRead))
+    close(true)
   }
   const endWithoutNewLine = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || maxLines || event.nativeEvent.isComposing) return
@@ -155,7 +120,7 @@ export function EditFieldRequester({
         <FormActionBar
           primaryIcon={CheckRounded}
           busy={isSaving}
-          onPrimary={save}
+          onPrimary={submit}
           onSecondary={() => close()}
         />
       }

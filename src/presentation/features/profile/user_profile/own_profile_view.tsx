@@ -67,17 +67,17 @@ export function OwnProfileView({ cubit, createMedia, profile, own }: OwnProfileV
         own={{
           ...own,
           editName: () =>
-            edit(<ProfileNameEditor text={profile.name} save={(name) => cubit.update({ name })} />),
+            edit(<ProfileNameEditor initialValue={profile.name} save={(name) => cubit.update({ name })} />),
           editUserName: () =>
             edit(
               <ProfileUserNameEditor
-                text={profile.userName ?? ''}
+                initialValue={profile.userName ?? ''}
                 save={cubit.updateUserName}
                 isAvailable={cubit.userNameIsAvailable}
               />,
             ),
           editBio: () =>
-            edit(<ProfileBioEditor text={profile.bio ?? ''} save={(bio) => cubit.update({ bio })} />),
+            edit(<ProfileBioEditor initialValue={profile.bio ?? ''} save={(bio) => cubit.update({ bio })} />),
         }}
       />
     </ProfileFrame>
