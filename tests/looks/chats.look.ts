@@ -16,7 +16,7 @@ export const screens: Screens = {
   chats,
   chats_selected: async (phone) => {
     await chats(phone)
-    const row = phone.page.getByRole('button', { name: friend.name })
+    const row = phone.find('button', friend.name, { exact: false })
     await row.click({ button: 'right' })
     await phone.see('label.selected')
   },

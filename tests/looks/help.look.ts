@@ -21,7 +21,7 @@ export const screens: Screens = {
     await signIn(phone, coach)
     phone.services.residents.say(coach.id, 'برنده شدید! همین حالا روی پیوند بزنید.')
     await phone.tap('label.chats')
-    await phone.page.getByRole('button', { name: friend.name }).tap()
+    await phone.find('button', friend.name, { exact: false }).tap()
     await phone.page
       .getByRole('article')
       .first()

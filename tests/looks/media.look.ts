@@ -9,7 +9,7 @@ async function mediaMessages(phone: Phone) {
   await signIn(phone, coach)
   await sendPicture(phone, coach)
   await phone.tap('label.chats')
-  await phone.page.getByRole('button', { name: friend.name }).tap()
+  await phone.find('button', friend.name, { exact: false }).tap()
   await phone.tap('label.download')
   await phone.find('img', 'label.image').waitFor()
   await sendPicture(phone, coach, { ttlSeconds: 60 })

@@ -10,7 +10,7 @@ async function privateChat(phone: Phone) {
   await signIn(phone, coach)
   phone.services.residents.say(coach.id, question)
   await phone.tap('label.chats')
-  await phone.page.getByRole('button', { name: friend.name }).tap()
+  await phone.find('button', friend.name, { exact: false }).tap()
   await messageField(phone).waitFor()
 }
 

@@ -7,7 +7,7 @@ export async function findAndOpenChat(phone: Phone, name: string, userName: stri
   await phone.tap('label.search_people')
   await phone.page.getByRole('textbox').fill(userName)
   // The list of chats below may have the same name.
-  await phone.page.getByRole('button', { name }).filter({ visible: true }).tap()
+  await phone.find('button', name, { exact: false }).filter({ visible: true }).tap()
   await phone.page.getByRole('button', { name: phone.words('label.show_messaging_page') }).tap()
   await phone.find('textbox', 'label.message').waitFor()
 }
