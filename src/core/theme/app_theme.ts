@@ -54,6 +54,8 @@ export function buildTheme(language: Language, direction: Direction): Theme {
       },
     },
     typography: buildTypography(language),
+    // What opened last lies on top, whatever it is: the library would put all sheets below all dialogs.
+    zIndex: { drawer: 1300, modal: 1300 },
     focusVisible: true,
     motion: { reducedMotion: 'system' },
     components: {
