@@ -57,6 +57,32 @@ test('the first wrong field takes the focus and its error shows; a right form is
   expect(save).toHaveBeenCalledOnce()
 })
 
+test('a tap beside a dialog closes it until something was filled in, also from a wheel above it', async () => {
+  function Honour() {
+    const [year, setYear] = useState<number | null>(null)
+    return (
+      <AppForm form={useAppForm()}>
+        <YearPickerField label="Year" value={year} onChanged={setYear} />
+      </AppForm>
+    )
+  }
+  const navigator = showView(null)
+  const tapBeside = () => page.elementLocator(document.body).click({ position: { x: 1, y: 1 } })
+  const open = async () => {
+    navigator.push(() => <Honour />, { kind: 'dialog' })
+    await expect.element(page.getByRole('button', { name: 'Year' })).toBeVisible()
+  }
+  await open()
+  await tapBeside()
+  await expect.poll(() => navigator.routes.length).toBe(0)
+  await open()
+  await page.getByRole('button', { name: 'Year' }).click()
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await expect.poll(() => navigator.routes.length).toBe(1)
+  await tapBeside()
+  expect(navigator.openRoutes).toHaveLength(1)
+})
+
 const none = { value: null, validate: () => 'error.city_required', onChanged: () => {} }
 const options = [{ value: 'shiraz', label: 'Shiraz' }]
 

@@ -51,7 +51,7 @@ export function useAppForm(): AppFormState {
 }
 
 interface AppFormProps {
-  /** From `useAppForm`; only a form that is validated needs it. */
+  /** From `useAppForm`. A form without it is neither validated nor kept open when somebody taps beside its dialog. */
   form?: AppFormState
   /** What the keyboard's action key does in the last field; in the others it moves to the next one. */
   onSubmitted?: () => void

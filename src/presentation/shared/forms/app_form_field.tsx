@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext, useId, useLayoutEffect, useRef, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { useKeptOpen } from '@/platform/navigation/navigator_view'
 import { equalValues } from '@/platform/state_holders/equal_values'
 import { VisuallyHidden } from '@/presentation/shared/layout/visually_hidden'
 import { FormContext } from './app_form'
@@ -30,6 +31,8 @@ export function AppFormField<T>({ value, validate, children }: AppFormFieldProps
   const element = useRef<HTMLDivElement>(null)
   if (validate && !form)
     throw new Error('A field with "validate" needs an AppForm with its "form" around it.')
+  const [first] = useState(value)
+  useKeptOpen(form !== null && !equalValues(first, value))
   const [refused, setRefused] = useState<{ value: T } | null>(null)
   const findError = () => {
     const error = validate?.(value)

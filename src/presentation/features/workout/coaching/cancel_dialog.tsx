@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { LengthMeter } from '@/presentation/shared/forms/length_meter'
 
@@ -11,10 +12,11 @@ const longestReason = 1000
 function CancelDialog() {
   const translate = useTranslate()
   const close = useClose<string>()
+  const form = useAppForm()
   const [text, setText] = useState('')
   const reason = text.trim()
   return (
-    <>
+    <AppForm form={form}>
       <DialogTitle>{translate.get('workout.cancel.title')}</DialogTitle>
       <DialogContent>
         <Typography variant="bodyMedium" sx={{ paddingBottom: '20px' }}>
@@ -40,7 +42,7 @@ function CancelDialog() {
           {translate.get('workout.details.action.cancel')}
         </Button>
       </DialogActions>
-    </>
+    </AppForm>
   )
 }
 

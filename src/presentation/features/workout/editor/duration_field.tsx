@@ -9,6 +9,7 @@ import { type Translate, useTranslate } from '@/core/texts/translate'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { useChoice } from '@/platform/navigation/use_choice'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
+import { AppFormField } from '@/presentation/shared/forms/app_form_field'
 import { AppPickerField } from '@/presentation/shared/forms/app_picker_field'
 import { textScale } from '@/presentation/shared/layout/text_scale'
 import { FlatWheelPicker } from '@/presentation/shared/pickers/flat_wheel_picker'
@@ -37,13 +38,15 @@ export function DurationField({ label, seconds, onChanged }: DurationFieldProps)
     onChanged,
   )
   return (
-    <AppPickerField
-      label={title}
-      valueText={formatWorkoutDuration(shown, translate.language)}
-      hint={title}
-      trailingIcon={TimerOutlined}
-      onTap={pick}
-    />
+    <AppFormField value={shown}>
+      <AppPickerField
+        label={title}
+        valueText={formatWorkoutDuration(shown, translate.language)}
+        hint={title}
+        trailingIcon={TimerOutlined}
+        onTap={pick}
+      />
+    </AppFormField>
   )
 }
 

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 
 interface Progress {
@@ -14,10 +15,11 @@ interface Progress {
 function FinishRunDialog({ done, total }: Progress) {
   const translate = useTranslate()
   const close = useClose<string>()
+  const form = useAppForm()
   const [notes, setNotes] = useState('')
   const isComplete = total > 0 && done === total
   return (
-    <>
+    <AppForm form={form}>
       <DialogTitle>{translate.get('workout.execution.finish_title')}</DialogTitle>
       <DialogContent>
         <Typography sx={{ marginBottom: '16px' }}>
@@ -41,7 +43,7 @@ function FinishRunDialog({ done, total }: Progress) {
           )}
         </Button>
       </DialogActions>
-    </>
+    </AppForm>
   )
 }
 
