@@ -240,6 +240,10 @@ export const errors = defineTexts({
   ],
   'error.full_name_required': ['نام و نام خانوادگی را وارد کنید', 'Full name is required'],
   'error.city_required': ['شهر را انتخاب کنید', 'City is required'],
+  'errors.date_incomplete': [
+    'روز، ماه و سال را انتخاب کنید یا تاریخ را پاک کنید.',
+    'Select the day, month and year, or clear the date.',
+  ],
 
   'errors.profile_photo_upload_pending': [
     'این عکس هنوز در حال بارگذاری است. لطفاً کمی صبر کنید و دوباره تلاش کنید.',

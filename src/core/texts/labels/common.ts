@@ -84,6 +84,7 @@ export const commonLabels = defineTexts({
   'label.months': ['{n} ماه', '{n} {n:month|months}'],
   'label.years': ['{n} سال', '{n} {n:year|years}'],
   'label.select_date': ['انتخاب تاریخ', 'Select date'],
+  'label.clear_date': ['پاک کردن تاریخ', 'Clear date'],
   'label.confirm_selection': ['تأیید انتخاب', 'Confirm selection'],
   'label.date_after_limit': [
     'تاریخ انتخاب‌شده مجاز نیست؛ تاریخ {date} یا قبل از آن را انتخاب کنید.',

@@ -3,6 +3,7 @@ import { Box, Button } from '@mui/material'
 import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
 import { DateWheelPicker } from '@/presentation/shared/pickers/date_wheel_picker'
 import { FlatWheelPicker } from '@/presentation/shared/pickers/flat_wheel_picker'
 import { showWheelPickerSheet } from '@/presentation/shared/pickers/wheel_picker_sheet'
@@ -11,7 +12,11 @@ import type { GallerySection } from '../section'
 
 function Dates() {
   const [date, setDate] = useState<Date | null>(null)
-  return <DateWheelPicker labelKey="label.birth_date" value={date} onChanged={setDate} />
+  return (
+    <AppForm form={useAppForm()}>
+      <DateWheelPicker labelKey="label.birth_date" value={date} onChanged={setDate} />
+    </AppForm>
+  )
 }
 
 function NarrowDates() {

@@ -1,10 +1,34 @@
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { fromJalali } from '@/platform/calendar/jalali_date'
+import { AppForm, type AppFormState, useAppForm } from '@/presentation/shared/forms/app_form'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { DateWheelPicker } from './date_wheel_picker'
 
 const day = (month: number, day: number) => fromJalali({ year: 1403, month, day })
+
+test('half a date is refused until it is whole or cleared', async () => {
+  let form: AppFormState | undefined
+  function Form() {
+    form = useAppForm()
+    return (
+      <AppForm form={form}>
+        <DateWheelPicker labelKey="label.birth_date" value={null} onChanged={() => {}} />
+      </AppForm>
+    )
+  }
+  showView(<Form />)
+  const day = page.getByRole('button').first()
+  await expect.element(day).toHaveTextContent('Day')
+  expect(form?.validate()).toBe(true)
+  await day.click()
+  await page.getByRole('dialog').getByRole('button').click()
+  await expect.element(day).toHaveTextContent('1')
+  expect(form?.validate()).toBe(false)
+  await page.getByRole('button', { name: 'Clear date' }).click()
+  await expect.element(day).toHaveTextContent('Day')
+  expect(form?.validate()).toBe(true)
+})
 
 test('reports a chosen part as a date, and refuses one after the limit', async () => {
   const changed = vi.fn()

@@ -1,6 +1,6 @@
 import CalendarMonthRounded from '@mui/icons-material/CalendarMonthRounded'
 import KeyboardArrowDownRounded from '@mui/icons-material/KeyboardArrowDownRounded'
-import { Box } from '@mui/material'
+import { Box, Button } from '@mui/material'
 import { useId, useState } from 'react'
 import { formatNumber } from '@/core/formats/format_number'
 import type { TextKey } from '@/core/texts/text_table'
@@ -27,7 +27,10 @@ interface DateWheelPickerProps extends FormValue<Date | null> {
   lastDate?: Date
 }
 
-/** A date in the user's own calendar, as a day, a month and a year to choose one by one. */
+/**
+ * A date in the user's own calendar, as a day, a month and a year to choose one by one. While it may be missing it
+ * belongs into an `AppForm` that is validated, which refuses half a date.
+ */
 export function DateWheelPicker({
   value,
   validate,
@@ -57,8 +60,10 @@ export function DateWheelPicker({
     }
   }
 
+  const isHalf = value === null && Object.keys(parts).length > 0
+  const findError = () => (isHalf ? 'errors.date_incomplete' : validate?.(value))
   return (
-    <AppFormField value={value} validate={validate}>
+    <AppFormField value={choice.selected} validate={value === null || validate ? findError : undefined}>
       <Box role="group" aria-labelledby={id} sx={{ containerType: 'inline-size' }}>
         <AppFieldLabel id={id} text={translate.get(labelKey)} />
         <Box
@@ -96,6 +101,11 @@ export function DateWheelPicker({
             onChanged={(year) => select({ year })}
           />
         </Box>
+        {isHalf && (
+          <Button disabled={!enabled} onClick={() => setParts({})}>
+            {translate.get('label.clear_date')}
+          </Button>
+        )}
       </Box>
     </AppFormField>
   )

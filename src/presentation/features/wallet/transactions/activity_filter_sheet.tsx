@@ -8,7 +8,7 @@ import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
-import { AppForm } from '@/presentation/shared/forms/app_form'
+import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { WholeAmountFormatter } from '@/presentation/shared/forms/whole_amount_formatter'
 import { DateWheelPicker } from '@/presentation/shared/pickers/date_wheel_picker'
@@ -21,11 +21,13 @@ const kinds = ['Purchase', 'VerificationFee', 'Refund', 'Withdrawal', 'Sale'] as
 export function ActivityFilterSheet({ filter }: { filter: WalletActivityFilter }) {
   const translate = useTranslate()
   const close = useClose<WalletActivityFilter>()
+  const fields = useAppForm()
   const [formatter] = useState(() => new WholeAmountFormatter(translate.language, 15))
   const [form, setForm] = useState(() => formOf(filter, (amount) => formatter.format(amount)))
   const change = (changes: Partial<typeof form>) => setForm((before) => ({ ...before, ...changes }))
 
   const apply = () => {
+    if (!fields.validate()) return
     const wanted = filterOf(form)
     if (wanted) close(wanted)
     else SnackBarHelper.show(translate.get('financial.invalid_filters'), { type: 'warning' })
@@ -43,7 +45,7 @@ export function ActivityFilterSheet({ filter }: { filter: WalletActivityFilter }
   return (
     <>
       <SheetHandle />
-      <AppForm onSubmitted={apply}>
+      <AppForm form={fields} onSubmitted={apply}>
         <Stack
           spacing="12px"
           sx={{ overflow: 'auto', padding: '0 16px calc(16px + env(safe-area-inset-bottom))' }}
