@@ -62,6 +62,8 @@ async function open(fileName: string): Promise<SqliteEngine> {
     'temp_store = memory',
     // In KiB. With many messages most of an index's pages are needed again and again.
     'cache_size = -32000',
+    // What was deleted must not stay readable in the file.
+    'secure_delete = on',
   ]) {
     engine.execute(`PRAGMA ${setting}`, [])
   }

@@ -4,9 +4,12 @@ import type { SqliteEngine } from './sqlite_engine'
 import type { StatementRunner } from './statement_runner'
 import type { AnswerMessage, DatabaseFile, StatementMessage, WorkMessage } from './worker_connection'
 
+import { WorkerStatements } from './worker_statements'
+
 type PageMessage = DatabaseFile | StatementMessage | WorkMessage
 
-import { WorkerStatements } from './worker_statements'
+/** In milliseconds: neither a start nor a tap shall wait for it. */
+const logIsEmptiedAfter = 2000
 
 export interface WorkerStores<Store> {
   /** The database as stores know it, over the statements of one piece of work. */
@@ -21,11 +24,20 @@ export interface WorkerStores<Store> {
 export function serveDatabase<Store>(loadStores: () => Promise<WorkerStores<Store>>): void {
   let file: DatabaseFile | undefined
   let engine: Promise<SqliteEngine> | undefined
+  let willEmptyLog = false
 
   addEventListener('message', ({ data }: MessageEvent<PageMessage>) => {
     if ('fileName' in data) file = data
     else answer(data).then((message) => postMessage(message))
   })
+
+  async function run(message: StatementMessage | WorkMessage, opened: SqliteEngine) {
+    if ('sql' in message) return opened.execute(message.sql, message.values, message.transaction)
+    const statements = new WorkerStatements(opened, message.transaction)
+    const output = await perform(message, statements)
+    statements.refuseIfFailed()
+    return { output, ...statements.changes.toChanges() }
+  }
 
   async function perform({ work: name, input }: WorkMessage, statements: StatementRunner) {
     const stores = await loadStores()
@@ -42,17 +54,28 @@ export function serveDatabase<Store>(loadStores: () => Promise<WorkerStores<Stor
     return opened
   }
 
+  function emptyLogSoon(opened: SqliteEngine) {
+    if (willEmptyLog) return
+    willEmptyLog = true
+    setTimeout(() => {
+      willEmptyLog = false
+      try {
+        opened.emptyLog()
+      } catch {
+        // On a full disk, say. It is tried again behind the next statement.
+      }
+    }, logIsEmptiedAfter)
+  }
+
   async function answer(message: StatementMessage | WorkMessage): Promise<AnswerMessage> {
-    const { id, transaction } = message
+    const { id } = message
     try {
       if (!file) throw new DatabaseError('failed', 'The worker was not told its file.')
       engine ??= openWith(file)
       const opened = await engine
-      if ('sql' in message) return { id, result: opened.execute(message.sql, message.values, transaction) }
-      const statements = new WorkerStatements(opened, message.transaction)
-      const output = await perform(message, statements)
-      statements.refuseIfFailed()
-      return { id, result: { output, ...statements.changes.toChanges() } }
+      const result = await run(message, opened)
+      if (opened.holdsRemoved) emptyLogSoon(opened)
+      return { id, result }
     } catch (error) {
       const reason = error instanceof DatabaseError ? error.reason : 'failed'
       return { id, fault: { reason, message: error instanceof Error ? error.message : String(error) } }

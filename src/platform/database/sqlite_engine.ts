@@ -8,6 +8,7 @@ export class SqliteEngine {
   private readonly statements: PreparedStatements
   private transaction: number | undefined
   private changedRows: Map<string, number[]> | undefined
+  private logHoldsRemoved = true
 
   constructor(
     private readonly sqlite: Sqlite3Static,
@@ -64,9 +65,23 @@ export class SqliteEngine {
     }
   }
 
+  /** Whether followed rows that are deleted can still be read in the log: also those of an earlier page. */
+  get holdsRemoved(): boolean {
+    return this.logHoldsRemoved
+  }
+
+  /** Brings the log into the database, where what was deleted is overwritten. An open transaction prevents it. */
+  emptyLog(): void {
+    if (this.isInTransaction) return
+    this.execute('PRAGMA wal_checkpoint(truncate)', [])
+    this.logHoldsRemoved = false
+  }
+
   private follow(tables: ReadonlySet<string>): void {
-    const note = (_context: number, _operation: number, _database: string, table: string, id: bigint) => {
+    const { SQLITE_DELETE } = this.sqlite.capi
+    const note = (_context: number, operation: number, _database: string, table: string, id: bigint) => {
       if (!tables.has(table)) return
+      if (operation === SQLITE_DELETE) this.logHoldsRemoved = true
       this.changedRows ??= new Map()
       const ids = this.changedRows.get(table)
       if (ids) ids.push(Number(id))

@@ -9,7 +9,7 @@ import { Transactions } from './transactions'
 import { WorkerConnection } from './worker_connection'
 
 const tables: Tables<{ notes: { text: string } }> = {
-  notes: { create: ['CREATE TABLE notes(text TEXT NOT NULL)'] },
+  notes: { create: ['CREATE TABLE notes(text TEXT NOT NULL)'], hasFollowedRows: true },
 }
 
 /** In front of each file's content the pool of access handles keeps its name. */
@@ -78,6 +78,23 @@ describe('a database file', () => {
     expect(await open('version').notes()).toEqual(['kept'])
   })
 
+  it('forgets what was deleted, also what its page had no time to overwrite', async () => {
+    const first = open('forgetful')
+    const content = async () =>
+      (await Promise.all((await filesOf('forgetful')).map(({ handle }) => readText(handle)))).join()
+    await first.add(`long secret ${'x'.repeat(20_000)}`)
+    await first.add('short secret')
+    await first.add('kept')
+    await first.database.run("DELETE FROM notes WHERE text LIKE 'long%'")
+    await vi.waitFor(async () => expect(await content()).not.toContain('long secret'), 10_000)
+    await first.database.run("DELETE FROM notes WHERE text LIKE 'short%'")
+    expect(await content()).toContain('short secret')
+    first.die()
+    expect(await open('forgetful').notes()).toEqual(['kept'])
+    await vi.waitFor(async () => expect(await content()).not.toContain('secret'), 10_000)
+    expect(await content()).toContain('kept')
+  })
+
   it('that is damaged is refused and left as it is', async () => {
     const first = open('damaged')
     await first.add('x'.repeat(100_000))
@@ -134,6 +151,8 @@ async function filesOf(database: string): Promise<{ handle: FileSystemFileHandle
   }
   return files
 }
+
+const readText = async (file: FileSystemFileHandle) => (await file.getFile()).text()
 
 async function damage({ handle }: { handle: FileSystemFileHandle }): Promise<void> {
   const stream = await handle.createWritable({ keepExistingData: true })
