@@ -1,4 +1,5 @@
 // The application's side that lives without a page. Here are only the browser's events; each concern has a module.
+import { opensUpload, openUpload } from '@/infrastructure/media/opened_upload'
 import { NotificationWorker } from '@/infrastructure/notifications/notification_worker'
 import { ApplicationFiles, takeOver } from '@/platform/offline/application_files'
 import { askPage, isForPage } from '@/platform/served_media/ask_page'
@@ -26,6 +27,7 @@ self.addEventListener('fetch', (event) => {
   if (isForPage(request, self.location.origin)) {
     return event.respondWith(self.clients.get(clientId).then((page) => askPage(request, page)))
   }
+  if (opensUpload(request)) return event.respondWith(openUpload(request))
   const answer = files.answer(request)
   if (answer) event.respondWith(answer)
 })

@@ -220,6 +220,9 @@ export const files: Service = {
         'accept-ranges': 'bytes',
         'content-length': String(end - start),
         'content-type': file.mimeType,
+        // On the application's own origin, an uploaded page would otherwise run as the application.
+        'content-security-policy': 'sandbox',
+        'x-content-type-options': 'nosniff',
         ...(range && { 'content-range': `bytes ${start}-${end - 1}/${file.size}` }),
       })
     })
