@@ -1,11 +1,10 @@
 import type { MediaEncryptionService } from '@/application/media/media_encryption_service'
 import type { FilePath } from '@/domain/media/file_path'
+import { addressToShow, shownType } from '@/platform/files/address_to_show'
 import type { FileOpener, OpenedFile } from '@/platform/files/file_urls'
 import type { PrivateFiles } from '@/platform/files/private_files'
 import type { MediaServer } from '@/platform/served_media/media_server'
 
-/** Whoever shows a file looks into it, and nobody shall take one from a peer for a page. */
-const contentType = 'application/octet-stream'
 /** That of all files that can be sent. */
 const mostInMemory = 100 * 1024 * 1024
 
@@ -24,7 +23,7 @@ export class MediaFileOpener implements FileOpener {
     if (!key) return addressOf(await this.files.readBlob(path), 0)
     if (await this.server.isReachable()) {
       const url = this.server.publish({
-        contentType,
+        contentType: shownType,
         length: () => this.encryption.plaintextLength(path),
         read: (start, end) => this.encryption.decrypt(path, key, { start, end }),
       })
@@ -35,11 +34,11 @@ export class MediaFileOpener implements FileOpener {
       throw new RangeError('The file is too large to be opened without a service worker.')
     const pieces: Uint8Array<ArrayBuffer>[] = []
     for await (const piece of this.encryption.decrypt(path, key)) pieces.push(piece)
-    return addressOf(new Blob(pieces, { type: contentType }), length)
+    return addressOf(new Blob(pieces), length)
   }
 }
 
 function addressOf(content: Blob, memory: number): OpenedFile {
-  const url = URL.createObjectURL(content)
+  const url = addressToShow(content)
   return { url, memory, close: () => URL.revokeObjectURL(url) }
 }

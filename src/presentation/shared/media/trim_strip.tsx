@@ -5,6 +5,7 @@ import { toClockString } from '@/core/formats/media_formats'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { black, white } from '@/core/theme/colors'
+import { addressToShow } from '@/platform/files/address_to_show'
 import { useService } from '@/platform/service_locator/use_service'
 
 const frameCount = 10
@@ -81,7 +82,7 @@ function useFrames(video: Blob, seconds: number): readonly string[] {
     const draw = async () => {
       for await (const frame of videos.drawFrames(video, times, frameSide)) {
         if (!isShown) return
-        urls.push(frame ? URL.createObjectURL(frame) : '')
+        urls.push(frame ? addressToShow(frame) : '')
         setFrames([...urls])
       }
     }
