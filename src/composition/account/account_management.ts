@@ -26,9 +26,7 @@ export const accountManagement: Subsystem = {
       AccountRepository,
       (get) => new AccountRepositoryImpl(get(AccountRemoteDataSource), get(Guard)),
     )
-    services.add(AccountManagementRouteBuilder, (get) => ({
-      buildManagement: (userId) => pages(({ buildManagement }) => buildManagement(get, userId)),
-    }))
+    services.add(AccountManagementRouteBuilder, (get) => pages.routes(get, 'buildManagement'))
   },
 
   start(get) {

@@ -7,13 +7,15 @@ const pages = lazyViews(() => import('./security_pages'))
 /** Where users see to the safety of an account: its key, its backup, its passwords and devices. */
 export const security: Subsystem = {
   register(services) {
-    services.add(SecurityRouteBuilder, (get) => ({
-      buildSettings: () => pages(({ buildSettings }) => buildSettings(get)),
-      buildBackup: () => pages(({ buildBackup }) => buildBackup(get)),
-      buildTwoFactor: (isOn) => pages(({ buildTwoFactor }) => buildTwoFactor(get, isOn)),
-      buildSessions: (userId) => pages(({ buildSessions }) => buildSessions(get, userId)),
-      buildIdentityRecovery: (recovery) =>
-        pages(({ buildIdentityRecovery }) => buildIdentityRecovery(get, recovery)),
-    }))
+    services.add(SecurityRouteBuilder, (get) =>
+      pages.routes(
+        get,
+        'buildSettings',
+        'buildBackup',
+        'buildTwoFactor',
+        'buildSessions',
+        'buildIdentityRecovery',
+      ),
+    )
   },
 }

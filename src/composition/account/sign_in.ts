@@ -44,10 +44,9 @@ export const signIn: Subsystem = {
       guarded('RequestedCodeRepository', get(RequestedCodeLocalDataSource), get(Guard)),
     )
     services.add(AccountRouteBuilder, (get) => ({
-      buildVerification: () => signInPages((pages) => pages.buildVerification(get)),
+      ...signInPages.routes(get, 'buildVerification'),
       preload: signInPages.preload,
-      buildPasswordRecovery: (phoneNumber) =>
-        recoveryPages((pages) => pages.buildPasswordRecovery(get, phoneNumber)),
+      ...recoveryPages.routes(get, 'buildPasswordRecovery'),
     }))
   },
   start(get) {

@@ -5,8 +5,6 @@ import { ExploreRouteBuilder } from '@/presentation/features/explore/routing/exp
 export const explore: Subsystem = {
   register(services) {
     const pages = services.onFirstUse(() => import('./explore_pages'))
-    services.add(ExploreRouteBuilder, (get) => ({
-      buildExplore: (accountId) => pages(({ buildExplore }) => buildExplore(get, accountId)),
-    }))
+    services.add(ExploreRouteBuilder, (get) => pages.routes(get, 'buildExplore'))
   },
 }

@@ -10,8 +10,7 @@ export const guidance: Subsystem = {
     )
     services.add(GuidanceRouteBuilder, (get) => ({
       preload: views.preload,
-      buildTour: () => views(({ buildTour }) => buildTour(get)),
-      buildCenter: () => views(({ buildCenter }) => buildCenter(get)),
+      ...views.routes(get, 'buildTour', 'buildCenter'),
     }))
   },
 }

@@ -10,7 +10,7 @@ export const help: Subsystem = {
       () => import('./help_services'),
     )
     services.add(HelpRouteBuilder, (get) => ({
-      buildHelp: (accountId) => pages(({ buildHelp }) => buildHelp(get, accountId)),
+      ...pages.routes(get, 'buildHelp'),
       openReport: (accountId, target) => {
         if (target.userId === accountId) return
         void get(AppNavigator).push(() => pages(({ buildReport }) => buildReport(get, accountId, target)))

@@ -27,9 +27,7 @@ export const notifications: Subsystem = {
         ),
     )
     const pages = services.onFirstUse(() => import('./inbox_pages'))
-    services.add(NotificationsRouteBuilder, (get) => ({
-      buildInbox: (accountId) => pages(({ buildInbox }) => buildInbox(get, accountId)),
-    }))
+    services.add(NotificationsRouteBuilder, (get) => pages.routes(get, 'buildInbox'))
   },
 
   start(get) {

@@ -79,12 +79,9 @@ export const payments: Subsystem = {
         ),
     )
     const pages = services.onFirstUse(() => import('./payment_pages'))
-    services.add(PaymentsRouteBuilder, (get) => ({
-      buildPurchases: (purchases) => pages(({ buildPurchases }) => buildPurchases(get, purchases)),
-      buildWorkspaceOrders: (orders) =>
-        pages(({ buildWorkspaceOrders }) => buildWorkspaceOrders(get, orders)),
-      buildReceipt: (receipt) => pages(({ buildReceipt }) => buildReceipt(get, receipt)),
-    }))
+    services.add(PaymentsRouteBuilder, (get) =>
+      pages.routes(get, 'buildPurchases', 'buildWorkspaceOrders', 'buildReceipt'),
+    )
   },
 
   start(get) {

@@ -71,13 +71,9 @@ export const profile: Subsystem = {
     services.add(BlockRepository, (get) => guarded('BlockRepository', get(BlockRemoteDataSource), get(Guard)))
     services.addClass(BlockUserUseCase, BlockRepository, DomainEventPublisher)
     services.add(UserProfileRouteBuilder, (get) => ({
-      buildProfile: (profile) => pages(({ buildProfile }) => buildProfile(get, profile)),
-      buildProfileInfo: () => pages(({ buildProfileInfo }) => buildProfileInfo(get)),
-      buildBlockedUsers: () => pages(({ buildBlockedUsers }) => buildBlockedUsers(get)),
-      buildOnboarding: (route) => onboardingPages(({ buildOnboarding }) => buildOnboarding(get, route)),
+      ...pages.routes(get, 'buildProfile', 'buildProfileInfo', 'buildBlockedUsers'),
+      ...onboardingPages.routes(get, 'buildOnboarding'),
     }))
-    services.add(SettingsRouteBuilder, (get) => ({
-      buildSettings: () => settingsPages(({ buildSettings }) => buildSettings(get)),
-    }))
+    services.add(SettingsRouteBuilder, (get) => settingsPages.routes(get, 'buildSettings'))
   },
 }

@@ -10,11 +10,9 @@ export const sportsProfile: Subsystem = {
       () => import('./sports_profile_pages'),
       () => import('./sports_profile_services'),
     )
-    services.add(SportsProfileRouteBuilder, (get) => ({
-      buildProfile: (profile) => pages(({ buildProfile }) => buildProfile(get, profile)),
-      buildSettings: (own) => pages(({ buildSettings }) => buildSettings(get, own)),
-      buildRequests: (requests) => pages(({ buildRequests }) => buildRequests(get, requests)),
-    }))
+    services.add(SportsProfileRouteBuilder, (get) =>
+      pages.routes(get, 'buildProfile', 'buildSettings', 'buildRequests'),
+    )
   },
 
   start(get) {

@@ -15,9 +15,7 @@ export const wallet: Subsystem = {
       () => import('./wallet_services'),
     )
     services.add(WalletRouteBuilder, (get) => ({
-      buildEarnings: (accountId) => pages(({ buildEarnings }) => buildEarnings(get, accountId)),
-      buildTransactions: (transactions) =>
-        pages(({ buildTransactions }) => buildTransactions(get, transactions)),
+      ...pages.routes(get, 'buildEarnings', 'buildTransactions'),
       openVerification: (verification) =>
         get(AppNavigator).push(() => pages(({ buildVerification }) => buildVerification(get, verification)), {
           name: verificationPage,

@@ -9,18 +9,25 @@ import { DrawerEntries } from '@/presentation/app/navigation/drawer_entries'
 import { CoachingRouteBuilder } from '@/presentation/features/workout/routing/coaching_route_builder'
 import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
 import { entryAs } from './drawer_entry'
-import { assigningRoutes } from './routes/assigning_routes'
-import { editorRoutes } from './routes/editor_routes'
-import { movementRoutes } from './routes/movement_routes'
+import { workoutPages } from './workout_pages'
 
 /** Writing programs, assigning them, following athletes. */
 export const coaching: Subsystem = {
   register(services) {
-    services.set(CoachingRouteBuilder, {
-      ...editorRoutes(services),
-      ...movementRoutes(services),
-      ...assigningRoutes(services),
-    })
+    const programs = workoutPages(services, () => import('./editor_pages'))
+    const movements = workoutPages(services, () => import('./movement_pages'))
+    const assigning = workoutPages(services, () => import('./assigning_pages'))
+    const athletes = services.onFirstUse(
+      () => import('./athlete_pages'),
+      () => import('./workout_services'),
+    )
+    services.add(CoachingRouteBuilder, (get) => ({
+      ...programs.routes(get, 'buildEditor'),
+      ...movements.routes(get, 'buildMovements'),
+      ...assigning.routes(get, 'buildPrograms', 'buildAthletes', 'buildAthlete'),
+      ...assigning.routes(get, 'buildAssignments', 'buildAssignment', 'buildNewAssignment'),
+      ...athletes.routes(get, 'buildAthletePicker'),
+    }))
   },
 
   start(get) {

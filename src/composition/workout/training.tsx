@@ -24,10 +24,8 @@ import { deviceTime } from '@/platform/calendar/device_time'
 import { DrawerEntries } from '@/presentation/app/navigation/drawer_entries'
 import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
 import { entryAs } from './drawer_entry'
-import { homeRoutes } from './routes/home_routes'
-import { orderRoutes } from './routes/order_routes'
-import { recordRoutes } from './routes/record_routes'
-import { runRoutes } from './routes/run_routes'
+import { buildHome } from './home_pages'
+import { workoutPages } from './workout_pages'
 
 /** Training, and what was done. Results of finished runs are sent without a page. */
 export const training: Subsystem = {
@@ -58,12 +56,28 @@ export const training: Subsystem = {
           guard: get(Guard),
         }),
     )
-    services.set(TrainingRouteBuilder, {
-      ...homeRoutes(services),
-      ...runRoutes(services),
-      ...recordRoutes(services),
-      ...orderRoutes(services),
-    })
+    const dashboards = services.onFirstUse(() => import('./dashboard_pages'))
+    const runs = workoutPages(services, () => import('./run_pages'))
+    const records = workoutPages(services, () => import('./record_pages'))
+    const orders = services.onFirstUse(
+      () => import('./order_pages'),
+      () => import('./workout_services'),
+    )
+    services.add(TrainingRouteBuilder, (get) => ({
+      // It is there at each start.
+      buildHome: (of) => buildHome(get, of),
+      ...dashboards.routes(get, 'buildDailySessions', 'buildActivity'),
+      ...runs.routes(
+        get,
+        'buildAssignments',
+        'buildAssignment',
+        'buildAssignedSessions',
+        'buildRun',
+        'buildDemo',
+      ),
+      ...records.routes(get, 'buildStrength', 'buildMeasurements'),
+      ...orders.routes(get, 'buildOrders', 'buildOrdersTab'),
+    }))
   },
 
   start(get) {

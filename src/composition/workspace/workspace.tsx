@@ -54,7 +54,7 @@ export const workspace: Subsystem = {
           }
         />
       ),
-      buildOnboarding: (order) => pages(({ buildOnboarding }) => buildOnboarding(get, order)),
+      ...pages.routes(get, 'buildOnboarding'),
     }))
   },
 

@@ -1,17 +1,31 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { onceDone } from '../promises/once_done'
+import type { Lookup } from '../service_locator/service_locator'
+
+type Build = (get: Lookup, ...route: unknown[]) => ReactNode
+type Route<T> = T extends (get: Lookup, ...route: infer Values) => ReactNode
+  ? (...route: Values) => ReactNode
+  : never
 
 /**
  * Views whose code comes with the first of them that is shown:
  * `const show = lazyViews(() => import('./pages'))`, then `show((pages) => <pages.Profile />)`.
+ * `show.routes(get, 'buildProfile')` has the module's functions of these names for those who have no `get`.
  * `preload` brings it earlier, `preloadWhenIdle` as soon as there is nothing else to do, if it can be had.
  */
 export function lazyViews<M>(load: () => Promise<M>) {
   const module = new LazyModule(load)
   const show = (build: (module: M) => ReactNode): ReactNode => <LazyView module={module} build={build} />
+  const routes = <Name extends keyof M>(get: Lookup, ...names: Name[]) =>
+    Object.fromEntries(
+      names.map((name) => [
+        name,
+        (...route: unknown[]) => show((loaded) => (loaded[name] as Build)(get, ...route)),
+      ]),
+    ) as { [N in Name]: Route<M[N]> }
   const preload = () => module.load()
   const preloadWhenIdle = () => void globalThis.requestIdleCallback?.(() => void preload().catch(() => {}))
-  return Object.assign(show, { preload, preloadWhenIdle })
+  return Object.assign(show, { routes, preload, preloadWhenIdle })
 }
 
 class LazyModule<M> {
