@@ -1,7 +1,10 @@
 import { expect, it, vi } from 'vitest'
+import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { MessageFileTransfers } from '@/application/chat/files/message_file_transfers'
+import { UnfinishedUploads } from '@/application/chat/files/unfinished_uploads'
+import { RetryPrivateMessageUseCase } from '@/application/chat/messages/retry_private_message_use_case'
 import { ImageProcessingService } from '@/application/media/image_processing_service'
-import { content, folderOf, mediaPhones } from '@/composition/test/media_phone'
+import { content, folderOf, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { athlete, coach } from '../../local_services/people/first_people'
@@ -71,4 +74,62 @@ it('a file whose preparation ends the application is tried once more, and then w
   expect(transfers.isMoving(id)).toBe(false)
   void phone.transfer(id)
   await expect.poll(() => prepared).toBe(3)
+})
+
+it.each<[what: string, interrupt: (phone: MediaPhone) => unknown]>([
+  ['a busy service', () => order('POST', 'Files/InitiateUpload', { answer: { status: 503 }, times: 3 })],
+  ['a broken request', () => order('PUT', 'parts/*', { answer: 'half' })],
+  [
+    'the end of its sign-in',
+    async ({ services }) => {
+      order('PUT', 'parts/*', { delay: 200 })
+      await expect.poll(() => phones.received('PUT', '*')).toHaveLength(1)
+      await services.get(AuthStateManager).logoutAccount(coach.id)
+    },
+  ],
+])('a file goes on by itself after %s', async (_, interrupt) => {
+  const hers = await phones.take(athlete)
+  const mine = await phones.take(coach)
+  const id = await mine.store(content, ...photo)
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] })
+  const interrupted = interrupt(mine)
+  await mine.transfer(id)
+  await interrupted
+  const isSignedOut = !mine.services.get(AuthStateManager).captureSession(coach.id)
+  if (isSignedOut) await phones.signIn(mine)
+  const sent = async () => {
+    await vi.advanceTimersByTimeAsync(5_000)
+    return (await mine.services.get(PrivateMessageRepository).findByLocalId(id))?.status
+  }
+  await expect.poll(sent).toBe('sentSuccess')
+  vi.useRealTimers()
+  await hers.receive(coach, 'image')
+})
+
+it('the file of a message that was just stored, or is tried again, goes also when the application ends there', async () => {
+  await phones.take(athlete)
+  let mine = await phones.take(coach)
+  const id = await mine.store(content, ...photo)
+  const status = async () => (await mine.services.get(PrivateMessageRepository).findByLocalId(id))?.status
+  mine.end()
+  const refusal = { status: 409, body: { reason: 'push_failed' } }
+  phones.services.faults.order({ method: 'PUSH', path: 'send.message', answer: refusal })
+  mine = await phones.take(coach, mine.device)
+  await expect.poll(status).toBe('failed')
+  await mine.services.get(RetryPrivateMessageUseCase).call(coach.id, { localId: id })
+  expect(await status()).toBe('sending')
+  mine.end()
+  mine = await phones.take(coach, mine.device)
+  await expect.poll(status).toBe('sentSuccess')
+})
+
+it('a file that is refused for good has failed, and is left alone', async () => {
+  const phone = await phones.take(coach)
+  const id = await phone.store(content, ...photo)
+  await phone.files.delete(`${folderOf(coach, 'image')}/a.jpg.temp`)
+  expect(await phone.transfer(id)).toBe('errors.media_source_missing')
+  expect(await phone.services.get(PrivateMessageRepository).findByLocalId(id)).toMatchObject({
+    status: 'failed',
+  })
+  expect(await phone.services.get(UnfinishedUploads).getAll()).toEqual([])
 })

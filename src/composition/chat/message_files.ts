@@ -1,3 +1,4 @@
+import { AccountHooks } from '@/application/account/account_hooks'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import { EncryptMessageUseCase } from '@/application/chat/encryption/encrypt_message_use_case'
@@ -82,6 +83,7 @@ export const messageFiles: Subsystem = {
       (get) =>
         new MessageFileTransfers({
           ...common(get),
+          drafts: get(OutboundMessageRepository),
           preview: get(PreviewMessageFileUseCase),
           upload: get(UploadMessageFileUseCase),
           download: get(DownloadMessageFileUseCase),
@@ -111,7 +113,13 @@ export const messageFiles: Subsystem = {
   },
 
   start(get) {
-    get(StartupTasks).addAfterFirstFrame('MessageFileTransfers', () => get(MessageFileTransfers).resume())
+    const resume = () => get(MessageFileTransfers).resume()
+    get(StartupTasks).addAfterFirstFrame('MessageFileTransfers', () => {
+      get(AccountHooks).accountsChanged.push(
+        () => void get(Guard).runBoundary(resume, 'MessageFileTransfers'),
+      )
+      return resume()
+    })
     get(StartupTasks).addAfterFirstFrame('RemovedMediaCleaner', () => void get(RemovedMediaCleaner).start())
   },
 }

@@ -22,7 +22,7 @@ import type { FaultOrder } from '../../../local_services/frame/faults'
 import { athlete, type coach } from '../../../local_services/people/first_people'
 import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 import { memoryDevice } from './memory_device'
-import { signedInPhone } from './signed_in_phone'
+import { signedInPhone, signIn } from './signed_in_phone'
 
 type Person = typeof coach
 
@@ -129,6 +129,9 @@ export function mediaPhones() {
     received: (method: string, path: string) => running.services.received.find(method, path),
     order: (method: string, path: string, fault: Partial<FaultOrder>) =>
       running.services.faults.order({ method, path: `/file/api/${path}`, ...fault }),
+
+    /** After its account has signed out. */
+    signIn: ({ services, person }: MediaPhone) => signIn(services.get, running, person),
 
     async take(person: Person, device = memoryDevice()): Promise<MediaPhone> {
       const { services } = await signedInPhone(running, person, device)

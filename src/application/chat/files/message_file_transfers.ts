@@ -1,7 +1,14 @@
 import { filter, type Observable } from 'rxjs'
 import { AccountContext } from '@/core/context/account_context'
-import { NetworkFailure } from '@/core/errors/failure'
+import {
+  CryptoCorruptedFailure,
+  type Failure,
+  FileTooLargeFailure,
+  ForbiddenFailure,
+  ValidationFailure,
+} from '@/core/errors/failure'
 import { flatResult, type Result, success } from '@/core/errors/result'
+import type { OutboundMessageRepository } from '@/domain/chat/messages/outbound_message_repository'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
 import type { RetryPrivateMessageUseCase } from '../messages/retry_private_message_use_case'
 import type { DownloadMessageFileUseCase } from './download_message_file_use_case'
@@ -11,7 +18,8 @@ import type { UnfinishedUploads } from './unfinished_uploads'
 import type { UploadMessageFileUseCase } from './upload_message_file_use_case'
 
 interface TransferServices
-  extends Pick<MessageFileServices, 'messages' | 'operations' | 'reporter' | 'guard'> {
+  extends Pick<MessageFileServices, 'messages' | 'operations' | 'reporter' | 'accounts' | 'guard'> {
+  readonly drafts: Pick<OutboundMessageRepository, 'transitionOutboundDraft'>
   readonly retry: Pick<RetryPrivateMessageUseCase, 'call'>
   readonly preview: Pick<PreviewMessageFileUseCase, 'call'>
   readonly upload: Pick<UploadMessageFileUseCase, 'call'>
@@ -20,13 +28,22 @@ interface TransferServices
   readonly unfinished: UnfinishedUploads
 }
 
+const firstPause = 5_000
+const longestPause = 3_600_000
+
+/** Waits to be tried again. */
+interface HeldUp {
+  readonly accountId: string
+  readonly timer: ReturnType<typeof setTimeout>
+}
+
 /**
- * Brings the files of messages to where they belong. What the network has held up goes on when it is back, wherever
- * the user is by then, and what was being sent also after a restart. Messages are named by their local ids.
+ * Brings the files of messages to where they belong. What was held up, by whatever it was, goes on by itself, wherever
+ * the user is by then: after ever longer pauses, when the network is back, and what was being sent also after a restart
+ * or the next sign-in. Only a refusal ends that. Messages are named by their local ids.
  */
 export class MessageFileTransfers {
-  /** The accounts of those that wait for the network. */
-  private readonly heldUp = new Map<number, string>()
+  private readonly heldUp = new Map<number, HeldUp>()
 
   /** The messages for which nothing runs any more, whatever has come of it. */
   readonly ended: Observable<number>
@@ -35,16 +52,17 @@ export class MessageFileTransfers {
     this.ended = services.operations.ended
     const isBack = services.network.onConnectivityChanged.pipe(filter((isOnline) => isOnline))
     isBack.subscribe(() => {
-      for (const [messageId, accountId] of [...this.heldUp]) void this.start(accountId, messageId)
+      for (const [messageId, { accountId }] of [...this.heldUp]) void this.start(accountId, messageId)
     })
   }
 
   /**
-   * Sends what was on its way when the application ended. What may have ended it is tried once more, one after the
+   * Sends what was on its way when the application or a sign-in ended. What may have ended it is tried once more, one after the
    * other, so that it is known which one does it again; then the user decides.
    */
   async resume(): Promise<void> {
-    const unfinished = await this.services.unfinished.getAll()
+    const { accounts, unfinished: uploads } = this.services
+    const unfinished = (await uploads.getAll()).filter(({ accountId }) => accounts.captureSession(accountId))
     for (const { accountId, messageId, endings } of unfinished)
       if (endings === 0) void this.start(accountId, messageId)
     for (const { accountId, messageId, endings } of unfinished)
@@ -52,21 +70,21 @@ export class MessageFileTransfers {
   }
 
   /** Fetches the file, or sends it when its message is still on its way. */
-  async start(accountId: string, messageId: number): Promise<Result<void>> {
+  async start(accountId: string, messageId: number, pause = firstPause): Promise<Result<void>> {
     const { operations, reporter, guard } = this.services
-    this.heldUp.delete(messageId)
+    this.release(messageId)
     if (!operations.isRunning(messageId)) reporter.report(messageId, { stage: 'preparing' })
     const moved = await operations.run(messageId, async (signal) => {
       const work = () => AccountContext.run(accountId, () => this.move(accountId, messageId, signal))
       return flatResult(await guard.runAsync(work, { context: 'MessageFileTransfers' }))
     })
-    if (!moved.ok && moved.failure instanceof NetworkFailure) this.heldUp.set(messageId, accountId)
+    if (!moved.ok && !isRefusal(moved.failure)) this.hold(accountId, messageId, pause)
     return moved
   }
 
   cancel(accountId: string, messageId: number): void {
     const { operations, unfinished } = this.services
-    this.heldUp.delete(messageId)
+    this.release(messageId)
     void operations.cancel(messageId)
     // It may take a while to end, and the application can end before.
     void unfinished.delete({ accountId, messageId })
@@ -77,7 +95,7 @@ export class MessageFileTransfers {
   }
 
   private async move(accountId: string, messageId: number, signal: AbortSignal): Promise<Result<void>> {
-    const { messages, retry, preview, upload, download, unfinished } = this.services
+    const { messages, drafts, retry, preview, upload, download, unfinished } = this.services
     const message = await messages.findByLocalId(messageId)
     if (message?.messageId) return download.call(messageId, signal)
     if (message?.status === 'failed') {
@@ -89,8 +107,32 @@ export class MessageFileTransfers {
     // What fails here the upload tries once more.
     await preview.call(messageId)
     const sent = signal.aborted ? success() : await upload.call(messageId, signal)
-    const isHeldUp = !sent.ok && sent.failure instanceof NetworkFailure
-    await unfinished[isHeldUp ? 'endPreparing' : 'delete']({ accountId, messageId })
+    const isRefused = !sent.ok && isRefusal(sent.failure)
+    await unfinished[sent.ok || isRefused ? 'delete' : 'endPreparing']({ accountId, messageId })
+    if (isRefused && message) {
+      const draft = { accountId, peerId: message.receiverId, localId: messageId }
+      await drafts.transitionOutboundDraft(draft, 'sending', 'failed')
+    }
     return sent
   }
+
+  private hold(accountId: string, messageId: number, pause: number): void {
+    this.release(messageId)
+    // The next sign-in brings it back.
+    if (!this.services.accounts.captureSession(accountId)) return
+    const next = Math.min(2 * pause, longestPause)
+    const timer = setTimeout(() => void this.start(accountId, messageId, next), pause)
+    this.heldUp.set(messageId, { accountId, timer })
+  }
+
+  private release(messageId: number): void {
+    clearTimeout(this.heldUp.get(messageId)?.timer)
+    this.heldUp.delete(messageId)
+  }
+}
+
+/** The same file would be refused again. All else can pass. */
+function isRefusal(failure: Failure): boolean {
+  const refusals = [ValidationFailure, FileTooLargeFailure, ForbiddenFailure, CryptoCorruptedFailure]
+  return refusals.some((refusal) => failure instanceof refusal)
 }

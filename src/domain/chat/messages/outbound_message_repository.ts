@@ -70,8 +70,8 @@ export abstract class OutboundMessageRepository {
   /** The file of a draft is on the server: now the draft can go. Null when that was known, or the draft is gone. */
   abstract noteFileArrived(accountId: string, localId: number): Promise<PrivateMessage | null>
   /**
-   * A failed draft waits to be sent again; null when it is no failed draft any more. Without `isFileThere` one with a
-   * file waits until that is found to have arrived.
+   * A failed draft waits to be sent again; null when it is no failed draft any more. Without `isFileThere` the file of one
+   * that has one must go anew.
    */
   abstract claimFailedForRetry(
     accountId: string,

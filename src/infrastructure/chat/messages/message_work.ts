@@ -2,7 +2,7 @@ import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { DeliveryPage } from '@/domain/chat/messages/delivery_page'
 import type { SendAck } from '@/domain/chat/messages/outbound_message_repository'
 import type { OrdinarySeenRange, OutgoingTimedSeen } from '@/domain/chat/messages/seen_receipt_repository'
-import { sentDraftSettingKey } from '@/domain/settings/user_setting_keys'
+import { sentDraftSettingKey, unfinishedUploadKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { NewPrivateMessage, PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
@@ -44,7 +44,7 @@ function define<Input, Output>(
   )
 }
 
-/** Stores a message that the user has written. */
+/** Stores a message that the user has written, and that its file has to go first, if it has one. */
 export const addDraft = define(
   'addDraft',
   async (
@@ -54,6 +54,7 @@ export const addDraft = define(
     const message = await database.insert('private_messages', draft)
     const { accountId, peerId } = conversationOf(message)
     if (draftId) await records.putText(accountId, sentDraftSettingKey(peerId), draftId)
+    if (message.type !== 0) await records.putText(accountId, unfinishedUploadKeyPrefix + message.id, '0')
     await refreshChat({ accountId, peerId })
     return message
   },

@@ -12,6 +12,8 @@ import {
 } from '@/domain/chat/messages/outbound_message_repository'
 import type { PendingMessageGap } from '@/domain/chat/messages/pending_message_gap'
 import { conversationOf, type PrivateMessage } from '@/domain/chat/messages/private_message'
+import { unfinishedUploadKeyPrefix } from '@/domain/settings/user_setting_keys'
+import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { refreshPreview } from '../chats/chat_work'
 import { UnacknowledgedMessageDao } from '../delivery/unacknowledged_message_dao'
@@ -22,6 +24,7 @@ import type { PrivateMessageReader } from './private_message_reader'
 export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
   private readonly drafts: OutboundMessageDao
   private readonly unacknowledged: UnacknowledgedMessageDao
+  private readonly records: AccountRecords
 
   constructor(
     private readonly database: AppDatabase,
@@ -32,6 +35,7 @@ export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
     super()
     this.drafts = new OutboundMessageDao(database)
     this.unacknowledged = new UnacknowledgedMessageDao(database)
+    this.records = new AccountRecords(database)
   }
 
   getSendingMessages(accountId: string): Promise<PrivateMessage[]> {
@@ -59,22 +63,28 @@ export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
   }
 
   noteFileArrived(accountId: string, localId: number): Promise<PrivateMessage | null> {
-    return this.run('noteFileArrived', async () =>
-      this.reader.readOrNull(await this.drafts.noteFileArrived(accountId, localId)),
+    return this.run('noteFileArrived', () =>
+      this.database.transaction(async () => {
+        await this.records.delete(accountId, unfinishedUploadKeyPrefix + localId)
+        return this.reader.readOrNull(await this.drafts.noteFileArrived(accountId, localId))
+      }),
     )
   }
 
   claimFailedForRetry(
     accountId: string,
     localId: number,
-    options?: { isFileThere?: boolean },
+    { isFileThere = false } = {},
   ): Promise<PrivateMessage | null> {
     return this.run('claimFailedForRetry', () =>
       this.database.transaction(async () => {
         const message = this.reader.readOrNull(
-          await this.drafts.claimFailedForRetry(accountId, localId, options),
+          await this.drafts.claimFailedForRetry(accountId, localId, { isFileThere }),
         )
-        if (message) await this.refreshChat(conversationOf(message))
+        if (!message) return null
+        const mustFileGo = message.type !== 'text' && !isFileThere
+        if (mustFileGo) await this.records.putText(accountId, unfinishedUploadKeyPrefix + localId, '0')
+        await this.refreshChat(conversationOf(message))
         return message
       }),
     )
