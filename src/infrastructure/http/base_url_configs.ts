@@ -1,58 +1,43 @@
-import { type EndpointKey, ReleaseEndpoints } from './release_endpoints'
+import { ReleaseEndpoints } from './release_endpoints'
 
-/** Where the back-end services are, as the build defines it. Any read fails when any of the addresses is wrong. */
-export const BaseUrlConfigs = {
-  get chatServiceBaseAddress(): string {
-    return required('TAVORA_CHAT_BASE_URL')
-  },
-  get fileServiceBaseAddress(): string {
-    return required('TAVORA_FILE_BASE_URL')
-  },
-  get fitnessServiceBaseAddress(): string {
-    return required('TAVORA_FITNESS_BASE_URL')
-  },
-  get imagesBaseAddress(): string {
-    return required('TAVORA_IMAGES_BASE_URL')
-  },
-  get notificationServiceBaseAddress(): string {
-    return required('TAVORA_NOTIFICATION_BASE_URL')
-  },
-  get platformServiceBaseAddress(): string {
-    return required('TAVORA_PLATFORM_BASE_URL')
-  },
-  get searchServiceBaseAddress(): string {
-    return required('TAVORA_SEARCH_BASE_URL')
-  },
-  get securityBaseAddress(): string {
-    return required('TAVORA_SECURITY_BASE_URL')
-  },
-  get sportsWorkspaceAggregateBaseAddress(): string {
-    return required('TAVORA_SPORTS_AGGREGATE_BASE_URL')
-  },
-  get walletServiceBaseAddress(): string {
-    return required('TAVORA_WALLET_BASE_URL')
-  },
-  get webSocketBaseAddress(): string {
-    return required('TAVORA_WEBSOCKET_BASE_URL')
-  },
-  get workspaceServiceBaseAddress(): string {
-    return required('TAVORA_WORKSPACE_BASE_URL')
-  },
+/** What the build calls each address; they are checked in this order. */
+const settings = {
+  notificationServiceBaseAddress: 'TAVORA_NOTIFICATION_BASE_URL',
+  securityBaseAddress: 'TAVORA_SECURITY_BASE_URL',
+  webSocketBaseAddress: 'TAVORA_WEBSOCKET_BASE_URL',
+  fileServiceBaseAddress: 'TAVORA_FILE_BASE_URL',
+  chatServiceBaseAddress: 'TAVORA_CHAT_BASE_URL',
+  workspaceServiceBaseAddress: 'TAVORA_WORKSPACE_BASE_URL',
+  walletServiceBaseAddress: 'TAVORA_WALLET_BASE_URL',
+  searchServiceBaseAddress: 'TAVORA_SEARCH_BASE_URL',
+  imagesBaseAddress: 'TAVORA_IMAGES_BASE_URL',
+  platformServiceBaseAddress: 'TAVORA_PLATFORM_BASE_URL',
+  fitnessServiceBaseAddress: 'TAVORA_FITNESS_BASE_URL',
+  sportsWorkspaceAggregateBaseAddress: 'TAVORA_SPORTS_AGGREGATE_BASE_URL',
 }
 
-function required(key: EndpointKey): string {
+type BaseAddresses = { readonly [Name in keyof typeof settings]: string }
+
+/** Where the back-end services are, as the build defines it. Any read fails when any of the addresses is wrong. */
+export const BaseUrlConfigs = Object.defineProperties(
+  {},
+  Object.fromEntries(Object.entries(settings).map(([name, key]) => [name, { get: () => required(key) }])),
+) as BaseAddresses
+
+function required(key: string): string {
   const address = addressOf(key)
   if (address.trim() === '') throw new Error(`${key} must be supplied as a build-time definition.`)
-  ReleaseEndpoints.validate(addressOf)
+  for (const each of Object.values(settings)) ReleaseEndpoints.validate(each, addressOf(each), schemeOf(each))
   return address
 }
 
 /** A path stands for one on the application's own origin. */
-function addressOf(key: EndpointKey): string {
+function addressOf(key: string): string {
   const configured: unknown = import.meta.env[key]
   if (typeof configured !== 'string') return ''
   if (!configured.startsWith('/')) return configured
-  const origin =
-    key === 'TAVORA_WEBSOCKET_BASE_URL' ? location.origin.replace(/^http/, 'ws') : location.origin
-  return origin + configured
+  const { origin } = location
+  return (schemeOf(key) === 'wss' ? origin.replace(/^http/, 'ws') : origin) + configured
 }
+
+const schemeOf = (key: string) => (key === settings.webSocketBaseAddress ? 'wss' : 'https')

@@ -6,20 +6,21 @@ type AddressBuilder = (path: TemplateStringsArray, ...segments: (string | number
  * Addresses under a service: chatService`blocks/${userId}`. Each value becomes exactly one segment of the path,
  * whatever it holds: user names come from a peer's message, identifiers from push messages.
  */
-function under(base: () => string): AddressBuilder {
-  return (path, ...segments) => new URL(base() + String.raw({ raw: path }, ...segments.map(encodeSegment)))
+function under(base: keyof typeof BaseUrlConfigs): AddressBuilder {
+  return (path, ...segments) =>
+    new URL(BaseUrlConfigs[base] + String.raw({ raw: path }, ...segments.map(encodeSegment)))
 }
 
-export const chatService = under(() => BaseUrlConfigs.chatServiceBaseAddress)
-export const fileService = under(() => BaseUrlConfigs.fileServiceBaseAddress)
-export const fitnessService = under(() => BaseUrlConfigs.fitnessServiceBaseAddress)
-export const notificationService = under(() => BaseUrlConfigs.notificationServiceBaseAddress)
-export const platformService = under(() => BaseUrlConfigs.platformServiceBaseAddress)
-export const searchService = under(() => BaseUrlConfigs.searchServiceBaseAddress)
-export const securityService = under(() => BaseUrlConfigs.securityBaseAddress)
-export const sportsAggregateService = under(() => BaseUrlConfigs.sportsWorkspaceAggregateBaseAddress)
-export const walletService = under(() => BaseUrlConfigs.walletServiceBaseAddress)
-export const workspaceService = under(() => BaseUrlConfigs.workspaceServiceBaseAddress)
+export const chatService = under('chatServiceBaseAddress')
+export const fileService = under('fileServiceBaseAddress')
+export const fitnessService = under('fitnessServiceBaseAddress')
+export const notificationService = under('notificationServiceBaseAddress')
+export const platformService = under('platformServiceBaseAddress')
+export const searchService = under('searchServiceBaseAddress')
+export const securityService = under('securityBaseAddress')
+export const sportsAggregateService = under('sportsWorkspaceAggregateBaseAddress')
+export const walletService = under('walletServiceBaseAddress')
+export const workspaceService = under('workspaceServiceBaseAddress')
 
 function encodeSegment(value: string | number): string {
   const segment = encodeURIComponent(value)
