@@ -102,10 +102,11 @@ export class Training {
   private begin() {
     const { today } = this
     beginRelationship(this.frame.state, this.with(athlete.id), this.daysAgo(70))
-    for (const person of [second, third]) this.moveIn(person)
+    for (const person of [second, third]) this.moveIn(person, roles.member)
     beginRelationship(this.frame.state, this.with(second.id), this.daysAgo(40))
     this.ask({ ...this.with(third.id), requesterId: third.id, receiverId: coach.id })
-    this.moveIn(secondCoach, roles.mentor)
+    // He trains himself, too.
+    this.moveIn(secondCoach, roles.member, roles.mentor)
     const offer = { mentorId: secondCoach.id, studentId: athlete.id, categoryId }
     this.ask({ ...offer, requesterId: secondCoach.id, receiverId: athlete.id })
 
@@ -140,12 +141,12 @@ export class Training {
     tellOfRequest(this.frame, asked)
   }
 
-  private moveIn({ id, name }: typeof second, role: Membership['role'] = roles.member) {
+  private moveIn({ id, name }: typeof second, ...as: Membership['role'][]) {
     const { accounts, state, now } = this.frame
     accounts.create('', id)
     introduce(state, id, { name, userName: null, bio: null }, now())
     const period = { activatedAt: this.daysAgo(50), periodEnd: this.daysAgo(-300) }
-    membershipsOf(this.frame, id).push({ sportId: categoryId, role, ...period })
+    membershipsOf(this.frame, id).push(...as.map((role) => ({ sportId: categoryId, role, ...period })))
   }
 
   private write(plan: () => Parameters<typeof program>[1]): Program {

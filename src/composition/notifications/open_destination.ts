@@ -83,7 +83,8 @@ export async function openDestination(
     case 'profile': {
       const { userId, workspace } = destination
       const { categoryId } = workspace
-      return open(() => get(SportsProfileRouteBuilder).buildProfile({ accountId, userId, categoryId }))
+      const role = workspace.role === 'mentor' ? 'member' : 'mentor'
+      return open(() => get(SportsProfileRouteBuilder).buildProfile({ accountId, userId, categoryId, role }))
     }
     case 'athletes': {
       const { workspace } = destination

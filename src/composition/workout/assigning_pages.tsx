@@ -45,7 +45,9 @@ function pagesOf(get: Lookup, of: InWorkspace) {
   const routes = get(CoachingRouteBuilder)
   return {
     openProfile: (userId: string) =>
-      navigator.push(() => get(SportsProfileRouteBuilder).buildProfile({ accountId, userId, categoryId })),
+      navigator.push(() =>
+        get(SportsProfileRouteBuilder).buildProfile({ accountId, userId, categoryId, role: 'member' }),
+      ),
     openOrders: (about: { athleteId?: string; assignmentId?: string } = {}) =>
       navigator.push(() =>
         get(TrainingRouteBuilder).buildOrders({ accountId, categoryId, role: 'mentor', ...about }),

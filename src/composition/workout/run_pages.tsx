@@ -63,9 +63,9 @@ export function buildAssignment(get: Lookup, route: AssignmentRoute) {
       sessionId={sessionId}
       createCubit={createAssignmentCubit(get, route)}
       {...historyOf(get, route)}
-      onOpenProfile={(userId) =>
+      onOpenProfile={(userId, role) =>
         void navigator.push(() =>
-          get(SportsProfileRouteBuilder).buildProfile({ accountId, userId, categoryId }),
+          get(SportsProfileRouteBuilder).buildProfile({ accountId, userId, categoryId, role }),
         )
       }
       onOpenOrders={({ athleteId }) => {

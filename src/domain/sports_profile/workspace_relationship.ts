@@ -6,6 +6,10 @@ export const workspaceRequestTypes = ['coaching', 'student'] as const
 /** What another user is or would be to the viewer: their coach (`coaching`), or their athlete (`student`). */
 export type WorkspaceRequestType = (typeof workspaceRequestTypes)[number]
 
+/** As what the other one takes part in it. */
+export const roleIn = (type: WorkspaceRequestType): WorkspaceRoleType =>
+  type === 'coaching' ? 'mentor' : 'member'
+
 export const relationshipStatuses = [
   'none',
   'outgoingPending',

@@ -15,7 +15,7 @@ import {
   type RelationshipRequestsQuery,
   WorkspaceProfileRepository,
 } from '@/domain/sports_profile/workspace_profile_repository'
-import { isOpen } from '@/domain/sports_profile/workspace_relationship'
+import { isOpen, roleIn } from '@/domain/sports_profile/workspace_relationship'
 import { documentKeys, type WorkoutDocumentDao } from '../workout/offline/workout_document_dao'
 import type { RelationshipRemoteDataSource } from './relationship_remote_data_source'
 import { requestSeenBy } from './relationship_request_dto'
@@ -82,7 +82,7 @@ export class WorkspaceProfileRepositoryImpl extends WorkspaceProfileRepository {
     type,
     ...request
   }: Parameters<WorkspaceProfileRepository['sendRelationshipRequest']>[0]) {
-    const targetRole = type === 'coaching' ? 'mentor' : 'member'
+    const targetRole = roleIn(type)
     return this.run('sendRelationshipRequest', async () => {
       const relationship = await this.sources.relationships.sendRequest({ ...request, targetRole })
       this.sources.events.publish(new RelationshipRequestedEvent(AccountContext.currentId))

@@ -24,7 +24,9 @@ export function useRelationshipReports(accountId: string): (report: Relationship
     const props = { viewerIsStudent, canViewCoach, hasActivePair }
     const isWanted = await RequestAcceptanceBlockedDialog.show(navigator, props)
     if (!isWanted || currentMentorId === null) return
-    await navigator.push(() => routes.buildProfile({ accountId, userId: currentMentorId, categoryId }))
+    await navigator.push(() =>
+      routes.buildProfile({ accountId, userId: currentMentorId, categoryId, role: 'mentor' }),
+    )
   }
   return (report) => {
     if (report.type === 'blocked') void explain(report.status)

@@ -8,6 +8,7 @@ import {
   type WorkspaceRelationshipRequest,
   type WorkspaceRequestDirection,
 } from '@/domain/sports_profile/relationship_request'
+import { roleIn } from '@/domain/sports_profile/workspace_relationship'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
@@ -57,8 +58,8 @@ export function SportsWorkspaceRequestsPage({
   const swipe = useSwipe((step) => setShown((tab) => (requestDirections[tab + step] ? tab + step : tab)))
   useLoadInFront(cubit.load)
 
-  const openProfile = ({ counterpartUserId: userId, categoryId }: WorkspaceRelationshipRequest) =>
-    void navigator.push(() => routes.buildProfile({ accountId, userId, categoryId }))
+  const openProfile = ({ counterpartUserId: userId, categoryId, type }: WorkspaceRelationshipRequest) =>
+    void navigator.push(() => routes.buildProfile({ accountId, userId, categoryId, role: roleIn(type) }))
   const tell = useRelationshipReports(accountId)
   useEffects(cubit, (report) => (report.type === 'answered' ? openProfile(report.request) : tell(report)))
 

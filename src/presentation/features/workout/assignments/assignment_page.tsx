@@ -12,6 +12,7 @@ import { toCalendarDate } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
 import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
+import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
@@ -40,7 +41,7 @@ interface AssignmentPageProps {
   createCubit: () => AssignmentCubit
   createHistory: () => PagedCubit<WorkoutRun>
   onOpenRun: (run: WorkoutRun, assignment: WorkoutAssignmentDetails) => void
-  onOpenProfile: (userId: string) => void
+  onOpenProfile: (userId: string, role: WorkspaceRoleType) => void
   /** Where it is paid, and what was paid. */
   onOpenOrders: (assignment: WorkoutAssignmentDetails) => void
   onManage: () => void
@@ -163,7 +164,7 @@ interface PlanProps {
   accountId: string
   assignment: WorkoutAssignmentDetails
   first?: string
-  onOpenProfile: (userId: string) => void
+  onOpenProfile: (userId: string, role: WorkspaceRoleType) => void
 }
 
 /** The sessions, of which there can be hundreds. */
@@ -191,7 +192,7 @@ function Plan({ cubit, accountId, assignment, first, onOpenProfile }: PlanProps)
           userId={other}
           isDeleted={isCoach ? assignment.athleteAccountDeleted : assignment.coachAccountDeleted}
           showWorkspace={isCoach}
-          onOpen={() => onOpenProfile(other)}
+          onOpen={() => onOpenProfile(other, isCoach ? 'member' : 'mentor')}
         />
       )}
       <Typography variant="titleLarge" component="h2" sx={{ fontWeight: 700 }}>
