@@ -8,6 +8,7 @@ import { SyncKeyVersionsUseCase } from '@/application/chat/encryption/sync_key_v
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { E2eeKeyStore } from '@/application/keys/e2ee_key_store'
+import { GetUserStatesUseCase } from '@/application/presence/get_user_states_use_case'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
@@ -28,6 +29,8 @@ export const messageEncryption: Subsystem = {
     services.addClass(
       SealWaitingMessageUseCase,
       PrivateMessageRepository,
+      GetUserStatesUseCase,
+      E2eeKeyStore,
       DecryptMessageListUseCase,
       EncryptMessageUseCase,
     )

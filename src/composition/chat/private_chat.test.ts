@@ -1,10 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { RecoverOrResetIdentityUseCase } from '@/application/keys/recover_or_reset_identity_use_case'
 import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
 import { StorageFailure } from '@/core/errors/failure'
 import { failed } from '@/core/errors/result'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { refusedTextKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+import { argon2idJob } from '@/infrastructure/keys/crypto/argon2id_job'
 import { openEnvelopesJob } from '@/infrastructure/keys/crypto/open_envelopes_job'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { inlineWorker } from '@/platform/workers/inline_worker'
@@ -17,7 +19,7 @@ const phones = connectedPhones()
 
 beforeEach(() => {
   vi.stubGlobal('Worker', function openInline() {
-    return inlineWorker([openEnvelopesJob])
+    return inlineWorker([argon2idJob, openEnvelopesJob])
   })
 })
 
@@ -255,6 +257,38 @@ it('the first message to somebody is there at once, and says so when nobody can 
   phones.services.residents.letters.register(athlete.id)
   chat.perform('retry', find(chat, 'hello'))
   await expect.poll(() => find(chat, 'hello').status).toBe('sentSuccess')
+})
+
+it('whoever begins anew on another phone reads all that leaves from then on, whenever it was written', async () => {
+  const phone = await phones.take(coach)
+  await phones.take(athlete)
+  const { chat } = await open(phone, coach, athlete)
+  chat.send('before')
+  await expect.poll(() => find(chat, 'before').status).toBe('sentSuccess')
+  const beginAnew = async () => {
+    const another = await phones.take(athlete)
+    const reset = { action: 'reset', password: 'blue horse 7', lossConfirmed: true } as const
+    expect(await another.get(RecoverOrResetIdentityUseCase).call(athlete.id, reset)).toMatchObject({
+      ok: true,
+    })
+    return open(another, athlete, coach)
+  }
+  const second = await beginAnew()
+  chat.send('the chat stayed open')
+  await expect.poll(() => texts(second.chat)).toContain('the chat stayed open')
+
+  phone.device.connectivity.setOnline(false)
+  chat.send('offline')
+  await expect.poll(() => texts(chat)).toContain('offline')
+  const third = await beginAnew()
+  phones.services.faults.order({ method: 'POST', path: '/chat/api/users/state', answer: 'refused', times: 2 })
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(2_000)
+  const read = async () => {
+    await vi.advanceTimersByTimeAsync(1_000)
+    return texts(third.chat)
+  }
+  await expect.poll(read).toContain('offline')
 })
 
 it('a long conversation is read page by page, and quotes lead far back in it', async () => {
