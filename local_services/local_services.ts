@@ -31,6 +31,8 @@ export interface LocalServicesOptions {
   stateFolder?: string
   /** The production build, served on all other paths. */
   clientFolder?: string
+  /** The other host at which files are uploaded and fetched, as at an object store; absent, there is none. */
+  fileOrigin?: string
   /** How long an access token works; short enough to see it expire in one sitting. */
   accessTokenSeconds?: number
   now?: () => number
@@ -156,6 +158,7 @@ export class LocalServices {
       socket,
       state,
       bytes: this.bytes,
+      fileOrigin: (c) => this.options.fileOrigin ?? new URL(c.req.url).origin,
       now,
       print,
     }

@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { createServer, type RequestListener } from 'node:http'
+import { createServer, type RequestListener, type Server } from 'node:http'
 import { LocalServices, type LocalServicesOptions } from './local_services.ts'
 
 export interface RunningLocalServices {
@@ -11,34 +11,47 @@ export interface RunningLocalServices {
 
 /**
  * The local services on a port of their own; a free one is taken when none is given. `otherwise` answers what
- * is no service's business.
+ * is no service's business. With `hasFileHost`, files come and go at another origin.
  */
 export async function startLocalServices({
   port = 0,
   otherwise,
+  hasFileHost = false,
   ...options
 }: LocalServicesOptions & {
   port?: number
   otherwise?: RequestListener
+  hasFileHost?: boolean
 } = {}): Promise<RunningLocalServices> {
-  const services = new LocalServices(options)
+  const fileHost = createServer((request, response) => services.listener(request, response))
+  const fileOrigin = hasFileHost ? await listen(fileHost, 0) : undefined
+  const services = new LocalServices({ fileOrigin, ...options })
   const server = createServer((request, response) => {
     if (otherwise && !services.handles(request)) otherwise(request, response)
     else services.listener(request, response)
   })
   server.on('upgrade', (request, socket, head) => services.upgrade(request, socket, head))
+  return {
+    origin: await listen(server, port),
+    services,
+    close: async () => {
+      services.close()
+      await Promise.all([server, fileHost].filter(({ listening }) => listening).map(end))
+    },
+  }
+}
+
+/** Answers the origin. */
+async function listen(server: Server, port: number): Promise<string> {
   server.listen(port, '127.0.0.1')
   await once(server, 'listening')
   const address = server.address()
   if (address === null || typeof address === 'string') throw new Error('The local services need a TCP port')
-  return {
-    origin: `http://127.0.0.1:${address.port}`,
-    services,
-    close: async () => {
-      services.close()
-      server.close()
-      server.closeAllConnections()
-      await once(server, 'close')
-    },
-  }
+  return `http://127.0.0.1:${address.port}`
+}
+
+async function end(server: Server): Promise<void> {
+  server.close()
+  server.closeAllConnections()
+  await once(server, 'close')
 }

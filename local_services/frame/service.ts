@@ -43,6 +43,8 @@ export interface Frame {
   readonly challenges: Challenges
   /** Stands before the handler of every route that needs an account; the handler then has `c.var.session`. */
   readonly signedIn: MiddlewareHandler<{ Variables: { session: Session } }>
+  /** Where the signed addresses of files lead: to the host that was asked, or to one that files have for themselves. */
+  fileOrigin(c: Context): string
   /** How much clients may push; tests change it. */
   readonly quotas: Quotas
   /** Milliseconds since the epoch; tests move it. */

@@ -1,6 +1,7 @@
 import { createHash, createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto'
 import type { Context } from 'hono'
 import { fields, nullable, optional, text, truth, whole } from '../frame/fields.ts'
+import { openToPages } from '../frame/file_host.ts'
 import { Refusal } from '../frame/refusal.ts'
 import { readBody, readQuery, type Service } from '../frame/service.ts'
 import { drawFile } from '../people/movement_pictures.ts'
@@ -14,7 +15,7 @@ const addressSeconds = 900
 export const files: Service = {
   path: '/file/api',
   start(http, frame) {
-    const { bytes, state, signedIn, now } = frame
+    const { bytes, state, signedIn, fileOrigin, now } = frame
     const files = state.table<StoredFile>('files')
     const [[, key] = ['', '']] = state.table('file_address_key', [['key', randomBytes(32).toString('hex')]])
 
@@ -23,8 +24,7 @@ export const files: Service = {
 
     const addressOf = (c: Context, path: string) => {
       const expires = now() + addressSeconds * 1000
-      const { origin } = new URL(c.req.url)
-      return `${origin}${path}?expires=${expires}&signature=${sign(path, expires)}`
+      return `${fileOrigin(c)}${path}?expires=${expires}&signature=${sign(path, expires)}`
     }
 
     const checkAddress = (c: Context) => {
@@ -61,6 +61,9 @@ export const files: Service = {
 
     const eTagOf = ({ parts }: StoredFile) =>
       createHash('md5').update(Object.values(parts).join()).digest('hex')
+
+    http.use('/parts/*', openToPages)
+    http.use('/contents/*', openToPages)
 
     http.post('/Files/InitiateUpload', signedIn, (c) => {
       const { ttlSeconds, encryptionType, extraMetadataJson, fileSize, ...given } = readBody(

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { fields, oneOf, text, uuid, whole } from '../frame/fields.ts'
+import { openToPages } from '../frame/file_host.ts'
 import { once } from '../frame/once.ts'
 import { Refusal } from '../frame/refusal.ts'
 import { readBody, type Service } from '../frame/service.ts'
@@ -19,7 +20,7 @@ const mostBytes = 32 * 1024 * 1024
 /** The open files of messages that are reported. Here nobody looks at them, so they are not kept. */
 export const reportEvidence: Service = {
   path: '/file/api',
-  start(http, { state, signedIn }) {
+  start(http, { state, signedIn, fileOrigin }) {
     const files = state.table<Evidence>('report_evidence')
 
     http.post('/v1/report-evidence', signedIn, (c) => {
@@ -48,11 +49,11 @@ export const reportEvidence: Service = {
         return id
       })
       const file = files.get(fileId)
-      const { origin } = new URL(c.req.url)
-      const uploadUrl = `${origin}/file/api/report-evidence/${fileId}/${file?.secret}`
+      const uploadUrl = `${fileOrigin(c)}/file/api/report-evidence/${fileId}/${file?.secret}`
       return c.json(file?.isComplete ? { fileId } : { fileId, uploadUrl })
     })
 
+    http.use('/report-evidence/*', openToPages)
     http.put('/report-evidence/:fileId/:secret', (c) => {
       const { fileId, secret } = c.req.param()
       const file = files.get(fileId)

@@ -9,6 +9,7 @@ const messagingHosts = [
 /** Puts into the built page what it may run and whom it may talk to. */
 export function contentSecurityPolicy(): Plugin {
   let services: string[] = []
+  let fileHosts: string[] = []
   let messaging: string[] = []
   return {
     name: 'content-security-policy',
@@ -16,13 +17,16 @@ export function contentSecurityPolicy(): Plugin {
     configResolved({ env }) {
       const addresses = Object.entries(env).filter(([name]) => name.endsWith('_BASE_URL'))
       services = foreignOrigins(addresses.map(([, address]) => address))
+      fileHosts = (env.TAVORA_FILE_HOSTS ?? '').split(' ').filter((host: string) => host !== '')
+      const wrong = fileHosts.find((host) => !/^https?:\/\/[\w.*:-]+$/.test(host))
+      if (wrong) throw new Error(`TAVORA_FILE_HOSTS: ${wrong} is no origin, such as https://files.example`)
       messaging = env.TAVORA_PUSH_PROJECT_ID ? messagingHosts : []
     },
     transformIndexHtml(html) {
       // Browsers look for the encoding in the first kilobyte only, so it stays in front.
       const encoding = '<meta charset="utf-8">'
       if (!html.includes(encoding)) throw new Error(`A page of the build lacks ${encoding}`)
-      const meta = `<meta http-equiv="Content-Security-Policy" content="${policy(services, messaging)}">`
+      const meta = `<meta http-equiv="Content-Security-Policy" content="${policy(services, [...fileHosts, ...messaging])}">`
       return html.replace(encoding, `${encoding}\n    ${meta}`)
     },
   }
@@ -37,7 +41,7 @@ function foreignOrigins(addresses: string[]): string[] {
   ]
 }
 
-function policy(services: string[], messaging: string[]): string {
+function policy(services: string[], others: string[]): string {
   const allowed = {
     'default-src': ["'self'"],
     // The database and the key derivation are WebAssembly.
@@ -46,7 +50,7 @@ function policy(services: string[], messaging: string[]): string {
     'worker-src': ["'self'", 'blob:'],
     // The view library writes style elements.
     'style-src': ["'self'", "'unsafe-inline'"],
-    'connect-src': ["'self'", ...services, ...messaging],
+    'connect-src': ["'self'", ...services, ...others],
     'img-src': ["'self'", 'blob:', 'data:', ...services],
     'media-src': ["'self'", 'blob:'],
     'font-src': ["'self'", 'data:'],

@@ -16,6 +16,8 @@ interface TakenPhone extends PhoneOptions {
 export interface Journey {
   /** Whether the services know the two first people already, who have signed in on phones of their own. */
   startsAtHome: boolean
+  /** Whether files come and go at another origin than the services. */
+  hasFileHost: boolean
   browser: Browser
   /** The production build with all services. Each attempt at a journey has its own: one that failed leaves no traces. */
   services: ServedClient
@@ -27,6 +29,7 @@ export interface Journey {
 /** A test that uses the application as people do, from its first start. */
 export const journey = test.extend<Journey>({
   startsAtHome: [false, { scope: 'file' }],
+  hasFileHost: [false, { scope: 'file' }],
   browser: [
     // biome-ignore lint/correctness/noEmptyPattern: the test runner reads the names that a fixture needs from here
     async ({}, use) => {
@@ -36,9 +39,11 @@ export const journey = test.extend<Journey>({
     },
     { scope: 'file' },
   ],
-  services: async ({ startsAtHome }, use) => {
+  services: async ({ startsAtHome, hasFileHost }, use) => {
     const client = inject('clientFolder')
-    const services = await (startsAtHome ? serveSignedIn(client, inject('people')) : serveClient(client))
+    const services = await (startsAtHome
+      ? serveSignedIn(client, inject('people'), { hasFileHost })
+      : serveClient(client, undefined, { hasFileHost }))
     await use(services)
     await services.close()
   },

@@ -3,7 +3,9 @@ import { athlete, coach } from '../../local_services/people/first_people'
 import { film } from '../phone/film'
 import { journeyAtHome } from './journey'
 
-journeyAtHome('a video and a voice go from one phone to another, and play there', async ({ takePhone }) => {
+const withFileHost = journeyAtHome.extend({ hasFileHost: [true, { scope: 'file' }] })
+
+withFileHost('a video and a voice go from one phone to another, and play there', async ({ takePhone }) => {
   const [mine, hers] = await Promise.all([takePhone({ of: coach }), takePhone({ of: athlete })])
   await Promise.all([mine.open(), hers.open(), hers.allowMicrophone()])
   const buffer = await film(mine)

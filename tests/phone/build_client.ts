@@ -6,6 +6,8 @@ import { join, resolve } from 'node:path'
 import { pushSettings } from './push_service'
 
 const root = resolve(import.meta.dirname, '../..')
+/** The local services take a free port for them. */
+const fileHosts = 'http://127.0.0.1:*'
 const vite = join(root, 'node_modules/vite/bin/vite.js')
 
 export interface BuiltClient {
@@ -36,7 +38,7 @@ export async function buildClient({ config = 'vite.config.ts' } = {}): Promise<B
     ],
     {
       cwd: root,
-      env: { ...process.env, ...pushSettings, NODE_ENV: 'production' },
+      env: { ...process.env, ...pushSettings, TAVORA_FILE_HOSTS: fileHosts, NODE_ENV: 'production' },
       stdio: ['ignore', 'ignore', 'inherit'],
     },
   )

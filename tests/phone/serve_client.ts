@@ -13,7 +13,7 @@ export interface ServedClient extends RunningLocalServices {
 export async function serveClient(
   clientFolder: string,
   stateFolder?: string,
-  options: Pick<LocalServicesOptions, 'accessTokenSeconds'> = {},
+  options: Pick<LocalServicesOptions, 'accessTokenSeconds'> & { hasFileHost?: boolean } = {},
 ): Promise<ServedClient> {
   const complaints: string[] = []
   const print = (line: string) => {

@@ -29,10 +29,14 @@ export async function signPeopleIn(clientFolder: string): Promise<string> {
 }
 
 /** Services that know both people. */
-export async function serveSignedIn(clientFolder: string, people: string): Promise<ServedClient> {
+export async function serveSignedIn(
+  clientFolder: string,
+  people: string,
+  options?: { hasFileHost: boolean },
+): Promise<ServedClient> {
   const stateFolder = await mkdtemp(join(tmpdir(), 'tavora-services-'))
   await cp(join(people, 'services'), stateFolder, { recursive: true })
-  const client = await serveClient(clientFolder, stateFolder)
+  const client = await serveClient(clientFolder, stateFolder, options)
   return {
     ...client,
     close: async () => {
