@@ -12,6 +12,8 @@ export class AccountHooks {
   readonly loggingOut: ((userId: string) => Promise<void>)[] = []
   /** The account is leaving: forget what memory holds of it. */
   readonly loggedOut: ((userId: string) => void)[] = []
+  /** The user has signed the account out, or deleted it: forget what they had begun. The service's word is no reason. */
+  readonly leftByChoice: ((userId: string) => void)[] = []
   /** The service no longer takes the account's tokens. It is signed out by now, which its user did not ask for. */
   readonly signInEnded: ((account: UserAccount) => void)[] = []
   /** The accounts that are signed in now. */

@@ -92,7 +92,8 @@ export class AuthStateManagerImpl extends AuthStateManager {
 
   logoutAccount(userId: string): Promise<void> {
     this.advance(userId)
-    return this.mutex.synchronized(() => this.signOut(userId))
+    const { leftByChoice } = this.hooks
+    return this.mutex.synchronized(() => this.signOut(userId, leftByChoice))
   }
 
   logoutAccountIfCurrent(
@@ -107,7 +108,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
       if (!account || this.revisionOf(userId) !== revision || token !== expectedAccessToken) return false
       this.advance(userId)
       try {
-        await this.signOut(userId)
+        await this.signOut(userId, [])
       } finally {
         if (!isExplained) for (const tell of this.hooks.signInEnded) tell(account)
       }
@@ -171,7 +172,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
   }
 
   /** Every step runs, whatever the others do, and the account is gone in any case. */
-  private async signOut(userId: string): Promise<void> {
+  private async signOut(userId: string, lastHooks: AccountHooks['leftByChoice']): Promise<void> {
     const errors: unknown[] = []
     const step = async (work: () => unknown) => {
       try {
@@ -184,7 +185,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
     this.sessions.delete(userId)
     const { sessionRetired, loggingOut, loggedOut } = this.hooks
     // One by one: a subsystem that starts meanwhile has something to forget as well.
-    for (const hooks of [sessionRetired, loggingOut, loggedOut]) {
+    for (const hooks of [sessionRetired, loggingOut, loggedOut, lastHooks]) {
       for (const hook of hooks) await step(() => hook(userId))
     }
     await step(() => this.tokenRepository.deleteTokens(userId))

@@ -15,8 +15,8 @@ export async function endOwnSession(
   const presentSession = async () => sessionIdOf(await accounts.getAccessTokenFor(accountId))
   const session = await presentSession()
   const result = await end()
-  // The service had ended the session before. Its refusal has signed the account out here, as the user wished.
-  if (!result.ok && !(await accounts.getAccessTokenFor(accountId))) return success(true)
-  if (result.ok && (await presentSession()) === session) await accounts.logoutAccount(accountId)
-  return result
+  // The service had ended the session before. Its refusal has signed the account out here, but the user wishes it too.
+  const wasOver = !result.ok && !(await accounts.getAccessTokenFor(accountId))
+  if (wasOver || (result.ok && (await presentSession()) === session)) await accounts.logoutAccount(accountId)
+  return wasOver ? success(true) : result
 }

@@ -4,6 +4,7 @@ import { AccountHooks } from '@/application/account/account_hooks'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { LogoutCurrentDeviceUseCase } from '@/application/account/logout_current_device_use_case'
 import { type TokenRefreshResult, TokenRefreshService } from '@/application/account/token_refresh_service'
+import { MessageDrafts } from '@/application/chat/messages/message_drafts'
 import { composeApplication } from '@/composition/service_locator'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { AccountContext } from '@/core/context/account_context'
@@ -174,6 +175,25 @@ describe('expired tokens', () => {
     services.get(AccountHooks).signInEnded.push(() => notices.push('a second reason'))
     const [refused, other] = await Promise.all([listSessions(coach), listSessions(athlete)])
     expect([refused.ok, other.ok, signedIn(), notices]).toEqual([false, true, [athlete.id], [coach.id]])
+  })
+
+  it('cost nobody their unsent words, unless the user wanted to leave', async () => {
+    const conversation = { accountId: coach.id, peerId: athlete.id }
+    const words = () => services.get(MessageDrafts).get(conversation)
+    const endSignIn = () => {
+      running.services.expireTokens(coach.id)
+      running.services.faults.order({ ...refresh, answer: { status: 401 } })
+    }
+    await signIn(coach)
+    services.get(MessageDrafts).keep(conversation, 'half a thought')
+    endSignIn()
+    expect([(await listSessions(coach)).ok, signedIn()]).toEqual([false, []])
+    await start()
+    await signIn(coach)
+    expect(await words()).toBe('half a thought')
+    endSignIn()
+    await services.get(LogoutCurrentDeviceUseCase).call(coach.id)
+    expect([signedIn(), await words()]).toEqual([[], ''])
   })
 
   it('are replaced for now when there is no room to store the new ones', async () => {

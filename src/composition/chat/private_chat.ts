@@ -41,6 +41,6 @@ export const privateChat: Subsystem = {
     get(DomainEventStream)
       .on(PrivateMessageSendingEvent)
       .subscribe(({ message }) => void get(MessageDrafts).settle(conversationOf(message)))
-    get(AccountHooks).loggedOut.push((accountId) => void get(MessageDrafts).forgetAccount(accountId))
+    get(AccountHooks).leftByChoice.push((accountId) => void get(MessageDrafts).forgetAccount(accountId))
   },
 }
