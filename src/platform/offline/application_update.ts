@@ -41,7 +41,14 @@ export class ApplicationUpdate {
         found.addEventListener('statechange', () => settled(), { once: true })
       })
     }
+    // The event that tells of it can still be on its way.
+    this.look(found)
     return this.ready.value
+  }
+
+  private look(found?: ServiceWorker | null): void {
+    const isStored = found?.state === 'installed' || Boolean(this.registration?.waiting)
+    this.ready.next(isStored && navigator.serviceWorker.controller !== null)
   }
 
   private async register(serviceWorker: ServiceWorkerContainer): Promise<void> {
@@ -50,11 +57,10 @@ export class ApplicationUpdate {
     })
     // The next start tries again.
     if (!registration) return
-    const look = () => this.ready.next(registration.waiting !== null && serviceWorker.controller !== null)
-    registration.addEventListener('updatefound', () => {
-      registration.installing?.addEventListener('statechange', look)
-    })
-    look()
     this.registration = registration
+    registration.addEventListener('updatefound', () => {
+      registration.installing?.addEventListener('statechange', () => this.look())
+    })
+    this.look()
   }
 }
