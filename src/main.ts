@@ -1,5 +1,5 @@
 import { firstScreenDrawing } from '@/composition/start/first_screen_drawing'
-import { accessTokenPrefix, requestedCodeKey } from '@/infrastructure/account/sign_in_keys'
+import { accessTokenPrefix, signInStepPrefix } from '@/infrastructure/account/sign_in_keys'
 import { startDatabaseWorker } from '@/infrastructure/database/start_database_worker'
 import { lastUserIdKey } from '@/infrastructure/settings/last_user_id_key'
 import { keepEarlyText, takeEarlyText } from '@/presentation/features/account/widgets/early_text'
@@ -25,7 +25,7 @@ const keptStyles = import.meta.env.PROD ? findKeptStyles() : null
 if (keptStyles) readFiles('signed-in')
 // Whoever has asked for a code, or is signed in after all, is not asked for a number.
 const isNewUser = early.secureStorage.keys('').then(
-  (keys) => !keys.some((key) => key === requestedCodeKey || key.startsWith(accessTokenPrefix)),
+  (keys) => !keys.some((key) => key.startsWith(signInStepPrefix) || key.startsWith(accessTokenPrefix)),
   () => false,
 )
 // While the storages answer, and the logo is there.

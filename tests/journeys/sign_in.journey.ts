@@ -108,6 +108,9 @@ journey('a person who forgot the two-step password sets a new one', async ({ pho
   await phone.see('label.enter_verification_code')
   await phone.write(String(phone.services.lastCode(athlete.mobile)), 'label.verification_code')
   await phone.see('label.enter_email_recovery_code')
+  // The phone needs the memory while its user reads the e-mail.
+  await phone.restart()
+  await phone.see('label.enter_email_recovery_code')
   await phone.write(String(phone.services.lastCode(email)), 'label.verification_code')
   await writePassword('label.enter_new_password', 'new password ')
   await writePassword('label.confirm_new_password', 'new password ')

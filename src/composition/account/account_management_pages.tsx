@@ -2,8 +2,10 @@ import type { ReactNode } from 'react'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { ConfirmPhoneChangeNewMobileUseCase } from '@/application/account/confirm_phone_change_new_mobile_use_case'
 import { DeleteAccountUseCase } from '@/application/account/delete_account_use_case'
+import { SecureTimeService } from '@/application/device/secure_time_service'
 import { forAccount } from '@/core/context/account_context'
 import { AccountRepository } from '@/domain/account/account_repository'
+import { KeptSteps } from '@/infrastructure/account/kept_steps'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { ChangePhoneCubit } from '@/presentation/features/account/change_phone/change_phone_cubit'
 import { DeleteAccountCubit } from '@/presentation/features/account/delete_account/delete_account_cubit'
@@ -18,7 +20,13 @@ export function buildManagement(get: Lookup, userId: string): ReactNode {
       userId={userId}
       buildSecurity={() => get(SecurityRouteBuilder).buildSettings()}
       createChangePhoneCubit={() =>
-        new ChangePhoneCubit(userId, account, new ConfirmPhoneChangeNewMobileUseCase(account, accounts))
+        new ChangePhoneCubit(
+          userId,
+          account,
+          new ConfirmPhoneChangeNewMobileUseCase(account, accounts),
+          get(KeptSteps).phoneChangeOf(userId),
+          get(SecureTimeService),
+        )
       }
       createDeleteAccountCubit={() =>
         new DeleteAccountCubit(userId, account, new DeleteAccountUseCase(account, accounts))

@@ -5,13 +5,12 @@ import { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { PasswordRecoveryRepository } from '@/domain/account/password_recovery_repository'
-import { RequestedCodeRepository } from '@/domain/account/requested_code_repository'
 import { VerificationRepository } from '@/domain/account/verification_repository'
 import { ClientInstallationProvider } from '@/domain/device/client_installation_provider'
 import { GeographyRepository } from '@/domain/profile/geography_repository'
+import { KeptSteps } from '@/infrastructure/account/kept_steps'
 import { PasswordRecoveryRemoteDataSource } from '@/infrastructure/account/password_recovery_remote_data_source'
 import { PasswordRecoveryRepositoryImpl } from '@/infrastructure/account/password_recovery_repository_impl'
-import { RequestedCodeLocalDataSource } from '@/infrastructure/account/requested_code_local_data_source'
 import { VerificationRemoteDataSource } from '@/infrastructure/account/verification_remote_data_source'
 import { VerificationRepositoryImpl } from '@/infrastructure/account/verification_repository_impl'
 import { GeographyRemoteDataSource } from '@/infrastructure/profile/geography_remote_data_source'
@@ -39,10 +38,7 @@ export const signIn: Subsystem = {
     services.add(GeographyRepository, (get) =>
       guarded('GeographyRepository', get(GeographyRemoteDataSource), get(Guard)),
     )
-    services.addClass(RequestedCodeLocalDataSource, SecureStorage, SecureTimeService)
-    services.add(RequestedCodeRepository, (get) =>
-      guarded('RequestedCodeRepository', get(RequestedCodeLocalDataSource), get(Guard)),
-    )
+    services.addClass(KeptSteps, SecureStorage, SecureTimeService, Guard)
     services.add(AccountRouteBuilder, (get) => ({
       ...signInPages.routes(get, 'buildVerification'),
       preload: signInPages.preload,

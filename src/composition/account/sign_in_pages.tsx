@@ -5,9 +5,9 @@ import { AuthenticateUserUseCase } from '@/application/account/authenticate_user
 import { ExternalLinkService } from '@/application/device/external_link_service'
 import { SecureTimeService } from '@/application/device/secure_time_service'
 import { Guard } from '@/core/errors/guard'
-import { RequestedCodeRepository } from '@/domain/account/requested_code_repository'
 import { VerificationRepository } from '@/domain/account/verification_repository'
 import { GeographyRepository } from '@/domain/profile/geography_repository'
+import { KeptSteps } from '@/infrastructure/account/kept_steps'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { registrationWebsite } from '@/presentation/features/account/routing/registration_website'
 import { VerificationCubit } from '@/presentation/features/account/verification/verification_cubit'
@@ -19,7 +19,8 @@ export function buildVerification(get: Lookup): ReactNode {
       geography: get(GeographyRepository),
       verification: get(VerificationRepository),
       safeguards: get(AccountSafeguards),
-      requestedCode: get(RequestedCodeRepository),
+      requestedCode: get(KeptSteps).requestedCode,
+      passwordRecovery: get(KeptSteps).passwordRecovery,
       time: get(SecureTimeService),
       authenticate: new AuthenticateUserUseCase(get(AuthStateManager), get(Guard)),
     })

@@ -1,14 +1,16 @@
 import { expect, it } from 'vitest'
 import { ConfirmPhoneChangeNewMobileUseCase } from '@/application/account/confirm_phone_change_new_mobile_use_case'
 import { type Result, success } from '@/core/errors/result'
+import type { PhoneChangeStep } from '@/domain/account/phone_change_step'
 import { PhoneNumber } from '@/domain/account/phone_number'
+import { memoryStep } from '@/presentation/shared/testing/memory_step'
 import { ChangePhoneCubit } from './change_phone_cubit'
 
 const newNumber = new PhoneNumber('+98', '9123334455')
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 
 /** A change for which the service answers with `newMobileToken` to the first code and waits at the second. */
-async function changeUpToNewNumber(newMobileToken: string | null) {
+async function changeUpToNewNumber(newMobileToken: string | null, step = memoryStep<PhoneChangeStep>()) {
   const stored: string[][] = []
   let confirm: (answer: Result<void>) => void = () => {}
   const cubit = new ChangePhoneCubit(
@@ -22,6 +24,8 @@ async function changeUpToNewNumber(newMobileToken: string | null) {
       { confirmPhoneChangeNewMobile: () => new Promise((answer) => (confirm = answer)) },
       { updateAccountMobile: async (...account) => void stored.push(account) },
     ),
+    step,
+    { now: Date.now },
   )
   const errors: string[] = []
   cubit.effects.subscribe(({ type, messageKey }) => type === 'error' && errors.push(messageKey))

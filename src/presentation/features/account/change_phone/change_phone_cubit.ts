@@ -1,9 +1,13 @@
 import type { ConfirmPhoneChangeNewMobileUseCase } from '@/application/account/confirm_phone_change_new_mobile_use_case'
+import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Failure } from '@/core/errors/failure'
 import type { AccountRepository } from '@/domain/account/account_repository'
+import type { KeptStep } from '@/domain/account/kept_step'
+import type { PhoneChangeStep } from '@/domain/account/phone_change_step'
 import type { PhoneNumber } from '@/domain/account/phone_number'
 import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
+import { longestCodeExpiry } from '../verification/code_expiry'
 import { type ChangePhoneState, initialChangePhoneState } from './change_phone_state'
 
 /** Moves one account to another number: a code proves the present number, then one the new number. */
@@ -16,8 +20,22 @@ export class ChangePhoneCubit extends Cubit<ChangePhoneState, Notice> {
       'requestPhoneChange' | 'confirmPhoneChangeCurrentMobile'
     >,
     private readonly confirmNew: Pick<ConfirmPhoneChangeNewMobileUseCase, 'call'>,
+    private readonly step: KeptStep<PhoneChangeStep>,
+    private readonly time: Pick<SecureTimeService, 'now'>,
   ) {
     super(initialChangePhoneState)
+    // Whoever leaves the page gives the change up.
+    this.own(() => void step.delete())
+  }
+
+  /** Goes on where the application was closed while its user read a message. */
+  async resume(): Promise<void> {
+    const wanted = this.begin('step')
+    const kept = await this.step.find()
+    if (!wanted() || !kept.ok || !kept.value) return
+    const { otpExpiresAt: _, ...step } = kept.value
+    const status = step.newMobileOtpToken === null ? 'currentCodeRequested' : 'newCodeRequested'
+    this.patch({ ...step, status })
   }
 
   async request(newPhoneNumber: PhoneNumber): Promise<void> {
@@ -31,26 +49,28 @@ export class ChangePhoneCubit extends Cubit<ChangePhoneState, Notice> {
     const challenge = await this.account.requestPhoneChange(newPhoneNumber)
     if (!wanted()) return
     if (!challenge.ok) return this.fail(challenge.failure)
-    const { changeToken, otpToken, requiresCurrentPassword } = challenge.value
-    this.patch({
-      status: 'currentCodeRequested',
-      changeToken,
-      currentMobileOtpToken: otpToken,
-      requiresCurrentPassword,
-    })
+    const { otpToken: currentMobileOtpToken, ...change } = challenge.value
+    const begun = { newPhoneNumber, ...change, currentMobileOtpToken, newMobileOtpToken: null }
+    await this.keep(begun)
+    if (!wanted()) return
+    this.patch({ status: 'currentCodeRequested', ...begun })
     this.announce(successNotice('info.send_code_successfully'))
   }
 
   async confirmCurrentMobile(code: string, currentPassword: string | null): Promise<void> {
     const wanted = this.begin('step')
-    const { changeToken, currentMobileOtpToken: otpToken, newMobileOtpToken } = this.state
-    if (changeToken === null || otpToken === null) return this.fail({ messageKey: 'errors.session_timeout' })
+    const { status: _, changeToken, currentMobileOtpToken, newPhoneNumber, ...rest } = this.state
+    if (changeToken === null || currentMobileOtpToken === null || !newPhoneNumber)
+      return this.fail({ messageKey: 'errors.session_timeout' })
     this.patch({ status: 'verifyingCurrentCode' })
-    const proof = { changeToken, otpToken, code }
+    const proof = { changeToken, otpToken: currentMobileOtpToken, code }
     const confirmed = await this.account.confirmPhoneChangeCurrentMobile(proof, currentPassword)
     if (!wanted()) return
     if (!confirmed.ok) return this.fail(confirmed.failure)
-    this.patch({ status: 'newCodeRequested', newMobileOtpToken: confirmed.value ?? newMobileOtpToken })
+    const newMobileOtpToken = confirmed.value ?? rest.newMobileOtpToken
+    await this.keep({ ...rest, changeToken, currentMobileOtpToken, newPhoneNumber, newMobileOtpToken })
+    if (!wanted()) return
+    this.patch({ status: 'newCodeRequested', newMobileOtpToken })
     this.announce(successNotice('info.send_code_successfully'))
   }
 
@@ -64,11 +84,18 @@ export class ChangePhoneCubit extends Cubit<ChangePhoneState, Notice> {
     const changed = await this.confirmNew.call(this.accountId, proof)
     if (!wanted()) return
     if (!changed.ok) return this.fail(changed.failure)
+    void this.step.delete()
     this.patch({ status: 'success' })
     this.announce(successNotice('label.phone_changed_successfully'))
   }
 
+  /** Before the page asks for a code: from then on its user may be reading the message. */
+  private keep(step: Omit<PhoneChangeStep, 'otpExpiresAt'>): Promise<unknown> {
+    return this.step.save({ ...step, otpExpiresAt: longestCodeExpiry(this.time) })
+  }
+
   private fail(failure: Pick<Failure, 'messageKey'>): void {
+    void this.step.delete()
     this.patch({ status: 'initial' })
     this.announce(errorNotice(failure))
   }

@@ -1,5 +1,5 @@
 import SwapHorizRounded from '@mui/icons-material/SwapHorizRounded'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
@@ -21,6 +21,7 @@ export function ChangePhonePage({ createCubit, currentMobileNumber }: ChangePhon
   const step = useCubitState(cubit, ({ status }) => stepOf[status])
   const [number, setNumber] = useState('')
 
+  useEffect(() => void cubit.resume(), [cubit])
   useNotices(cubit)
 
   return (

@@ -2,13 +2,15 @@ import { describe, expect, it } from 'vitest'
 import { ValidationFailure } from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
 import type { PasswordRecoveryChallenge } from '@/domain/account/password_recovery_challenge'
+import type { PasswordRecoveryStep } from '@/domain/account/password_recovery_step'
 import { PhoneNumber } from '@/domain/account/phone_number'
 import { HeldOperation } from '@/presentation/shared/testing/held_operation'
+import { memoryStep } from '@/presentation/shared/testing/memory_step'
 import { PasswordRecoveryCubit } from './password_recovery_cubit'
 
 const phoneNumber = new PhoneNumber('+98', '9123456789')
 
-function openPage() {
+function openPage(step = memoryStep<PasswordRecoveryStep>()) {
   const service = {
     initiate: new HeldOperation<PhoneNumber, string>(),
     validateSmsCode: new HeldOperation<unknown, PasswordRecoveryChallenge>(),
@@ -17,6 +19,7 @@ function openPage() {
   const cubit = new PasswordRecoveryCubit(
     { initiateRecovery: service.initiate.call, validateSmsCode: service.validateSmsCode.call },
     service.resetPassword,
+    step,
     { now: Date.now },
   )
   const news: string[] = []
@@ -50,6 +53,29 @@ describe('PasswordRecoveryCubit', () => {
       'resettingPassword',
       'passwordReset',
     ])
+  })
+
+  it('goes on where the page was closed, until the password is set or the way was given up', async () => {
+    const device = memoryStep<PasswordRecoveryStep>()
+    const first = openPage(device)
+    first.cubit.initiate(phoneNumber)
+    await first.service.initiate.answer(success('sms'))
+    const second = openPage(device)
+    await second.cubit.resume()
+    expect(second.news).toEqual(['codeRequested'])
+    second.cubit.validateSmsCode('123456')
+    await second.service.validateSmsCode.answer(success({ emailToken: 'mail', maskedEmail: 'a***' }))
+    const third = openPage(device)
+    await third.cubit.resume()
+    expect(third.cubit.state).toMatchObject({ status: 'smsCodeValidated', maskedEmail: 'a***', phoneNumber })
+    third.cubit.resetPassword('654321', 'password')
+    await third.service.resetPassword.answer(success())
+    expect(device.value).toBeNull()
+    await first.cubit.resume()
+    first.cubit.initiate(phoneNumber)
+    await first.service.initiate.answer(success('sms'))
+    first.cubit.startAnew()
+    expect(device.value).toBeNull()
   })
 
   it('knows no later step before the earlier one', () => {

@@ -1,12 +1,14 @@
 import type { ResetPasswordUseCase } from '@/application/account/reset_password_use_case'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Failure } from '@/core/errors/failure'
+import type { KeptStep } from '@/domain/account/kept_step'
 import { NewPassword } from '@/domain/account/new_password'
 import type { PasswordRecoveryRepository } from '@/domain/account/password_recovery_repository'
+import type { PasswordRecoveryStep } from '@/domain/account/password_recovery_step'
 import type { PhoneNumber } from '@/domain/account/phone_number'
 import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
-import { codeExpiry } from '../verification/code_expiry'
+import { codeExpiry, longestCodeExpiry } from '../verification/code_expiry'
 import { initialPasswordRecoveryState, type PasswordRecoveryState } from './password_recovery_state'
 
 /** A new password for somebody who forgot theirs. The pages on that way share one of these. */
@@ -14,9 +16,21 @@ export class PasswordRecoveryCubit extends Cubit<PasswordRecoveryState, Notice> 
   constructor(
     private readonly recovery: Pick<PasswordRecoveryRepository, 'initiateRecovery' | 'validateSmsCode'>,
     private readonly reset: Pick<ResetPasswordUseCase, 'call'>,
+    private readonly step: KeptStep<PasswordRecoveryStep>,
     private readonly time: Pick<SecureTimeService, 'now'>,
   ) {
     super(initialPasswordRecoveryState)
+  }
+
+  /** Goes on where the application was closed while its user read a message. */
+  async resume(): Promise<void> {
+    const wanted = this.begin('step')
+    const kept = await this.step.find()
+    if (!wanted() || !kept.ok || !kept.value) return
+    this.patch({
+      status: kept.value.emailToken === null ? 'codeRequested' : 'smsCodeValidated',
+      ...kept.value,
+    })
   }
 
   /** For the first code and for every other one. */
@@ -27,7 +41,11 @@ export class PasswordRecoveryCubit extends Cubit<PasswordRecoveryState, Notice> 
     const token = await this.recovery.initiateRecovery(phoneNumber)
     if (!wanted()) return
     if (!token.ok) return this.fail(token.failure)
-    this.patch({ status: 'codeRequested', otpToken: token.value, otpExpiresAt: codeExpiry(this.time) })
+    const sent = { otpToken: token.value, otpExpiresAt: codeExpiry(this.time) }
+    // First, because the user goes to read the message as soon as the page says that there is one.
+    await this.step.save({ phoneNumber, ...sent, emailToken: null, maskedEmail: null })
+    if (!wanted()) return
+    this.patch({ status: 'codeRequested', ...sent })
     this.announce(successNotice('info.send_code_successfully'))
   }
 
@@ -36,13 +54,12 @@ export class PasswordRecoveryCubit extends Cubit<PasswordRecoveryState, Notice> 
     const { phoneNumber, otpToken } = this.state
     if (!phoneNumber) return this.fail({ messageKey: 'errors.session_timeout' })
     this.patch({ status: 'validatingSmsCode' })
-    const challenge = await this.recovery.validateSmsCode({
-      phoneNumber,
-      code,
-      otpToken: otpToken ?? '',
-    })
+    const sent = { phoneNumber, otpToken: otpToken ?? '' }
+    const challenge = await this.recovery.validateSmsCode({ ...sent, code })
     if (!wanted()) return
     if (!challenge.ok) return this.fail(challenge.failure)
+    await this.step.save({ ...sent, ...challenge.value, otpExpiresAt: longestCodeExpiry(this.time) })
+    if (!wanted()) return
     this.announce(successNotice('info.recovery_email_code_sent'))
     this.patch({ ...challenge.value, status: 'smsCodeValidated' })
   }
@@ -61,6 +78,7 @@ export class PasswordRecoveryCubit extends Cubit<PasswordRecoveryState, Notice> 
     })
     if (!wanted()) return
     if (!reset.ok) return this.fail(reset.failure)
+    void this.step.delete()
     this.announce(successNotice('info.password_reset_successfully'))
     this.patch({ status: 'passwordReset' })
   }
@@ -69,6 +87,7 @@ export class PasswordRecoveryCubit extends Cubit<PasswordRecoveryState, Notice> 
   startAnew(): void {
     this.begin('step')
     this.emit(initialPasswordRecoveryState)
+    void this.step.delete()
   }
 
   private fail(failure: Pick<Failure, 'messageKey'>, changes: Partial<PasswordRecoveryState> = {}): void {

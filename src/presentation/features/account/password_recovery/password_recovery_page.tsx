@@ -2,7 +2,7 @@ import ArrowBackRounded from '@mui/icons-material/ArrowBackRounded'
 import LockResetRounded from '@mui/icons-material/LockResetRounded'
 import SmsOutlined from '@mui/icons-material/SmsOutlined'
 import { Button, Typography } from '@mui/material'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { PhoneNumber } from '@/domain/account/phone_number'
@@ -16,6 +16,7 @@ import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { dialCodeLabels } from '../widgets/dial_code_labels'
 import { PhoneNumberFields } from '../widgets/phone_number_fields'
 import type { PasswordRecoveryCubit } from './password_recovery_cubit'
+import { PasswordRecoveryResetPage } from './password_recovery_reset_page'
 import { PasswordRecoverySmsCodePage } from './password_recovery_sms_code_page'
 import { isPasswordRecoveryBusy } from './password_recovery_state'
 
@@ -36,11 +37,14 @@ export function PasswordRecoveryPage({ createCubit, initialPhoneNumber }: Passwo
   const field = useFocusWhen(!isBusy)
   const [phone, setPhone] = useState(initialPhoneNumber ?? new PhoneNumber('+98', ''))
 
+  useEffect(() => void cubit.resume(), [cubit])
   useEmissions(cubit, ({ status, phoneNumber }, previous) => {
     // The pages above share the cubit: what happens while they are open is theirs to follow.
     if (status === previous.status || navigator.isCovered(route)) return
     if (status === 'codeRequested' && phoneNumber) {
       navigator.push(() => <PasswordRecoverySmsCodePage cubit={cubit} phoneNumber={phoneNumber} />)
+    } else if (status === 'smsCodeValidated') {
+      navigator.push(() => <PasswordRecoveryResetPage cubit={cubit} />)
     }
   })
   useNotices(cubit, () => {

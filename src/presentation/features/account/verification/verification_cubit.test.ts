@@ -1,11 +1,13 @@
 import { describe, expect, it } from 'vitest'
 import { NetworkFailure, ValidationFailure } from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
+import type { PasswordRecoveryStep } from '@/domain/account/password_recovery_step'
 import { PhoneNumber } from '@/domain/account/phone_number'
 import type { RequestedCode } from '@/domain/account/requested_code'
 import type { VerificationResult } from '@/domain/account/verification_result'
 import type { Country } from '@/domain/profile/place'
 import { HeldOperation } from '@/presentation/shared/testing/held_operation'
+import { memoryStep } from '@/presentation/shared/testing/memory_step'
 import { VerificationCubit } from './verification_cubit'
 import { initialVerificationState, type VerificationState } from './verification_state'
 
@@ -21,7 +23,7 @@ const accepted: VerificationResult = {
 }
 const wrongCode = failed(new ValidationFailure('errors.invalid_code'))
 
-function openPage(device: { code: RequestedCode | null } = { code: null }) {
+function openPage(requestedCode = memoryStep<RequestedCode>()) {
   const service = {
     getCountries: new HeldOperation<void, Country[]>(),
     requestCode: new HeldOperation<PhoneNumber, string>(),
@@ -29,17 +31,8 @@ function openPage(device: { code: RequestedCode | null } = { code: null }) {
     verifyTwoFactorAuth: new HeldOperation<unknown, VerificationResult>(),
     remember2FA: new HeldOperation<string, void>(),
     authenticate: new HeldOperation<VerificationResult, void>(),
-    requestedCode: {
-      find: async () => success(device.code),
-      save: async (code: RequestedCode) => {
-        device.code = code
-        return success()
-      },
-      delete: async () => {
-        device.code = null
-        return success()
-      },
-    },
+    requestedCode,
+    passwordRecovery: memoryStep<PasswordRecoveryStep>(),
   }
   const cubit = new VerificationCubit({
     ...service,
@@ -140,7 +133,7 @@ describe('VerificationCubit', () => {
   })
 
   it('goes on at the code when the page was closed meanwhile, until the code has served', async () => {
-    const device = { code: null }
+    const device = memoryStep<RequestedCode>()
     await openPage(device).sendCode('token')
     const { cubit, service, news } = openPage(device)
     cubit.resume()
@@ -148,10 +141,10 @@ describe('VerificationCubit', () => {
     expect([news, cubit.state]).toMatchObject([['codeRequested'], { phoneNumber: phone, otpToken: 'token' }])
     cubit.verifyCode(phone, '000000')
     await service.verifyCode.answer(wrongCode)
-    expect(device.code).not.toBeNull()
+    expect(device.value).not.toBeNull()
     cubit.verifyCode(phone, '123456')
     await service.verifyCode.answer(success(accepted))
-    expect(device.code).toBeNull()
+    expect(device.value).toBeNull()
   })
 
   it('ends the way once the account is signed in, whatever was asked for meanwhile', async () => {

@@ -2,8 +2,10 @@ import type { AccountSafeguards } from '@/application/account/account_safeguards
 import type { AuthenticateUserUseCase } from '@/application/account/authenticate_user_use_case'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Failure } from '@/core/errors/failure'
+import type { KeptStep } from '@/domain/account/kept_step'
+import type { PasswordRecoveryStep } from '@/domain/account/password_recovery_step'
 import type { PhoneNumber } from '@/domain/account/phone_number'
-import type { RequestedCodeRepository } from '@/domain/account/requested_code_repository'
+import type { RequestedCode } from '@/domain/account/requested_code'
 import type { VerificationRepository } from '@/domain/account/verification_repository'
 import type { VerificationResult } from '@/domain/account/verification_result'
 import type { GeographyRepository } from '@/domain/profile/geography_repository'
@@ -17,7 +19,8 @@ export interface VerificationServices {
   verification: Pick<VerificationRepository, 'requestVerificationCode' | 'verifyCode' | 'verifyTwoFactorAuth'>
   safeguards: Pick<AccountSafeguards, 'remember2FA'>
   authenticate: Pick<AuthenticateUserUseCase, 'call'>
-  requestedCode: RequestedCodeRepository
+  requestedCode: KeptStep<RequestedCode>
+  passwordRecovery: Pick<KeptStep<PasswordRecoveryStep>, 'find'>
   time: Pick<SecureTimeService, 'now'>
 }
 
@@ -35,13 +38,20 @@ export class VerificationCubit extends Cubit<VerificationState, Notice> {
     this.patch({ isLoadingCountries: false, ...(countries.ok && { countries: countries.value }) })
   }
 
-  /** Goes on at a code that was sent before the application was closed. */
-  async resume(): Promise<void> {
+  /**
+   * Goes on at a code that was sent before the application was closed. Answers whether the user was about to get a new
+   * password instead.
+   */
+  async resume(): Promise<boolean> {
     const wanted = this.begin('step')
-    const requested = await this.services.requestedCode.find()
-    if (requested.ok && requested.value && wanted()) {
+    const { requestedCode, passwordRecovery } = this.services
+    const [requested, recovery] = await Promise.all([requestedCode.find(), passwordRecovery.find()])
+    if (!wanted()) return false
+    if (requested.ok && requested.value) {
       this.patch({ status: 'codeRequested', ...requested.value })
+      return false
     }
+    return recovery.ok && recovery.value !== null
   }
 
   /** For the first code and for every other one. */

@@ -6,11 +6,13 @@ import { useTranslate } from '@/core/texts/translate'
 import { PhoneNumber } from '@/domain/account/phone_number'
 import { afterNextFrame } from '@/platform/navigation/after_next_frame'
 import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
+import { useService } from '@/platform/service_locator/use_service'
 import { useCubitState, useEmissions, useOwned } from '@/platform/state_holders/hooks'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { useFocusWhen } from '@/presentation/shared/forms/use_focus_when'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { StepContent } from '@/presentation/shared/layout/step_content'
+import { AccountRouteBuilder } from '../routing/account_route_builder'
 import { dialCodeLabels } from '../widgets/dial_code_labels'
 import { PhoneNumberFields } from '../widgets/phone_number_fields'
 import { PolicyNotice } from './policy_notice'
@@ -30,11 +32,16 @@ export function VerificationPage({ createCubit, websiteOrigin, openLink }: Verif
   const translate = useTranslate()
   const navigator = useNavigator()
   const route = useRoute()
+  const routes = useService(AccountRouteBuilder)
   const cubit = useOwned(createCubit)
   const state = useCubitState(cubit)
   const [phone, setPhone] = useState(new PhoneNumber('+98', ''))
 
-  useEffect(() => void cubit.resume(), [cubit])
+  useEffect(() => {
+    void cubit.resume().then((isRecovering) => {
+      if (isRecovering) navigator.push(() => routes.buildPasswordRecovery(null))
+    })
+  }, [cubit, navigator, routes])
   // The first screen of all shows before it asks for anything.
   useEffect(() => afterNextFrame(() => cubit.loadCountries()), [cubit])
 
