@@ -1,5 +1,7 @@
 /** For a window that has the turn but does not answer: perhaps the browser has put it to sleep. */
 const patience = 10_000
+/** A window that was just closed may still say that it has the turn. */
+const closing = 1_500
 
 /**
  * This window's turn to run the application: the database and the private files serve one window at a time. The
@@ -24,7 +26,7 @@ export class WindowTurn {
       }
       // A page that is just closing, as after a reload, still has the turn for a moment, but answers no more.
       this.others.onmessage = ({ data }) => {
-        if (data === 'mine') giveUp()
+        if (data === 'mine') setTimeout(giveUp, closing)
         else if (this.isMine) this.others.postMessage('mine')
       }
       this.others.postMessage('whose?')
@@ -40,7 +42,7 @@ export class WindowTurn {
 
   /** A turn that comes when nobody wants it any more is passed on. Chromium can lose the signal to abort a request. */
   private request(options: LockOptions, isWanted = () => true): Promise<void> {
-    return new Promise((granted) => {
+    return new Promise((granted, refused) => {
       const held = navigator.locks.request(this.name, options, () => {
         if (!isWanted()) return
         this.isMine = true
@@ -48,8 +50,9 @@ export class WindowTurn {
         granted()
         return new Promise<never>(() => {})
       })
-      held.catch(() => {
+      held.catch((error) => {
         if (this.isMine) this.onLost()
+        else refused(error)
       })
     })
   }
