@@ -68,7 +68,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
       if (this.sessions.delete(userId)) for (const retire of this.hooks.sessionRetired) await retire(userId)
       await this.tokenRepository.saveTokens(userId, accessToken, refreshToken)
       const stored = await this.accountRepository.upsert(account)
-      if (!stored.ok) throw new Error(`The account could not be stored: ${stored.failure.messageKey}`)
+      if (!stored.ok) throw new Error('The account could not be stored.', { cause: stored.failure })
       const known = this.state.accounts.some((other) => other.userId === userId)
       const accounts = known
         ? this.state.accounts.map((other) => (other.userId === userId ? account : other))
@@ -192,7 +192,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
     this.tokens.delete(userId)
     await step(async () => {
       const deleted = await this.accountRepository.delete(userId)
-      if (!deleted.ok) throw new Error(`The account could not be deleted: ${deleted.failure.messageKey}`)
+      if (!deleted.ok) throw new Error('The account could not be deleted.', { cause: deleted.failure })
     })
     const accounts = this.state.accounts.filter((account) => account.userId !== userId)
     const { currentUser } = this.state

@@ -1,3 +1,4 @@
+import { firstValueFrom } from 'rxjs'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { AccountDeactivationNotice } from '@/application/account/account_deactivation_notice'
 import { AccountHooks } from '@/application/account/account_hooks'
@@ -179,7 +180,12 @@ describe('expired tokens', () => {
 
   it('cost nobody their unsent words, unless the user wanted to leave', async () => {
     const conversation = { accountId: coach.id, peerId: athlete.id }
-    const words = () => services.get(MessageDrafts).get(conversation)
+    const words = async () => {
+      const drafts = services.get(MessageDrafts)
+      const found = firstValueFrom(drafts.watch(conversation))
+      await drafts.restore(conversation)
+      return found
+    }
     const endSignIn = () => {
       running.services.expireTokens(coach.id)
       running.services.faults.order({ ...refresh, answer: { status: 401 } })

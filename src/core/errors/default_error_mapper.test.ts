@@ -9,6 +9,7 @@ import {
 } from '@/core/exceptions/server_exception'
 import { DatabaseError } from '@/platform/database/database_error'
 import { defaultErrorMapper } from './default_error_mapper'
+import { StorageFailure } from './failure'
 
 const serverError = (code: string) =>
   new UnknownServerException(code, { statusCode: 500, request: 'GET /chats', serverMessage: null })
@@ -32,6 +33,10 @@ it.each<[thrown: unknown, failure: string]>([
   [serverError('security.user_identity.not_found'), 'ServerFailure: errors.identity_not_found'],
   [serverError('server_error'), 'ServerFailure: errors.server'],
   [new DatabaseError('no_space', 'full'), 'StorageFailure: errors.storage_full'],
+  [
+    new Error('not signed in', { cause: new StorageFailure('errors.storage_full') }),
+    'StorageFailure: errors.storage_full',
+  ],
   [new DatabaseError('constraint', 'twice'), 'UnknownFailure: errors.unknown_error'],
   [new TypeError('x is not a function'), 'UnknownFailure: errors.unknown_error'],
   ['a thrown text', 'UnknownFailure: errors.unknown_error'],

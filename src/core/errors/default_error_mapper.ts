@@ -9,7 +9,7 @@ import {
 import { serverCodeKeys } from './code_keys'
 import {
   AuthenticationFailure,
-  type Failure,
+  Failure,
   ForbiddenFailure,
   NetworkFailure,
   RateLimitFailure,
@@ -27,6 +27,8 @@ export function defaultErrorMapper(error: unknown): Failure {
   if (error instanceof ForbiddenException) return new ForbiddenFailure()
   if (error instanceof RateLimitException) return new RateLimitFailure()
   if (error instanceof UnknownServerException) return new ServerFailure(serverCodeKeys.get(error.code))
+  // Whoever cannot go on after a failure has thrown it on.
+  if (error instanceof Error && error.cause instanceof Failure) return error.cause
   return isFullDisk(error) ? new StorageFailure('errors.storage_full') : new UnknownFailure()
 }
 
