@@ -1,11 +1,12 @@
 import createCache, { type EmotionCache } from '@emotion/cache'
+import { hoverStyles } from './hover_styles'
 import { storeStyles } from './kept_styles'
 import { mirrorStyles } from './mirror_styles'
 
 /** Where the view library writes the styles of each direction. */
 export const styleSheets = {
-  ltr: createCache({ key: 'ltr', stylisPlugins: [] }),
-  rtl: createCache({ key: 'rtl', stylisPlugins: [mirrorStyles] }),
+  ltr: createCache({ key: 'ltr', stylisPlugins: [hoverStyles] }),
+  rtl: createCache({ key: 'rtl', stylisPlugins: [hoverStyles, mirrorStyles] }),
 }
 
 /** The new rules as they were written; the browser would give them back with rounded numbers. */

@@ -55,10 +55,8 @@ export const buttonComponents: Components = {
               fontWeight: 600,
               backgroundColor: secondaryContainer,
               color: onSecondaryContainer,
-              '@media (hover: hover)': {
-                '&:hover': {
-                  backgroundColor: `color-mix(in srgb, ${onSecondaryContainer} 8%, ${secondaryContainer})`,
-                },
+              '&:hover': {
+                backgroundColor: `color-mix(in srgb, ${onSecondaryContainer} 8%, ${secondaryContainer})`,
               },
               '&.Mui-disabled': solid,
             },
