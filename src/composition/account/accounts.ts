@@ -22,6 +22,7 @@ import { TokenRepositoryImpl } from '@/infrastructure/account/token_repository_i
 import { UserAccountDao } from '@/infrastructure/account/user_account_dao'
 import { UserAccountRepositoryImpl } from '@/infrastructure/account/user_account_repository_impl'
 import { AppDatabase } from '@/infrastructure/database/app_database'
+import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { securityService } from '@/infrastructure/http/service_addresses'
 import { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
 import { UserSettingRepositoryImpl } from '@/infrastructure/settings/user_setting_repository_impl'
@@ -35,6 +36,7 @@ export const accounts: Subsystem = {
     services.addClass(AccountDeactivationNotice)
     services.addClass(UserAccountDao, AppDatabase)
     services.addClass(UserSettingDao, AppDatabase)
+    services.addClass(OpenChanges, UserSettingDao)
     services.add(
       UserSettingRepository,
       (get) => new UserSettingRepositoryImpl(get(UserSettingDao), get(Guard)),

@@ -15,6 +15,7 @@ import {
 import { OneRepMaxRepository } from '@/domain/workout/records/one_rep_max'
 import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selection_repository'
 import { AppDatabase } from '@/infrastructure/database/app_database'
+import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { WorkoutAssignmentRemoteDataSource } from '@/infrastructure/workout/assignments/workout_assignment_remote_data_source'
 import { createWorkoutAssignmentRepository } from '@/infrastructure/workout/assignments/workout_assignment_repository'
 import { WorkoutAthleteRemoteDataSource } from '@/infrastructure/workout/athletes/workout_athlete_remote_data_source'
@@ -66,14 +67,14 @@ export function register(services: Subsystems): void {
       }),
   )
 
-  services.addClass(WorkoutProgramRemoteDataSource, AppHttpClient, WorkoutLibraryScope)
+  services.addClass(WorkoutProgramRemoteDataSource, AppHttpClient, WorkoutLibraryScope, OpenChanges)
   services.add(WorkoutProgramRepository, (get) =>
     countedPrograms(
       guarded('WorkoutProgramRepository', get(WorkoutProgramRemoteDataSource), get(Guard)),
       get(DashboardInvalidator),
     ),
   )
-  services.addClass(WorkoutMovementRemoteDataSource, AppHttpClient, WorkoutLibraryScope)
+  services.addClass(WorkoutMovementRemoteDataSource, AppHttpClient, WorkoutLibraryScope, OpenChanges)
   services.add(WorkoutMovementRepository, (get) =>
     guarded('WorkoutMovementRepository', get(WorkoutMovementRemoteDataSource), get(Guard)),
   )

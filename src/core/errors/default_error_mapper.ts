@@ -3,6 +3,7 @@ import {
   ForbiddenException,
   NetworkException,
   RateLimitException,
+  UnansweredException,
   UnknownServerException,
   ValidationException,
 } from '@/core/exceptions/server_exception'
@@ -15,6 +16,7 @@ import {
   RateLimitFailure,
   ServerFailure,
   StorageFailure,
+  UnansweredFailure,
   UnknownFailure,
   ValidationFailure,
 } from './failure'
@@ -22,6 +24,7 @@ import {
 /** The failure that stands for anything thrown. */
 export function defaultErrorMapper(error: unknown): Failure {
   if (error instanceof ValidationException) return ValidationFailure.fromCode(error.code)
+  if (error instanceof UnansweredException) return new UnansweredFailure()
   if (error instanceof NetworkException) return NetworkFailure.fromCode(error.code)
   if (error instanceof AuthenticationException) return new AuthenticationFailure()
   if (error instanceof ForbiddenException) return new ForbiddenFailure()

@@ -9,11 +9,13 @@ export type ErrorDisposition = 'expected' | 'degraded' | 'defect'
 const dispositions: ReadonlyMap<string, ErrorDisposition> = new Map([
   ...names('expected', [
     'NetworkException',
+    'UnansweredException',
     'ValidationException',
     'AuthenticationException',
     'ForbiddenException',
     'ValidationFailure',
     'NetworkFailure',
+    'UnansweredFailure',
     'ForbiddenFailure',
     'AuthenticationFailure',
     'FileTooLargeFailure',

@@ -35,7 +35,7 @@ export class ServerFailure extends Failure {
 
 /** No answer: no connection, a time-out, a cancellation. */
 export class NetworkFailure extends Failure {
-  override readonly name = 'NetworkFailure'
+  override readonly name: string = 'NetworkFailure'
 
   constructor(messageKey: TextKey = 'errors.network', detail?: string) {
     super(messageKey, detail)
@@ -43,6 +43,15 @@ export class NetworkFailure extends Failure {
 
   static fromCode(code: string): NetworkFailure {
     return new NetworkFailure(networkCodeKeys.get(code))
+  }
+}
+
+/** No answer to a change: it may have been carried out, so its user looks before trying again. */
+export class UnansweredFailure extends NetworkFailure {
+  override readonly name = 'UnansweredFailure'
+
+  constructor() {
+    super('errors.network.unanswered')
   }
 }
 

@@ -46,7 +46,16 @@ export class RateLimitException extends ServerException {
 
 /** No answer came: no connection, a time-out, a cancellation. */
 export class NetworkException extends ServerException {
-  override readonly name = 'NetworkException'
+  override readonly name: string = 'NetworkException'
+}
+
+/** A change was sent, and nobody knows whether it was carried out. */
+export class UnansweredException extends NetworkException {
+  override readonly name = 'UnansweredException'
+
+  constructor() {
+    super('unanswered')
+  }
 }
 
 /** Every other answer that is an error. */

@@ -10,9 +10,20 @@ export interface HttpOptions {
   cancelToken?: CancellationToken
 }
 
-export interface HttpBodyOptions extends HttpOptions {
+/**
+ * What to do when no answer comes to a request that may have been carried out all the same:
+ * - `nothingChanged`: it only asks, and can be asked again.
+ * - `sendAgain`: it says how things shall be, or carries a key, so a second one changes nothing more. It goes out once
+ *   more by itself, and the second answer counts.
+ * - `leaveOpen`: a second one would do it twice, or be refused. Who sends it finds out what has become of it, best
+ *   through `OpenChanges`.
+ */
+export type IfUnanswered = 'nothingChanged' | 'sendAgain' | 'leaveOpen'
+
+export interface ChangeOptions extends HttpOptions {
   /** Sent as JSON. */
   body?: unknown
+  ifUnanswered: IfUnanswered
 }
 
 export interface UploadOptions {
@@ -30,14 +41,14 @@ export interface DownloadOptions {
 
 /**
  * The one way to the back-end services. Each failed request throws one `ServerException`; offline it does so
- * at once.
+ * at once. Nobody may call a change that was sent and not answered a failure: that is an `UnansweredException`.
  */
 export abstract class AppHttpClient {
   abstract get(url: URL, options?: HttpOptions): Promise<HttpResponse>
-  abstract post(url: URL, options?: HttpBodyOptions): Promise<HttpResponse>
-  abstract put(url: URL, options?: HttpBodyOptions): Promise<HttpResponse>
-  abstract patch(url: URL, options?: HttpBodyOptions): Promise<HttpResponse>
-  abstract delete(url: URL, options?: HttpBodyOptions): Promise<HttpResponse>
+  abstract post(url: URL, options: ChangeOptions): Promise<HttpResponse>
+  abstract put(url: URL, options: ChangeOptions): Promise<HttpResponse>
+  abstract patch(url: URL, options: ChangeOptions): Promise<HttpResponse>
+  abstract delete(url: URL, options: ChangeOptions): Promise<HttpResponse>
 
   /** Uploads bytes to an address that is its own permission: without the account's token. */
   abstract putStream(url: URL, body: Blob | Uint8Array, options?: UploadOptions): Promise<void>

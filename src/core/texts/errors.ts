@@ -45,6 +45,10 @@ export const errors = defineTexts({
     'اتصال برقرار نشد؛ اینترنت خود را بررسی کنید و دوباره تلاش کنید.',
     'Could not connect. Check your internet connection and try again.',
   ],
+  'errors.network.unanswered': [
+    'پاسخی نرسید و شاید انجام شده باشد؛ پیش از تلاش دوباره نگاهی بیندازید.',
+    'No answer came, and it may have been done. Look before you try again.',
+  ],
   'errors.network.no_internet': [
     'به اینترنت وصل نیستید؛ اتصال خود را بررسی کنید.',
     'You are not connected to the internet. Check your connection.',

@@ -14,18 +14,24 @@ export class AccountRemoteDataSource {
 
   /** Answers the token that goes back with the code. */
   async requestDeleteAccountOtp(): Promise<string> {
-    const response = await this.http.post(securityService`User/DeleteAccount/RequestOtp`)
+    const response = await this.http.post(securityService`User/DeleteAccount/RequestOtp`, {
+      ifUnanswered: 'nothingChanged',
+    })
     return response.read(readOtpToken)
   }
 
   async deleteAccount(code: string, otpToken: string): Promise<void> {
     await this.http.delete(securityService`User/DeleteAccount`, {
+      ifUnanswered: 'leaveOpen',
       body: { otpToken, code: parseOneTimeCode(code) },
     })
   }
 
   async requestPhoneChange(newMobile: string): Promise<PhoneChangeChallenge> {
-    const response = await this.http.post(securityService`User/ChangePhone/Request`, { body: { newMobile } })
+    const response = await this.http.post(securityService`User/ChangePhone/Request`, {
+      ifUnanswered: 'nothingChanged',
+      body: { newMobile },
+    })
     return response.read(readPhoneChangeChallenge)
   }
 
@@ -45,6 +51,7 @@ export class AccountRemoteDataSource {
     currentPassword?: string | null
   }): Promise<string | null> {
     const response = await this.http.post(securityService`User/ChangePhone/Confirm`, {
+      ifUnanswered: 'leaveOpen',
       body: {
         changeToken,
         otpToken,

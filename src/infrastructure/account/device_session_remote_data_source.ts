@@ -15,11 +15,16 @@ export class DeviceSessionRemoteDataSource {
 
   /** False when the service has accepted the request but not finished it; so is `logoutCurrent`. */
   async revoke({ id, loginId }: DeviceSession): Promise<boolean> {
-    return isFinished(await this.http.post(securityService`Sessions/${id}/Revoke`, { body: { loginId } }))
+    return isFinished(
+      await this.http.post(securityService`Sessions/${id}/Revoke`, {
+        ifUnanswered: 'sendAgain',
+        body: { loginId },
+      }),
+    )
   }
 
   async logoutCurrent(): Promise<boolean> {
-    return isFinished(await this.http.post(securityService`User/Logout`))
+    return isFinished(await this.http.post(securityService`User/Logout`, { ifUnanswered: 'sendAgain' }))
   }
 }
 

@@ -11,6 +11,7 @@ export class PasswordRecoveryRemoteDataSource {
   /** Answers the token that goes back with the code from the phone. */
   async initiateRecovery(mobile: string): Promise<string> {
     const response = await this.http.post(securityService`User/InitiatePasswordRecovery`, {
+      ifUnanswered: 'nothingChanged',
       requiresAuth: false,
       body: mobile,
     })
@@ -27,6 +28,7 @@ export class PasswordRecoveryRemoteDataSource {
     otpToken: string
   }): Promise<PasswordRecoveryChallenge> {
     const response = await this.http.post(securityService`User/ValidateSmsCodeForRecovery`, {
+      ifUnanswered: 'leaveOpen',
       requiresAuth: false,
       body: { mobile, otpToken, code: parseOneTimeCode(code) },
     })
@@ -46,6 +48,7 @@ export class PasswordRecoveryRemoteDataSource {
     newPassword: string
   }): Promise<void> {
     await this.http.post(securityService`User/ResetPassword`, {
+      ifUnanswered: 'leaveOpen',
       requiresAuth: false,
       body: { mobile, emailToken, code: parseOneTimeCode(code), newPassword },
     })

@@ -30,6 +30,7 @@ export class VerificationRemoteDataSource {
     const parsedCode = parseOneTimeCode(code)
     const client = await this.installation.load()
     const response = await this.http.post(securityService`User/Authentication`, {
+      ifUnanswered: 'leaveOpen',
       requiresAuth: false,
       body: { mobile, code: parsedCode, otpToken, policiesAccepted: true, client },
     })
@@ -38,6 +39,7 @@ export class VerificationRemoteDataSource {
 
   async verifyTwoFactorAuth(twoFactorAuthToken: string, password: string): Promise<VerificationResult> {
     const response = await this.http.post(securityService`User/TwoFactorAuthentication`, {
+      ifUnanswered: 'leaveOpen',
       requiresAuth: false,
       body: { twoFactorAuthToken, password },
     })
@@ -46,12 +48,14 @@ export class VerificationRemoteDataSource {
 
   async enable2FA(newPassword: string, email: string): Promise<void> {
     await this.http.put(securityService`User/UpdateTwoStepVerification`, {
+      ifUnanswered: 'sendAgain',
       body: { isTwoFactorAuthentication: true, newPassword, email },
     })
   }
 
   async disable2FA(currentPassword: string): Promise<void> {
     await this.http.put(securityService`User/UpdateTwoStepVerification`, {
+      ifUnanswered: 'sendAgain',
       body: { isTwoFactorAuthentication: false, currentPassword },
     })
   }

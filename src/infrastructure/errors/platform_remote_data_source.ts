@@ -28,6 +28,10 @@ export class PlatformRemoteDataSource {
 
   /** Errors happen before anybody is signed in, too. */
   private async send(url: URL, body: unknown): Promise<void> {
-    await this.http.post(url, { body, requiresAuth: AccountContext.currentIdOrNull !== null })
+    await this.http.post(url, {
+      ifUnanswered: 'leaveOpen',
+      body,
+      requiresAuth: AccountContext.currentIdOrNull !== null,
+    })
   }
 }

@@ -24,11 +24,15 @@ export class HelpRemoteDataSource {
       this.device.load(),
     ])
     const body = { ...request, submissionKey, appVersion, clientPlatform }
-    await this.http.post(platformService`Help/support`, { body, cancelToken })
+    await this.http.post(platformService`Help/support`, { ifUnanswered: 'sendAgain', body, cancelToken })
   }
 
   async report(report: Report, { submissionKey, cancelToken }: SubmissionOptions): Promise<void> {
-    await this.http.post(platformService`Help/reports`, { body: { ...report, submissionKey }, cancelToken })
+    await this.http.post(platformService`Help/reports`, {
+      ifUnanswered: 'sendAgain',
+      body: { ...report, submissionKey },
+      cancelToken,
+    })
   }
 
   async getHistory(kind: HelpKind, page: number, cancelToken: CancellationToken): Promise<HelpHistory> {
@@ -41,7 +45,11 @@ export class HelpRemoteDataSource {
     { submissionKey, cancelToken }: SubmissionOptions,
   ): Promise<EvidencePlace> {
     const body = { submissionKey, messageType, contentType, size: bytes.length }
-    const response = await this.http.post(fileService`v1/report-evidence`, { body, cancelToken })
+    const response = await this.http.post(fileService`v1/report-evidence`, {
+      ifUnanswered: 'sendAgain',
+      body,
+      cancelToken,
+    })
     return response.read(readEvidencePlace)
   }
 
@@ -56,7 +64,10 @@ export class HelpRemoteDataSource {
   }
 
   async completeEvidence(fileId: string, cancelToken: CancellationToken): Promise<string> {
-    const response = await this.http.post(fileService`v1/report-evidence/${fileId}/complete`, { cancelToken })
+    const response = await this.http.post(fileService`v1/report-evidence/${fileId}/complete`, {
+      ifUnanswered: 'sendAgain',
+      cancelToken,
+    })
     return response.read(readEvidencePlace).fileId
   }
 }

@@ -3,8 +3,11 @@ import type { AddressInfo } from 'node:net'
 import { NEVER } from 'rxjs'
 import { afterAll, beforeAll, expect, vi } from 'vitest'
 import type { AppHttpClient } from '@/core/network/app_http_client'
+import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
+import { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
 import { HttpEngine } from '@/platform/http/http_engine'
 import { HttpClientImpl } from './http_client_impl'
+import { OpenChanges } from './open_changes'
 
 /** One call of a client: the request that it must send, and what it makes of the answer. */
 export interface ClientCase {
@@ -24,7 +27,11 @@ export interface ClientCase {
 }
 
 /** All back-end services as one real server, for the tests of their clients in Node. */
-export function fakeService(): { http: AppHttpClient; check: (expected: ClientCase) => Promise<void> } {
+export function fakeService(): {
+  http: AppHttpClient
+  changes: OpenChanges
+  check: (expected: ClientCase) => Promise<void>
+} {
   let reply: Pick<ClientCase, 'status' | 'answer'> = {}
   let received: unknown
 
@@ -63,6 +70,7 @@ export function fakeService(): { http: AppHttpClient; check: (expected: ClientCa
       { isAvailable: true, onConnectivityChanged: NEVER },
       { languageCode: 'fa' },
     ),
+    changes: new OpenChanges(new UserSettingDao(openMemoryAppDatabase())),
     async check({ call, request, anonymous = false, body, status, answer, result, error }) {
       reply = { status, answer }
       received = undefined

@@ -30,6 +30,7 @@ describe('HttpClientImpl', () => {
       query: { limit: 20, cursor: null, name: 'a&b' },
       headers: { 'X-Trace': '1' },
       body: [1],
+      ifUnanswered: 'nothingChanged',
     })
     expect(response.data).toMatchObject({ method: 'POST', body: '[1]', headers: { 'accept-language': 'fa' } })
     await client.get(url(), { headers: { 'Accept-Language': 'en' }, requiresAuth: false })

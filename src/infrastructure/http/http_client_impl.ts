@@ -1,8 +1,9 @@
-import { NetworkException } from '@/core/exceptions/server_exception'
+import { NetworkException, RateLimitException, UnansweredException } from '@/core/exceptions/server_exception'
+import { orNull, record } from '@/core/json/json_reader'
 import {
   AppHttpClient,
+  type ChangeOptions,
   type DownloadOptions,
-  type HttpBodyOptions,
   type HttpOptions,
   type UploadOptions,
 } from '@/core/network/app_http_client'
@@ -28,23 +29,23 @@ export class HttpClientImpl extends AppHttpClient {
   }
 
   get(url: URL, options?: HttpOptions): Promise<HttpResponse> {
-    return this.request('GET', url, options)
+    return this.request({ method: 'GET', url, ...options })
   }
 
-  post(url: URL, options?: HttpBodyOptions): Promise<HttpResponse> {
-    return this.request('POST', url, options)
+  post(url: URL, options: ChangeOptions): Promise<HttpResponse> {
+    return this.change({ method: 'POST', url, ...options })
   }
 
-  put(url: URL, options?: HttpBodyOptions): Promise<HttpResponse> {
-    return this.request('PUT', url, options)
+  put(url: URL, options: ChangeOptions): Promise<HttpResponse> {
+    return this.change({ method: 'PUT', url, ...options })
   }
 
-  patch(url: URL, options?: HttpBodyOptions): Promise<HttpResponse> {
-    return this.request('PATCH', url, options)
+  patch(url: URL, options: ChangeOptions): Promise<HttpResponse> {
+    return this.change({ method: 'PATCH', url, ...options })
   }
 
-  delete(url: URL, options?: HttpBodyOptions): Promise<HttpResponse> {
-    return this.request('DELETE', url, options)
+  delete(url: URL, options: ChangeOptions): Promise<HttpResponse> {
+    return this.change({ method: 'DELETE', url, ...options })
   }
 
   async putStream(url: URL, body: Blob | Uint8Array, options: UploadOptions = {}): Promise<void> {
@@ -79,14 +80,28 @@ export class HttpClientImpl extends AppHttpClient {
     }
   }
 
-  private async request(method: string, url: URL, options: HttpBodyOptions = {}): Promise<HttpResponse> {
+  private async change({ ifUnanswered, ...message }: Message & ChangeOptions): Promise<HttpResponse> {
+    const change = { ...message, mayChange: ifUnanswered !== 'nothingChanged' }
+    try {
+      return await this.request(change)
+    } catch (error) {
+      if (ifUnanswered !== 'sendAgain' || !(error instanceof UnansweredException)) throw error
+      return this.request(change).catch((next) => {
+        // One that did not get through says nothing of the first.
+        throw next instanceof NetworkException || next instanceof RateLimitException ? error : next
+      })
+    }
+  }
+
+  private async request(message: Message): Promise<HttpResponse> {
+    const { method, url, query, headers, body, requiresAuth = true, cancelToken, mayChange = false } = message
     const response = await this.send({
       method,
-      url: withQuery(url, options.query).href,
-      headers: { 'accept-language': this.language.languageCode, ...lowerCased(options.headers) },
-      body: options.body,
-      extra: { requiresAuth: options.requiresAuth ?? true },
-      signal: options.cancelToken?.signal,
+      url: withQuery(url, query).href,
+      headers: { 'accept-language': this.language.languageCode, ...lowerCased(headers) },
+      body,
+      extra: { requiresAuth, mayChange },
+      signal: cancelToken?.signal,
     })
     return new HttpResponse(response.status, response.data)
   }
@@ -96,7 +111,9 @@ export class HttpClientImpl extends AppHttpClient {
     try {
       return await this.engine.send(request)
     } catch (error) {
-      throw this.translate(error)
+      const isOpen =
+        request.extra?.mayChange && error instanceof HttpEngineError && isUnanswered(error, request)
+      throw isOpen ? new UnansweredException() : this.translate(error)
     }
   }
 
@@ -107,6 +124,22 @@ export class HttpClientImpl extends AppHttpClient {
       return new NetworkException('no_internet')
     return toServerException(error)
   }
+}
+
+interface Message extends HttpOptions {
+  readonly method: string
+  readonly url: URL
+  readonly body?: unknown
+  /** Whether it may have been carried out when no answer comes. */
+  readonly mayChange?: boolean
+}
+
+/** Also when something on the way to the service has answered in its place. */
+function isUnanswered({ kind, request, response }: HttpEngineError, sent: HttpEngineRequest): boolean {
+  // Another request, such as that for a new token, has failed before this one was carried out.
+  if (request.method !== sent.method || request.url !== sent.url) return false
+  if (kind !== 'bad_response') return kind !== 'cancelled' && kind !== 'unknown'
+  return [502, 503, 504].includes(response?.status ?? 0) && !orNull(record)(response?.data)?.code
 }
 
 function withQuery(url: URL, query: HttpOptions['query'] = {}): URL {

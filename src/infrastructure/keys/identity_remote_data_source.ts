@@ -16,7 +16,10 @@ export class IdentityRemoteDataSource {
 
   /** Registers the account's first key, in base64. */
   async create(publicKey: string): Promise<void> {
-    await this.http.post(securityService`UserIdentity/Create`, { body: { publicKey } })
+    await this.http.post(securityService`UserIdentity/Create`, {
+      ifUnanswered: 'leaveOpen',
+      body: { publicKey },
+    })
   }
 
   async getPrivateKey(): Promise<GetPrivateKeyResponseDto> {
@@ -32,12 +35,16 @@ export class IdentityRemoteDataSource {
   }
 
   async updateEncryptedPrivateKey(backup: KeyBackupDto): Promise<void> {
-    await this.http.put(securityService`UserIdentity/EncryptedPrivateKey`, { body: backupToJson(backup) })
+    await this.http.put(securityService`UserIdentity/EncryptedPrivateKey`, {
+      ifUnanswered: 'sendAgain',
+      body: backupToJson(backup),
+    })
   }
 
   /** Replaces the key. Without a backup the service has none for the new one. */
   async changeKey(publicKey: Uint8Array, backup: KeyBackupDto | null): Promise<void> {
     await this.http.put(securityService`UserIdentity/ChangeKey`, {
+      ifUnanswered: 'leaveOpen',
       body: { publicKey: encodeBase64(publicKey), ...(backup && backupToJson(backup)) },
     })
   }

@@ -10,6 +10,7 @@ export class ChatFileRemoteDataSource {
 
   async getFileAccessToken(request: MessageFile, source: FileRequestSource): Promise<string> {
     const response = await this.http.post(chatService`files/access-token`, {
+      ifUnanswered: 'nothingChanged',
       body: { source_type: source, request },
     })
     return response.read(readFileAccessToken)

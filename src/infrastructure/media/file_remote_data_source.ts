@@ -22,7 +22,11 @@ export class FileRemoteDataSource {
 
   async initiateUpload(request: UploadRequest, cancelToken?: CancellationToken): Promise<InitiatedUpload> {
     const body = { ...request, extraMetadataJson: '{}' }
-    const response = await this.http.post(fileService`Files/InitiateUpload`, { body, cancelToken })
+    const response = await this.http.post(fileService`Files/InitiateUpload`, {
+      ifUnanswered: 'nothingChanged',
+      body,
+      cancelToken,
+    })
     return response.read(readInitiatedUpload)
   }
 
@@ -32,7 +36,11 @@ export class FileRemoteDataSource {
     cancelToken?: CancellationToken,
   ): Promise<PartUploadUrl[]> {
     const body = { fileId, uploadSessionId, ...parts }
-    const response = await this.http.post(fileService`Files/GetUploadUrls`, { body, cancelToken })
+    const response = await this.http.post(fileService`Files/GetUploadUrls`, {
+      ifUnanswered: 'nothingChanged',
+      body,
+      cancelToken,
+    })
     return response.read(list(readPartUploadUrl))
   }
 
@@ -56,7 +64,11 @@ export class FileRemoteDataSource {
     cancelToken?: CancellationToken,
   ): Promise<void> {
     const body = { fileId, uploadSessionId: uploadSessionId ?? undefined, totalParts }
-    const response = await this.http.post(fileService`Files/CompleteUpload`, { body, cancelToken })
+    const response = await this.http.post(fileService`Files/CompleteUpload`, {
+      ifUnanswered: 'leaveOpen',
+      body,
+      cancelToken,
+    })
     response.read(readCompletedUpload)
   }
 
@@ -64,7 +76,10 @@ export class FileRemoteDataSource {
     { fileId, uploadSessionId }: UploadReference,
     cancelToken?: CancellationToken,
   ): Promise<void> {
-    await this.http.delete(fileService`Files/AbortUpload/${fileId}/${uploadSessionId ?? ''}`, { cancelToken })
+    await this.http.delete(fileService`Files/AbortUpload/${fileId}/${uploadSessionId ?? ''}`, {
+      ifUnanswered: 'sendAgain',
+      cancelToken,
+    })
   }
 
   async getFileMetadata(
@@ -77,7 +92,10 @@ export class FileRemoteDataSource {
   }
 
   async delete(fileId: string, cancelToken?: CancellationToken): Promise<void> {
-    await this.http.delete(fileService`Files/DeleteFile/${fileId}`, { cancelToken })
+    await this.http.delete(fileService`Files/DeleteFile/${fileId}`, {
+      ifUnanswered: 'sendAgain',
+      cancelToken,
+    })
   }
 
   /** The address is its own permission, as for an uploaded part. */
@@ -93,6 +111,7 @@ export class FileRemoteDataSource {
 
   async getPublicImages(fileIds: readonly string[]): Promise<Map<string, PublicImage>> {
     const response = await this.http.post(fileService`Files/GetPublicImageVariants`, {
+      ifUnanswered: 'nothingChanged',
       body: { fileIds },
       requiresAuth: false,
     })

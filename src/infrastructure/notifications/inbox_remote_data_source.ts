@@ -17,6 +17,6 @@ export class InboxRemoteDataSource {
   }
 
   async markRead(id: string): Promise<void> {
-    await this.http.put(chatService`system-messages/${id}/read`)
+    await this.http.put(chatService`system-messages/${id}/read`, { ifUnanswered: 'sendAgain' })
   }
 }

@@ -14,7 +14,10 @@ export class PushDeviceRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 
   async register(registration: PushRegistration): Promise<void> {
-    const response = await this.http.post(notificationService`devices`, { body: registration })
+    const response = await this.http.post(notificationService`devices`, {
+      ifUnanswered: 'sendAgain',
+      body: registration,
+    })
     response.read(record)
   }
 
@@ -22,6 +25,7 @@ export class PushDeviceRemoteDataSource {
   async revoke({ installationId, version, secret }: PushRevocation): Promise<void> {
     try {
       await this.http.delete(notificationService`devices`, {
+        ifUnanswered: 'sendAgain',
         requiresAuth: false,
         headers: { Authorization: `DeviceRevocation ${installationId}:${version}:${secret}` },
         body: { installationId, registrationVersion: version },

@@ -53,7 +53,10 @@ export class PaymentRemoteDataSource {
   async create(payment: { paymentIntent: string; idempotencyKey: string }): Promise<PaymentSnapshot> {
     if (payment.paymentIntent === '') throw new ValidationException('payment.order_required')
     const checkoutContext = await this.checkoutContext.read()
-    const response = await this.http.post(walletService`Payments`, { body: { ...payment, checkoutContext } })
+    const response = await this.http.post(walletService`Payments`, {
+      ifUnanswered: 'sendAgain',
+      body: { ...payment, checkoutContext },
+    })
     const { type, reason } = response.read(readCheckout)
     if (type === 'Redirect') return response.read(readSnapshot)
     if (type === 'BazaarPurchase')
@@ -68,7 +71,9 @@ export class PaymentRemoteDataSource {
   }
 
   check(paymentId: string): Promise<PaymentSnapshot> {
-    return found(this.http.post(walletService`Payments/${paymentId}/check-status`))
+    return found(
+      this.http.post(walletService`Payments/${paymentId}/check-status`, { ifUnanswered: 'nothingChanged' }),
+    )
   }
 
   /** Only a 204 says that there is none; anything else unreadable is an error, or somebody would pay twice. */

@@ -8,7 +8,10 @@ export class UserStateRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 
   async getStates(userIds: readonly string[]): Promise<UserState[]> {
-    const response = await this.http.post(chatService`users/state`, { body: { userIds } })
+    const response = await this.http.post(chatService`users/state`, {
+      ifUnanswered: 'nothingChanged',
+      body: { userIds },
+    })
     return response.read(readUserStateResponse)
   }
 }

@@ -13,11 +13,15 @@ export class BlockRemoteDataSource {
 
   /** Answers whether the user is blocked now; so does `unblockUser`. */
   async blockUser(userId: string): Promise<boolean> {
-    return (await this.http.post(chatService`blocks/${userId}`)).read(readIsBlocked)
+    return (await this.http.post(chatService`blocks/${userId}`, { ifUnanswered: 'sendAgain' })).read(
+      readIsBlocked,
+    )
   }
 
   async unblockUser(userId: string): Promise<boolean> {
-    return (await this.http.delete(chatService`blocks/${userId}`)).read(readIsBlocked)
+    return (await this.http.delete(chatService`blocks/${userId}`, { ifUnanswered: 'sendAgain' })).read(
+      readIsBlocked,
+    )
   }
 
   async getBlockedUsers(cursor: string | null = null): Promise<BlockedUserPage> {

@@ -19,6 +19,7 @@ export class UserProfileInfoRemoteDataSource {
 
   async save(request: UserProfileInfoRequestDto): Promise<UserProfileInfo> {
     const response = await this.http.put(securityService`UserProfile`, {
+      ifUnanswered: 'leaveOpen',
       body: userProfileInfoRequestToJson(request),
     })
     return response.read(readUserProfileInfo)

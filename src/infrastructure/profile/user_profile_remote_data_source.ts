@@ -24,6 +24,7 @@ export class UserProfileRemoteDataSource {
     if (userIds.length === 0) return emptyProfileBatch
     if (userIds.length > maxBatchSize) throw new RangeError(`At most ${maxBatchSize} user IDs`)
     const response = await this.http.post(chatService`public/profiles/batch`, {
+      ifUnanswered: 'nothingChanged',
       requiresAuth: false,
       body: { user_ids: userIds },
     })
@@ -32,7 +33,10 @@ export class UserProfileRemoteDataSource {
 
   /** Null leaves the name or the bio as it is. */
   async upsertProfile(fullName: string | null, bio: string | null = null): Promise<void> {
-    await this.http.put(chatService`profile`, { body: { full_name: fullName, bio } })
+    await this.http.put(chatService`profile`, {
+      ifUnanswered: 'sendAgain',
+      body: { full_name: fullName, bio },
+    })
   }
 
   async getUserIdByUserNameRemote(userName: string): Promise<string | null> {
@@ -50,14 +54,21 @@ export class UserProfileRemoteDataSource {
   }
 
   async upsertUserName(userName: string): Promise<void> {
-    await this.http.put(chatService`profile/username`, { body: { user_name: userName } })
+    await this.http.put(chatService`profile/username`, {
+      ifUnanswered: 'sendAgain',
+      body: { user_name: userName },
+    })
   }
 
   async addPhoto(image: ProfileImage, cancelToken?: CancellationToken): Promise<void> {
-    await this.http.post(chatService`profile/gallery`, { body: profileImageToJson(image), cancelToken })
+    await this.http.post(chatService`profile/gallery`, {
+      ifUnanswered: 'leaveOpen',
+      body: profileImageToJson(image),
+      cancelToken,
+    })
   }
 
   async deletePhoto(fileId: string, cancelToken?: CancellationToken): Promise<void> {
-    await this.http.delete(chatService`profile/gallery/${fileId}`, { cancelToken })
+    await this.http.delete(chatService`profile/gallery/${fileId}`, { ifUnanswered: 'sendAgain', cancelToken })
   }
 }

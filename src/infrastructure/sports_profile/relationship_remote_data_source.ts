@@ -36,6 +36,7 @@ export class RelationshipRemoteDataSource {
     targetRole: WorkspaceRoleType
   }): Promise<WorkspaceRelationship> {
     const response = await this.http.post(fitnessService`sports/relationship-requests`, {
+      ifUnanswered: 'leaveOpen',
       body: { ...request, message: null },
     })
     const { id, requestedAt } = response.read(readRelationshipRecord)
@@ -50,18 +51,26 @@ export class RelationshipRemoteDataSource {
   }
 
   async acceptRequest(requestId: string): Promise<void> {
-    await this.http.post(fitnessService`sports/relationship-requests/${requestId}/accept`)
+    await this.http.post(fitnessService`sports/relationship-requests/${requestId}/accept`, {
+      ifUnanswered: 'leaveOpen',
+    })
   }
 
   async rejectRequest(requestId: string): Promise<void> {
-    await this.http.post(fitnessService`sports/relationship-requests/${requestId}/reject`)
+    await this.http.post(fitnessService`sports/relationship-requests/${requestId}/reject`, {
+      ifUnanswered: 'leaveOpen',
+    })
   }
 
   async cancelRequest(requestId: string): Promise<void> {
-    await this.http.post(fitnessService`sports/relationship-requests/${requestId}/cancel`)
+    await this.http.post(fitnessService`sports/relationship-requests/${requestId}/cancel`, {
+      ifUnanswered: 'leaveOpen',
+    })
   }
 
   async endRelationship(relationshipId: string): Promise<void> {
-    await this.http.post(fitnessService`sports/relationships/${relationshipId}/end`)
+    await this.http.post(fitnessService`sports/relationships/${relationshipId}/end`, {
+      ifUnanswered: 'sendAgain',
+    })
   }
 }

@@ -68,6 +68,7 @@ export class SportsProfileActionsRemoteDataSource {
     restricted: ReadonlySet<SportsPrivacyItem>,
   ): Promise<void> {
     await this.http.put(fitnessService`sports/profiles/me/${categoryId}/${role}/privacy`, {
+      ifUnanswered: 'sendAgain',
       body: Object.fromEntries(sportsPrivacyItems.map((item) => [item, restricted.has(item)])),
     })
   }
@@ -78,7 +79,7 @@ export class SportsProfileActionsRemoteDataSource {
   }
 
   async rate(key: SportsProfileKey, score: number): Promise<OwnSportsRating> {
-    const response = await this.http.put(addressOfRating(key), { body: { score } })
+    const response = await this.http.put(addressOfRating(key), { ifUnanswered: 'sendAgain', body: { score } })
     return response.read(readRating)
   }
 

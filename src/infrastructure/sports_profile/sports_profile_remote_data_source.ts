@@ -18,7 +18,10 @@ export class SportsProfileRemoteDataSource {
   }
 
   async upsertProfile(edit: SportsProfileEdit): Promise<void> {
-    await this.http.put(fitnessService`sports/profiles`, { body: sportsProfileToJson(edit) })
+    await this.http.put(fitnessService`sports/profiles`, {
+      ifUnanswered: 'sendAgain',
+      body: sportsProfileToJson(edit),
+    })
   }
 
   private async find(address: URL): Promise<JsonRecord | null> {

@@ -47,18 +47,23 @@ export class FinancialVerificationRemoteDataSource {
 
   async addBank({ iban, label }: BankAccountEdit): Promise<void> {
     await this.http.post(securityService`FinancialVerification/bank-accounts`, {
+      ifUnanswered: 'leaveOpen',
       body: { iban: normalizeIban(iban), label },
     })
   }
 
   async changeBank({ id, version }: FinancialBankAccount, { iban, label }: BankAccountEdit): Promise<void> {
     await this.http.put(securityService`FinancialVerification/bank-accounts/${id}`, {
+      ifUnanswered: 'leaveOpen',
       body: { iban: normalizeIban(iban), label, version },
     })
   }
 
   async archiveBank({ id, version }: FinancialBankAccount): Promise<void> {
-    await this.http.delete(securityService`FinancialVerification/bank-accounts/${id}`, { query: { version } })
+    await this.http.delete(securityService`FinancialVerification/bank-accounts/${id}`, {
+      ifUnanswered: 'leaveOpen',
+      query: { version },
+    })
   }
 
   async getRequests(): Promise<FinancialVerificationRequest[]> {
@@ -78,6 +83,7 @@ export class FinancialVerificationRemoteDataSource {
   ): Promise<FinancialVerificationRequest> {
     const { identity, bank } = target
     const response = await this.http.post(securityService`FinancialVerification/requests`, {
+      ifUnanswered: 'sendAgain',
       body: {
         kind: kindOf(target),
         idempotencyKey,
@@ -91,6 +97,7 @@ export class FinancialVerificationRemoteDataSource {
 
   async retryRequest({ id, retryVersion }: FinancialVerificationRequest): Promise<void> {
     await this.http.post(securityService`FinancialVerification/requests/${id}/retry`, {
+      ifUnanswered: 'leaveOpen',
       body: { version: retryVersion },
     })
   }
@@ -100,6 +107,7 @@ export class FinancialVerificationRemoteDataSource {
     order: WithdrawalOrder,
   ): Promise<WithdrawalAuthorization> {
     const response = await this.http.post(securityService`FinancialVerification/withdrawal-authorization`, {
+      ifUnanswered: 'sendAgain',
       body: { bankAccountId: id, bankVersion: version, ...order },
     })
     return response.read(readAuthorization)

@@ -66,13 +66,17 @@ export class WalletFinanceRemoteDataSource {
     order: WithdrawalOrder,
   ): Promise<WalletWithdrawal> {
     const response = await this.http.post(walletService`WalletFinance/withdrawals`, {
+      ifUnanswered: 'sendAgain',
       body: { authorization, ...order },
     })
     return response.read(readWithdrawal)
   }
 
   async cancelWithdrawal({ id, version }: WalletWithdrawal): Promise<void> {
-    await this.http.post(walletService`WalletFinance/withdrawals/${id}/cancel`, { body: { version } })
+    await this.http.post(walletService`WalletFinance/withdrawals/${id}/cancel`, {
+      ifUnanswered: 'sendAgain',
+      body: { version },
+    })
   }
 }
 

@@ -42,6 +42,7 @@ export class WorkspaceRemoteDataSource {
 
   async previewPricing(request: WorkspaceRequestParams): Promise<WorkspacePricingPreview> {
     const response = await this.http.post(workspaceService`WorkspaceRequests/PreviewPricing`, {
+      ifUnanswered: 'nothingChanged',
       body: requestToJson(request),
     })
     return response.read(one(readPricingPreview))
@@ -49,6 +50,7 @@ export class WorkspaceRemoteDataSource {
 
   async createRequest(request: WorkspaceRequestParams): Promise<WorkspaceOrder> {
     const response = await this.http.post(workspaceService`WorkspaceRequests`, {
+      ifUnanswered: 'sendAgain',
       body: requestToJson(request),
     })
     return response.read(one(readCreatedOrder))
@@ -65,11 +67,14 @@ export class WorkspaceRemoteDataSource {
   }
 
   async cancelRequest(requestId: string): Promise<void> {
-    await this.http.post(workspaceService`WorkspaceRequests/${requestId}/cancel`)
+    await this.http.post(workspaceService`WorkspaceRequests/${requestId}/cancel`, {
+      ifUnanswered: 'leaveOpen',
+    })
   }
 
   async createPaymentIntent(requestId: string): Promise<string> {
     const response = await this.http.post(workspaceService`WorkspaceRequests/${requestId}/payment-intent`, {
+      ifUnanswered: 'nothingChanged',
       body: {},
     })
     return response.read(one(object((field) => field('paymentIntent', text))))

@@ -18,8 +18,8 @@ export interface KeptDraft {
   /** The ids of the session, section and block that were open. */
   readonly open: readonly string[]
   readonly aiWork: WorkoutAiWork
-  /** The service was asked to save it, and may have done so without being heard. */
-  readonly wasSent: boolean
+  /** By which a new program is known before the service has given it an id. */
+  readonly draftId: string
 }
 
 /** Drafts live on this device alone, until they are saved or discarded. */

@@ -18,8 +18,12 @@ export type ReadProgram = Pick<WorkoutProgram, 'id' | 'version'>
 export abstract class WorkoutProgramRepository {
   abstract list(filter: ProgramFilter, cursor: string | null): Promise<Result<Page<WorkoutProgram>>>
   abstract get(programId: string): Promise<Result<WorkoutProgram>>
-  /** Publishes what it saves, like `update`. */
-  abstract create(categoryId: string, content: ProgramContent): Promise<Result<WorkoutProgram>>
+  /** Publishes what it saves, like `update`. A draft becomes one program, however often it is sent. */
+  abstract create(
+    categoryId: string,
+    content: ProgramContent,
+    draftId: string,
+  ): Promise<Result<WorkoutProgram>>
   abstract update(program: ReadProgram, content: ProgramContent): Promise<Result<WorkoutProgram>>
   abstract rename(program: ReadProgram, name: string): Promise<Result<WorkoutProgram>>
   abstract setArchived(program: ReadProgram, isArchived: boolean): Promise<Result<WorkoutProgram>>

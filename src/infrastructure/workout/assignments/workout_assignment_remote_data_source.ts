@@ -51,6 +51,7 @@ export class WorkoutAssignmentRemoteDataSource {
 
   async cancel(assignmentId: string, reason: string): Promise<WorkoutAssignmentStatus> {
     const response = await this.http.post(fitnessService`Workouts/assignments/${assignmentId}/cancel`, {
+      ifUnanswered: 'sendAgain',
       query: { reason: reason.trim() || null },
     })
     return response.read(enveloped(readStatus, 'data'))
@@ -59,12 +60,14 @@ export class WorkoutAssignmentRemoteDataSource {
   async setArchived(assignmentId: string, isArchived: boolean): Promise<void> {
     await this.http.post(
       fitnessService`Workouts/assignments/${assignmentId}/${isArchived ? 'archive' : 'restore'}`,
+      { ifUnanswered: 'sendAgain' },
     )
   }
 
   /** Answers the assignment's id. */
   async create({ startDate, endDate, ...assignment }: NewAssignment): Promise<string> {
     const response = await this.http.post(fitnessService`Workouts/assignments`, {
+      ifUnanswered: 'sendAgain',
       body: {
         ...assignment,
         startDate: localDay(startDate),

@@ -22,11 +22,11 @@ export function countedPrograms(
     get: (programId) => dashboards.remembering(programs.get(programId), (read) => [programEntity(read)]),
     rename: (program, name) =>
       dashboards.remembering(programs.rename(program, name), (renamed) => [programEntity(renamed)]),
-    create: (categoryId, content) =>
+    create: (categoryId, content, draftId) =>
       dashboards.run(
         'programCreated',
         { categoryId },
-        () => programs.create(categoryId, content),
+        () => programs.create(categoryId, content, draftId),
         programEntity,
       ),
     clone: (entityId) =>

@@ -8,6 +8,7 @@ import type {
   WorkoutMovement,
 } from '@/domain/workout/movements/workout_movement'
 import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
+import { findOnPages, found, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import type { WorkoutLibraryScope } from '../programs/workout_library_scope'
 import { attachmentToJson, readMediaToken, readMovement, readMovementCategory } from './workout_movement_dto'
@@ -18,6 +19,7 @@ export class WorkoutMovementRemoteDataSource {
   constructor(
     private readonly http: AppHttpClient,
     private readonly library: WorkoutLibraryScope,
+    private readonly changes: OpenChanges,
   ) {}
 
   async listCategories(categoryId: string): Promise<MovementCategory[]> {
@@ -28,14 +30,25 @@ export class WorkoutMovementRemoteDataSource {
   }
 
   async createCategory(categoryId: string, name: string): Promise<MovementCategory> {
-    const response = await this.http.post(fitnessService`Workouts/movement-categories`, {
-      body: { ...this.in(categoryId), name: name.trim() },
+    const body = { ...this.in(categoryId), name: name.trim() }
+    return this.changes.settle({
+      name: `movement-category/${categoryId}`,
+      wanted: body,
+      send: async () => {
+        const response = await this.http.post(fitnessService`Workouts/movement-categories`, {
+          ifUnanswered: 'leaveOpen',
+          body,
+        })
+        return response.read(enveloped(readMovementCategory(), 'data'))
+      },
+      find: async (wanted) =>
+        found((await this.listCategories(categoryId)).find(({ name }) => name === wanted.name)),
     })
-    return response.read(enveloped(readMovementCategory(), 'data'))
   }
 
   async renameCategory(categoryId: string, id: string, name: string): Promise<MovementCategory> {
     const response = await this.http.put(fitnessService`Workouts/movement-categories/${id}`, {
+      ifUnanswered: 'sendAgain',
       body: { ...this.in(categoryId), name: name.trim() },
     })
     return response.read(enveloped(readMovementCategory({ id, name }), 'data'))
@@ -44,7 +57,10 @@ export class WorkoutMovementRemoteDataSource {
   /** Also one that is gone already: the answer to an earlier attempt was lost, or another device was faster. */
   async deleteCategory(categoryId: string, id: string): Promise<void> {
     await nullWhenMissing(
-      this.http.delete(fitnessService`Workouts/movement-categories/${id}`, { query: this.in(categoryId) }),
+      this.http.delete(fitnessService`Workouts/movement-categories/${id}`, {
+        ifUnanswered: 'sendAgain',
+        query: this.in(categoryId),
+      }),
     )
   }
 
@@ -66,18 +82,39 @@ export class WorkoutMovementRemoteDataSource {
     const target = movementCategoryId || (await this.listCategories(categoryId))[0]?.id
     if (!target) throw new Error('A movement category is required.')
     const body = { ...this.in(categoryId), movementCategoryId: target, name: name.trim() }
-    return readOne(await this.http.post(fitnessService`Workouts/movements`, { body }))
+    return this.changes.settle({
+      name: `movement/${target}`,
+      wanted: body,
+      send: async () =>
+        readOne(
+          await this.http.post(fitnessService`Workouts/movements`, { ifUnanswered: 'leaveOpen', body }),
+        ),
+      find: ({ name }) =>
+        findOnPages(
+          1,
+          (page) => this.list(categoryId, target, page),
+          (one) => one.name === name,
+        ),
+    })
   }
 
   async rename(categoryId: string, movementId: string, name: string): Promise<WorkoutMovement> {
     const body = { ...this.in(categoryId), name }
-    return readOne(await this.http.put(fitnessService`Workouts/movements/${movementId}`, { body }))
+    return readOne(
+      await this.http.put(fitnessService`Workouts/movements/${movementId}`, {
+        ifUnanswered: 'sendAgain',
+        body,
+      }),
+    )
   }
 
   /** Also one that is gone already. */
   async delete(categoryId: string, movementId: string): Promise<void> {
     await nullWhenMissing(
-      this.http.delete(fitnessService`Workouts/movements/${movementId}`, { query: this.in(categoryId) }),
+      this.http.delete(fitnessService`Workouts/movements/${movementId}`, {
+        ifUnanswered: 'sendAgain',
+        query: this.in(categoryId),
+      }),
     )
   }
 
@@ -95,7 +132,10 @@ export class WorkoutMovementRemoteDataSource {
   ): Promise<WorkoutMovement> {
     const body = { ...attachmentToJson(attachment), ...this.in(categoryId) }
     return readOne(
-      await this.http.post(fitnessService`Workouts/movements/${movementId}/attachments`, { body }),
+      await this.http.post(fitnessService`Workouts/movements/${movementId}/attachments`, {
+        ifUnanswered: 'leaveOpen',
+        body,
+      }),
     )
   }
 
@@ -105,7 +145,7 @@ export class WorkoutMovementRemoteDataSource {
     attachmentId: string,
   ): Promise<WorkoutMovement> {
     const url = fitnessService`Workouts/movements/${movementId}/attachments/${attachmentId}/primary`
-    return readOne(await this.http.put(url, { query: this.in(categoryId) }))
+    return readOne(await this.http.put(url, { ifUnanswered: 'sendAgain', query: this.in(categoryId) }))
   }
 
   async deleteAttachment(
@@ -114,11 +154,13 @@ export class WorkoutMovementRemoteDataSource {
     attachmentId: string,
   ): Promise<WorkoutMovement> {
     const url = fitnessService`Workouts/movements/${movementId}/attachments/${attachmentId}`
-    return readOne(await this.http.delete(url, { query: this.in(categoryId) }))
+    return readOne(await this.http.delete(url, { ifUnanswered: 'leaveOpen', query: this.in(categoryId) }))
   }
 
   async discardUpload(movementId: string, fileId: string): Promise<void> {
-    await this.http.post(fitnessService`Workouts/movements/${movementId}/uploads/${fileId}/discard`)
+    await this.http.post(fitnessService`Workouts/movements/${movementId}/uploads/${fileId}/discard`, {
+      ifUnanswered: 'sendAgain',
+    })
   }
 
   async getAccessToken(attachmentId: string): Promise<string> {

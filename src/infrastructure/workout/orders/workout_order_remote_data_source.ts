@@ -42,11 +42,13 @@ export class WorkoutOrderRemoteDataSource {
   }
 
   async createPaymentIntent(orderId: string): Promise<string> {
-    const response = await this.http.post(fitnessService`Workouts/orders/${orderId}/payment-intent`)
+    const response = await this.http.post(fitnessService`Workouts/orders/${orderId}/payment-intent`, {
+      ifUnanswered: 'nothingChanged',
+    })
     return response.read(enveloped(readPaymentIntent, 'data'))
   }
 
   async cancel(orderId: string): Promise<void> {
-    await this.http.post(fitnessService`Workouts/orders/${orderId}/cancel`)
+    await this.http.post(fitnessService`Workouts/orders/${orderId}/cancel`, { ifUnanswered: 'sendAgain' })
   }
 }

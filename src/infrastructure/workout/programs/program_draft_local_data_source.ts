@@ -1,5 +1,5 @@
 import { AccountContext } from '@/core/context/account_context'
-import { isTrue, type JsonReader, type JsonRecord, list, mapOf, object, text } from '@/core/json/json_reader'
+import { type JsonReader, type JsonRecord, list, mapOf, object, text } from '@/core/json/json_reader'
 import { noAiWork, type WorkoutAiWork } from '@/domain/workout/ai/workout_ai_work'
 import type { ProgramDraft } from '@/domain/workout/programs/program_draft'
 import {
@@ -64,5 +64,5 @@ const readKeptDraft: JsonReader<KeptDraft> = object((field) => ({
   step: editorSteps.find((step) => step === field('step', text)) ?? 'details',
   open: field('open', list(text)),
   aiWork: field('aiWork', readAiWork, noAiWork),
-  wasSent: field('wasSent', isTrue),
+  draftId: field('draftId', text, null) ?? crypto.randomUUID(),
 }))

@@ -6,7 +6,7 @@ import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service
 import { WorkoutLibraryScope } from './workout_library_scope'
 import { WorkoutProgramRemoteDataSource } from './workout_program_remote_data_source'
 
-const { http, check } = fakeService()
+const { http, changes, check } = fakeService()
 const library = new WorkoutLibraryScope({
   getCachedWorkspaces: (accountId) =>
     accountId === 'me'
@@ -16,7 +16,7 @@ const library = new WorkoutLibraryScope({
         ]
       : [],
 })
-const programs = new WorkoutProgramRemoteDataSource(http, library)
+const programs = new WorkoutProgramRemoteDataSource(http, library, changes)
 const asMe =
   <T>(call: () => Promise<T>) =>
   () =>
@@ -66,7 +66,7 @@ it.each<ClientCase>([
     error: 'workspace.catalog_not_ready',
   },
   {
-    call: () => programs.rename(stale, 'New'),
+    call: asMe(() => programs.rename(stale, 'New')),
     request: 'PATCH /fitness/api/v1/Workouts/programs/p1/name',
     body: { name: 'New', version: 'v1' },
     status: 409,
@@ -74,7 +74,7 @@ it.each<ClientCase>([
     error: 'workout.program.stale_version',
   },
   {
-    call: () => programs.setArchived(stale, true),
+    call: asMe(() => programs.setArchived(stale, true)),
     request: 'PATCH /fitness/api/v1/Workouts/programs/p1/archive',
     body: { isArchived: true, version: 'v1' },
     status: 404,
@@ -96,7 +96,7 @@ it.each<ClientCase>([
     result: undefined,
   },
   {
-    call: () => programs.update(stale, { ...content, sessions: [] }),
+    call: asMe(() => programs.update(stale, { ...content, sessions: [] })),
     request: 'PUT /fitness/api/v1/Workouts/programs/p1',
     body: {
       version: 'v1',
@@ -114,11 +114,12 @@ it.each<ClientCase>([
     result: read,
   },
   {
-    call: () =>
+    call: asMe(() =>
       programs.update(stale, {
         ...content,
         sessions: [session('s', section('a', {}, block('b', { roundsCount: 101 })))],
       }),
+    ),
     error: 'workout.ai.error.budget',
   },
   {
@@ -136,7 +137,7 @@ it.each<ClientCase>([
 
 it('sends the content of a program, and files it under the group of its category', async () => {
   await check({
-    call: asMe(() => programs.create('c1', content)),
+    call: asMe(() => programs.create('c1', content, 'd1')),
     request: 'POST /fitness/api/v1/Workouts/programs',
     body: expect.objectContaining({
       groupId: 'g1',

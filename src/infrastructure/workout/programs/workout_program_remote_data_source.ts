@@ -3,10 +3,12 @@ import { enveloped, envelopedList, looseList } from '@/core/json/json_reader'
 import { type Page, page } from '@/core/json/page'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { HttpResponse } from '@/core/network/http_response'
+import { haveSameContent } from '@/domain/workout/programs/program_draft'
 import type { ProgramRecipient } from '@/domain/workout/programs/program_recipient'
 import type { ProgramContent, WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import type { ProgramFilter, ReadProgram } from '@/domain/workout/programs/workout_program_repository'
 import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
+import { findOnPages, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import type { WorkoutLibraryScope } from './workout_library_scope'
 import { programToJson, readProgramRecipient, readWorkoutProgram } from './workout_program_dto'
@@ -17,6 +19,7 @@ export class WorkoutProgramRemoteDataSource {
   constructor(
     private readonly http: AppHttpClient,
     private readonly library: WorkoutLibraryScope,
+    private readonly changes: OpenChanges,
   ) {}
 
   async list(
@@ -40,39 +43,103 @@ export class WorkoutProgramRemoteDataSource {
     return readProgram(await existing(this.http.get(fitnessService`Workouts/programs/${programId}`)))
   }
 
-  async create(categoryId: string, content: ProgramContent): Promise<WorkoutProgram> {
+  /** A draft becomes one program, also when more was written in it after an attempt without an answer. */
+  async create(categoryId: string, content: ProgramContent, draftId: string): Promise<WorkoutProgram> {
     const body = { ...programToJson(content), groupId: this.library.resolve(categoryId) }
-    return readProgram(await this.http.post(fitnessService`Workouts/programs`, { body }), categoryId)
+    return this.changes.settle({
+      name: `program/${draftId}`,
+      wanted: body,
+      send: async () =>
+        readProgram(
+          await this.http.post(fitnessService`Workouts/programs`, { body, ifUnanswered: 'leaveOpen' }),
+          categoryId,
+        ),
+      find: async (wanted) => {
+        const sent = readWorkoutProgram(categoryId)(wanted)
+        const namesakes = { categoryId, query: sent.name, isArchived: false, isAssignable: false }
+        return findOnPages(
+          null,
+          (cursor: string | null) => this.list(namesakes, cursor),
+          async ({ id, name }) => name === sent.name && haveSameContent(await this.get(id), sent),
+        )
+      },
+      correct: (program) => this.put(program, content),
+    })
   }
 
-  async update({ id, version }: ReadProgram, content: ProgramContent): Promise<WorkoutProgram> {
+  async update(program: ReadProgram, content: ProgramContent): Promise<WorkoutProgram> {
+    return this.changes.settle({
+      name: `program-content/${program.id}`,
+      wanted: programToJson(content),
+      send: () => this.put(program, content),
+      find: async (wanted) => {
+        const saved = await this.get(program.id)
+        return haveSameContent(saved, readWorkoutProgram()(wanted)) ? { answer: saved } : null
+      },
+      correct: (saved) => this.put(saved, content),
+    })
+  }
+
+  private put({ id, version }: ReadProgram, content: ProgramContent): Promise<WorkoutProgram> {
     const body = { ...programToJson(content), version: version ?? undefined }
-    return change(this.http.put(fitnessService`Workouts/programs/${id}`, { body }))
+    return change(this.http.put(fitnessService`Workouts/programs/${id}`, { body, ifUnanswered: 'leaveOpen' }))
   }
 
-  async rename({ id, version }: ReadProgram, name: string): Promise<WorkoutProgram> {
-    const body = { name, version: known(version) }
-    return change(this.http.patch(fitnessService`Workouts/programs/${id}/name`, { body }))
+  async rename(program: ReadProgram, name: string): Promise<WorkoutProgram> {
+    return this.patch(program, 'name', { name })
   }
 
-  async setArchived({ id, version }: ReadProgram, isArchived: boolean): Promise<WorkoutProgram> {
-    const body = { isArchived, version: known(version) }
-    return change(this.http.patch(fitnessService`Workouts/programs/${id}/archive`, { body }))
+  async setArchived(program: ReadProgram, isArchived: boolean): Promise<WorkoutProgram> {
+    return this.patch(program, 'archive', { isArchived })
+  }
+
+  private async patch(
+    { id, version }: ReadProgram,
+    part: 'name' | 'archive',
+    wanted: Partial<Pick<WorkoutProgram, 'name' | 'isArchived'>>,
+  ): Promise<WorkoutProgram> {
+    const send = (version: string | null) =>
+      change(
+        this.http.patch(fitnessService`Workouts/programs/${id}/${part}`, {
+          body: { ...wanted, version: known(version) },
+          ifUnanswered: 'leaveOpen',
+        }),
+      )
+    return this.changes.settle({
+      name: `program-${part}/${id}`,
+      wanted,
+      send: () => send(version),
+      find: async ({ name, isArchived }) => {
+        const program = await this.get(id)
+        return program.name === name || program.isArchived === isArchived ? { answer: program } : null
+      },
+      correct: (program) => send(program.version),
+    })
   }
 
   async activate(programId: string): Promise<WorkoutProgram> {
     return readProgram(
-      await existing(this.http.post(fitnessService`Workouts/programs/${programId}/activate`)),
+      await existing(
+        this.http.post(fitnessService`Workouts/programs/${programId}/activate`, {
+          ifUnanswered: 'sendAgain',
+        }),
+      ),
     )
   }
 
   async clone(programId: string): Promise<WorkoutProgram> {
-    return readProgram(await existing(this.http.post(fitnessService`Workouts/programs/${programId}/clone`)))
+    return readProgram(
+      await existing(
+        this.http.post(fitnessService`Workouts/programs/${programId}/clone`, { ifUnanswered: 'leaveOpen' }),
+      ),
+    )
   }
 
   /** Also one that is gone already: the answer to an earlier attempt was lost, or another device was faster. */
   async delete(programId: string): Promise<void> {
-    await nullWhenMissing(this.http.delete(fitnessService`Workouts/programs/${programId}`))
+    await nullWhenMissing(
+      this.http.delete(fitnessService`Workouts/programs/${programId}`, { ifUnanswered: 'sendAgain' }),
+    )
   }
 
   async listRecipients(

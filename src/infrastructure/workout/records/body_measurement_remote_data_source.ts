@@ -33,6 +33,7 @@ export class BodyMeasurementRemoteDataSource {
 
   async create(scope: RecordScope, date: Date, values: MeasuredValues): Promise<string> {
     const response = await this.http.post(fitnessService`Workouts/body-measurements`, {
+      ifUnanswered: 'leaveOpen',
       body: {
         ...values,
         date: localDay(date),
@@ -47,7 +48,10 @@ export class BodyMeasurementRemoteDataSource {
   async delete(scope: RecordScope, { id }: BodyMeasurement): Promise<void> {
     try {
       await nullWhenMissing(
-        this.http.delete(fitnessService`Workouts/body-measurements/${id}`, { query: { ...scope } }),
+        this.http.delete(fitnessService`Workouts/body-measurements/${id}`, {
+          ifUnanswered: 'sendAgain',
+          query: { ...scope },
+        }),
       )
     } catch (error) {
       const isGone =

@@ -26,6 +26,7 @@ export class MeasurementMediaRemoteDataSource {
 
   async add({ measurementId, ...scope }: MeasurementOwner, attachment: NewMediaAttachment): Promise<void> {
     await this.http.post(fitnessService`Workouts/body-measurements/${measurementId}/attachments`, {
+      ifUnanswered: 'leaveOpen',
       body: { ...attachmentToJson(attachment), ...scope },
     })
   }
@@ -35,13 +36,14 @@ export class MeasurementMediaRemoteDataSource {
     await nullWhenMissing(
       this.http.delete(
         fitnessService`Workouts/body-measurements/${measurementId}/attachments/${attachmentId}`,
-        { query: scope },
+        { ifUnanswered: 'sendAgain', query: scope },
       ),
     )
   }
 
   async discardUpload({ measurementId, ...scope }: MeasurementOwner, fileId: string): Promise<void> {
     await this.http.delete(fitnessService`Workouts/body-measurements/${measurementId}/uploads/${fileId}`, {
+      ifUnanswered: 'sendAgain',
       query: scope,
     })
   }

@@ -33,6 +33,7 @@ export class OneRepMaxRemoteDataSource {
 
   async create(scope: RecordScope, { isCoachReported, ...record }: NewOneRepMax): Promise<string> {
     const response = await this.http.post(fitnessService`Workouts/one-rep-maxes`, {
+      ifUnanswered: 'leaveOpen',
       body: {
         ...record,
         categoryId: scope.categoryId,

@@ -32,7 +32,7 @@ export class WorkoutRunRemoteDataSource {
     const { id, assignmentId, assignedWorkoutSessionId } = run
     const response = await this.http.put(
       fitnessService`Workouts/assignments/${assignmentId}/sessions/${assignedWorkoutSessionId}/reports/${id}`,
-      { body: report },
+      { body: report, ifUnanswered: 'sendAgain' },
     )
     return response.read(enveloped(record, 'data'))
   }

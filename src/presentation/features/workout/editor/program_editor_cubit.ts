@@ -1,6 +1,5 @@
 import { merge, type Observable } from 'rxjs'
 import type { Failure } from '@/core/errors/failure'
-import type { Result } from '@/core/errors/result'
 import type { TextKey } from '@/core/texts/text_table'
 import type { WorkoutAiDraft } from '@/domain/workout/ai/workout_ai_contract'
 import { noAiWork, type WorkoutAiWork } from '@/domain/workout/ai/workout_ai_work'
@@ -24,7 +23,7 @@ import {
 import { findTightLimit, type LimitUse } from '@/domain/workout/programs/program_limits'
 import { type ProgramSchedule, usedSchedule } from '@/domain/workout/programs/program_schedule'
 import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
-import type { ProgramContent, WorkoutProgram } from '@/domain/workout/programs/workout_program'
+import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import type { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
 import { AsyncMutex } from '@/platform/promises/async_mutex'
 import { Cubit } from '@/platform/state_holders/cubit'
@@ -50,8 +49,7 @@ export interface ProgramEditorState {
   /** The ids of the session, section and block that are open. */
   readonly open: readonly string[]
   readonly aiWork: WorkoutAiWork
-  /** The service was asked to save it, and may have done so without being heard. */
-  readonly wasSent: boolean
+  readonly draftId: string
   /** Something was written that is not saved. */
   readonly isDirty: boolean
   readonly progress: 'writing' | 'saving' | 'saved'
@@ -66,7 +64,7 @@ export type EditSessions = (
 
 interface ProgramEditor {
   readonly subject: DraftSubject
-  readonly programs: Pick<WorkoutProgramRepository, 'list' | 'get' | 'create' | 'update'>
+  readonly programs: Pick<WorkoutProgramRepository, 'get' | 'create' | 'update'>
   readonly drafts: ProgramDraftRepository
   /** The application goes out of sight, perhaps for ever. */
   readonly hidden$: Observable<void>
@@ -88,7 +86,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
       step: 'details',
       open: [],
       aiWork: noAiWork,
-      wasSent: false,
+      draftId: crypto.randomUUID(),
       isDirty: false,
       progress: 'writing',
       news: null,
@@ -182,16 +180,16 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
 
   /** Answers the saved program's id; null when it is not saved, of which the user is told. */
   readonly save = async (): Promise<string | null> => {
-    const { draft, progress, news, wasSent } = this.state
+    const { draft, progress, news } = this.state
     if (!draft || progress !== 'writing') return null
     const fault = findDraftFault(draft)
     if (fault) this.tell(fault)
     else if (news && news.kind !== 'restored') {
       this.announce({ type: 'error', messageKey: 'workout.editor.decide_first' })
     } else {
-      this.patch({ progress: 'saving', wasSent: true })
+      this.patch({ progress: 'saving' })
       await this.keep()
-      const id = await this.send(draft, wasSent)
+      const id = await this.send(draft)
       this.patch({ progress: id ? 'saved' : 'writing' })
       if (id) {
         await this.forget()
@@ -234,15 +232,15 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
   /** Leaves the program as it is and makes the draft a new one. */
   readonly makeNew = (): void => {
     this.revise((draft) => ({ ...draft, program: null }))
-    this.patch({ news: null, wasSent: false })
+    this.patch({ news: null, draftId: crypto.randomUUID() })
   }
 
   /** Puts down what is not saved, for whatever happens to the application. */
   readonly keep = (): Promise<void> =>
     this.writes.synchronized(async () => {
-      const { draft, step, open, aiWork, wasSent, isDirty } = this.state
+      const { draft, step, open, aiWork, draftId, isDirty } = this.state
       if (!draft || !isDirty) return
-      const kept = { draft, step, open, aiWork, wasSent }
+      const kept = { draft, step, open, aiWork, draftId }
       if (equalValues(kept, this.kept)) return
       const done = await this.editor.drafts.save(this.editor.subject, kept)
       if (done.ok) this.kept = kept
@@ -251,7 +249,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     })
 
   private forget(): Promise<unknown> {
-    this.patch({ isDirty: false, wasSent: false })
+    this.patch({ isDirty: false, draftId: crypto.randomUUID() })
     this.kept = null
     return this.writes.synchronized(() => this.editor.drafts.delete(this.editor.subject))
   }
@@ -274,41 +272,24 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     this.announce(errorNotice({ messageKey: message }))
   }
 
-  private async send(draft: ProgramDraft, wasSent: boolean): Promise<string | null> {
-    const { programs } = this.editor
+  private async send(draft: ProgramDraft): Promise<string | null> {
+    const { programs, subject } = this.editor
     const content = contentOf(draft)
     const saved = await (draft.program
       ? programs.update(draft.program, content)
-      : this.create(content, wasSent))
+      : programs.create(subject.categoryId, content, this.state.draftId))
     if (saved.ok) return saved.value.id
     const { messageKey } = saved.failure
     if (draft.program && messageKey === 'workout.program.stale_version') {
       const found = await programs.get(draft.program.id)
       if (!found.ok) this.announce(errorNotice(found.failure))
-      // The answer to an earlier attempt was lost.
+      // Another device was faster with the same.
       else if (haveSameContent(found.value, content)) return found.value.id
       else this.patch({ news: { kind: 'changed', saved: found.value } })
     } else if (messageKey === 'workout.program.locked_details' || messageKey === 'workout.program.deleted') {
       this.patch({ news: { kind: 'closed', reason: messageKey } })
     } else this.announce(errorNotice(saved.failure))
     return null
-  }
-
-  /** Once only: an earlier attempt, whose answer was lost, may have put it into the library. */
-  private async create(content: ProgramContent, wasSent: boolean): Promise<Result<WorkoutProgram>> {
-    const { programs, subject } = this.editor
-    const { categoryId } = subject
-    if (wasSent) {
-      const name = content.name.trim()
-      const filter = { categoryId, query: name, isArchived: false, isAssignable: false }
-      const namesakes = await programs.list(filter, null)
-      if (!namesakes.ok) return namesakes
-      for (const { id } of namesakes.value.items.filter((one) => one.name === name)) {
-        const found = await programs.get(id)
-        if (!found.ok || haveSameContent(found.value, content)) return found
-      }
-    }
-    return programs.create(categoryId, content)
   }
 
   /** Begins with the saved program, or sees whether the draft still rests on it. */

@@ -1,0 +1,88 @@
+import { beforeEach, expect, it } from 'vitest'
+import { AccountContext } from '@/core/context/account_context'
+import {
+  NetworkException,
+  type ServerException,
+  UnansweredException,
+  ValidationException,
+} from '@/core/exceptions/server_exception'
+import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
+import { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
+import { OpenChanges } from './open_changes'
+
+/** A library that takes each name once, and a line on which single requests go wrong. */
+const library: string[] = []
+const faults: ('lost' | 'refused' | null)[] = []
+let settings: UserSettingDao
+
+beforeEach(() => {
+  settings = new UserSettingDao(openMemoryAppDatabase())
+  library.length = 0
+  faults.length = 0
+})
+
+async function request<T>(work: () => T, noAnswer: ServerException = new UnansweredException()): Promise<T> {
+  const fault = faults.shift()
+  if (fault === 'refused') throw noAnswer
+  const answer = work()
+  if (fault === 'lost') throw noAnswer
+  return answer
+}
+
+/** As somebody whose application may have ended since the last time. */
+const save = (name: string, { corrects = false } = {}) =>
+  AccountContext.run('me', () =>
+    new OpenChanges(settings).settle({
+      name: 'book',
+      wanted: { name },
+      send: () =>
+        request(() => {
+          if (library.includes(name)) throw new ValidationException('taken')
+          library.push(name)
+          return name
+        }),
+      find: (wanted) =>
+        request(() => {
+          const answer = library.find((one) => one === wanted.name)
+          return answer ? { answer } : null
+        }, new NetworkException('no_internet')),
+      ...(corrects && {
+        correct: (found: string) =>
+          request(() => {
+            library.splice(library.indexOf(found), 1, name)
+            return name
+          }),
+      }),
+    }),
+  )
+
+const outcome = (saved: Promise<string>) =>
+  saved.then(
+    () => 'done',
+    (error: ServerException) => error.code,
+  )
+
+it.each<{ line: typeof faults; told: string; next?: [name: string, told: string]; library: string[] }>([
+  { line: ['lost'], told: 'done', library: ['A'] },
+  { line: ['refused'], told: 'connection_error', next: ['A', 'done'], library: ['A'] },
+  { line: ['lost', 'refused'], told: 'unanswered', next: ['A', 'done'], library: ['A'] },
+  { line: ['lost', 'refused', 'refused'], told: 'unanswered', next: ['A', 'unanswered'], library: ['A'] },
+  { line: ['lost', 'refused'], told: 'unanswered', next: ['B', 'done'], library: ['A', 'B'] },
+  { line: ['lost', 'refused', 'refused'], told: 'unanswered', next: ['B', 'no_internet'], library: ['A'] },
+])('$line: $told, then $next', async ({ line, told, next, library: expected }) => {
+  faults.push(...line)
+  expect(await outcome(save('A'))).toBe(told)
+  if (next) expect(await outcome(save(next[0]))).toBe(next[1])
+  expect(library).toEqual(expected)
+})
+
+it('corrects what an earlier attempt has made, whichever of them was heard', async () => {
+  faults.push('lost', 'refused')
+  expect(await outcome(save('A', { corrects: true }))).toBe('unanswered')
+  // The correction does not get through, and nobody can look.
+  faults.push(null, 'refused', 'refused')
+  expect(await outcome(save('B', { corrects: true }))).toBe('unanswered')
+  expect(await outcome(save('C', { corrects: true }))).toBe('done')
+  expect(library).toEqual(['C'])
+  expect(await outcome(save('C'))).toBe('taken')
+})

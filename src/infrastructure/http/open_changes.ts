@@ -1,0 +1,123 @@
+import { AccountContext } from '@/core/context/account_context'
+import {
+  ForbiddenException,
+  NetworkException,
+  UnansweredException,
+  ValidationException,
+} from '@/core/exceptions/server_exception'
+import { type JsonRecord, list, object, parseJson, record, text } from '@/core/json/json_reader'
+import type { Page } from '@/core/json/page'
+import type { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
+
+export interface Change<Answer> {
+  /** What the user is at ("movement/{category}"). One that is still open is looked for before the next one leaves. */
+  readonly name: string
+  /** What is wanted, in plain data: it is stored, and `find` gets it. */
+  readonly wanted: JsonRecord
+  /** `key` stays the same until an answer has come, for services that carry out each key only once. */
+  readonly send: (key: string) => Promise<Answer>
+  /** Looks at the service for what was wanted; null when there is nothing of it. Left out where the key does. */
+  readonly find?: (wanted: JsonRecord) => Promise<Found<Answer> | null>
+  /** Brings what an earlier request has done to what is wanted now. Without it, that is a matter of its own. */
+  readonly correct?: (found: Answer) => Promise<Answer>
+}
+
+export interface Found<Answer> {
+  readonly answer: Answer
+}
+
+/** What was sent without an answer, each as JSON, the latest first. */
+interface OpenChange {
+  readonly key: string
+  readonly wanted: readonly string[]
+}
+
+const readOpenChange = object<OpenChange>((field) => ({
+  key: field('key', text),
+  wanted: field('wanted', list(text)),
+}))
+
+/**
+ * Changes that a service would carry out twice, or refuse the second time. What is wanted is stored before it leaves, and
+ * outlives its page and the application: without an answer it is looked for, before anybody says no, and before anything
+ * like it is sent again.
+ */
+export class OpenChanges {
+  constructor(
+    private readonly settings: Pick<UserSettingDao, 'findByUserIdAndKey' | 'upsert' | 'deleteByUserIdAndKey'>,
+  ) {}
+
+  async settle<Answer>(change: Change<Answer>): Promise<Answer> {
+    const { find, correct } = change
+    const place = [AccountContext.currentId, `open_change/${change.name}`] as const
+    const wanted = JSON.stringify(change.wanted)
+    const earlier = await this.get(...place)
+    const isRepeated = earlier?.wanted.includes(wanted) ?? false
+
+    const found = await findFirst(earlier?.wanted ?? [], find).catch((error) => {
+      throw isRepeated && error instanceof NetworkException ? new UnansweredException() : error
+    })
+    if (found?.wanted === wanted) {
+      await this.set(...place, null)
+      return found.answer
+    }
+
+    const key = earlier && isRepeated ? earlier.key : crypto.randomUUID()
+    const mend = found && correct ? () => correct(found.answer) : null
+    await this.set(...place, { key, wanted: [wanted, ...((mend && earlier?.wanted) ?? [])] })
+    let answer: Answer
+    try {
+      answer = await (mend ? mend() : change.send(key))
+    } catch (error) {
+      const isRefused = error instanceof ValidationException || error instanceof ForbiddenException
+      if (isRefused) await this.set(...place, mend && earlier)
+      if (!find || !(error instanceof UnansweredException)) throw error
+      const done = await find(change.wanted).catch(() => {
+        throw error
+      })
+      // It is not there, or not yet: the next attempt looks again.
+      if (!done) throw new NetworkException('connection_error')
+      answer = done.answer
+    }
+    await this.set(...place, null)
+    return answer
+  }
+
+  private async get(accountId: string, key: string): Promise<OpenChange | null> {
+    const row = await this.settings.findByUserIdAndKey(accountId, key)
+    return row && parseJson(row.value, readOpenChange, 'Open change')
+  }
+
+  private async set(accountId: string, key: string, change: OpenChange | null): Promise<void> {
+    if (!change) await this.settings.deleteByUserIdAndKey(accountId, key)
+    else {
+      await this.settings.upsert({
+        user_account_id: accountId,
+        setting_key: key,
+        value: JSON.stringify(change),
+      })
+    }
+  }
+}
+
+async function findFirst<Answer>(wanted: readonly string[], find: Change<Answer>['find']) {
+  for (const one of find ? wanted : []) {
+    const found = await find?.(parseJson(one, record, 'Open change'))
+    if (found) return { wanted: one, answer: found.answer }
+  }
+  return null
+}
+
+/** Looks through a list that comes in pages, from `first` on. */
+export async function findOnPages<Item, Cursor>(
+  first: Cursor,
+  fetch: (cursor: Cursor) => Promise<Page<Item, Cursor>>,
+  isWanted: (item: Item) => boolean | Promise<boolean>,
+): Promise<Found<Item> | null> {
+  for (let page = await fetch(first); ; page = await fetch(page.next)) {
+    for (const item of page.items) if (await isWanted(item)) return { answer: item }
+    if (page.next === null) return null
+  }
+}
+
+export const found = <T>(answer: T | null | undefined): Found<T> | null => (answer ? { answer } : null)
