@@ -111,7 +111,6 @@ describe('signed-in accounts', () => {
     await signIn(coach)
     const request = { method: 'POST', path: '/security/api/v1/User/Logout' }
     running.services.faults.order({ ...request, answer: 'lost' })
-    expect([await logOut(), signedIn()]).toEqual([failed(new NetworkFailure('errors.network')), [coach.id]])
     expect([await logOut(), signedIn()]).toEqual([success(true), []])
   })
 

@@ -43,13 +43,12 @@ it('a received message is reported as it was seen, and only while it is there', 
   const form = createHelpFormCubit(phone.services.get, athlete.id)
   const outcomes = outcomesOf(form)
   const path = '/platform/api/v1/Help/reports'
-  phones.services.faults.order({ method: 'POST', path, answer: 'lost' })
+  phones.services.faults.order({ method: 'POST', path, answer: 'lost', times: 2 })
   await form.report(target, words)
   await form.report(target, words)
   expect(outcomes).toEqual(['failed', 'sent'])
   const sent = phones.services.received.find('POST', path).map(({ body }) => body)
-  expect(sent).toHaveLength(2)
-  expect(sent[1]).toEqual(sent[0])
+  expect(sent).toEqual([sent[0], sent[0], sent[0]])
   expect(sent[0]).toMatchObject({ messageContent: 'buy this', messageId: message.messageId })
 
   const history = createHelpHistoryCubit(phone.services.get, athlete.id, 'reports')
@@ -61,7 +60,7 @@ it('a received message is reported as it was seen, and only while it is there', 
   await expect.poll(() => target.read()).toBeNull()
   await form.report(target, words)
   expect(form.state.isUnavailable).toBe(true)
-  expect(phones.services.received.find('POST', path)).toHaveLength(2)
+  expect(phones.services.received.find('POST', path)).toHaveLength(sent.length)
 })
 
 it('with a picture goes its open file', async () => {

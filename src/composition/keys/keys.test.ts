@@ -154,8 +154,8 @@ async function answerOf<T>(result: Promise<Result<T>>): Promise<T | string> {
   return answer.ok ? answer.value : answer.failure.messageKey
 }
 
-const order = (method: string, path: string, answer: FaultOrder['answer']) =>
-  running.services.faults.order({ method, path: `${identityPath}/${path}`, answer })
+const order = (method: string, path: string, answer: FaultOrder['answer'], times = 1) =>
+  running.services.faults.order({ method, path: `${identityPath}/${path}`, answer, times })
 
 const countOf = (method: string, path: string) =>
   running.services.received.find(method, `${identityPath}/${path}`).length
@@ -197,7 +197,7 @@ describe('the first key', () => {
     if (answer === 'refused') order('GET', 'PublicKey/*', answer)
     const first = await device.generate()
     const keyPair = await device.keyPair()
-    expect(first).toEqual(answer === 'lost' ? keyPair : 'errors.network')
+    expect(first).toEqual(answer === 'lost' ? keyPair : 'errors.network.unanswered')
     expect(await device.generate()).toEqual(keyPair)
     expect(countOf('POST', 'Create')).toBe(answer === 'lost' ? 1 : 2)
   })
@@ -318,7 +318,7 @@ describe('a key backup', () => {
       return atob(String(body.encryptedPrivateKey))
     }
 
-    order('PUT', 'EncryptedPrivateKey', 'refused')
+    order('PUT', 'EncryptedPrivateKey', 'refused', 2)
     expect(await new Device().recover(old.password)).toBeUndefined()
     expect(await stored()).toBe(old.text)
     const device = new Device()
@@ -394,7 +394,7 @@ describe('a new key', () => {
       const device = hasKey ? phone : tablet
       order('PUT', 'ChangeKey', 'lost')
       order('GET', 'PublicKey/*', 'refused')
-      expect(await device.recover(password, 'reset')).toBe('errors.network')
+      expect(await device.recover(password, 'reset')).toBe('errors.network.unanswered')
       expect(await device.status()).toBe('ready')
       expect(await device.generate()).toMatchObject({ version: 2 })
       expect(await new Device().recover(password)).toBeUndefined()

@@ -116,7 +116,7 @@ describe('the photos of the own profile', () => {
     order('GET', `/chat/api/public/profiles/${coach.id}`, { answer: { status: 500 } })
     const photo = new Blob(['a'])
     expect(await page.addPhoto(photo)).toBe(false)
-    expect(heard).toEqual(['errors.network'])
+    expect(heard).toEqual(['errors.network.unanswered'])
     expect(await page.addPhoto(photo)).toBe(true)
     expect(fileIds()).toHaveLength(2)
     expect([received('POST', '*/InitiateUpload'), received('POST', gallery)]).toEqual([2, 2])

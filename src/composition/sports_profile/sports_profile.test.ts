@@ -75,7 +75,7 @@ it('asks again when an answer was lost, and does nothing twice', async () => {
     'cancelled',
     [{ type: 'success', messageKey: 'label.request_cancelled' }],
   ])
-  expect(received.find('POST', '*/sports/relationship*')).toHaveLength(3)
+  expect(received.find('POST', '*/sports/relationship-requests*')).toHaveLength(2)
 })
 
 it('says why a second coach has to wait, and keeps the request', async () => {

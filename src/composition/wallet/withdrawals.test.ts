@@ -121,7 +121,7 @@ describe('a withdrawal is made once', () => {
 
 describe('an interrupted withdrawal', () => {
   const lose = (answer: 'refused' | 'lost') =>
-    running.services.faults.order({ method: 'POST', path: '*/WalletFinance/withdrawals', answer })
+    running.services.faults.order({ method: 'POST', path: '*/WalletFinance/withdrawals', answer, times: 2 })
   const interrupted = async (get: Lookup) => {
     const result = await get(WithdrawalUseCase).recover(coach.id)
     return result.ok ? result.value : { found: null, unknown: null }
@@ -130,7 +130,7 @@ describe('an interrupted withdrawal', () => {
   it('that has never arrived can be given up', async () => {
     const { get } = await takePhone()
     lose('refused')
-    expect(await withdraw(get)).toBe('errors.network')
+    expect(await withdraw(get)).toBe('errors.network.unanswered')
     expect(await withdraw(get, less)).toBe('financial.pending_attempt')
     const { unknown } = await interrupted(get)
     expect(unknown).toMatchObject({ amountRial: wanted.amountRial, resourceId: bank.id, paymentId: null })

@@ -116,31 +116,38 @@ it('keeps a draft whose program somebody else has changed, and lets the coach de
   expect(editor.state).toMatchObject({ draft: { name: 'Faster' }, isDirty: false, news: null })
 })
 
+/** The change is made, and nobody can tell until the next request. */
+function loseAnswer(method: string, path: string) {
+  running.services.faults.order({ method, path, answer: 'lost' })
+  running.services.faults.order({ method: 'GET', path: '*/Workouts/programs/*', answer: 'refused' })
+}
+
 it('knows its own program again when the answer to saving it was lost', async () => {
   const phone = await takePhone()
   const id = await aProgram(phone)
   const editor = await phone.open(id)
   editor.write({ description: 'Heavier' })
-  running.services.faults.order({ method: 'PUT', path: '*/Workouts/programs/*', answer: 'lost' })
+  loseAnswer('PUT', '*/Workouts/programs/*')
   expect(await editor.save()).toBeNull()
   // The application is ended, or the coach tries again.
   expect((await phone.open(id)).state).toMatchObject({ isDirty: false, news: null })
   expect(await editor.save()).toBe(id)
 })
 
-it('does not make a new program twice when the answer was lost', async () => {
+it('makes one program of a draft, although answers are lost, the application is ended and a word is corrected', async () => {
   const phone = await takePhone()
   const editor = await phone.open(null)
-  editor.write({ name: 'Once', scheduleType: 'Flexible' })
+  editor.write({ name: 'Strenght', scheduleType: 'Flexible' })
   const session = await aSession(phone, 'Upper body')
   editor.edit(() => [session])
-  running.services.faults.order({ method: 'POST', path: '*/Workouts/programs', answer: 'lost' })
+  loseAnswer('POST', '*/Workouts/programs')
   expect(await editor.save()).toBeNull()
-  // The application is ended before the coach tries again.
-  const id = await (await phone.open(null)).save()
-  const filter = { categoryId: bodybuilding.id, query: 'Once', isArchived: false, isAssignable: false }
+  const again = await (await takePhone(phone.device)).open(null)
+  again.write({ name: 'Strength' })
+  const id = await again.save()
+  const filter = { categoryId: bodybuilding.id, query: 'Stren', isArchived: false, isAssignable: false }
   const { items } = await phone.ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
-  expect(items.map((program) => program.id)).toEqual([id])
+  expect(items).toMatchObject([{ id, name: 'Strength' }])
 })
 
 it('makes a new program of a draft whose program was deleted', async () => {
@@ -155,19 +162,4 @@ it('makes a new program of a draft whose program was deleted', async () => {
   const saved = await editor.save()
   expect(saved).not.toBe(id)
   expect(saved).not.toBeNull()
-})
-
-it('makes a new program once, although the answer was lost and the application was ended', async () => {
-  const phone = await takePhone()
-  const editor = await phone.open(null)
-  editor.write({ name: 'Strength', scheduleType: 'Flexible' })
-  const session = await aSession(phone, 'Upper body')
-  editor.edit(() => [session])
-  running.services.faults.order({ method: 'POST', path: '*/Workouts/programs', answer: 'lost' })
-  expect(await editor.save()).toBeNull()
-  const again = await takePhone(phone.device)
-  const restored = await again.open(null)
-  const id = await restored.save()
-  expect(id).toEqual(expect.any(String))
-  expect(await editor.save()).toBe(id)
 })

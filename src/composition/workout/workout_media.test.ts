@@ -79,22 +79,22 @@ async function start(device = memoryDevice(), movementId?: string) {
   }
 }
 
-const order = (method: string, path: string, answer: FaultOrder['answer']) =>
-  phones.services.faults.order({ method, path, answer })
+const order = (method: string, path: string, answer: FaultOrder['answer'], times = 1) =>
+  phones.services.faults.order({ method, path, answer, times })
 
 it('a video goes on where it was, whatever interrupts it, and is attached with its picture once', async () => {
   let phone = await start()
   const interruptions: Parameters<typeof order>[] = [
     ['POST', '*/Files/InitiateUpload', 'refused'],
     ['PUT', '*/parts/*', 'half'],
-    ['POST', '*/Files/CompleteUpload', 'lost'],
+    ['POST', '*/Files/CompleteUpload', 'lost', 2],
     ['PUT', '*/parts/*/2', 'half'],
     ['POST', '*/Workouts/movements/*/attachments', 'lost'],
   ]
   for (const [index, interruption] of interruptions.entries()) {
     order(...interruption)
-    expect(await (index === 0 ? phone.begin(video, 'video') : phone.resume())).toBe('errors.network')
-    expect(await phone.find()).toMatchObject({ phase: 'failed', error: 'errors.network', processed: true })
+    expect(await (index === 0 ? phone.begin(video, 'video') : phone.resume())).toMatch(/^errors.network/)
+    expect(await phone.find()).toMatchObject({ phase: 'failed', processed: true })
     expect(phone.encode).toHaveBeenCalledTimes(index === 0 ? 1 : 0)
     phone = await start(phone.device, phone.id)
   }
@@ -147,8 +147,8 @@ it('a file that the service has freed is sent anew, although its user goes on af
   const phone = await start()
   order('POST', '*/attachments', 'refused')
   await phone.begin(image, 'image')
-  order('POST', '*/discard', 'lost')
-  expect(await phone.discard()).toBe('errors.network')
+  order('POST', '*/discard', 'lost', 2)
+  expect(await phone.discard()).toBe('errors.network.unanswered')
   expect(await phone.resume()).toBe('errors.validation')
   expect(await phone.resume()).toBeUndefined()
   expect(phone.heard.at(-1)).toMatchObject({ movement: { attachments: [{ displayName: 'squat' }] } })

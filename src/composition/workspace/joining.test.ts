@@ -53,7 +53,8 @@ it('makes one order, whatever answer was lost, and none at a price that no longe
   expect(told(await orders.createRequest(wanted))).toBe('workspace.pricing_changed')
 
   const renewed = await priced(wanted)
-  running.services.faults.order({ method: 'POST', path: '/workspace/api/WorkspaceRequests', answer: 'lost' })
+  const path = '/workspace/api/WorkspaceRequests'
+  running.services.faults.order({ method: 'POST', path, answer: 'lost', times: 2 })
   expect((await orders.createRequest(renewed)).ok).toBe(false)
   const repeated = await orders.createRequest({ ...renewed, expectedQuoteToken: 'an older one' })
   const listed = await orders.getMyRequests()
