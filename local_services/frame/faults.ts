@@ -23,6 +23,7 @@ export interface FaultOrder {
    * `half`: the connection breaks in the middle of the upload, or else of the answer.
    * `silent`: nothing happens, and nothing ever comes back.
    * `nonsense`: a successful answer that is not JSON.
+   * With a status and a body: these. An EVENT comes with the body's members in place of its own.
    */
   answer?: 'refused' | 'lost' | 'cut' | 'half' | 'silent' | 'nonsense' | { status: number; body?: unknown }
 }

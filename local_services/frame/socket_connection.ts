@@ -61,7 +61,8 @@ export class SocketConnection implements Listener {
     if (answer === 'silent' || !this.channel) return
     if (answer === 'refused' || answer === 'lost') return this.socket.terminate()
     if (answer === 'nonsense') return this.socket.send('<!doctype html>')
-    this.socket.send(writeFrame({ ...this.channel, ref: null, event, payload }))
+    const changes = typeof answer === 'object' ? object(answer.body ?? {}, 'answer') : {}
+    this.socket.send(writeFrame({ ...this.channel, ref: null, event, payload: { ...payload, ...changes } }))
     if (answer === 'cut') this.socket.close()
   }
 

@@ -111,6 +111,26 @@ it.each([true, false])(
   },
 )
 
+it('takes an answer for the end of a change, whatever it leaves out', async () => {
+  const [first] = [await send('1'), await send('2')]
+  const pushes = (event: string) => phones.services.received.find('PUSH', event).length
+  const replays = pushes('chat.conversation.changes.request')
+  const bare = { status: 200, body: { peerUserId: null, events: null } }
+  phones.services.faults.order({ method: 'EVENT', path: 'chat.mutation.result', times: 2, answer: bare })
+  const unnamed = { status: 200, body: { peerUserId: null } }
+  phones.services.faults.order({ method: 'EVENT', path: 'chat.*.response', times: 3, answer: unnamed })
+  await edit(first, '1!')
+  const revision = async () => (await phone.get(PrivateMessageRepository).findByLocalId(first))?.revision
+  await expect.poll(revision).toBe(1)
+  await phone
+    .get(DeleteChatUseCase)
+    .call(coach.id, { peerId: friend.id, forEveryone: true, removeConversation: false })
+  await send('3')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(pushes('chat.mutate')).toBe(2)
+  expect(pushes('chat.conversation.changes.request')).toBe(replays + 2)
+})
+
 it('shows a message again that the service does not take away from everybody', async () => {
   const localId = await send('1')
   const refusal = { status: 409, body: { reason: 'conversation_permission_denied' } }

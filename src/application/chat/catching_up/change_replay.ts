@@ -38,11 +38,11 @@ export class ChangeReplay {
         this.questions.ask({
           event: `${scope}.request`,
           payload: { sessionId, peerUserId, afterEventId, continuation },
-          repeated: ['sessionId', 'peerUserId'],
+          repeated: ['sessionId'],
           patience,
         }),
       )
-      const told = readToldChanges(scope)(answer)
+      const told = readToldChanges(scope, peerUserId)(answer)
       await still(this.turns.take(() => this.changes.call(told, { isCurrent, replay: true })))
 
       const { hasMore, nextEventId } = readPlace(answer)

@@ -2,9 +2,10 @@ import { AccountWorkers, type SocketAccount } from '@/application/socket/account
 import { GatedWork } from '@/application/socket/gated_work'
 import { SocketPushException } from '@/application/socket/socket_push_exception'
 import type { SyncServices } from '@/application/socket/sync_services'
+import { orNull } from '@/core/json/json_reader'
 import type { ChatCommand } from '@/domain/chat/chats/chat_command'
 import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
-import { ChatMutationFailedEvent } from '@/domain/chat/chats/chat_mutation_events'
+import { ChatMutationAppliedEvent, ChatMutationFailedEvent } from '@/domain/chat/chats/chat_mutation_events'
 import { ObsoleteWorkException, whileCurrent } from '@/platform/promises/while_current'
 import type { ApplyChatChangesUseCase } from '../chats/apply_chat_changes_use_case'
 import { eachByItself } from '../sending/each_by_itself'
@@ -97,9 +98,10 @@ class AccountChanges {
     }
   }
 
-  /** False when it has to be sent again. */
+  /** False when it has to be sent again. An answer settles it, whatever else that says. */
   private async send(command: ChatCommand): Promise<boolean> {
-    const { commands, changes, guard, questions, refreshInbox, turns } = this.services
+    const { commands, changes, events, guard, questions, refreshInbox, turns } = this.services
+    const { requestId, peerUserId: peerId } = command
     const isClearing = command.action === 'clear' || command.action === 'deleteConversation'
     try {
       const result = await questions.ask({
@@ -108,9 +110,14 @@ class AccountChanges {
         repeated: ['requestId'],
         patience: isClearing ? 45_000 : 10_000,
       })
-      await turns.take(() => changes.call(readToldChanges('chat.mutation.result')(result)))
-      await commands.settle(this.account.id, command.requestId)
-      if (isClearing) refreshInbox(this.account.id)
+      const told = orNull(readToldChanges('chat.mutation.result', peerId))(result)
+      if (told) await turns.take(() => changes.call(told))
+      await commands.settle(this.account.id, requestId)
+      // What it leaves out is among the changes that can be asked for.
+      if (!told?.changes.length) this.replay([peerId])
+      if (!isClearing) return true
+      events.publish(new ChatMutationAppliedEvent(this.account.id, peerId))
+      refreshInbox(this.account.id)
       return true
     } catch (error) {
       if (error instanceof ObsoleteWorkException) throw error

@@ -26,14 +26,18 @@ export type ToldChanges =
       readonly changes: readonly { readonly change: TimedChange; readonly isVerified: boolean }[]
     }
 
-/** How often a service can tell of changes: as it happens, as the answer to a command, or to who was away. */
-export function readToldChanges(event: string): JsonReader<ToldChanges> {
+/**
+ * How often a service can tell of changes: as it happens, as the answer to a command, or to who was away. `askedAbout`:
+ * whose conversation an answer is about, which need not repeat it.
+ */
+export function readToldChanges(event: string, askedAbout?: string): JsonReader<ToldChanges> {
   return object((field) => {
     const events = field('events', list(record), [])
+    const readPeerId = () => askedAbout ?? field('peerUserId', text)
     const isLive = event === 'chat.mutation.timed'
     const isStored = !isLive && field('timedStored', isTrue)
     if (isLive || isStored || field('timedLive', isTrue)) {
-      const peerId = field('peerUserId', text)
+      const peerId = readPeerId()
       const isVouchedFor = isLive && field('timedDeliveryVerified', isTrue)
       const changes = readable(events, readTimedChange).map((change) => ({
         change,
@@ -47,7 +51,7 @@ export function readToldChanges(event: string): JsonReader<ToldChanges> {
     }
     return {
       about: 'messages',
-      peerId: field('peerUserId', text),
+      peerId: readPeerId(),
       changes: readable(events, readMessageChange),
     }
   })
