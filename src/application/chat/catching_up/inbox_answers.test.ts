@@ -21,7 +21,6 @@ it.each<[object, isSound: boolean]>([
   [{ conversations: [conversation], remainingPeers: ['b'] }, true],
   [{ conversations: [conversation, conversation] }, false],
   [{ conversations: [conversation], remainingPeers: ['a'] }, false],
-  [{ remainingPeers: ['a', 'b'] }, false],
   [{ remainingPeers: ['c'] }, false],
 ])('previews of a and b: %j are sound: %s', (answer, isSound) => {
   const read = () => readInboxPreviews(['a', 'b'])(answer)

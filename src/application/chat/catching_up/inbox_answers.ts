@@ -40,10 +40,7 @@ export function readInboxPreviews(requested: readonly string[]): JsonReader<Inbo
     const remainingPeers = field('remainingPeers', list(text), [])
     const told = [...conversations.map(({ withId }) => withId), ...remainingPeers]
     const isSound = new Set(told).size === told.length && told.every((peerId) => requested.includes(peerId))
-    // Nobody would ever be done with a service that leaves all of them for later.
-    if (!isSound || (requested.length > 0 && remainingPeers.length === requested.length)) {
-      throw new FormatException('Invalid preview continuation')
-    }
+    if (!isSound) throw new FormatException('Invalid preview continuation')
     return { conversations, remainingPeers }
   })
 }

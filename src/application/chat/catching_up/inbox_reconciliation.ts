@@ -12,7 +12,7 @@ import type { ConversationSyncRepository } from '@/domain/chat/history/conversat
 import { chatListSyncedSettingKey } from '@/domain/settings/user_setting_keys'
 import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { whileCurrent } from '@/platform/promises/while_current'
-import { type InboxPreviews, type InboxWindow, readInboxPreviews, readInboxWindow } from './inbox_answers'
+import { type InboxWindow, readInboxPreviews, readInboxWindow } from './inbox_answers'
 import { inboxChat, showsRemovedMessage } from './inbox_chat'
 import type { InboxReconciliationStore } from './inbox_reconciliation_store'
 import type { SyncConversationHydrate } from './models/sync_conversation'
@@ -57,9 +57,14 @@ interface Run {
 
 class AccountInbox {
   private readonly work: GatedWork
+  private readonly searching: GatedWork
   private readonly connections: Subscription
   /** The last window of this connection. */
   private last: InboxWindow | null = null
+  private run: Run | null = null
+  /** What the service could not sum up at once, by the peer. */
+  private readonly unfinished = new Map<string, SyncConversationHydrate>()
+  /** Until conversations come that were not here, or the end of the list: the next window may bring neither. */
   private isMoreWanted = false
   /** What was asked before it was replaced is of no use any more. */
   private attempt = {}
@@ -69,6 +74,7 @@ class AccountInbox {
     private readonly services: InboxServices,
   ) {
     this.work = new GatedWork(services, account, 'InboxReconciliation', () => this.reconcile())
+    this.searching = new GatedWork(services, account, 'InboxReconciliation.search', () => this.finish())
     const states = AccountContext.run(account.id, () => services.gate.stateStream)
     this.connections = states.subscribe((state) => {
       if (state !== 'open') this.beginAnew()
@@ -88,35 +94,38 @@ class AccountInbox {
   close(): void {
     this.connections.unsubscribe()
     this.work.close()
+    this.searching.close()
   }
 
   private beginAnew(): void {
     this.last = null
+    this.run = null
+    this.unfinished.clear()
     this.attempt = {}
   }
 
   private async reconcile(): Promise<void> {
-    while (this.last === null || this.isMoreWanted) {
+    while (!this.last || this.isMoreWanted || waitsFurtherDown(this.last)) {
       const { attempt, last } = this
+      if (last?.hasMore === false) {
+        this.isMoreWanted = false
+        this.tellEnd()
+        continue
+      }
       const isCurrent = () => attempt === this.attempt && this.work.isOpen
-      this.isMoreWanted = false
-      const next = last?.hasMore === false ? this.tellEnd(last) : await this.fetch(last, isCurrent)
-      if (!isCurrent()) continue
-      this.last = next
-      // What waits for this device comes without being asked for, wherever it stands on the list.
-      this.isMoreWanted ||= next.hasMore && next.hasMorePendingDelivery
+      const next = await this.fetch(last, isCurrent)
+      if (isCurrent()) this.last = next
     }
   }
 
-  private tellEnd(last: InboxWindow): InboxWindow {
+  private tellEnd(): void {
     const news = { hasMore: false, serverHasMore: false }
     this.services.events.publish(new ConversationsSyncedFromServerEvent(this.account.id, news))
-    return last
   }
 
   /** The window behind the last one, with all that is needed to show it. */
   private async fetch(last: InboxWindow | null, isCurrent: () => boolean): Promise<InboxWindow> {
-    const { conversations, store, settings } = this.services
+    const { conversations, events, recover, store, settings } = this.services
     const accountId = this.account.id
     const still = whileCurrent(isCurrent)
     const namespace = await still(conversations.databaseNamespace(accountId))
@@ -124,43 +133,59 @@ class AccountInbox {
     const places = saved.namespace === namespace ? orNull(readSearchPlaces)(saved.incompletePreviews) : null
     const run = { id: crypto.randomUUID(), namespace, isCurrent, search: this.searchFrom(places ?? {}) }
     await still(store.begin(accountId, { ...saved, namespace, run: run.id }, isCurrent))
+    this.run = run
 
     let versions = await still(store.projectionVersions(accountId))
     const window = await still(this.askForWindow(last))
-    let queue = window.peerIds
+    let queue = [...window.peerIds]
+    let atOnce = previewsAtOnce
     for (let { previews } = window; queue.length > 0; previews = null) {
       let batch = queue
       if (!previews) {
-        batch = queue.slice(0, previewsAtOnce)
+        batch = queue.slice(0, atOnce)
         versions = await still(store.projectionVersions(accountId, batch))
         previews = await still(this.ask('previews', readInboxPreviews(batch), { peers: batch }))
       }
-      queue = [...previews.remainingPeers, ...queue.slice(batch.length)]
-      await this.store(run, previews, versions, { window, hasMore: queue.length > 0 })
+      const { conversations: told, remainingPeers: left } = previews
+      queue = [...left, ...queue.slice(batch.length)]
+      // The service may never get done with one of them. Asked one by one, it keeps no other waiting.
+      const isStuck = left.length === batch.length
+      if (isStuck && batch.length === 1) recover(accountId, queue.splice(0, 1))
+      atOnce = isStuck ? 1 : previewsAtOnce
+      await this.store(run, told, versions)
+      for (const one of told) if (one.previewIncomplete) this.unfinished.set(one.withId, one)
+      const news = { hasMore: queue.length > 0, serverHasMore: window.hasMore }
+      events.publish(new ConversationsSyncedFromServerEvent(accountId, news))
     }
-    if (window.peerIds.length === 0) this.tellEnd(window)
+    if (this.unfinished.size > 0) this.searching.run()
+    if (window.peerIds.length === 0) this.tellEnd()
     if (!window.hasMore) await settings.upsert({ accountId, key: chatListSyncedSettingKey, value: 'true' })
     return window
+  }
+
+  /** Looks on for what the service could not sum up, while everything else goes its way. */
+  private async finish(): Promise<void> {
+    for (const [peerId, conversation] of [...this.unfinished]) {
+      const { run } = this
+      if (!run) return
+      const versions = await this.services.store.projectionVersions(this.account.id, [peerId])
+      await this.store(run, [await run.search.complete(conversation)], versions)
+      this.unfinished.delete(peerId)
+    }
   }
 
   /** What waits for this device in these conversations is fetched at once: the newest are not to wait for the others. */
   private async store(
     { id, namespace, isCurrent, search }: Run,
-    { conversations }: InboxPreviews,
+    conversations: readonly SyncConversationHydrate[],
     versions: ReadonlyMap<string, number>,
-    { window, hasMore }: { readonly window: InboxWindow; readonly hasMore: boolean },
   ): Promise<void> {
-    const { store, events, recover, replay } = this.services
+    const { store, recover, replay } = this.services
     const accountId = this.account.id
-    const chats: RecoveredChat[] = []
-    for (const conversation of conversations) {
-      const complete = await search.complete(conversation)
-      chats.push(...this.toChat(complete, versions.get(complete.withId) ?? 0))
-    }
+    const chats = conversations.flatMap((one) => this.toChat(one, versions.get(one.withId) ?? 0))
     const checkpoint = { namespace, run: id, incompletePreviews: search.places }
     const stored = await store.storeWindow({ accountId, chats, checkpoint }, isCurrent)
-    const news = { hasMore, serverHasMore: window.hasMore }
-    events.publish(new ConversationsSyncedFromServerEvent(accountId, news))
+    if (stored.some(({ peerId }) => !versions.has(peerId))) this.isMoreWanted = false
     const peersOf = (some: readonly Chat[]) => some.map(({ peerId }) => peerId)
     recover(accountId, peersOf(stored.filter(({ hasPendingDelivery }) => hasPendingDelivery)))
     const told = new Map(chats.map(({ chat }) => [chat.peerId, chat]))
@@ -207,3 +232,7 @@ class AccountInbox {
     return read(answer)
   }
 }
+
+/** What waits for this device comes without being asked for, wherever it stands on the list. */
+const waitsFurtherDown = ({ hasMore, hasMorePendingDelivery }: InboxWindow) =>
+  hasMore && hasMorePendingDelivery

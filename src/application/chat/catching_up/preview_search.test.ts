@@ -33,7 +33,7 @@ it('goes on later from where it was, in the same snapshot only', async () => {
   const known = { a: { cursor: '5', snapshot: 's' } }
   const { asked, search } = searching(known, '6')
   await search.complete(told('1'))
-  // The list does not wait for a service that does not answer.
+  // A service that does not answer is not asked again.
   expect([asked, search.places]).toEqual([['5', '6'], { a: { cursor: '6', snapshot: 's' } }])
   await search.complete(told('1'))
   expect(asked).toHaveLength(2)
@@ -43,6 +43,9 @@ it('goes on later from where it was, in the same snapshot only', async () => {
   expect(anew.asked).toEqual(['1'])
 })
 
-it('does not go round in circles', async () => {
-  await expect(searching({}, '1').search.complete(told('1'))).rejects.toThrow('Non-advancing')
+it('does not go round in circles, nor keep the others from being found', async () => {
+  const { asked, search } = searching({}, '1', null)
+  expect((await search.complete(told('1'))).previewIncomplete).toBe(true)
+  expect([asked, search.places]).toEqual([['1'], { a: { cursor: null, snapshot: 's' } }])
+  expect((await search.complete(told('2'))).previewIncomplete).toBe(false)
 })

@@ -50,11 +50,11 @@ export class PreviewSearch {
       this.questionsLeft--
       const next = await this.askOn(peerId, cursor, snapshot)
       if (!next) break
-      if (next.previewIncomplete && next.previewCursor === cursor && next.previewSnapshot === snapshot) {
-        throw new FormatException('Non-advancing preview fallback')
-      }
+      const isInCircles =
+        next.previewIncomplete && next.previewCursor === cursor && next.previewSnapshot === snapshot
       latest = next
-      cursor = next.previewCursor
+      // From there it would go round for ever: the next time it is asked from the beginning.
+      cursor = isInCircles ? null : next.previewCursor
     }
     if (latest.previewIncomplete) this.found.set(peerId, { cursor, snapshot: latest.previewSnapshot })
     else this.found.delete(peerId)
@@ -72,8 +72,8 @@ export class PreviewSearch {
       return conversations[0] ?? null
     } catch (error) {
       if (error instanceof ObsoleteWorkException) throw error
-      // The previews can wait, the list cannot.
-      this.questionsLeft = 0
+      // Whoever gave no answer gives none about the others either. One that makes no sense is about this one alone.
+      if (!(error instanceof FormatException)) this.questionsLeft = 0
       return null
     }
   }
