@@ -1,4 +1,5 @@
-import { defer, filter, firstValueFrom, ignoreElements, map, merge, timeout, timer } from 'rxjs'
+import { defer, filter, firstValueFrom, ignoreElements, map, merge, timeout } from 'rxjs'
+import type { ChatCooldownService } from '@/application/chat/sending/chat_cooldown_service'
 import { AccountContext } from '@/core/context/account_context'
 import type { JsonRecord } from '@/core/json/json_reader'
 import { ObsoleteWorkException } from '@/platform/promises/while_current'
@@ -15,25 +16,28 @@ export interface ChatQuestion {
 }
 
 const mostTries = 3
-const firstDelay = 500
 
 /** Asks the chat service for what it answers with an event of its own, in the context of the account that asks. */
 export class ChatQuestions {
-  constructor(private readonly sessions: SocketSessionManager) {}
+  constructor(
+    private readonly sessions: SocketSessionManager,
+    private readonly cooldowns: Pick<ChatCooldownService, 'keep'>,
+  ) {}
 
   /**
-   * A service that is busy is asked again. Throws as `SendTransport.send`, a `TimeoutError` when no answer comes, and
-   * an `ObsoleteWorkException` when the connection ends: the next one begins anew.
+   * A service that is busy is asked again, after the pause that it wants: all questions keep that. Throws as
+   * `SendTransport.send`, a `TimeoutError` when no answer comes, and an `ObsoleteWorkException` when the connection
+   * ends: the next one begins anew.
    */
   async ask(question: ChatQuestion): Promise<JsonRecord> {
     for (let tries = 1; ; tries++) {
       try {
-        return await this.askOnce(question)
+        const ask = () => this.askOnce(question)
+        return await this.cooldowns.keep(AccountContext.currentId, 'sync', ask)
       } catch (error) {
         if (this.sessions.getOrCreateSession().state !== 'connected') throw new ObsoleteWorkException()
         const isBusy = error instanceof SocketPushException && error.retryableRejection
         if (!isBusy || tries === mostTries) throw error
-        await firstValueFrom(timer(error.retryAfterMs ?? firstDelay * tries))
       }
     }
   }

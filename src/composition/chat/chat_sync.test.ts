@@ -31,6 +31,8 @@ const find = (event: string) => phones.services.received.find('PUSH', event).len
 
 const chats = ({ get }: ConnectedPhone) => get(ChatRepository).getChatsPageForUser(coach.id)
 
+const busy = { status: 409, body: { reason: 'busy', retryAfterMs: 1000 } }
+
 const countMessages = async ({ device }: ConnectedPhone) =>
   (await device.database.first<{ n: number }>('SELECT COUNT(*) AS n FROM private_messages'))?.n
 
@@ -56,6 +58,48 @@ it('knows the newest first of 5,000 messages in 200 chats, and then all', { time
   await comeBack(away)
   await vi.advanceTimersByTimeAsync(2_000)
   expect(find('ordinary.delivery.request')).toBe(asked)
+})
+
+it('brings what waits further down the list after a hiccup', { timeout: 200_000 }, async () => {
+  const away = await phones.take()
+  await goAway(away)
+  phones.services.residents.fillInbox(coach.id, { people: 101, messages: 101 })
+  const path = 'inbox.reconcile.request'
+  // The first hundred come with four answers.
+  phones.services.faults.order({ method: 'PUSH', path, times: 4, delay: 0 })
+  phones.services.faults.order({ method: 'PUSH', path, times: 3, answer: busy })
+  await comeBack(away)
+  await expect.poll(() => find(path), { timeout: 60_000 }).toBe(7)
+  await vi.advanceTimersByTimeAsync(20_000)
+  await expect.poll(() => countMessages(away), { timeout: 100_000 }).toBe(101)
+})
+
+it.each<[what: string, isFound: boolean, then: FaultOrder['answer']]>([
+  ['is at the same place again and again', true, undefined],
+  ['does not answer about', true, 'silent'],
+  ['never gets done with', false, undefined],
+])('has all others of a conversation that the service %s', async (_, isFound, then) => {
+  const away = await phones.take()
+  await goAway(away)
+  const { faults, residents } = phones.services
+  const [first, ...others] = residents.fillInbox(coach.id, { people: 3, messages: 3 })
+  const place = { previewIncomplete: true, previewCursor: 'here', previewSnapshot: 'now' }
+  const unfinished = { withId: first, conversationType: 1, ...place }
+  const order = (conversations: object[], remainingPeers: unknown[], times = 1) => {
+    const answer = { status: 200, body: { conversations, remainingPeers } }
+    faults.order({ method: 'EVENT', path: 'inbox.reconcile.response', times, answer })
+  }
+  if (isFound) {
+    order([unfinished], others)
+    faults.order({ method: 'EVENT', path: 'inbox.reconcile.response', delay: 0 })
+    if (then) faults.order({ method: 'EVENT', path: 'inbox.reconcile.response', times: 9, answer: then })
+    else order([unfinished], [], 9)
+  } else {
+    order([], [first, ...others])
+    order([], [first])
+  }
+  await comeBack(away)
+  await expect.poll(() => countMessages(away)).toBeGreaterThanOrEqual(isFound ? 2 : 3)
 })
 
 const withMina = { accountId: coach.id, peerId: friend.id }
@@ -136,7 +180,7 @@ const answers = [
 ]
 
 it.each<[FaultOrder['method'], readonly string[], FaultOrder['answer']]>([
-  ['PUSH', questions, { status: 409, body: { reason: 'busy', retryAfterMs: 1000 } }],
+  ['PUSH', questions, busy],
   ['PUSH', questions, { status: 409, body: { reason: 'internal_error', outcome: 'unknown' } }],
   ['PUSH', questions, 'silent'],
   ['PUSH', questions, 'refused'],
@@ -179,6 +223,24 @@ it.each<[FaultOrder['method'], readonly string[], FaultOrder['answer']]>([
     watch.close()
   },
 )
+
+it('asks nothing before the pause is over that the service wants, also after a restart', async () => {
+  let phone = await phones.take()
+  const answer = { status: 409, body: { reason: 'rate_limited', retryAfterMs: 30_000 } }
+  phones.services.faults.order({ method: 'PUSH', path: 'sync.history.messages.request', answer })
+  phone.get(ConversationHistorySync).watch(withMina)
+  await expect.poll(() => find('sync.history.messages.request')).toBe(1)
+  // The refusal is stored.
+  await vi.advanceTimersByTimeAsync(1_000)
+  const asked = () => questions.concat('sync.offline.messages.request').map(find)
+  const before = asked()
+  phone = await phones.restart(phone)
+  await expect.poll(() => gate(phone)).toBe('syncing')
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(asked()).toEqual(before)
+  await vi.advanceTimersByTimeAsync(10_000)
+  await expect.poll(() => gate(phone)).toBe('open')
+})
 
 describe('the history of an open conversation', () => {
   const open = (device: ConnectedPhone) => device.get(ConversationHistorySync).watch(withMina)

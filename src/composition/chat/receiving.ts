@@ -10,6 +10,7 @@ import { SendPrivateMessageSeenUseCase } from '@/application/chat/messages/send_
 import { SendSuccessMessageUseCase } from '@/application/chat/messages/send_success_message_use_case'
 import { SyncOwnPrivateMessageUseCase } from '@/application/chat/messages/sync_own_private_message_use_case'
 import { TimedMessageExpiry } from '@/application/chat/messages/timed_message_expiry'
+import { ChatCooldownService } from '@/application/chat/sending/chat_cooldown_service'
 import { SecureTimeService } from '@/application/device/secure_time_service'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
@@ -88,6 +89,7 @@ export const receiving: Subsystem = {
       AccountTurns,
       EventGateController,
       SocketAuthCoordinator,
+      ChatCooldownService,
       Guard,
     )
     services.addClass(AccountTurns)

@@ -5,6 +5,7 @@ import { ChatMutationSync } from '@/application/chat/catching_up/chat_mutation_s
 import { InboxReconciliation } from '@/application/chat/catching_up/inbox_reconciliation'
 import { OrdinaryDeliverySync } from '@/application/chat/catching_up/ordinary_delivery_sync'
 import { SyncOrchestrator } from '@/application/chat/catching_up/sync_orchestrator'
+import { ChatCooldownService } from '@/application/chat/sending/chat_cooldown_service'
 import { OutboundQueue } from '@/application/chat/sending/outbound_queue'
 import { PendingStatusSync } from '@/application/chat/sending/pending_status_sync'
 import { ReceiptSender } from '@/application/chat/sending/receipt_sender'
@@ -36,7 +37,7 @@ export const chatConnection: Subsystem = {
     services.addClass(SocketSessionManager)
     services.add(SendTransport, (get) => get(SocketSessionManager))
     services.addClass(ChatRequests, SendTransport)
-    services.addClass(ChatQuestions, SocketSessionManager)
+    services.addClass(ChatQuestions, SocketSessionManager, ChatCooldownService)
     services.add(DefaultSocketAuthCoordinator, (get) => {
       const time = get(SecureTimeService)
       const connectionServices = {

@@ -11,6 +11,7 @@ import type { Guard } from '@/core/errors/guard'
 import { boolean, object } from '@/core/json/json_reader'
 import { whileCurrent } from '@/platform/promises/while_current'
 import type { ReceivedPrivateMessageUseCase } from '../messages/received_private_message_use_case'
+import type { ChatCooldownService } from '../sending/chat_cooldown_service'
 import { CreateSessionId } from './create_session_id'
 import { readSyncPrivateMessages } from './models/sync_private_messages'
 
@@ -35,6 +36,7 @@ export class SyncOrchestrator implements SocketService {
     private readonly turns: AccountTurns,
     private readonly gate: EventGateController,
     private readonly coordinator: SocketAuthCoordinator,
+    private readonly cooldowns: Pick<ChatCooldownService, 'keep'>,
     private readonly guard: Guard,
   ) {}
 
@@ -60,7 +62,8 @@ export class SyncOrchestrator implements SocketService {
   private async prepare(isCurrent: () => boolean): Promise<void> {
     this.gate.updateState('syncing')
     try {
-      await whileCurrent(isCurrent)(this.askForWaiting(isCurrent))
+      const ask = () => this.askForWaiting(isCurrent)
+      await whileCurrent(isCurrent)(this.cooldowns.keep(AccountContext.currentId, 'sync', ask))
     } catch (error) {
       if (isCurrent()) this.giveUp()
       throw error

@@ -1,4 +1,6 @@
+import { firstValueFrom, timer } from 'rxjs'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
+import { SocketPushException } from '@/application/socket/socket_push_exception'
 import type { ChatCooldownRepository } from '@/domain/chat/chats/chat_cooldown_repository'
 import type { ChatQuotaGroup } from '@/domain/chat/chats/chat_quota_group'
 
@@ -14,6 +16,20 @@ export class ChatCooldownService {
   /** 0 when it may go on. */
   async remainingMs(accountId: string, group: ChatQuotaGroup): Promise<number> {
     return withinLimits((await this.cooldowns.notBefore(accountId, group)) - this.time.now())
+  }
+
+  /** Does it once the account may go on, and remembers the next pause when the service asks for one. */
+  async keep<T>(accountId: string, group: ChatQuotaGroup, send: () => Promise<T>): Promise<T> {
+    const pause = await this.remainingMs(accountId, group)
+    if (pause > 0) await firstValueFrom(timer(pause))
+    try {
+      return await send()
+    } catch (error) {
+      if (error instanceof SocketPushException && error.retryableRejection) {
+        await this.record(accountId, group, error.retryAfterMs)
+      }
+      throw error
+    }
   }
 
   /** `retryAfterMs` is what the service has said; null when it has not said how long. */
