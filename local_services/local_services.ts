@@ -139,6 +139,7 @@ export class LocalServices {
     const challenges = new Challenges(state, now, print)
     const socket = new ChatSocket({ faults, received, sessions, state, now, print })
     const http = createHttp({
+      now,
       faults,
       received,
       print,

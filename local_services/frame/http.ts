@@ -13,6 +13,7 @@ import { Refusal } from './refusal.ts'
 import type { Http } from './service.ts'
 
 interface HttpOptions {
+  now: () => number
   faults: Faults
   received: ReceivedRequests
   print: (line: string) => void
@@ -23,7 +24,7 @@ interface HttpOptions {
 }
 
 /** The application that all services add their routes to. */
-export function createHttp({ faults, received, print, isOver, answered }: HttpOptions): Http {
+export function createHttp({ now, faults, received, print, isOver, answered }: HttpOptions): Http {
   const http: Http = new Hono()
 
   http.use(compress())
@@ -52,6 +53,7 @@ export function createHttp({ faults, received, print, isOver, answered }: HttpOp
       c.res = answer === 'nonsense' ? c.html('<!doctype html><title>Gateway</title>') : answerOf(answer)
     }
     entry.status = c.res.status
+    c.res.headers.set('date', new Date(now()).toUTCString())
     if (answer === 'lost') c.res = breakConnection(c.env.incoming)
     if (answer === 'cut') c.res.headers.set('connection', 'close')
   })

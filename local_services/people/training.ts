@@ -81,6 +81,11 @@ export class Training {
     return this.hand(written, { athleteId: athlete.id }, this.today)
   }
 
+  /** What happens at midnight to whoever has not paid for longer. */
+  endMemberships(userId: string) {
+    for (const membership of membershipsOf(this.frame, userId)) membership.periodEnd = this.frame.now()
+  }
+
   /** Adds a category with so many movements to the coach's library; the hundredth of each page is a "Squat". */
   stock(name: string, movements: number) {
     const { library } = this

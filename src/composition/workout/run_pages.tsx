@@ -5,7 +5,7 @@ import { forAccount } from '@/core/context/account_context'
 import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
-import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
+import { compareRuns, type WorkoutRun } from '@/domain/workout/runs/workout_run'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import { isActiveAs, type UserWorkspace } from '@/domain/workspace/user_workspace'
 import { AppNavigator } from '@/platform/navigation/navigator'
@@ -96,6 +96,7 @@ export function historyOf(
         query: null,
         keyOf: ({ id }: WorkoutRun) => id,
         fetch: (_, cursor) => runs.list(assignmentId, cursor),
+        compare: compareRuns,
       }),
     onOpenRun: (
       { id: runId, assignedWorkoutSessionId }: WorkoutRun,

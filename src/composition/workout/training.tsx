@@ -12,9 +12,12 @@ import { forAccount } from '@/core/context/account_context'
 import { Guard } from '@/core/errors/guard'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { NetworkAvailability } from '@/domain/device/network_availability'
+import { PaymentPaidDomainEvent } from '@/domain/payments/payment_paid_domain_event'
 import { RelationshipChangedEvent } from '@/domain/sports_profile/relationship_changed_event'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import { AppDatabase } from '@/infrastructure/database/app_database'
+import { PreparedAssignments } from '@/infrastructure/workout/assignments/prepared_assignments'
+import { WorkoutAssignmentRemoteDataSource } from '@/infrastructure/workout/assignments/workout_assignment_remote_data_source'
 import { DashboardStore } from '@/infrastructure/workout/dashboards/dashboard_store'
 import { StoredAnswers } from '@/infrastructure/workout/offline/stored_answers'
 import { WorkoutDocumentDao } from '@/infrastructure/workout/offline/workout_document_dao'
@@ -33,6 +36,14 @@ export const training: Subsystem = {
     services.addClass(WorkoutDocumentDao, AppDatabase)
     services.addClass(DashboardStore, AppDatabase, AuthStateManager, Guard)
     services.add(StoredAnswers, (get) => new StoredAnswers(get(WorkoutDocumentDao), get(Guard)))
+    services.addClass(WorkoutAssignmentRemoteDataSource, AppHttpClient)
+    services.addClass(
+      PreparedAssignments,
+      AppDatabase,
+      WorkoutAssignmentRemoteDataSource,
+      StoredAnswers,
+      Guard,
+    )
     services.add(
       WorkoutRunRepository,
       (get) =>
@@ -103,6 +114,9 @@ export const training: Subsystem = {
     get(DomainEventStream)
       .on(RelationshipChangedEvent)
       .subscribe((change) => void dashboards.invalidate({ ...change, roles: ['member', 'mentor'] }))
+    get(DomainEventStream)
+      .on(PaymentPaidDomainEvent)
+      .subscribe(({ accountId }) => void get(PreparedAssignments).prepareOthers(accountId))
     get(AccountHooks).loggedOut.push((accountId) => void dashboards.forgetAccount(accountId))
     get(ReasonsToStay).all.push({
       holdsFor: (userId) => forAccount(userId, get(WorkoutRunRepository)).hasUnsentResults(),

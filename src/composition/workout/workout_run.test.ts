@@ -1,31 +1,54 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { WorkoutSyncService } from '@/application/workout/runs/workout_sync_service'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { forAccount } from '@/core/context/account_context'
+import { mapResult } from '@/core/errors/result'
+import { PaymentPaidDomainEvent } from '@/domain/payments/payment_paid_domain_event'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { OneRepMaxRepository } from '@/domain/workout/records/one_rep_max'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import { WorkoutRunCubit } from '@/presentation/features/workout/runs/workout_run_cubit'
 import { athlete } from '../../../local_services/people/first_people'
+import { bodybuilding } from '../../../local_services/people/sports'
+import type { Row } from '../../../local_services/services/fitness/program_tree'
 import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 
 let running: RunningLocalServices
 let now: number
+/** By so much the phone's date is wrong, in milliseconds. */
+let ahead: number
 
 beforeEach(async () => {
   now = Date.now()
-  running = await startLocalServices({ print: () => {} })
+  ahead = 0
+  running = await startLocalServices({ print: () => {}, now: () => Date.now() - ahead })
   vi.stubGlobal('location', { origin: running.origin })
 })
 
 afterEach(async () => {
+  vi.useRealTimers()
   vi.unstubAllGlobals()
   await running.close()
 })
 
-/** A started run of two movements in two rounds; `open` shows it as another window or a new start does. */
-async function train() {
-  const { ask, services } = await trainingPhone(running, athlete)
+type Phone = Awaited<ReturnType<typeof trainingPhone>>
+
+/**
+ * A started run of two movements in two rounds; `open` shows it as another window or a new start does. `beforeStart`:
+ * what happens while the athlete looks at the session.
+ */
+async function train({
+  prepare = () => {},
+  beforeStart = async () => {},
+}: {
+  prepare?: (rows: readonly Row[]) => void
+  beforeStart?: (phone: Phone) => Promise<unknown>
+} = {}) {
+  const phone = await trainingPhone(running, athlete)
+  const { ask, services } = phone
   const { id, sessions } = running.services.training.grow({ rows: 2, rounds: 2 })
+  prepare(sessions[0]?.sections[0]?.blocks[0]?.sets.flatMap(({ rows }) => rows) ?? [])
   const sessionId = String(sessions[0]?.id)
   await ask(WorkoutAssignmentRepository, (assignments) => assignments.get(id))
   const preview = await ask(WorkoutRunRepository, (runs) => runs.preview(id, sessionId))
@@ -37,9 +60,10 @@ async function train() {
     return cubit
   }
   const first = await open()
+  await beforeStart(phone)
   await first.start()
   await first.beginGroup()
-  return { first, open, services }
+  return { first, open, services, ask, session: { assignmentId: id, sessionId } }
 }
 
 it('is found again as it was left, in the middle of a rest too', async () => {
@@ -103,4 +127,117 @@ it('sends the result again by itself when the service fails right after the end'
   await first.finish('')
   await expect.poll(() => first.state.run?.syncStatus).toBe('synced')
   first.close()
+})
+
+it('can be finished and sent by whoever has begun it, also when the membership has ended', async () => {
+  const { first, ask, session } = await train()
+  const { assignmentId, sessionId } = session
+  running.services.training.endMemberships(athlete.id)
+  const preview = await ask(WorkoutRunRepository, (runs) => runs.preview(assignmentId, sessionId))
+  expect(preview).toMatchObject({ id: first.state.run?.id, warnings: [] })
+  await first.confirm(0)
+  await first.finish('')
+  await expect.poll(() => first.state.run?.syncStatus).toBe('synced')
+  first.close()
+})
+
+it('sends the result again by itself when the sign-in could not be renewed for a moment', async () => {
+  const { first } = await train()
+  running.services.expireTokens(athlete.id)
+  running.services.faults.order({ method: 'POST', path: '*/User/RefreshToken', answer: { status: 429 } })
+  await first.finish('')
+  await expect.poll(() => first.state.run?.syncStatus).toBe('synced')
+  first.close()
+})
+
+it("puts the times right that the service has refused, because the phone's date was wrong", async () => {
+  ahead = 2 * 86_400_000
+  const { first } = await train()
+  await first.finish('')
+  await expect.poll(() => first.state.run?.syncStatus).toBe('synced')
+  const wrong = Date.now() - Number(first.state.run?.completedAtUtc)
+  expect(Math.abs(wrong - ahead)).toBeLessThan(60_000)
+  first.close()
+})
+
+it('works its loads out from what is known when it begins, and adds later what was missing', async () => {
+  let movements: string[] = []
+  const record = (phone: Pick<Phone, 'ask'>, place: number, valueKg: number) =>
+    phone.ask(OneRepMaxRepository, (maxima) =>
+      maxima.create(
+        { categoryId: bodybuilding.id, athleteId: null },
+        { movementId: String(movements[place]), valueKg, measuredAtUtc: new Date(), isCoachReported: false },
+      ),
+    )
+  const { first, ask } = await train({
+    prepare: (rows) => {
+      movements = rows.map(({ movementId }) => movementId)
+      for (const row of rows) Object.assign(row, { loadType: 'percentage1rm', loadValue: 50 })
+    },
+    beforeStart: (phone) => record(phone, 0, 100),
+  })
+  const loads = () => first.state.plan?.stages.slice(0, 2).map(({ load }) => load.weightKg)
+  expect(loads()).toEqual([50, null])
+  await record({ ask }, 0, 120)
+  await record({ ask }, 1, 80)
+  await first.load()
+  expect(loads()).toEqual([50, 40])
+  first.close()
+})
+
+it('stands still in every window when it is paused in one', async () => {
+  const { first, open } = await train()
+  const second = await open()
+  await first.togglePause()
+  await expect.poll(() => second.state.phase).toBe('paused')
+  await second.togglePause()
+  await expect.poll(() => first.state.phase).toBe('ready')
+  first.close()
+  second.close()
+})
+
+it('stands in the history at once, and what the service knows follows when it answers', async () => {
+  const { first, ask, session } = await train()
+  await first.finish('')
+  await expect.poll(() => first.state.run?.syncStatus).toBe('synced')
+  const list = (cursor: string | null) =>
+    ask(WorkoutRunRepository, (runs) => runs.list(session.assignmentId, cursor))
+  running.services.faults.order({ method: 'GET', path: '*/sessions/page', times: 2, answer: { status: 503 } })
+  const { items, next } = await list(null)
+  expect(items).toMatchObject([{ id: first.state.run?.id }])
+  await expect(list(next)).rejects.toThrow('ServerFailure')
+  expect(await ask(WorkoutRunRepository, (runs) => runs.listRecent(session.assignmentId))).toHaveLength(1)
+  expect(await list(next)).toMatchObject({ items: [{ id: first.state.run?.id }], next: null })
+  first.close()
+})
+
+it('warns of the day without a network only on the day on which the service has said it', async () => {
+  const { ask } = await trainingPhone(running, athlete)
+  const { id, sessions } = running.services.training.grow({ sessionsPerWeek: 2 })
+  await ask(WorkoutAssignmentRepository, (assignments) => assignments.get(id))
+  const warnings = () =>
+    ask(WorkoutRunRepository, async (runs) =>
+      mapResult(await runs.preview(id, String(sessions[1]?.id)), (preview) => preview.warnings),
+    )
+  expect(await warnings()).toContain('different_day')
+  running.services.faults.order({ method: 'GET', path: '*/start-preview', times: 9, answer: 'refused' })
+  expect(await warnings()).toEqual(expect.arrayContaining(['different_day', 'supervision_unverified']))
+  vi.setSystemTime(Date.now() + 2 * 86_400_000)
+  expect(await warnings()).toEqual(['supervision_unverified'])
+})
+
+it('can begin without a network once it is paid, although the program was opened before', async () => {
+  const { ask, services } = await trainingPhone(running, athlete)
+  const assignment = running.services.training.grow({})
+  assignment.orderId = crypto.randomUUID()
+  await ask(WorkoutAssignmentRepository, (assignments) => assignments.get(assignment.id))
+  assignment.orderId = null
+  services.get(DomainEventPublisher).publish(new PaymentPaidDomainEvent(athlete.id, 'p1'))
+  const get = `*/assignments/${assignment.id}`
+  await expect.poll(() => running.services.received.find('GET', get)).toHaveLength(2)
+  running.services.faults.order({ method: 'GET', path: '*', times: 99, answer: 'refused' })
+  const sessionId = String(assignment.sessions[0]?.id)
+  const preview = await ask(WorkoutRunRepository, (runs) => runs.preview(assignment.id, sessionId))
+  // What arrives is stored a moment later.
+  await vi.waitFor(() => ask(WorkoutRunRepository, (runs) => runs.create(preview)))
 })

@@ -93,11 +93,13 @@ it('lets an athlete train, and takes the result', async () => {
   const { stages } = planExecution(open.session, open.basis)
   const follow = () => services.get(WorkoutRunRepository).watch(id)
   const isSent = firstValueFrom(
-    AccountContext.run(athlete.id, follow).pipe(first((run) => run?.syncStatus === 'synced')),
+    AccountContext.run(athlete.id, follow).pipe(first((onDevice) => onDevice?.run.syncStatus === 'synced')),
   )
   await ask(WorkoutRunRepository, (runs) => runs.advance(id, 0, ''))
   await ask(WorkoutRunRepository, (runs) => runs.finish(id, { totalStages: stages.length, notes: '' }))
-  expect(await isSent).toMatchObject({ status: 'incomplete', completedStages: 1, totalStages: stages.length })
+  expect(await isSent).toMatchObject({
+    run: { status: 'incomplete', completedStages: 1, totalStages: stages.length },
+  })
   const { items: done } = await ask(WorkoutRunRepository, (runs) => runs.list(assignmentId, null))
   expect(done.map((run) => run.id).indexOf(id)).toBe(0)
 })

@@ -16,6 +16,7 @@ import { OneRepMaxRepository } from '@/domain/workout/records/one_rep_max'
 import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selection_repository'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { OpenChanges } from '@/infrastructure/http/open_changes'
+import { PreparedAssignments } from '@/infrastructure/workout/assignments/prepared_assignments'
 import { WorkoutAssignmentRemoteDataSource } from '@/infrastructure/workout/assignments/workout_assignment_remote_data_source'
 import { createWorkoutAssignmentRepository } from '@/infrastructure/workout/assignments/workout_assignment_repository'
 import { WorkoutAthleteRemoteDataSource } from '@/infrastructure/workout/athletes/workout_athlete_remote_data_source'
@@ -78,13 +79,13 @@ export function register(services: Subsystems): void {
   services.add(WorkoutMovementRepository, (get) =>
     guarded('WorkoutMovementRepository', get(WorkoutMovementRemoteDataSource), get(Guard)),
   )
-  services.addClass(WorkoutAssignmentRemoteDataSource, AppHttpClient)
   services.add(WorkoutAssignmentRepository, (get) =>
     countedAssignments(
       createWorkoutAssignmentRepository(
         get(WorkoutAssignmentRemoteDataSource),
         get(StoredAnswers),
         get(WorkoutDocumentDao),
+        get(PreparedAssignments),
         get(Guard),
       ),
       get(DashboardInvalidator),

@@ -77,7 +77,7 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
     } catch (error) {
       if (!(error instanceof HttpEngineError)) throw error
       const { response } = error
-      if (!response || response.status >= 500) return error
+      if (!response || response.status === 429 || response.status >= 500) return error
       return response.status === 401 ? this.refused(userId, used, response.data) : 'temporaryFailure'
     }
     const tokens = orNull(readTokens)(answer)

@@ -4,7 +4,11 @@ import { applyDeliveryFrontier } from '@/infrastructure/chat/delivery/ordinary_d
 import { storeHistoryPage } from '@/infrastructure/chat/history/history_page_dao'
 import { messageWork } from '@/infrastructure/chat/messages/message_work'
 import { discardDraft, rejectDraft } from '@/infrastructure/chat/messages/outbound_message_dao'
-import { createWorkoutRun, planWorkoutRun } from '@/infrastructure/workout/runs/workout_run_work'
+import {
+  createWorkoutRun,
+  measureWorkoutRun,
+  planWorkoutRun,
+} from '@/infrastructure/workout/runs/workout_run_work'
 import type { WorkerStores } from '@/platform/database/serve_database'
 import { AppDatabase } from './app_database'
 
@@ -21,5 +25,6 @@ export const workerStores: WorkerStores<AppDatabase> = {
     storeHistoryPage,
     planWorkoutRun,
     createWorkoutRun,
+    measureWorkoutRun,
   ],
 }

@@ -35,14 +35,18 @@ export interface WorkoutRun {
   readonly syncFailure: string | null
 }
 
-/** A run that can go on here: the first `run.completedStages` stages of its session's plan are done. */
-export interface OpenRun {
+/** A run as this device keeps it. */
+export interface RunOnDevice {
   readonly run: WorkoutRun
-  readonly session: WorkoutProgramSession
-  /** The athlete's measurements as they were when it was created; null for a run of nobody. */
-  readonly basis: LoadBasis | null
   /** Where the athlete stood last: see `run_position.ts`. */
   readonly position: string | null
+}
+
+/** A run that can go on here: the first `run.completedStages` stages of its session's plan are done. */
+export interface OpenRun extends RunOnDevice {
+  readonly session: WorkoutProgramSession
+  /** The athlete's measurements as they were when it began; null for a run of nobody. */
+  readonly basis: LoadBasis | null
 }
 
 /** What is known before a run starts. */
@@ -55,6 +59,14 @@ export interface WorkoutStartPreview {
   readonly executionOrdinal: number
   readonly warnings: readonly string[]
   readonly suggestedDate: Date | null
+}
+
+/** Newest first. An unfinished run is newer than all others. */
+export const compareRuns = (one: WorkoutRun, other: WorkoutRun): number => timeOf(other) - timeOf(one)
+
+function timeOf({ completedAtUtc, startedAtUtc, scheduledDate, status }: WorkoutRun): number {
+  if (status === 'planned' || status === 'inProgress') return Number.MAX_VALUE
+  return (completedAtUtc ?? startedAtUtc ?? scheduledDate)?.getTime() ?? 0
 }
 
 /** The share of its stages that a run has reached, from 0 to 1. */

@@ -1,14 +1,14 @@
 import type { Observable } from 'rxjs'
 import type { Result } from '@/core/errors/result'
 import type { Page } from '@/core/json/page'
-import type { OpenRun, WorkoutRun, WorkoutStartPreview } from './workout_run'
+import type { OpenRun, RunOnDevice, WorkoutRun, WorkoutStartPreview } from './workout_run'
 
 /**
  * The runs of assigned sessions. They are made, done and finished on this device, with or without a network; the
  * result goes to the service later.
  */
 export abstract class WorkoutRunRepository {
-  /** What was done of an assignment, newest first. The first page has what the service does not know yet. */
+  /** What was done of an assignment, in no order. The first page is what this device knows; it waits for nobody. */
   abstract list(assignmentId: string, cursor: string | null): Promise<Result<Page<WorkoutRun>>>
   /** The newest ones, and all that this device knows. Does not wait for the service for long. */
   abstract listRecent(assignmentId: string): Promise<Result<readonly WorkoutRun[]>>
@@ -21,7 +21,7 @@ export abstract class WorkoutRunRepository {
   abstract create(preview: WorkoutStartPreview): Promise<Result<string>>
   /** What is needed to do it; null when it is finished, or not of this device. */
   abstract open(runId: string): Promise<Result<OpenRun | null>>
-  /** Its time begins. */
+  /** Its time begins. Its loads come from the athlete's measurements of now. */
   abstract start(runId: string): Promise<Result<void>>
   /**
    * Confirms the stage after the first `completed` ones, together with the athlete's new position. False when the run
@@ -33,7 +33,7 @@ export abstract class WorkoutRunRepository {
   abstract finish(runId: string, result: { totalStages: number; notes: string }): Promise<Result<WorkoutRun>>
 
   /** Follows a run of this device, also on the way of its result; null when it has none of this id. */
-  abstract watch(runId: string): Observable<WorkoutRun | null>
+  abstract watch(runId: string): Observable<RunOnDevice | null>
   /** Sends what waits; with an id, that result also when it was refused before. */
   abstract synchronize(runId?: string): Promise<Result<void>>
   /** Results that the service does not have, also those that it has refused. */

@@ -9,7 +9,8 @@ import { fakeService } from '@/infrastructure/http/fake_service'
 import { HttpClientImpl } from '@/infrastructure/http/http_client_impl'
 import { HttpEngine } from '@/platform/http/http_engine'
 import { StoredAnswers } from '../offline/stored_answers'
-import { WorkoutDocumentDao } from '../offline/workout_document_dao'
+import { documentKeys, WorkoutDocumentDao } from '../offline/workout_document_dao'
+import { PreparedAssignments } from './prepared_assignments'
 import { WorkoutAssignmentRemoteDataSource } from './workout_assignment_remote_data_source'
 import { createWorkoutAssignmentRepository } from './workout_assignment_repository'
 
@@ -20,15 +21,15 @@ const noNetwork = new HttpClientImpl(
   { languageCode: 'fa' },
 )
 const guard = new DefaultGuard({ capture: () => undefined })
-const documents = new WorkoutDocumentDao(openMemoryAppDatabase())
+const database = openMemoryAppDatabase()
+const documents = new WorkoutDocumentDao(database)
 
-const through = (client: AppHttpClient) =>
-  createWorkoutAssignmentRepository(
-    new WorkoutAssignmentRemoteDataSource(client),
-    new StoredAnswers(documents, guard),
-    documents,
-    guard,
-  )
+function through(client: AppHttpClient) {
+  const remote = new WorkoutAssignmentRemoteDataSource(client)
+  const answers = new StoredAnswers(documents, guard)
+  const prepared = new PreparedAssignments(database, remote, answers, guard)
+  return createWorkoutAssignmentRepository(remote, answers, documents, prepared, guard)
+}
 
 async function list(client: AppHttpClient, filter: Partial<AssignmentFilter> = {}) {
   const all = {
@@ -46,13 +47,15 @@ async function list(client: AppHttpClient, filter: Partial<AssignmentFilter> = {
     : result.failure.name
 }
 
-it('finds lists without a network in wider ones, and tells which assignments were opened', async () => {
+it('finds lists without a network in wider ones, and tells which assignments can be trained', async () => {
   await check({
     call: () => AccountContext.run('me', () => through(http).get('a1')),
     request: 'GET /fitness/api/v1/Workouts/assignments/a1',
-    answer: { data: { id: 'a1', status: 'Active' } },
+    answer: { data: { id: 'a1', status: 'Active', canExecute: true, sessions: [{ id: 's1' }] } },
     result: expect.objectContaining({ ok: true }),
   })
+  const unpaid = { id: 'a2', status: 'PendingPayment', canExecute: false, sessions: [] }
+  await documents.save('me', documentKeys.assignment('a2'), unpaid)
   await check({
     call: () => list(http),
     request: 'GET /fitness/api/v1/Workouts/assignments?categoryId=c1&page=1&pageSize=20',

@@ -7,6 +7,7 @@ import type {
 } from '@/domain/workout/assignments/workout_assignment_repository'
 import type { StoredAnswers } from '../offline/stored_answers'
 import { documentKeys, type WorkoutDocumentDao } from '../offline/workout_document_dao'
+import type { PreparedAssignments } from './prepared_assignments'
 import { UnsettledAssignments } from './unsettled_assignments'
 import { readAssignmentDetails, readAssignmentPage } from './workout_assignment_dto'
 import type { WorkoutAssignmentRemoteDataSource } from './workout_assignment_remote_data_source'
@@ -15,6 +16,7 @@ export function createWorkoutAssignmentRepository(
   remote: WorkoutAssignmentRemoteDataSource,
   answers: StoredAnswers,
   documents: WorkoutDocumentDao,
+  prepared: Pick<PreparedAssignments, 'filter'>,
   guard: Guard,
 ): WorkoutAssignmentRepository {
   const name = 'WorkoutAssignmentRepository'
@@ -33,9 +35,11 @@ export function createWorkoutAssignmentRepository(
         (filter.athleteId === null || athleteId === filter.athleteId) &&
         !(filter.excludeSelfAssigned && isSelfAssigned),
     )
-    const keyOf = ({ id }: { id: string }) => documentKeys.assignment(id)
-    const opened = await documents.findKeys(accountId, wanted.map(keyOf))
-    return { items: wanted.map((item) => ({ ...item, offlineReady: opened.has(keyOf(item)) })), next }
+    const ready = await prepared.filter(
+      accountId,
+      wanted.map(({ id }) => id),
+    )
+    return { items: wanted.map((item) => ({ ...item, offlineReady: ready.has(item.id) })), next }
   }
 
   return {

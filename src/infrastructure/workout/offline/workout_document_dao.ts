@@ -56,16 +56,6 @@ export class WorkoutDocumentDao {
     ])
   }
 
-  /** Those of the keys that have a document. */
-  async findKeys(accountId: string, keys: readonly string[]): Promise<ReadonlySet<string>> {
-    const rows = await this.database.all<{ document_key: string }>(
-      `SELECT document_key FROM workout_local_documents
-       WHERE account_id=? AND document_key IN (SELECT value FROM json_each(?))`,
-      [accountId, JSON.stringify(keys)],
-    )
-    return new Set(rows.map((row) => row.document_key))
-  }
-
   /** The documents whose keys begin so, in the order of the keys, from behind `after` on. */
   async list(
     accountId: string,

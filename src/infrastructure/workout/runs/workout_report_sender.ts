@@ -1,26 +1,25 @@
 import { FormatException } from '@/core/exceptions/format_exception'
-import {
-  AuthenticationException,
-  ForbiddenException,
-  ServerException,
-  ValidationException,
-} from '@/core/exceptions/server_exception'
+import { ForbiddenException, ServerException, ValidationException } from '@/core/exceptions/server_exception'
 import type { JsonRecord } from '@/core/json/json_reader'
 import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
 import type { DashboardStore } from '../dashboards/dashboard_store'
 import type { WorkoutRunDao } from './workout_run_dao'
 import type { WorkoutRunRemoteDataSource } from './workout_run_remote_data_source'
 
-const refusals = [ForbiddenException, AuthenticationException, ValidationException]
+const refusals = [ForbiddenException, ValidationException]
 
 /** Brings the results of finished runs to the service. Each stays here until the service has repeated what it says. */
 export class WorkoutReportSender {
   private readonly underway = new Map<string, Promise<void>>()
 
   constructor(
-    private readonly runs: Pick<WorkoutRunDao, 'get' | 'getReport' | 'mark' | 'acknowledge'>,
+    private readonly runs: Pick<
+      WorkoutRunDao,
+      'get' | 'getReport' | 'mark' | 'acknowledge' | 'putTimesRight'
+    >,
     private readonly remote: Pick<WorkoutRunRemoteDataSource, 'submitReport'>,
     private readonly dashboards: Pick<DashboardStore, 'invalidateAfterRun'>,
+    private readonly now: () => Date,
   ) {}
 
   /** Whoever asks while a result is on its way waits for the same answer. */
@@ -45,7 +44,13 @@ export class WorkoutReportSender {
       }
       await runs.acknowledge(accountId, runId, answer)
     } catch (error) {
-      // A refusal would only be repeated; everything else can be better next time.
+      if (error instanceof ValidationException) {
+        const device = this.now()
+        const service = error.refusedAt === null ? device : new Date(error.refusedAt)
+        if (await runs.putTimesRight(accountId, runId, { device, service }))
+          return this.deliver(accountId, runId)
+      }
+      // A refusal would only be repeated. Everything else can be better next time, and so can a sign-in.
       const status = refusals.some((refusal) => error instanceof refusal) ? 'blocked' : 'pending'
       const failure = error instanceof ServerException ? error.code : 'network_error'
       await runs.mark(accountId, runId, status, failure)

@@ -131,8 +131,6 @@ it('keeps a refused result for the user, and sends it when they ask', async () =
   expect([await runs.listQueued('me'), await runs.hasUnsent('me')]).toEqual([[], true])
   await runs.unblock('me', 'other')
   expect(await runs.listQueued('me')).toEqual([])
-  await runs.unblockAfter('me', 'authentication_error')
-  expect(await runs.listQueued('me')).toEqual([])
   await runs.unblock('me', 'r1')
   expect(await runs.listQueued('me')).toEqual(['r1'])
 })

@@ -1,9 +1,11 @@
 import type { Observable } from 'rxjs'
 import { FormatException } from '@/core/exceptions/format_exception'
 import { type JsonRecord, mapOf, number, object, parseJson, record } from '@/core/json/json_reader'
-import type { OpenRun, ReportStatus, WorkoutRun } from '@/domain/workout/runs/workout_run'
+import { timesPutRight } from '@/domain/workout/runs/run_times'
+import type { OpenRun, ReportStatus, RunOnDevice, WorkoutRun } from '@/domain/workout/runs/workout_run'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { WorkoutRunChanges, WorkoutRunRow } from '@/infrastructure/database/tables/workout_runs'
+import type { Flag } from '@/platform/database/table'
 import { documentKeys, WorkoutDocumentDao } from '../offline/workout_document_dao'
 import { readProgramSession } from '../programs/program_tree_dto'
 import { readWorkoutRun } from './workout_run_dto'
@@ -12,6 +14,13 @@ interface SessionKey {
   readonly assignmentId: string
   /** The session of the assigned program. */
   readonly sessionId: string
+}
+
+/** As a run keeps them. */
+export interface RunMeasurements {
+  readonly oneRepMaxesSnapshot: Readonly<Record<string, number | undefined>>
+  readonly bodyWeightSnapshotKg: number | null
+  readonly bodyWeightSnapshotMeasuredAt: unknown
 }
 
 // The same expressions as in the table's indexes, which serve no others.
@@ -31,14 +40,16 @@ export class WorkoutRunDao {
     return row && runOf(row)
   }
 
-  watch(accountId: string, runId: string): Observable<WorkoutRun | null> {
-    return this.database.watch(['workout_runs'], () => this.get(accountId, runId))
+  watch(accountId: string, runId: string): Observable<RunOnDevice | null> {
+    return this.database.watch(['workout_runs'], async () => {
+      const row = await this.row(accountId, runId)
+      return row && { run: runOf(row), position: row.position }
+    })
   }
 
-  /** Newest first. */
   async listOfAssignment(accountId: string, assignmentId: string): Promise<WorkoutRun[]> {
     const rows = await this.database.all<WorkoutRunRow>(
-      'SELECT * FROM workout_runs WHERE account_id=? AND assignment_id=? ORDER BY rowid DESC LIMIT 100',
+      'SELECT * FROM workout_runs WHERE account_id=? AND assignment_id=?',
       [accountId, assignmentId],
     )
     return rows.map(runOf)
@@ -48,9 +59,10 @@ export class WorkoutRunDao {
   async findOpen(
     accountId: string,
     { assignmentId, sessionId }: SessionKey,
-  ): Promise<{ runId: string; ordinal: number } | null> {
+  ): Promise<{ runId: string; ordinal: number; isBegun: Flag } | null> {
     return this.database.first(
-      `SELECT session_id AS runId, json_extract(state,'$.executionOrdinal') AS ordinal
+      `SELECT session_id AS runId, json_extract(state,'$.executionOrdinal') AS ordinal,
+         json_extract(state,'$.status')='InProgress' AS isBegun
        FROM workout_runs WHERE ${ofSession} AND ${isOpen}`,
       [accountId, assignmentId, sessionId],
     )
@@ -81,6 +93,16 @@ export class WorkoutRunDao {
         position: row.position,
       }
     )
+  }
+
+  /** From these the loads of the run are worked out from now on. */
+  async measure(accountId: string, runId: string, measurements: Partial<RunMeasurements>): Promise<void> {
+    await this.database.transaction(async () => {
+      const row = await this.row(accountId, runId)
+      if (!row) return
+      const state = { ...parseJson(row.state, record), ...measurements }
+      await this.change(accountId, runId, { state: JSON.stringify(state) })
+    })
   }
 
   /** Lets a run begin, or go on. False when it is finished or not of this device. */
@@ -201,13 +223,22 @@ export class WorkoutRunDao {
     )
   }
 
-  /** Lets results go again that were refused for this reason. */
-  async unblockAfter(accountId: string, failure: string): Promise<void> {
-    await this.database.run(
-      `UPDATE workout_runs SET sync_status='pending', failure=NULL
-       WHERE account_id=? AND sync_status='blocked' AND failure=?`,
-      [accountId, failure],
-    )
+  /** Of a result that the service has refused, and therefore does not have. False when its times are right. */
+  putTimesRight(accountId: string, runId: string, clocks: { device: Date; service: Date }): Promise<boolean> {
+    return this.database.transaction(async () => {
+      const row = await this.row(accountId, runId)
+      const { startedAtUtc: startedAt = null, completedAtUtc: completedAt = null } = row ? runOf(row) : {}
+      const times = startedAt && completedAt && timesPutRight({ startedAt, completedAt }, clocks)
+      if (!times) return false
+      await this.database.run(
+        `UPDATE workout_runs SET
+           state=json_set(state,'$.startedAtUtc',?3,'$.completedAtUtc',?4),
+           report=json_set(report,'$.startedAtUtc',?3,'$.completedAtUtc',?4)
+         WHERE account_id=?1 AND session_id=?2`,
+        [accountId, runId, times.startedAt.toISOString(), times.completedAt.toISOString()],
+      )
+      return true
+    })
   }
 
   /** The service has the result: the run is now what the service says of it. */

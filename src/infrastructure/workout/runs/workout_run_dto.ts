@@ -52,6 +52,8 @@ export interface StartPreviewDto {
   readonly warnings: readonly string[]
   readonly ordinal: number | null
   readonly suggestedDate: Date | null
+  /** The day for which it was said, which the device adds: "2025-03-01". */
+  readonly toldOn: string | null
 }
 
 const warnings: JsonReader<string[]> = (value) =>
@@ -63,4 +65,5 @@ export const readStartPreview = objectInEitherCase<StartPreviewDto>((field) => (
   warnings: field('warnings', warnings, []),
   ordinal: field('ordinal', orNull(anyInteger), null),
   suggestedDate: field('suggestedDate', orNull(dateTime), null),
+  toldOn: field('toldOn', filledText, null),
 }))

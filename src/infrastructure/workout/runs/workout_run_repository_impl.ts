@@ -2,8 +2,16 @@ import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import { FormatException } from '@/core/exceptions/format_exception'
 import { ForbiddenException, NetworkException } from '@/core/exceptions/server_exception'
+import { localDay } from '@/core/json/calendar_day'
 import type { JsonReader } from '@/core/json/json_reader'
-import type { WorkoutRun, WorkoutStartPreview } from '@/domain/workout/runs/workout_run'
+import { resolveLoad } from '@/domain/workout/programs/prescription'
+import { rowsOf } from '@/domain/workout/programs/program_tree'
+import {
+  compareRuns,
+  type OpenRun,
+  type WorkoutRun,
+  type WorkoutStartPreview,
+} from '@/domain/workout/runs/workout_run'
 import type { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { DashboardStore } from '../dashboards/dashboard_store'
@@ -13,7 +21,7 @@ import { WorkoutReportSender } from './workout_report_sender'
 import { WorkoutRunDao } from './workout_run_dao'
 import { readStartPreview, readWorkoutRunPage, type StartPreviewDto } from './workout_run_dto'
 import type { WorkoutRunRemoteDataSource } from './workout_run_remote_data_source'
-import { createWorkoutRun, planWorkoutRun } from './workout_run_work'
+import { createWorkoutRun, measureWorkoutRun, planWorkoutRun } from './workout_run_work'
 
 interface RunServices {
   readonly database: AppDatabase
@@ -27,39 +35,44 @@ interface RunServices {
   readonly onResultLeft: () => void
 }
 
+/** The cursor behind the runs of this device, with which those of the service begin. */
+const ofService = 'service'
+
 export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
   private readonly runs: WorkoutRunDao
   private readonly sender: WorkoutReportSender
 
   constructor(private readonly services: RunServices) {
     this.runs = new WorkoutRunDao(services.database)
-    this.sender = new WorkoutReportSender(this.runs, services.remote, services.dashboards)
+    this.sender = new WorkoutReportSender(this.runs, services.remote, services.dashboards, services.now)
   }
 
   list(assignmentId: string, cursor: string | null) {
     return this.guarded('list', async (accountId) => {
-      if (cursor !== null) return this.services.answers.read(...this.pageOf(assignmentId, cursor))
-      const page = this.pageOf(assignmentId, null)
-      const ofDevice = await this.runs.listOfAssignment(accountId, assignmentId)
-      // Who has runs here does not wait for those of the service for long.
-      const answer =
-        ofDevice.length > 0
-          ? (await this.services.answers.find(...page))?.value
-          : await this.services.answers.read(...page)
-      const told = answer ?? { items: [], next: null }
-      // What the service has comes with its pages, if there are any.
-      const isUntold = ({ syncStatus }: WorkoutRun) => syncStatus !== 'synced' || told.items.length === 0
-      return { items: merge(told.items, ofDevice.filter(isUntold)), next: told.next }
+      if (cursor === null) {
+        return { items: await this.runs.listOfAssignment(accountId, assignmentId), next: ofService }
+      }
+      const page = this.pageOf(assignmentId, cursor === ofService ? null : cursor)
+      const { items, next } = await this.services.answers.read(...page)
+      const unsent = (await this.runs.listOfAssignment(accountId, assignmentId)).filter(isUnsent)
+      return { items: items.map((run) => unsent.find(({ id }) => id === run.id) ?? run), next }
     })
   }
 
   listRecent(assignmentId: string) {
     return this.guarded('listRecent', async (accountId) => {
-      const { answers } = this.services
-      const told = await answers.find(...this.pageOf(assignmentId, null))
+      let reason: unknown = new NetworkException('network_error')
+      const told = await this.services.answers
+        .find(...this.pageOf(assignmentId, null))
+        .catch((error: unknown) => {
+          reason = error
+          return null
+        })
       const ofDevice = await this.runs.listOfAssignment(accountId, assignmentId)
-      if (!told && ofDevice.length === 0) throw new NetworkException('network_error')
-      return merge(told?.value.items ?? [], ofDevice)
+      if (!told && ofDevice.length === 0) throw reason
+      const byId = new Map(told?.value.items.map((run) => [run.id, run]))
+      for (const run of ofDevice) if (isUnsent(run) || !byId.has(run.id)) byId.set(run.id, run)
+      return [...byId.values()].sort(compareRuns)
     })
   }
 
@@ -72,14 +85,23 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
 
   preview(assignmentId: string, sessionId: string) {
     return this.guarded('preview', async (accountId): Promise<WorkoutStartPreview> => {
-      const { answers, remote, database } = this.services
+      const { answers, remote, database, now } = this.services
       const session = { assignmentId, sessionId }
-      const told = await answers.find(
-        [documentKeys.preview(assignmentId, sessionId)],
-        () => remote.getStartPreview(assignmentId, sessionId),
-        previewOf(session),
-      )
-      const { warnings = [], ordinal = null, suggestedDate = null } = told?.value ?? {}
+      const today = localDay(now())
+      const told = await answers
+        .find(
+          [documentKeys.preview(assignmentId, sessionId)],
+          async () => ({ ...(await remote.getStartPreview(assignmentId, sessionId)), toldOn: today }),
+          previewOf(session),
+        )
+        .catch(async (error: unknown) => {
+          // Whoever has begun may finish, whatever the service says of beginning.
+          if (!(await this.runs.findOpen(accountId, session))?.isBegun) throw error
+          return { value: nothingTold, isStored: false }
+        })
+      const { ordinal, suggestedDate, toldOn, ...answer } = told?.value ?? nothingTold
+      // What was unusual on another day need not be so today.
+      const warnings = toldOn === today ? answer.warnings : []
       const isTold = told !== null && !told.isStored
       const planned = await database.perform(planWorkoutRun, {
         accountId,
@@ -108,11 +130,17 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
   }
 
   open(runId: string) {
-    return this.guarded('open', (accountId) => this.runs.open(accountId, runId))
+    return this.guarded('open', async (accountId) => {
+      const open = await this.runs.open(accountId, runId)
+      if (open?.run.status !== 'inProgress' || !lacksMeasurement(open)) return open
+      await this.services.database.perform(measureWorkoutRun, { accountId, runId })
+      return this.runs.open(accountId, runId)
+    })
   }
 
   start(runId: string) {
     return this.guarded('start', async (accountId) => {
+      await this.services.database.perform(measureWorkoutRun, { accountId, runId })
       if (!(await this.runs.start(accountId, runId, this.services.now()))) {
         throw new Error('Run is already finished')
       }
@@ -153,8 +181,6 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
         await this.runs.unblock(accountId, runId)
         return this.sender.send(accountId, runId)
       }
-      // Who is here now has signed in again since.
-      await this.runs.unblockAfter(accountId, 'authentication_error')
       const errors: unknown[] = []
       for (const id of await this.runs.listQueued(accountId)) {
         await this.sender.send(accountId, id).catch((error: unknown) => errors.push(error))
@@ -186,6 +212,8 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
   }
 }
 
+const nothingTold = readStartPreview({})
+
 function previewOf(session: { assignmentId: string; sessionId: string }): JsonReader<StartPreviewDto> {
   return (value, name) => {
     const preview = readStartPreview(value, name)
@@ -196,17 +224,8 @@ function previewOf(session: { assignmentId: string; sessionId: string }): JsonRe
   }
 }
 
-/** Newest first. This device knows better what it has not sent yet. */
-function merge(told: readonly WorkoutRun[], ofDevice: readonly WorkoutRun[]): WorkoutRun[] {
-  const byId = new Map(told.map((run) => [run.id, run]))
-  for (const run of ofDevice) {
-    if (run.syncStatus !== 'synced' || !byId.has(run.id)) byId.set(run.id, run)
-  }
-  return [...byId.values()].sort((one, other) => timeOf(other) - timeOf(one))
-}
+/** This device knows better what it has not sent yet. */
+const isUnsent = ({ syncStatus }: WorkoutRun) => syncStatus !== 'synced'
 
-/** An unfinished run is newer than all others. */
-function timeOf({ completedAtUtc, startedAtUtc, scheduledDate, status }: WorkoutRun): number {
-  if (status === 'planned' || status === 'inProgress') return Number.MAX_VALUE
-  return (completedAtUtc ?? startedAtUtc ?? scheduledDate)?.getTime() ?? 0
-}
+const lacksMeasurement = ({ session, basis }: OpenRun) =>
+  rowsOf(session).some((row) => resolveLoad(row, basis).missing !== null)

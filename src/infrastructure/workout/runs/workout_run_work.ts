@@ -9,14 +9,14 @@ import {
   parseJson,
   record,
 } from '@/core/json/json_reader'
-import { rowsOf } from '@/domain/workout/programs/program_tree'
+import { rowsOf, type WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
 import type { WorkoutStartPreview } from '@/domain/workout/runs/workout_run'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { defineDatabaseWork } from '@/platform/database/database_work'
 import { readLoadBasis } from '../assignments/workout_assignment_dto'
 import { documentKeys, WorkoutDocumentDao } from '../offline/workout_document_dao'
 import { readProgramSession } from '../programs/program_tree_dto'
-import { WorkoutRunDao } from './workout_run_dao'
+import { type RunMeasurements, WorkoutRunDao } from './workout_run_dao'
 
 const readId = objectInEitherCase((field) => field('id', anyText, ''))
 
@@ -58,10 +58,50 @@ export const planWorkoutRun = defineDatabaseWork(
   },
 )
 
+/** The measurements from which the loads of a session are worked out, as its run keeps them. */
+function measurementsFor(
+  session: WorkoutProgramSession,
+  { basis: { bodyWeightKg, oneRepMaxes }, bodyWeightMeasuredAt }: ReturnType<typeof readAssignment>,
+): RunMeasurements {
+  const movements = rowsOf(session)
+    .filter(({ loadType }) => loadType === 'percentage1rm' || loadType === 'bodyweight_percentage')
+    .map(({ movementId }) => movementId)
+  return {
+    oneRepMaxesSnapshot: Object.fromEntries(
+      movements.flatMap((id) => (oneRepMaxes.has(id) ? [[id, oneRepMaxes.get(id)]] : [])),
+    ),
+    bodyWeightSnapshotKg: bodyWeightKg,
+    bodyWeightSnapshotMeasuredAt: bodyWeightMeasuredAt,
+  }
+}
+
+/** A run takes the measurements that are stored when it begins; what was missing then is filled in once it is there. */
+export const measureWorkoutRun = defineDatabaseWork(
+  'measureWorkoutRun',
+  async (
+    database: AppDatabase,
+    { accountId, runId }: { accountId: string; runId: string },
+  ): Promise<void> => {
+    const runs = new WorkoutRunDao(database)
+    const open = await runs.open(accountId, runId)
+    const key = open && documentKeys.assignment(open.run.assignmentId)
+    const stored = key && (await new WorkoutDocumentDao(database).get(accountId, key))
+    if (!stored) return
+    const present = measurementsFor(open.session, readAssignment(stored))
+    const { oneRepMaxesSnapshot, ...bodyWeight } = present
+    const { basis, run } = open
+    if (run.status === 'planned' || !basis) return runs.measure(accountId, runId, present)
+    await runs.measure(accountId, runId, {
+      oneRepMaxesSnapshot: { ...oneRepMaxesSnapshot, ...Object.fromEntries(basis.oneRepMaxes) },
+      ...(basis.bodyWeightKg === null && bodyWeight),
+    })
+  },
+)
+
 /**
  * Makes the run of a preview from the stored assignment, and answers its id; that of the open run where the session
- * has one. Null when the user may not run it. The run keeps its session and the athlete's measurements as they are
- * now: a program of a year is read here, in the worker, and never again while the run goes on.
+ * has one. Null when the user may not run it. The run keeps its session as it is now: a program of a year is read here,
+ * in the worker, and not again while the run goes on.
  */
 export const createWorkoutRun = defineDatabaseWork(
   'createWorkoutRun',
@@ -81,10 +121,7 @@ export const createWorkoutRun = defineDatabaseWork(
     const found = assignment.sessions.find((json) => readId(json) === sessionId)
     if (!found) throw new Error('Workout preview does not match the assigned session')
 
-    const { bodyWeightKg, oneRepMaxes } = assignment.basis
-    const movements = rowsOf(readProgramSession(found))
-      .filter(({ loadType }) => loadType === 'percentage1rm' || loadType === 'bodyweight_percentage')
-      .map(({ movementId }) => movementId)
+    const { oneRepMaxesSnapshot, ...bodyWeight } = measurementsFor(readProgramSession(found), assignment)
     const state = {
       id: preview.id,
       assignmentId,
@@ -95,12 +132,9 @@ export const createWorkoutRun = defineDatabaseWork(
       completedStages: 0,
       recordedByUserId: accountId,
       oneRepMaxesSnapshotCaptured: true,
-      oneRepMaxesSnapshot: Object.fromEntries(
-        movements.flatMap((id) => (oneRepMaxes.has(id) ? [[id, oneRepMaxes.get(id)]] : [])),
-      ),
+      oneRepMaxesSnapshot,
       bodyWeightSnapshotCaptured: true,
-      bodyWeightSnapshotKg: bodyWeightKg,
-      bodyWeightSnapshotMeasuredAt: assignment.bodyWeightMeasuredAt,
+      ...bodyWeight,
     }
     await database.insert('workout_runs', {
       account_id: accountId,

@@ -78,7 +78,8 @@ export function useSessionTiles(
         run={runOf.get(session.id)}
         isHighlighted={session.id === first}
         isOpening={session.id === opening}
-        onOpen={assignment?.canExecute ? onOpen : undefined}
+        // Whoever has begun may finish.
+        onOpen={assignment?.canExecute || runOf.get(session.id)?.status === 'inProgress' ? onOpen : undefined}
         onShow={onShow}
       />
     ),

@@ -1,6 +1,8 @@
 import type { Failure } from '@/core/errors/failure'
+import { valueOr } from '@/core/errors/result'
 import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
 import type { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
 import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
 import type { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import { Cubit } from '@/platform/state_holders/cubit'
@@ -21,7 +23,7 @@ export interface AssignmentState {
 interface AssignmentOfPage {
   readonly assignmentId: string
   readonly assignments: Pick<WorkoutAssignmentRepository, 'get'>
-  readonly runs: Pick<WorkoutRunRepository, 'listRecent' | 'preview' | 'create'>
+  readonly runs: Pick<WorkoutRunRepository, 'listRecent' | 'open' | 'preview' | 'create'>
 }
 
 /** One assigned program: its sessions, and the way into them. */
@@ -38,13 +40,28 @@ export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
       assignments.get(assignmentId),
       runs.listRecent(assignmentId),
     ])
+    const known = valueOr(done, this.state.runs)
+    const missing = assignment.ok ? await this.findBegun(assignment.value, known) : []
     if (!wanted()) return
     this.patch({
       isLoading: false,
       failure: assignment.ok ? (done.ok ? null : done.failure) : assignment.failure,
-      ...(assignment.ok && { assignment: assignment.value }),
-      ...(done.ok && { runs: done.value }),
+      runs: known,
+      ...(assignment.ok && {
+        assignment: { ...assignment.value, sessions: [...missing, ...assignment.value.sessions] },
+      }),
     })
+  }
+
+  /** Sessions that were begun here and that the service no longer gives, for a lack of payment, say. */
+  private async findBegun(
+    { sessions }: WorkoutAssignmentDetails,
+    runs: readonly WorkoutRun[],
+  ): Promise<WorkoutProgramSession[]> {
+    const isMissing = (run: WorkoutRun) =>
+      run.status === 'inProgress' && !sessions.some(({ id }) => id === run.assignedWorkoutSessionId)
+    const opened = await Promise.all(runs.filter(isMissing).map(({ id }) => this.page.runs.open(id)))
+    return opened.flatMap((answer) => valueOr(answer, null)?.session ?? [])
   }
 
   /**

@@ -178,15 +178,6 @@ function Plan({ cubit, accountId, assignment, first, onOpenProfile }: PlanProps)
 
   const head = (
     <Stack spacing="12px">
-      {isLoading && <LinearProgress />}
-      {failure && (
-        <AppFormCard>
-          <Typography>{translate.get('workout.assignment.load_failed')}</Typography>
-          <Button startIcon={<RefreshRounded />} onClick={cubit.load}>
-            {translate.get('label.try_again')}
-          </Button>
-        </AppFormCard>
-      )}
       {!assignment.isSelfAssigned && other && (
         <PersonRow
           userId={other}
@@ -204,10 +195,13 @@ function Plan({ cubit, accountId, assignment, first, onOpenProfile }: PlanProps)
   const rows: { key: string; content: ReactNode }[] = [
     { key: 'head', content: head },
     ...sessions.map((session) => ({ key: session.id, content: build(session) })),
+    // Below them: nothing may move a session away from the finger that is about to start it.
+    ...(failure ? [{ key: 'failure', content: <Failed onRetry={cubit.load} /> }] : []),
     { key: 'end', content: <Cancellation assignment={assignment} isCoach={isCoach} /> },
   ]
   return (
     <PullToRefresh onRefresh={cubit.load}>
+      {isLoading && <LinearProgress sx={{ position: 'absolute', insetInline: 0, zIndex: 1 }} />}
       <Box ref={scroller} sx={{ height: '100%', overflow: 'auto', overflowAnchor: 'none' }}>
         <Box
           aria-busy={opening !== null}
@@ -223,6 +217,18 @@ function Plan({ cubit, accountId, assignment, first, onOpenProfile }: PlanProps)
         </Box>
       </Box>
     </PullToRefresh>
+  )
+}
+
+function Failed({ onRetry }: { onRetry: () => void }) {
+  const translate = useTranslate()
+  return (
+    <AppFormCard>
+      <Typography>{translate.get('workout.assignment.load_failed')}</Typography>
+      <Button startIcon={<RefreshRounded />} onClick={onRetry}>
+        {translate.get('label.try_again')}
+      </Button>
+    </AppFormCard>
   )
 }
 

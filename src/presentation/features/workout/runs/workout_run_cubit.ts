@@ -18,7 +18,7 @@ import {
   withStageFocused,
 } from '@/domain/workout/runs/run_position'
 import { readStoredPosition, storePosition } from '@/domain/workout/runs/stored_position'
-import type { OpenRun, WorkoutRun } from '@/domain/workout/runs/workout_run'
+import type { OpenRun, RunOnDevice, WorkoutRun } from '@/domain/workout/runs/workout_run'
 import type { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
@@ -26,7 +26,7 @@ import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 export interface WorkoutRunState {
   /** Null until it is known. */
   readonly run: WorkoutRun | null
-  /** Null for a run that cannot go on here. It stays the same object, however far the run goes. */
+  /** Null for a run that cannot go on here. It stays the same object, however far the run goes, as long as its loads do. */
   readonly plan: ExecutionPlan | null
   readonly position: RunPosition
   /** What the athlete may do; changes by itself when a rest is over. */
@@ -59,6 +59,10 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
   private saving: Promise<unknown> = Promise.resolve()
   private confirming: Promise<void> | null = null
   private restEnd: ReturnType<typeof setTimeout> | undefined
+  /** From which the loads of the plan were worked out. */
+  private measurements: string | undefined
+  /** The position as it was read or written here last. */
+  private storedPosition: string | null = null
 
   constructor(private readonly page: RunOfPage) {
     super({
@@ -70,7 +74,7 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
       isBusy: false,
       failure: null,
     })
-    this.own(page.runs.watch(page.runId).subscribe((run) => this.follow(run)))
+    this.own(page.runs.watch(page.runId).subscribe((onDevice) => onDevice && this.follow(onDevice)))
     this.own(() => clearTimeout(this.restEnd))
   }
 
@@ -157,7 +161,8 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
     const now = time.now()
     const next = withStageDone(position, done, now)
     await this.saving
-    const isStored = await runs.advance(runId, run.completedStages, storePosition(next, done, now))
+    this.storedPosition = storePosition(next, done, now)
+    const isStored = await runs.advance(runId, run.completedStages, this.storedPosition)
     if (this.isClosed) return
     // What was begun to be read meanwhile may not have it.
     this.outdateReading()
@@ -182,6 +187,7 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
     this.place(next, progress, run)
     if (next === position) return
     const text = storePosition(next, progress, now)
+    this.storedPosition = text
     const saving = this.saving.then(() => runs.savePosition(runId, text))
     this.saving = saving
     const saved = await saving
@@ -203,7 +209,11 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
   }
 
   private show({ run, session, basis, position: stored }: OpenRun): void {
-    const plan = this.state.plan ?? planExecution(session, basis)
+    const measurements = JSON.stringify([basis?.bodyWeightKg, ...(basis?.oneRepMaxes ?? [])])
+    const isKnown = measurements === this.measurements
+    const plan = (isKnown && this.state.plan) || planExecution(session, basis)
+    this.measurements = measurements
+    this.storedPosition = stored
     const progress = { plan, completed: run.completedStages }
     const position =
       stored === null ? startPosition : readStoredPosition(stored, progress, this.page.time.now())
@@ -212,12 +222,14 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
   }
 
   /** What happens to the run elsewhere: in another window, or when its result is sent. */
-  private follow(run: WorkoutRun | null): void {
+  private follow({ run, position }: RunOnDevice): void {
     const { run: shown, isBusy } = this.state
-    if (!run || !shown || run.completedStages < shown.completedStages) return
+    if (!shown || run.completedStages < shown.completedStages) return
     if (isOver(shown) && !isOver(run)) return
-    if (run.completedStages === shown.completedStages) this.patch({ run })
-    else if (!isBusy && !this.confirming) void this.load()
+    const isSame = run.completedStages === shown.completedStages
+    if (isSame) this.patch({ run })
+    if (isSame && (isOver(run) || position === this.storedPosition)) return
+    if (!isBusy && !this.confirming) void this.load()
   }
 
   private async whileBusy(work: () => Promise<void>): Promise<void> {
