@@ -65,7 +65,7 @@ export const arrival: Subsystem = {
             const { title, body } = notification.content.resolve(translateOf(get))
             return `${title}\n${body}`
           },
-          build: (notification) => <NotificationBanner notification={notification} />,
+          build: (arrival) => <NotificationBanner {...arrival} />,
           onOpen: (notification) => void get(NotificationOpener).open(notification),
         }),
     )

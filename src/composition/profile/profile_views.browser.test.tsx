@@ -3,15 +3,18 @@ import { page } from 'vitest/browser'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { composeApplication } from '@/composition/service_locator'
 import { memoryDevice } from '@/composition/test/memory_device'
+import { AccountContext } from '@/core/context/account_context'
 import { success } from '@/core/errors/result'
 import { UserAccount } from '@/domain/account/user_account'
 import { UserAccountRepository } from '@/domain/account/user_account_repository'
 import { SearchRepository } from '@/domain/explore/search_repository'
 import { FileRepository } from '@/domain/media/file_repository'
+import { PushNotification } from '@/domain/notifications/push_notification'
 import type { UserProfile } from '@/domain/profile/user_profile'
 import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { ServicesContext } from '@/platform/service_locator/use_service'
+import { NotificationBanner } from '@/presentation/features/notifications/notification_banner'
 import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
 import {
   ProfileRefreshScope,
@@ -105,6 +108,23 @@ it('an avatar shows the newest photo, follows the profile, and never shows someb
   await expect.poll(() => photos().length).toBe(4)
   await profiles.upsert({ ...profileOf('sara jane'), isDeleted: true, images: [] })
   await expect.poll(() => photos().length).toBe(2)
+})
+
+it('whoever has written to another account of the phone is looked up in its name', async () => {
+  const askers: string[] = []
+  vi.mocked(profiles.refreshProfiles).mockImplementation(async () => {
+    askers.push(AccountContext.currentId)
+    return success()
+  })
+  const conversation = { accountId: idOf('my other account'), peerId: idOf('zoe') }
+  const notification = PushNotification.fromChat(conversation, '018f3f2a-0000-7000-8000-000000000000', 0)
+  if (!notification) throw new Error('It was refused.')
+  showView(
+    <ServicesContext value={services}>
+      <NotificationBanner accountId={conversation.accountId} notification={notification} />
+    </ServicesContext>,
+  )
+  await expect.poll(() => askers).toEqual([conversation.accountId])
 })
 
 function Name({ userId }: { userId: string }) {

@@ -4,6 +4,7 @@ import type { AuthState } from '@/application/account/auth_state_manager'
 import { useTranslate } from '@/core/texts/translate'
 import type { UserAccount } from '@/domain/account/user_account'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { OtherAccount } from '@/presentation/shared/account/use_account_id'
 import { DrawerChoiceTile } from '@/presentation/shared/drawer/drawer_choice_tile'
 import { DrawerMenuTile } from '@/presentation/shared/drawer/drawer_menu_tile'
 import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
@@ -72,7 +73,11 @@ function AccountTile({ account, isCurrent, onTap }: AccountTileProps) {
   const { profile, isLoading } = useProfile(account.userId)
   return (
     <DrawerChoiceTile
-      leading={<AvatarView userId={account.userId} size={36} />}
+      leading={
+        <OtherAccount value={account.userId}>
+          <AvatarView userId={account.userId} size={36} />
+        </OtherAccount>
+      }
       title={isLoading ? '...' : (profile?.name ?? translate.get('label.account'))}
       subtitle={<bdi dir="ltr">{account.mobileNumber}</bdi>}
       selected={isCurrent}

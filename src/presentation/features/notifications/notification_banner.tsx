@@ -1,36 +1,39 @@
 import { Box, Typography } from '@mui/material'
 import type { SxProps, Theme } from '@mui/material/styles'
+import type { Arrival } from '@/application/notifications/notification_arrivals'
 import { useTranslate } from '@/core/texts/translate'
 import { atMostLines } from '@/core/theme/at_most_lines'
-import type { PushNotification } from '@/domain/notifications/push_notification'
+import { OtherAccount } from '@/presentation/shared/account/use_account_id'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { NotificationIdentity } from './notification_identity'
 
 /** What the banner of a notification shows that comes while the user is in the application. */
-export function NotificationBanner({ notification }: { notification: PushNotification }) {
+export function NotificationBanner({ accountId, notification }: Arrival) {
   const translate = useTranslate()
   const { title, body } = notification.content.resolve(translate)
   return (
-    <ProfileRefreshScope>
-      <NotificationIdentity senderId={notification.userSenderId}>
-        {(avatar, name) => (
-          <Box sx={{ display: 'flex', alignItems: 'center', gap: '12px', flex: 1, minWidth: 0 }}>
-            {avatar}
-            <Box sx={{ flex: 1, minWidth: 0, display: 'grid', gap: '4px' }}>
-              {name}
-              {notification.categoryType !== 'chat' && (
-                <Typography component="div" variant="labelLarge" dir="auto" sx={atMost(2)}>
-                  {title}
+    <OtherAccount value={accountId}>
+      <ProfileRefreshScope>
+        <NotificationIdentity senderId={notification.userSenderId}>
+          {(avatar, name) => (
+            <Box sx={{ display: 'flex', alignItems: 'center', gap: '12px', flex: 1, minWidth: 0 }}>
+              {avatar}
+              <Box sx={{ flex: 1, minWidth: 0, display: 'grid', gap: '4px' }}>
+                {name}
+                {notification.categoryType !== 'chat' && (
+                  <Typography component="div" variant="labelLarge" dir="auto" sx={atMost(2)}>
+                    {title}
+                  </Typography>
+                )}
+                <Typography component="div" variant="bodyMedium" dir="auto" sx={atMost(3)}>
+                  {body}
                 </Typography>
-              )}
-              <Typography component="div" variant="bodyMedium" dir="auto" sx={atMost(3)}>
-                {body}
-              </Typography>
+              </Box>
             </Box>
-          </Box>
-        )}
-      </NotificationIdentity>
-    </ProfileRefreshScope>
+          )}
+        </NotificationIdentity>
+      </ProfileRefreshScope>
+    </OtherAccount>
   )
 }
 

@@ -14,7 +14,7 @@ interface BannerServices {
   preferences: Pick<UserPreferencesRepository, 'notificationsEnabled' | 'notificationsEnabledStream'>
   /** In words, for whoever cannot see the banner. */
   describe: (notification: PushNotification) => string
-  build: (notification: PushNotification) => ReactNode
+  build: (arrival: Arrival) => ReactNode
   onOpen: (notification: PushNotification) => void
 }
 
@@ -43,7 +43,7 @@ export class NotificationBanners {
     const { notification } = arrival
     this.shown = arrival
     SnackBarHelper.show(describe(notification), {
-      content: build(notification),
+      content: build(arrival),
       owner: this,
       onTap: () => onOpen(notification),
     })
