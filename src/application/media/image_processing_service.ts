@@ -15,6 +15,11 @@ export interface ProcessedImage extends FrameSize {
 export abstract class ImageProcessingService {
   /** A picked picture in a form that this browser can show; refuses what is none, or would take too much memory. */
   abstract makeShowable(picture: Blob): Promise<Result<Blob>>
+  /**
+   * Whether what somebody has sent is a picture that this device has room for: a small file can unfold to gigabytes. A
+   * sealed one needs its key.
+   */
+  abstract isShowable(path: FilePath, fileKey: string | null): Promise<boolean>
   /** From the first bytes of the file alone; null when they tell nothing. */
   abstract readImageFrameSize(path: FilePath): Promise<FrameSize | null>
   /** A picture that every browser shows and that is no larger than a chat needs. */

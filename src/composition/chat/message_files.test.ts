@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest'
 import { PrepareReportMediaUseCase } from '@/application/chat/files/prepare_report_media_use_case'
 import { SendUploadedMessageUseCase } from '@/application/chat/files/send_uploaded_message_use_case'
 import { SendPrivateMessageUseCase } from '@/application/chat/messages/send_private_message_use_case'
+import { ImageProcessingService } from '@/application/media/image_processing_service'
 import { createProfileMediaCubit } from '@/composition/profile/profile_holders'
 import { content, folderOf, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
 import { memoryDevice } from '@/composition/test/memory_device'
@@ -110,12 +111,9 @@ describe('a file in a message', () => {
 
 it('a picture that would unfold to more than a phone has room for is not kept', async () => {
   const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
-  // The beginning of a PNG file that claims 16,000 pixels on each side.
-  const bomb = Uint8Array.from(
-    Buffer.from('89504e470d0a1a0a0000000d4948445200003e8000003e800802000000', 'hex'),
-  )
+  vi.spyOn(hers.services.get(ImageProcessingService), 'isShowable').mockResolvedValue(false)
   expect(
-    await mine.transfer(await mine.store(bomb, 'a.jpg', { type: 'image', displayName: 'a' })),
+    await mine.transfer(await mine.store(content, 'a.jpg', { type: 'image', displayName: 'a' })),
   ).toBeUndefined()
   const received = await hers.receive(coach, 'image')
   expect(await hers.transfer(received.id)).toBe('errors.file_damaged')

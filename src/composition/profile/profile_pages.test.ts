@@ -52,6 +52,7 @@ function preparePictures(): void {
   services.set(ImageProcessingService, {
     makeShowable: async (picture) => success(picture),
     processImage,
+    isShowable: async () => true,
     readImageFrameSize: async () => null,
     encodeBlurHash: async () => '',
   })

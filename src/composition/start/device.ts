@@ -24,6 +24,7 @@ import { BrowserPushPlatform } from '@/infrastructure/notifications/browser_push
 import { NotificationShelf, StoredMailbox } from '@/infrastructure/notifications/stored_mailbox'
 import { BrowserConnectivity } from '@/platform/connectivity/browser_connectivity'
 import { Connectivity } from '@/platform/connectivity/connectivity'
+import { FileUrls } from '@/platform/files/file_urls'
 import { PagePrivateFiles } from '@/platform/files/page_private_files'
 import { PrivateFiles } from '@/platform/files/private_files'
 import { WorkerPrivateFiles } from '@/platform/files/worker_private_files'
@@ -101,7 +102,12 @@ export async function browserDevice({
       services.add(
         ImageProcessingService,
         (get) =>
-          new ImageProcessingServiceImpl(new JobWorker(startPictureWorker), get(PrivateFiles), get(Guard)),
+          new ImageProcessingServiceImpl(
+            new JobWorker(startPictureWorker),
+            get(PrivateFiles),
+            get(FileUrls),
+            get(Guard),
+          ),
       )
     },
 

@@ -138,6 +138,7 @@ export function mediaPhones() {
       // A picture that is fine as it is.
       services.set(ImageProcessingService, {
         makeShowable: async (picture) => success(picture),
+        isShowable: async () => true,
         readImageFrameSize: async () => ({ width: 40, height: 30 }),
         processImage: async (path) => {
           const bytes = await device.files.read(path)

@@ -107,6 +107,7 @@ const mediaServices = (get: Lookup): WorkoutMediaServices => ({
   copies: get(WorkoutMediaCopyStore),
   transfers: get(FileTransferService),
   preparation: get(MediaPreparation),
+  images: () => get(ImageProcessingService),
   reporter: get(MediaPipelineReporter),
   files: get(PrivateFiles),
   network: get(NetworkAvailability),

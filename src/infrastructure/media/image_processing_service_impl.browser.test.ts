@@ -2,14 +2,27 @@ import { isBlurhashValid } from 'blurhash'
 import { expect, it } from 'vitest'
 import { DefaultGuard } from '@/core/errors/default_guard'
 import { success } from '@/core/errors/result'
+import { FileUrls } from '@/platform/files/file_urls'
 import { MemoryPrivateFiles } from '@/platform/files/memory_private_files'
+import { MediaServer } from '@/platform/served_media/media_server'
+import { inlineWorker } from '@/platform/workers/inline_worker'
 import { JobWorker } from '@/platform/workers/job_worker'
 import { ImageProcessingServiceImpl } from './image_processing_service_impl'
+import { MediaEncryptionServiceImpl } from './media_encryption_service_impl'
+import { MediaFileOpener } from './media_file_opener'
+import { mediaJobs } from './media_jobs'
 
 const files = new MemoryPrivateFiles()
+const jobs = mediaJobs(files)
+const encryption = new MediaEncryptionServiceImpl(
+  new JobWorker(() => inlineWorker(Object.values(jobs))),
+  jobs,
+  files,
+)
 const images = new ImageProcessingServiceImpl(
   new JobWorker(() => new Worker(new URL('./picture_worker.ts', import.meta.url), { type: 'module' })),
   files,
+  new FileUrls(new MediaFileOpener(files, encryption, new MediaServer(async () => false))),
   new DefaultGuard({ capture: () => {} }),
 )
 
@@ -108,4 +121,94 @@ it('pictures that no browser can read, or none fast enough, are converted before
   const large = await images.makeShowable(new Blob([await picture(100, 8192, 'image/jpeg')]))
   const { width, height } = await createImageBitmap(large.ok ? large.value : new Blob())
   expect([width, height]).toEqual([50, 4096])
+})
+
+/** A bitmap whose one colour takes no room in the file. */
+function bitmap(side: number): Uint8Array<ArrayBuffer> {
+  const bytes = new Uint8Array(64)
+  const view = new DataView(bytes.buffer)
+  const [twoBytes, fourBytes] = [
+    { 0: 0x4d42, 26: 1, 28: 8 },
+    { 2: 64, 10: 62, 14: 40, 18: side, 22: side, 30: 1, 46: 2 },
+  ]
+  for (const [at, value] of Object.entries(twoBytes)) view.setUint16(Number(at), value, true)
+  for (const [at, value] of Object.entries(fourBytes)) view.setUint32(Number(at), value, true)
+  bytes[63] = 1
+  return bytes
+}
+
+/** An animation of the given size, whose first picture is larger. */
+function animation(side: number, first: number): Uint8Array<ArrayBuffer> {
+  const start = [
+    0x47,
+    0x49,
+    0x46,
+    0x38,
+    0x39,
+    0x61,
+    ...pair(side),
+    ...pair(side),
+    0x80,
+    0,
+    0,
+    0,
+    0,
+    0,
+    255,
+    255,
+    255,
+  ]
+  return new Uint8Array([
+    ...start,
+    0x2c,
+    0,
+    0,
+    0,
+    0,
+    ...pair(first),
+    ...pair(first),
+    0,
+    2,
+    2,
+    0x44,
+    1,
+    0,
+    0x3b,
+  ])
+}
+const pair = (value: number) => [value & 255, value >> 8]
+
+/** What a camera tells stands before the size of a picture, and a sender can tell much. */
+async function talkative(side: number): Promise<Uint8Array<ArrayBuffer>> {
+  const jpeg = await picture(64, 64, 'image/jpeg')
+  const size = jpeg.findIndex((byte, at) => byte === 0xff && jpeg[at + 1] === 0xc0) + 5
+  jpeg.set([side >> 8, side & 255, side >> 8, side & 255], size)
+  const words = new Uint8Array(65_537)
+  words.set([0xff, 0xee, 0xff, 0xff])
+  return new Uint8Array(
+    await new Blob([jpeg.slice(0, 2), ...Array(40).fill(words), jpeg.slice(2)]).arrayBuffer(),
+  )
+}
+
+it.each<
+  [what: string, file: Uint8Array<ArrayBuffer> | Promise<Uint8Array<ArrayBuffer>>, isShowable: boolean]
+>([
+  ['bitmap', bitmap(100), true],
+  ['bitmap that would take 576 MB', bitmap(12_000), false],
+  ['animation', animation(20, 20), true],
+  ['animation that begins larger than it says', animation(20, 20_000), false],
+  ['photo with 2 MB of remarks', talkative(64), true],
+  ['photo with 2 MB of remarks, and 400 million pixels', talkative(20_000), false],
+  [
+    'drawing that could be a page',
+    new TextEncoder().encode('<svg xmlns="http://www.w3.org/2000/svg"/>'),
+    false,
+  ],
+])('what has come is looked at before it is shown: %s', async (_, file, isShowable) => {
+  await files.write('a', await file)
+  expect(await images.isShowable('a', null)).toBe(isShowable)
+  const key = encryption.generateFileKey()
+  await encryption.encrypt('a', key)
+  await encryption.replace('a')
+  expect(await images.isShowable('a', key)).toBe(isShowable)
 })

@@ -5,7 +5,9 @@ import {
 } from '@/application/media/image_processing_service'
 import type { Guard } from '@/core/errors/guard'
 import { type Result, valueOr } from '@/core/errors/result'
+import { mostPixels } from '@/domain/media/file_limits'
 import type { FilePath } from '@/domain/media/file_path'
+import type { FileUrls } from '@/platform/files/file_urls'
 import type { PrivateFiles } from '@/platform/files/private_files'
 import type { JobWorker } from '@/platform/workers/job_worker'
 
@@ -15,6 +17,7 @@ export class ImageProcessingServiceImpl extends ImageProcessingService {
     /** It has to serve the `picture_jobs`. */
     private readonly worker: JobWorker,
     private readonly files: PrivateFiles,
+    private readonly urls: Pick<FileUrls, 'hold' | 'discard'>,
     private readonly guard: Guard,
   ) {
     super()
@@ -25,6 +28,24 @@ export class ImageProcessingServiceImpl extends ImageProcessingService {
       const { convertPictureJob } = await import('./picture_jobs')
       return (await this.worker.run(convertPictureJob, picture)) ?? picture
     })
+  }
+
+  /**
+   * The browser itself is asked, because formats and their readers differ in where the size stands. It reads all of the
+   * file, and unfolds nothing before the picture stands on a page.
+   */
+  async isShowable(path: FilePath, fileKey: string | null): Promise<boolean> {
+    const image = new Image()
+    try {
+      image.src = await this.urls.hold(path, fileKey)
+      const isPicture = await new Promise<boolean>((resolve) => {
+        image.onload = () => resolve(true)
+        image.onerror = () => resolve(false)
+      })
+      return isPicture && image.naturalWidth * image.naturalHeight <= mostPixels
+    } finally {
+      this.urls.discard(path)
+    }
   }
 
   async readImageFrameSize(path: FilePath): Promise<FrameSize | null> {

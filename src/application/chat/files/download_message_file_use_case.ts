@@ -1,4 +1,3 @@
-import { isDecodablePicture } from '@/application/media/is_decodable_picture'
 import { ValidationFailure } from '@/core/errors/failure'
 import { failed, flatResult, type Result, success } from '@/core/errors/result'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
@@ -6,9 +5,6 @@ import type { FileOperationMetadata } from '@/domain/media/file_operation'
 import { type FilePath, userFilePath } from '@/domain/media/file_path'
 import type { VideoMessage } from '@/domain/media/media_message'
 import type { MessageFileServices } from './message_file_services'
-
-/** What a camera tells of a picture stands before its size. */
-const startLength = 1024 * 1024
 
 /** Brings the file of a stored message to this device, as the file service has it: sealed, if it is. */
 export class DownloadMessageFileUseCase {
@@ -75,16 +71,8 @@ export class DownloadMessageFileUseCase {
   private fetch(path: FilePath, file: FileOperationMetadata, key: string | null): Promise<Result<void>> {
     const isSound = async (downloaded: FilePath) =>
       (key === null || (await this.services.encryption.isEncrypted(downloaded, key))) &&
-      (file.fileType !== 'image' || isDecodablePicture(await this.readStart(downloaded, key)))
+      (file.fileType !== 'image' || this.services.images().isShowable(downloaded, key))
     return this.services.transfers.downloadFile(path, file, { isSound })
-  }
-
-  private async readStart(path: FilePath, key: string | null): Promise<Uint8Array> {
-    const { encryption, files } = this.services
-    if (key === null)
-      return new Uint8Array(await (await files.readBlob(path)).slice(0, startLength).arrayBuffer())
-    for await (const piece of encryption.decrypt(path, key, { start: 0, end: startLength })) return piece
-    return new Uint8Array()
   }
 
   private async findLive(messageId: number): Promise<PrivateMessage | null> {

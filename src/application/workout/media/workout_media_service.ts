@@ -1,5 +1,6 @@
 import { filter, type Observable, Subject } from 'rxjs'
 import type { FileTransferService } from '@/application/media/file_transfer/file_transfer_service'
+import type { ImageProcessingService } from '@/application/media/image_processing_service'
 import { MediaOperationGuard } from '@/application/media/media_operation_guard'
 import type { MediaPipelineReporter } from '@/application/media/media_pipeline_reporter'
 import type { MediaPreparation } from '@/application/media/media_preparation'
@@ -53,6 +54,7 @@ export interface WorkoutMediaServices {
   readonly copies: WorkoutMediaCopyStore
   readonly transfers: Pick<FileTransferService, 'downloadFile' | 'getFileMetadata' | 'progress'>
   readonly preparation: Pick<MediaPreparation, 'drawPicture'>
+  readonly images: () => Pick<ImageProcessingService, 'isShowable'>
   readonly reporter: Pick<MediaPipelineReporter, 'notifyDiscarded'>
   readonly files: PrivateFiles
   readonly network: Pick<NetworkAvailability, 'isAvailable'>
@@ -204,7 +206,7 @@ export class WorkoutMediaService {
     attachment: WorkoutMediaAttachment,
     signal?: AbortSignal,
   ): Promise<Result<void>> {
-    const { copies, transfers } = this.services
+    const { copies, images, transfers } = this.services
     const { ownerId } = this.scope
     const { fileId } = attachment
     if (await this.isHere(fileId)) return success()
@@ -217,6 +219,7 @@ export class WorkoutMediaService {
         await copies.save(ownerId, fileId, { ...copy, complete: false })
         return version !== '' && known?.version === version && known.size === size
       },
+      isSound: async (file) => attachment.fileType !== 'image' || images().isShowable(file, null),
     })
     if (done.ok && !signal?.aborted) await copies.save(ownerId, fileId, copy)
     return done

@@ -55,6 +55,7 @@ sampleServices.set(
 sampleServices.set(ImageProcessingService, {
   makeShowable: async (picture) => success(picture),
   processImage: async () => failed(new UnknownFailure()),
+  isShowable: async () => true,
   readImageFrameSize: async () => null,
   encodeBlurHash: async () => sampleBlurHash,
 })
