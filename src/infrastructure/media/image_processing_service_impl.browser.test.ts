@@ -68,6 +68,7 @@ it.each<[what: string, file: () => Promise<Uint8Array>, size: [number, number], 
   ['large picture', () => picture(3000, 2000, 'image/jpeg'), [1024, 683], false],
   ['small picture', () => picture(800, 600, 'image/png'), [800, 600], true],
   ['photo taken on its side', () => turned(2000, 1000), [512, 1024], false],
+  ['small photo of a camera, which may tell the place,', () => turned(800, 600), [600, 800], false],
 ])('a %s becomes one that every browser shows', async (_, file, [width, height], isKept) => {
   const original = await file()
   await files.write('a', original)
@@ -76,6 +77,7 @@ it.each<[what: string, file: () => Promise<Uint8Array>, size: [number, number], 
   const { bytes, blurHash, ...size } = processed.value
   expect(size).toEqual({ width, height })
   expect(bytes.length === original.length).toBe(isKept)
+  expect(new TextDecoder('latin1').decode(bytes)).not.toContain('Exif')
   expect(isBlurhashValid(blurHash)).toEqual({ result: true })
   expect(await images.encodeBlurHash(await files.readBlob('a'))).toBe(blurHash)
   const shown = await createImageBitmap(new Blob([bytes.slice()]))

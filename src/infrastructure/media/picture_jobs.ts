@@ -11,6 +11,13 @@ const quality = 0.85
 const longestToCut = 4096
 const shownEverywhere = ['jpeg', 'png', 'gif', 'webp']
 
+/**
+ * By this one knows, in files of all kinds, that a camera or a program tells where a picture was taken, or may do so in a
+ * packed form; also in what follows the picture, such as a second one or a short film.
+ */
+const places =
+  /Exif|EXIF|eXIf|Raw profile type|Photoshop 3\.0|com\.adobe\.xmp|:GPS|Iptc4xmp|photoshop:(City|State|Country)|ftyp/
+
 interface ProcessedPicture extends FrameSize {
   /** Null when the picture is good as it is. */
   readonly bytes: Uint8Array<ArrayBuffer> | null
@@ -25,7 +32,8 @@ export const processPictureJob = defineJob(
     const { picture, type } = await open(file)
     const blurHash = await blurHashOf(picture)
     const { width, height } = picture
-    if (Math.max(width, height) <= longestSide && shownEverywhere.includes(type)) {
+    const isSmall = Math.max(width, height) <= longestSide
+    if (isSmall && shownEverywhere.includes(type) && !(await mayTellPlace(file))) {
       return { bytes: null, width, height, blurHash }
     }
     const canvas = draw(await shrink(picture, longestSide))
@@ -63,6 +71,10 @@ export const convertPictureJob = defineJob(
   },
   errors,
 )
+
+async function mayTellPlace(file: Blob): Promise<boolean> {
+  return places.test(new TextDecoder('latin1').decode(await file.arrayBuffer()))
+}
 
 /** What a file says that it is; refuses what nobody could open. */
 async function headOf(file: Blob): Promise<FrameSize & { type: string }> {
