@@ -9,7 +9,9 @@ if (major < 20 || (major === 20 && minor < 19)) {
   process.exit(1)
 }
 
-if (!isComplete()) execSync('npm ci --no-audit --no-fund', { stdio: ['ignore', 'inherit', 'inherit'] })
+// Its warnings are about packages that only browsers run, and nobody here can do anything about them.
+const install = 'npm ci --no-audit --no-fund --loglevel=error'
+if (!isComplete()) execSync(install, { stdio: ['ignore', 'inherit', 'inherit'] })
 
 /** Whether npm's own record of what it installed has every package in the version asked for. */
 function isComplete() {
