@@ -31,6 +31,7 @@ export const inputComponents: Components<Omit<Theme, 'components'>> = {
         '&.Mui-disabled .MuiOutlinedInput-notchedOutline': { borderColor: withAlpha(onSurface, 0.12) },
         '&.Mui-error .MuiOutlinedInput-notchedOutline': { borderColor: fieldErrorColor },
         '& .MuiInputAdornment-root': { color: onSurfaceVariant },
+        '&.MuiInputBase-adornedEnd > input': { paddingRight: 0 },
         '&.Mui-disabled .MuiInputAdornment-root': { color: withAlpha(onSurface, 0.38) },
       },
       input: {

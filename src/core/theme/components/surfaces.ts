@@ -155,7 +155,10 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
     },
   },
   MuiBottomNavigationAction: {
-    styleOverrides: { root: { color: onSurfaceVariant, '&.Mui-selected': { color: primary } } },
+    styleOverrides: {
+      // All of them stay in sight, however narrow the screen is.
+      root: { minWidth: 0, padding: '0 4px', color: onSurfaceVariant, '&.Mui-selected': { color: primary } },
+    },
   },
   MuiAvatar: {
     styleOverrides: {

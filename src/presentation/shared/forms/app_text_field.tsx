@@ -73,6 +73,7 @@ function TextInput({
       placeholder={hint}
       disabled={!enabled}
       error={errorId !== undefined}
+      sx={fieldStyle}
       slotProps={{
         htmlInput: {
           ...composition,
@@ -96,4 +97,13 @@ function TextInput({
       }}
     />
   )
+}
+
+const fieldStyle = {
+  containerType: 'inline-size',
+  // What is typed needs the room more than the icon before it.
+  '@container (width < 220px)': {
+    '& .MuiInputBase-adornedStart': { paddingLeft: 0 },
+    '& .MuiInputAdornment-positionStart': { display: 'none' },
+  },
 }

@@ -5,6 +5,7 @@ import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
+import { lowScreen } from '@/presentation/shared/layout/low_screen'
 import { textScale } from '@/presentation/shared/layout/text_scale'
 
 interface FormActionBarProps {
@@ -80,7 +81,9 @@ export function FormActionBar({
       }}
     >
       <Box sx={{ containerType: 'inline-size' }}>
-        <Box sx={{ display: 'flex', gap: '12px', ...(mayStack && { [narrow]: stacked }) }}>
+        <Box
+          sx={{ display: 'flex', gap: '12px', [lowScreen]: stacked, ...(mayStack && { [narrow]: stacked }) }}
+        >
           {showSecondary && (
             <Box sx={{ flex: wideSecondary ? '2 1 0' : '1 1 0', minWidth: 0 }}>
               <Button

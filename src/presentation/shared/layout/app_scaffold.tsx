@@ -6,6 +6,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { atMostLines } from '@/core/theme/at_most_lines'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
+import { lowScreen } from './low_screen'
 
 interface AppScaffoldProps {
   title: ReactNode
@@ -52,14 +53,29 @@ export function AppScaffold({
         </Box>
         {barBottom}
       </AppBar>
-      <Box component="main" sx={{ position: 'relative', flex: 1, minHeight: 0 }}>
-        <Box sx={{ height: '100%', overflow: fixed ? 'hidden' : 'auto' }}>{children}</Box>
-        {floating && <Box sx={{ position: 'absolute', insetInlineEnd: 16, bottom: 16 }}>{floating}</Box>}
+      <Box sx={bodyStyle}>
+        <Box component="main" sx={{ position: 'relative', flex: 1, minWidth: 0, minHeight: 0 }}>
+          <Box sx={{ height: '100%', overflow: fixed ? 'hidden' : 'auto' }}>{children}</Box>
+          {floating && <Box sx={{ position: 'absolute', insetInlineEnd: 16, bottom: 16 }}>{floating}</Box>}
+        </Box>
+        {bottom && <Box sx={footStyle}>{bottom}</Box>}
       </Box>
-      {bottom}
     </Box>
   )
 }
+
+const bodyStyle = {
+  display: 'flex',
+  flexDirection: 'column',
+  flex: 1,
+  minHeight: 0,
+  [lowScreen]: { flexDirection: 'row' },
+} as const
+
+const footStyle = {
+  '&:empty': { display: 'none' },
+  [lowScreen]: { flexShrink: 0, alignSelf: 'end', width: 280, maxHeight: '100%', overflow: 'auto' },
+} as const
 
 const barStyle = {
   display: 'grid',

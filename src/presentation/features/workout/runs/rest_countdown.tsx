@@ -123,8 +123,8 @@ export function RestCountdown({
   )
 }
 
-/** It grows with the letters in it. */
-const ringSize = 'min(14rem, 76vw)'
+/** It grows with the letters in it, as far as the screen goes. */
+const ringSize = 'min(14rem, 76vw, 42dvh)'
 /** Of a ring that is drawn 44 wide. */
 const ringThickness = 1.4
 
