@@ -40,20 +40,7 @@ export function visibilityForEditing(info: UserProfileInfo): ProfileVisibility {
   return hasBeenSaved(info) ? info.visibility : new Set(['birthDate', 'gender'])
 }
 
-/** What the user can change; the rest comes from the service. */
-export type UserProfileInfoEdit = Pick<
-  UserProfileInfo,
-  | 'fullName'
-  | 'nationalId'
-  | 'birthDate'
-  | 'gender'
-  | 'cityId'
-  | 'heightCm'
-  | 'weightKg'
-  | 'bloodType'
-  | 'visibility'
->
-
+/** The rest comes from the service. */
 const editable = [
   'fullName',
   'nationalId',
@@ -64,8 +51,11 @@ const editable = [
   'weightKg',
   'bloodType',
   'visibility',
-] as const satisfies readonly (keyof UserProfileInfoEdit)[]
+] as const satisfies readonly (keyof UserProfileInfo)[]
 
-/** What a user can change and what differs. */
+/** What the user can change. */
+export type UserProfileInfoEdit = Pick<UserProfileInfo, (typeof editable)[number]>
+
+/** Which of it differs. */
 export const changesBetween = (one: UserProfileInfoEdit, other: UserProfileInfoEdit) =>
   editable.filter((field) => !equalValues(one[field], other[field]))

@@ -17,7 +17,10 @@ export class SecureStorageError extends Error {
   }
 }
 
-/** Secrets by key: tokens, identity keys. Durable, and unreadable in a copy of the browser's files. */
+/**
+ * Secrets by key: tokens, identity keys. Durable, and sealed with a key that no script can read out. That key lies in
+ * the browser's files too, so whoever copies them all has the secrets.
+ */
 export abstract class SecureStorage {
   /** Writes (or, with null, deletes) several keys in one transaction: all of them or none. */
   abstract writeAll(entries: Readonly<Record<string, string | null>>): Promise<void>

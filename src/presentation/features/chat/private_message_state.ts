@@ -46,15 +46,15 @@ export interface ChatPaginationState {
   readonly openedAt: ReadingPlace | null
   /** On the way to a message that stands far back. */
   readonly isOnWay: boolean
-  /** `more` can be asked for with `LoadMoreEvent`; `deferred` cannot, while the peer blocks the user. */
+  /** `more` can be asked for with `loadOlder`; `deferred` cannot, while the peer blocks the user. */
   readonly olderHistory: 'more' | 'loading' | 'complete' | 'deferred'
   readonly newerHistory: NewerHistoryStatus
 }
 
 /**
  * What stands below the newest message: `loading` while much has to be caught up with, `incomplete` when the user
- * decides whether to go on (`LoadNewerMessagesEvent`) or to jump (`JumpToLatestEvent`), `failed` with a way to try
- * again (`RetryNewerMessagesEvent`).
+ * decides whether to go on (`loadNewer`) or to jump (`jumpToLatest`), `failed` with a way to try again
+ * (`retryNewer`).
  */
 export type NewerHistoryStatus = 'idle' | 'loading' | 'incomplete' | 'failed'
 

@@ -20,7 +20,7 @@ export interface PrivateMessageViewModel
   readonly media: MediaMessage | null
   /** The message that it answers; null also when that one must not be shown any more. */
   readonly repliedMessage: ReplyMessageViewModel | null
-  /** A timed picture, video or voice that nobody has opened yet: a touch does, with `RevealTimedFileMessageEvent`. */
+  /** A timed picture, video or voice that nobody has opened yet: a touch does, with `reveal`. */
   readonly isCovered: boolean
 }
 
