@@ -2,11 +2,15 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { trainingPhone } from '@/composition/test/training_phone'
+import { forAccount } from '@/core/context/account_context'
 import { RelationshipChangedEvent } from '@/domain/sports_profile/relationship_changed_event'
+import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { DashboardListsRepository } from '@/domain/workout/dashboards/dashboard_lists_repository'
 import { DashboardRepository } from '@/domain/workout/dashboards/dashboard_repository'
 import type { DashboardScope } from '@/domain/workout/dashboards/dashboard_snapshot'
 import { WorkoutOrderRepository } from '@/domain/workout/orders/workout_order'
 import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
+import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import { athlete, coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
 import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
@@ -112,4 +116,32 @@ it('shows no numbers that the account may not see any more', async () => {
   await services.get(AuthStateManager).logoutAccount(coach.id)
   expect(await stored()).toEqual({ snapshot: null, isOutdated: true })
   expect(await refresh()).toMatchObject({ ok: false })
+})
+
+it('calls no session "not started" that is under way here, or is done and not sent yet', async () => {
+  const { ask, services, stored, refresh } = await home(athlete, ofAthlete)
+  const today = async () => {
+    const { snapshot } = await stored()
+    if (snapshot?.statistics.role !== 'member') throw new Error('No numbers of an athlete')
+    return snapshot.statistics
+  }
+  await refresh()
+  const { todaySession } = await today()
+  if (!todaySession) throw new Error('Nothing is due today')
+  const { assignmentId, sessionId } = todaySession
+  expect(todaySession.status).toBe('NotStarted')
+  running.services.faults.order({ method: 'PUT', path: '*/reports/*', times: 99, answer: 'refused' })
+  await ask(WorkoutAssignmentRepository, (assignments) => assignments.get(assignmentId))
+  const preview = await ask(WorkoutRunRepository, (runs) => runs.preview(assignmentId, sessionId))
+  const runId = await ask(WorkoutRunRepository, (runs) => runs.create(preview))
+  expect((await today()).todaySession?.status).toBe('NotStarted')
+  await ask(WorkoutRunRepository, (runs) => runs.start(runId))
+  expect((await today()).todaySession?.status).toBe('InProgress')
+  const lists = forAccount(athlete.id, services.get(DashboardListsRepository))
+  const ofDay = await lists.listDailySessions({ categoryId, day: new Date() }, null)
+  expect(ofDay).toMatchObject({ value: { items: [{ sessionId, status: 'InProgress' }] } })
+
+  await ask(WorkoutRunRepository, (runs) => runs.advance(runId, 0, ''))
+  await ask(WorkoutRunRepository, (runs) => runs.finish(runId, { totalStages: 1, notes: '' }))
+  expect(await today()).toMatchObject({ todaySession: { status: 'Completed' }, todayCompletedCount: 1 })
 })

@@ -2,21 +2,24 @@ import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
-import { guarded } from '@/core/errors/guarded'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { DashboardListsRepository } from '@/domain/workout/dashboards/dashboard_lists_repository'
 import { DashboardRepository } from '@/domain/workout/dashboards/dashboard_repository'
+import { AppDatabase } from '@/infrastructure/database/app_database'
+import { createDashboardListsRepository } from '@/infrastructure/workout/dashboards/dashboard_lists_repository'
 import { DashboardRemoteDataSource } from '@/infrastructure/workout/dashboards/dashboard_remote_data_source'
 import { DashboardRepositoryImpl } from '@/infrastructure/workout/dashboards/dashboard_repository_impl'
 import { DashboardStore } from '@/infrastructure/workout/dashboards/dashboard_store'
+import { WorkoutRunDao } from '@/infrastructure/workout/runs/workout_run_dao'
 import { deviceTime } from '@/platform/calendar/device_time'
 
 /** The numbers of a sport's home, which is the first page that people see. */
 export const dashboards: Subsystem = {
   register(services) {
     services.addClass(DashboardRemoteDataSource, AppHttpClient)
+    services.addClass(WorkoutRunDao, AppDatabase)
     services.add(DashboardListsRepository, (get) =>
-      guarded('DashboardListsRepository', get(DashboardRemoteDataSource), get(Guard)),
+      createDashboardListsRepository(get(DashboardRemoteDataSource), get(WorkoutRunDao), get(Guard)),
     )
     services.add(
       DashboardRepository,
@@ -24,6 +27,7 @@ export const dashboards: Subsystem = {
         new DashboardRepositoryImpl({
           remote: get(DashboardRemoteDataSource),
           store: get(DashboardStore),
+          runs: get(WorkoutRunDao),
           accounts: get(AuthStateManager),
           isActiveIn: ({ accountId, categoryId, role }) =>
             get(AccountWorkspaces)

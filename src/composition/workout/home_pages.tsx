@@ -29,10 +29,11 @@ export function buildHome(get: Lookup, { accountId, workspace, isActive }: HomeO
       createCubit={() => new DashboardCubit({ accountId, categoryId, role }, get(DashboardRepository))}
       isActive={isActive}
     >
-      {(statistics) =>
+      {(statistics, isOfToday) =>
         statistics.role === 'member' ? (
           <MemberDashboard
             statistics={statistics}
+            isOfToday={isOfToday}
             workspace={workspace}
             onOpenPlans={() => open(() => training.buildAssignments(of))}
             onOpenToday={() => open(() => training.buildDailySessions(of))}
@@ -43,6 +44,7 @@ export function buildHome(get: Lookup, { accountId, workspace, isActive }: HomeO
         ) : (
           <MentorDashboard
             statistics={statistics}
+            isOfToday={isOfToday}
             workspace={workspace}
             onCreateProgram={() => open(() => coaching.buildEditor({ ...of, programId: null }))}
             onOpenPrograms={() => open(() => coaching.buildPrograms({ ...of, isAssignable: true }))}

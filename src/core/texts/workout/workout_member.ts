@@ -26,6 +26,10 @@ export const workoutMember = defineTexts({
     'اگر زمان‌بندی برنامه شما انعطاف‌پذیر است، از «برنامه‌های تمرینی» یک جلسه انتخاب کنید.',
     'If your plan has a flexible schedule, choose a session from Training plans.',
   ],
+  'workout.member.today_unknown': [
+    'جلسه‌های امروز هنوز دریافت نشده‌اند. می‌توانید از «برنامه‌های تمرینی» یک جلسه انتخاب کنید.',
+    'Today’s sessions have not been received yet. You can choose a session from Training plans.',
+  ],
   'workout.member.assignments': ['برنامه‌های تمرینی', 'Training plans'],
   'workout.member.active': ['جاری', 'Current'],
   'workout.member.history': ['سابقه', 'History'],

@@ -17,10 +17,13 @@ export interface DashboardSnapshot {
   readonly day: string
 }
 
+/** What another day was like, nobody wants to know today. */
+export const isOfDay = ({ day }: DashboardSnapshot, now: Date): boolean => day === localDay(now)
+
 const lifetime = 10 * 60_000
 
 /** One from the future tells of a clock that was wrong. */
-export function isFresh({ day, fetchedAtUtc }: DashboardSnapshot, now: Date): boolean {
-  const age = now.getTime() - fetchedAtUtc.getTime()
-  return day === localDay(now) && age >= 0 && age < lifetime
+export function isFresh(snapshot: DashboardSnapshot, now: Date): boolean {
+  const age = now.getTime() - snapshot.fetchedAtUtc.getTime()
+  return isOfDay(snapshot, now) && age >= 0 && age < lifetime
 }

@@ -14,6 +14,8 @@ import {
   type StoredDashboard,
 } from '@/domain/workout/dashboards/dashboard_repository'
 import type { DashboardScope, DashboardSnapshot } from '@/domain/workout/dashboards/dashboard_snapshot'
+import { asTrainedHere } from '../runs/trained_here'
+import type { WorkoutRunDao } from '../runs/workout_run_dao'
 import { readSnapshot, snapshotToJson } from './dashboard_dto'
 import type { DashboardRemoteDataSource } from './dashboard_remote_data_source'
 import type { DashboardStore } from './dashboard_store'
@@ -21,6 +23,7 @@ import type { DashboardStore } from './dashboard_store'
 interface DashboardSources {
   readonly remote: Pick<DashboardRemoteDataSource, 'getStatistics'>
   readonly store: DashboardStore
+  readonly runs: WorkoutRunDao
   readonly accounts: Pick<AuthStateManager, 'captureSession'>
   /** Whether the account has paid for what the numbers are about. */
   readonly isActiveIn: (scope: DashboardScope) => boolean
@@ -56,7 +59,7 @@ export class DashboardRepositoryImpl implements DashboardRepository {
     const read = await guard.runAsync(async () => readSnapshot(scope.role)(snapshot), {
       context: 'DashboardRepository.getStored',
     })
-    return { snapshot: read.ok ? read.value : null, isOutdated: dirty }
+    return { snapshot: read.ok ? await this.asTrainedHere(scope, read.value) : null, isOutdated: dirty }
   }
 
   async preload(scope: DashboardScope): Promise<void> {
@@ -138,7 +141,26 @@ export class DashboardRepositoryImpl implements DashboardRepository {
       { context: 'DashboardRepository.save' },
     )
     // A full disk must not keep back what was received.
-    return valueOr(saved, true) ? success(snapshot) : overtaken()
+    return valueOr(saved, true) ? success(await this.asTrainedHere(scope, snapshot)) : overtaken()
+  }
+
+  private async asTrainedHere(
+    { accountId }: DashboardScope,
+    snapshot: DashboardSnapshot,
+  ): Promise<DashboardSnapshot> {
+    const { statistics } = snapshot
+    if (statistics.role !== 'member' || !statistics.todaySession) return snapshot
+    const { todaySession: told, todayCompletedCount } = statistics
+    const { runs, guard } = this.sources
+    const known = await guard.runAsync(() => asTrainedHere(runs, accountId, [told]), {
+      context: 'DashboardRepository.asTrainedHere',
+    })
+    const [todaySession = told] = valueOr(known, [])
+    const isNews = todaySession.status === 'Completed' && told.status !== 'Completed'
+    return {
+      ...snapshot,
+      statistics: { ...statistics, todaySession, todayCompletedCount: todayCompletedCount + Number(isNews) },
+    }
   }
 }
 

@@ -68,6 +68,25 @@ export class WorkoutRunDao {
     )
   }
 
+  /** How far the session was brought here on a day, or is being brought now; null when it was not trained here. */
+  async statusOn(
+    accountId: string,
+    { assignmentId, sessionId }: SessionKey,
+    day: Date,
+  ): Promise<'InProgress' | 'Incomplete' | 'Completed' | null> {
+    const [first, end] = [0, 1].map((days) =>
+      new Date(day.getFullYear(), day.getMonth(), day.getDate() + days).toISOString(),
+    )
+    const run = await this.database.first<{ status: 'InProgress' | 'Incomplete' | 'Completed' }>(
+      `SELECT json_extract(state,'$.status') AS status FROM workout_runs
+       WHERE ${ofSession} AND (json_extract(state,'$.status')='InProgress' OR
+         julianday(json_extract(state,'$.completedAtUtc')) BETWEEN julianday(?) AND julianday(?))
+       ORDER BY json_extract(state,'$.status')='InProgress' DESC, rowid DESC`,
+      [accountId, assignmentId, sessionId, String(first), String(end)],
+    )
+    return run?.status ?? null
+  }
+
   /** The place of the next run of a session: at least `floor`, which the service has told. */
   async nextOrdinal(
     accountId: string,

@@ -44,12 +44,12 @@ function home(stored: DashboardSnapshot | null = null, isOutdated = false) {
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 
 it.each([
-  ['of five minutes ago', snapshot(1, minutesAgo(4)), false, 'enough'],
-  ['of the day before', snapshot(1, minutesAgo(6)), false, 'stale'],
-  ['from the future', snapshot(1, minutesAgo(-1)), false, 'stale'],
-  ['that may have changed', snapshot(1), true, 'stale'],
-  ['that are not there', null, true, 'stale'],
-] as const)('numbers %s are shown; are they enough?', async (_, stored, isOutdated, expected) => {
+  ['of five minutes ago', snapshot(1, minutesAgo(4)), false, 'enough', true],
+  ['of the day before', snapshot(1, minutesAgo(6)), false, 'stale', false],
+  ['from the future', snapshot(1, minutesAgo(-1)), false, 'stale', true],
+  ['that may have changed', snapshot(1), true, 'stale', true],
+  ['that are not there', null, true, 'stale', false],
+] as const)('numbers %s are shown; are they enough?', async (_, stored, isOutdated, expected, isOfToday) => {
   const { cubit, asked } = home(stored, isOutdated)
   cubit.setVisible(true)
   await settled()
@@ -58,6 +58,7 @@ it.each([
   expect(cubit.state).toMatchObject({
     ...{ statistics: stored?.statistics ?? null, isStale: !isEnough },
     activity: isEnough ? null : 'loading',
+    isOfToday,
   })
 })
 

@@ -1,6 +1,11 @@
 import type { Failure } from '@/core/errors/failure'
 import { type DashboardRepository, isDenial } from '@/domain/workout/dashboards/dashboard_repository'
-import { type DashboardScope, isFresh } from '@/domain/workout/dashboards/dashboard_snapshot'
+import {
+  type DashboardScope,
+  type DashboardSnapshot,
+  isFresh,
+  isOfDay,
+} from '@/domain/workout/dashboards/dashboard_snapshot'
 import type { DashboardStatistics } from '@/domain/workout/dashboards/dashboard_statistics'
 import { deviceTime } from '@/platform/calendar/device_time'
 import { Cubit } from '@/platform/state_holders/cubit'
@@ -8,6 +13,8 @@ import { Cubit } from '@/platform/state_holders/cubit'
 export interface DashboardState {
   /** The last that are known. */
   readonly statistics: DashboardStatistics | null
+  /** What they say of today can be shown: they are not those of another day. */
+  readonly isOfToday: boolean
   /** They may have changed since. */
   readonly isStale: boolean
   /** `provisioning`: the service lets the account in in some seconds. */
@@ -24,8 +31,7 @@ export class DashboardCubit extends Cubit<DashboardState> {
     private readonly scope: DashboardScope,
     private readonly dashboards: DashboardRepository,
   ) {
-    const statistics = dashboards.takePreloaded(scope)?.statistics ?? null
-    super({ statistics, isStale: false, activity: 'loading', failure: null })
+    super({ ...shown(dashboards.takePreloaded(scope)), isStale: false, activity: 'loading', failure: null })
     this.own(dashboards.watchChanges(scope).subscribe(() => void this.refresh()))
     this.own(() => dashboards.cancel(scope))
   }
@@ -46,24 +52,28 @@ export class DashboardCubit extends Cubit<DashboardState> {
     const wanted = this.begin('load')
     const { snapshot, isOutdated } = await this.dashboards.getStored(this.scope)
     if (!wanted()) return
-    const statistics = snapshot?.statistics ?? null
+    const known = shown(snapshot)
     const isStale = isOutdated || !snapshot || !isFresh(snapshot, deviceTime())
     if (!isStale && !isForced) {
-      return this.emit({ statistics, isStale, activity: null, failure: null })
+      return this.emit({ ...known, isStale, activity: null, failure: null })
     }
-    this.emit({ statistics, isStale, activity: 'loading', failure: null })
+    this.emit({ ...known, isStale, activity: 'loading', failure: null })
     const answer = await this.dashboards.refresh(this.scope, {
       onProvisioning: () => wanted() && this.patch({ isStale: true, activity: 'provisioning' }),
     })
     if (!wanted()) return
     if (answer.ok) {
-      const { statistics: latest } = answer.value
       const isOld = !isFresh(answer.value, deviceTime())
-      this.emit({ statistics: latest, isStale: isOld, activity: null, failure: null })
+      this.emit({ ...shown(answer.value), isStale: isOld, activity: null, failure: null })
     } else {
       const { failure } = answer
-      const known = isDenial(failure) ? null : this.state.statistics
-      this.emit({ statistics: known, isStale: true, activity: null, failure })
+      const { statistics, isOfToday } = isDenial(failure) ? shown(null) : this.state
+      this.emit({ statistics, isOfToday, isStale: true, activity: null, failure })
     }
   }
 }
+
+const shown = (snapshot: DashboardSnapshot | null): Pick<DashboardState, 'statistics' | 'isOfToday'> => ({
+  statistics: snapshot?.statistics ?? null,
+  isOfToday: snapshot !== null && isOfDay(snapshot, deviceTime()),
+})

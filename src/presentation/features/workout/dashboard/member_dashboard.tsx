@@ -3,15 +3,19 @@ import CheckCircleRounded from '@mui/icons-material/CheckCircleRounded'
 import TrendingUpRounded from '@mui/icons-material/TrendingUpRounded'
 import { Box, Stack, Typography } from '@mui/material'
 import { formatNumber } from '@/core/formats/format_number'
+import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { MemberDailySession, MemberStatistics } from '@/domain/workout/dashboards/dashboard_statistics'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
+import { Late } from '@/presentation/shared/feedback/late'
 import { TodaySessionCard } from '../daily/today_session_card'
 import { DashboardTitle } from './dashboard_title'
 import { MetricTile, metricsStyle } from './metric_tile'
 
 interface MemberDashboardProps {
   statistics: MemberStatistics
+  /** False for the numbers of another day. */
+  isOfToday: boolean
   workspace: UserWorkspace
   onOpenPlans: () => void
   onOpenToday: () => void
@@ -21,6 +25,7 @@ interface MemberDashboardProps {
 /** What an athlete has to train today, and how far they have come. */
 export function MemberDashboard({
   statistics,
+  isOfToday,
   workspace,
   onOpenPlans,
   onOpenToday,
@@ -34,14 +39,19 @@ export function MemberDashboard({
   return (
     <Stack spacing="16px">
       <DashboardTitle caption={translate.get('workout.member.dashboard')} workspace={workspace} />
-      {todaySession ? (
+      {!isOfToday ? (
+        <Late>
+          <NoSession title="workout.member.today" hint="workout.member.today_unknown" />
+        </Late>
+      ) : todaySession ? (
         <TodaySessionCard
           session={todaySession}
           onOpen={() => onOpenSession(todaySession)}
           onViewAll={todaySessionCount > 1 ? onOpenToday : undefined}
         />
       ) : (
-        <RestDay />
+        // Plans may leave it open when their sessions are done.
+        <NoSession title="workout.member.today_empty" hint="workout.member.today_empty_hint" />
       )}
       <Box sx={metricsStyle}>
         <div>
@@ -53,9 +63,13 @@ export function MemberDashboard({
           />
           <MetricTile
             icon={CheckCircleRounded}
-            value={`${write(todayCompletedCount)}/${write(todaySessionCount)}`}
+            value={isOfToday ? `${write(todayCompletedCount)}/${write(todaySessionCount)}` : '—'}
             label={translate.get('workout.dashboard.today_sessions')}
-            onOpen={todaySession && todaySessionCount === 1 ? () => onOpenSession(todaySession) : onOpenToday}
+            onOpen={
+              isOfToday && todaySession && todaySessionCount === 1
+                ? () => onOpenSession(todaySession)
+                : onOpenToday
+            }
           />
           <MetricTile
             icon={TrendingUpRounded}
@@ -69,8 +83,7 @@ export function MemberDashboard({
   )
 }
 
-/** Plans may leave it open when their sessions are done. */
-function RestDay() {
+function NoSession({ title, hint }: { title: TextKey; hint: TextKey }) {
   const translate = useTranslate()
   return (
     <Box
@@ -82,13 +95,13 @@ function RestDay() {
       })}
     >
       <Typography variant="titleMedium" component="h3" sx={{ fontWeight: 700 }}>
-        {translate.get('workout.member.today_empty')}
+        {translate.get(title)}
       </Typography>
       <Typography
         variant="bodyMedium"
         sx={({ roles }) => ({ marginTop: '4px', color: roles.onSurfaceVariant })}
       >
-        {translate.get('workout.member.today_empty_hint')}
+        {translate.get(hint)}
       </Typography>
     </Box>
   )

@@ -20,6 +20,8 @@ import { MetricTile, metricsStyle } from './metric_tile'
 
 interface MentorDashboardProps {
   statistics: MentorStatistics
+  /** False for the numbers of another day. */
+  isOfToday: boolean
   workspace: UserWorkspace
   onCreateProgram: () => void
   onOpenPrograms: () => void
@@ -31,7 +33,7 @@ interface MentorDashboardProps {
 }
 
 /** What a coach's athletes do, and what waits for the coach. */
-export function MentorDashboard({ statistics, workspace, ...on }: MentorDashboardProps) {
+export function MentorDashboard({ statistics, isOfToday, workspace, ...on }: MentorDashboardProps) {
   const translate = useTranslate()
   const write = (value: number) => formatNumber(value, translate.language, { grouped: true })
   return (
@@ -74,14 +76,14 @@ export function MentorDashboard({ statistics, workspace, ...on }: MentorDashboar
               <div>
                 <TrainingDayTile
                   title={translate.get('workout.dashboard.today')}
-                  sessions={statistics.todaySessions}
+                  sessions={isOfToday ? statistics.todaySessions : null}
                   completed={statistics.todayCompleted}
                   isHighlighted
                   onOpen={() => on.onOpenActivity('today')}
                 />
                 <TrainingDayTile
                   title={translate.get('workout.dashboard.tomorrow')}
-                  sessions={statistics.tomorrowSessions}
+                  sessions={isOfToday ? statistics.tomorrowSessions : null}
                   completed={statistics.tomorrowCompleted}
                   onOpen={() => on.onOpenActivity('tomorrow')}
                 />

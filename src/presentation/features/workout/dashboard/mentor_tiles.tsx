@@ -10,7 +10,8 @@ import { ScaleDown } from '@/presentation/shared/layout/scale_down'
 
 interface TrainingDayTileProps {
   title: string
-  sessions: number
+  /** Null when they are not known. */
+  sessions: number | null
   completed: number
   isHighlighted?: boolean
   onOpen: () => void
@@ -25,8 +26,9 @@ export function TrainingDayTile({
   onOpen,
 }: TrainingDayTileProps) {
   const translate = useTranslate()
-  const summary = translate.get('workout.dashboard.completed_summary', { count: completed })
-  const share = sessions === 0 ? 0 : Math.min(1, completed / sessions)
+  const summary =
+    sessions === null ? '' : translate.get('workout.dashboard.completed_summary', { count: completed })
+  const share = sessions ? Math.min(1, completed / sessions) : 0
   return (
     <ButtonBase
       onClick={onOpen}
@@ -42,14 +44,16 @@ export function TrainingDayTile({
       </Typography>
       <Box component="span" sx={{ display: 'flex', alignItems: 'center', gap: '8px', marginTop: 'auto' }}>
         <Typography variant="headlineLarge" component="span" sx={{ color: 'inherit', fontWeight: 800 }}>
-          <ScaleDown>{formatNumber(sessions, translate.language, { grouped: true })}</ScaleDown>
+          <ScaleDown>
+            {sessions === null ? '—' : formatNumber(sessions, translate.language, { grouped: true })}
+          </ScaleDown>
         </Typography>
         <ArrowForwardRounded sx={[mirroredIcon, { fontSize: 18 }]} />
       </Box>
       <LinearProgress
         variant="determinate"
         value={share * 100}
-        aria-label={summary}
+        aria-label={summary || title}
         sx={({ roles }) => ({
           height: 5,
           borderRadius: '4px',

@@ -18,13 +18,14 @@ interface SportsHomeProps {
   createCubit: () => DashboardCubit
   /** The home tab is the one on screen. */
   isActive: boolean
-  children: (statistics: DashboardStatistics) => ReactNode
+  /** `isOfToday`: what they say of today holds. */
+  children: (statistics: DashboardStatistics, isOfToday: boolean) => ReactNode
 }
 
 /** The home of a sport: its last numbers at once, then those of now. */
 export function SportsHome({ createCubit, isActive, children }: SportsHomeProps) {
   const cubit = useOwned(createCubit)
-  const { statistics } = useCubitState(cubit)
+  const { statistics, isOfToday } = useCubitState(cubit)
   const isVisible = useIsInFront() && isActive
   useEffect(() => cubit.setVisible(isVisible), [cubit, isVisible])
   return (
@@ -33,7 +34,7 @@ export function SportsHome({ createCubit, isActive, children }: SportsHomeProps)
         <>
           <Freshness cubit={cubit} />
           <Box sx={{ maxWidth: 1040, marginInline: 'auto', padding: '12px 16px 24px' }}>
-            {children(statistics)}
+            {children(statistics, isOfToday)}
           </Box>
         </>
       ) : (
