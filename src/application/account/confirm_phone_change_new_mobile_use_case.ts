@@ -1,4 +1,5 @@
 import { AccountContext } from '@/core/context/account_context'
+import { mapResult } from '@/core/errors/result'
 import { AccountUseCase } from '@/core/use_cases/account_use_case'
 import type { AccountRepository, PhoneChangeCode } from '@/domain/account/account_repository'
 import type { PhoneNumber } from '@/domain/account/phone_number'
@@ -21,8 +22,26 @@ export class ConfirmPhoneChangeNewMobileUseCase extends AccountUseCase<
   }
 
   protected async execute({ newNumber, ...proof }: ConfirmPhoneChangeNewMobileParams) {
-    const changed = await this.account.confirmPhoneChangeNewMobile(proof)
+    const changed = await this.account.confirmPhoneChangeNewMobile(proof, newNumber)
     if (changed.ok) await this.accounts.updateAccountMobile(AccountContext.currentId, newNumber.fullNumber)
     return changed
+  }
+}
+
+/** Takes over a new number whose confirmation was never heard: whoever signs in with the old one gets an empty account. */
+export class RecallNewMobileUseCase extends AccountUseCase<void> {
+  constructor(
+    private readonly account: Pick<AccountRepository, 'recallNewMobile'>,
+    private readonly accounts: Pick<AuthStateManager, 'updateAccountMobile'>,
+  ) {
+    super()
+  }
+
+  protected async execute() {
+    const recalled = await this.account.recallNewMobile()
+    if (recalled.ok && recalled.value) {
+      await this.accounts.updateAccountMobile(AccountContext.currentId, recalled.value)
+    }
+    return mapResult(recalled, () => {})
   }
 }

@@ -1,6 +1,9 @@
 import { AccountDeactivationNotice } from '@/application/account/account_deactivation_notice'
 import { AccountHooks } from '@/application/account/account_hooks'
+import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { RecallNewMobileUseCase } from '@/application/account/confirm_phone_change_new_mobile_use_case'
 import { ReasonsToStay } from '@/application/account/reasons_to_stay'
+import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import { AppHttpClient } from '@/core/network/app_http_client'
@@ -9,6 +12,7 @@ import { AccountRepository } from '@/domain/account/account_repository'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { AccountRemoteDataSource } from '@/infrastructure/account/account_remote_data_source'
 import { AccountRepositoryImpl } from '@/infrastructure/account/account_repository_impl'
+import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { AccountManagementRouteBuilder } from '@/presentation/features/account/routing/account_management_route_builder'
@@ -21,7 +25,7 @@ const pages = lazyViews(() => import('./account_management_pages'))
 export const accountManagement: Subsystem = {
   register(services) {
     services.addClass(ReasonsToStay)
-    services.addClass(AccountRemoteDataSource, AppHttpClient)
+    services.addClass(AccountRemoteDataSource, AppHttpClient, OpenChanges)
     services.add(
       AccountRepository,
       (get) => new AccountRepositoryImpl(get(AccountRemoteDataSource), get(Guard)),
@@ -36,6 +40,13 @@ export const accountManagement: Subsystem = {
       const number = `\u2066${mobileNumber}\u2069`
       SnackBarHelper.show(translate.get('sessions.ended', { number }), { type: 'warning' })
     })
+    const recallNewMobiles = async () => {
+      const accounts = get(AuthStateManager)
+      const useCase = new RecallNewMobileUseCase(get(AccountRepository), accounts)
+      await Promise.all(accounts.accounts.map(({ userId }) => useCase.call(userId)))
+    }
+    get(StartupTasks).addAfterFirstFrame('RecallNewMobileUseCase', recallNewMobiles)
+    get(StartupTasks).addOnResume('RecallNewMobileUseCase', recallNewMobiles)
     get(AccountDeactivationNotice).events.subscribe(
       () => void showAccountDeactivatedDialog(get(AppNavigator)),
     )

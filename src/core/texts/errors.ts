@@ -49,6 +49,10 @@ export const errors = defineTexts({
     'پاسخی نرسید و شاید انجام شده باشد؛ پیش از تلاش دوباره نگاهی بیندازید.',
     'No answer came, and it may have been done. Look before you try again.',
   ],
+  'errors.code_unanswered': [
+    'پاسخی نرسید و شاید این کد مصرف شده باشد؛ کد تازه‌ای بگیرید.',
+    'No answer came, and this code may be used up. Request a new one.',
+  ],
   'errors.network.no_internet': [
     'به اینترنت وصل نیستید؛ اتصال خود را بررسی کنید.',
     'You are not connected to the internet. Check your connection.',

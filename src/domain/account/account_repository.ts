@@ -17,7 +17,9 @@ export abstract class AccountRepository {
     proof: PhoneChangeCode,
     currentPassword: string | null,
   ): Promise<Result<string | null>>
-  abstract confirmPhoneChangeNewMobile(proof: PhoneChangeCode): Promise<Result<void>>
+  abstract confirmPhoneChangeNewMobile(proof: PhoneChangeCode, newNumber: PhoneNumber): Promise<Result<void>>
+  /** The number that the account has got by a change whose answer was lost; null when there is none. */
+  abstract recallNewMobile(): Promise<Result<string | null>>
 
   /** Answers the token that goes back with the code. */
   abstract requestDeleteAccountOtp(): Promise<Result<string>>

@@ -21,10 +21,14 @@ export class AccountRepositoryImpl extends AccountRepository {
     )
   }
 
-  confirmPhoneChangeNewMobile(proof: PhoneChangeCode) {
-    return this.run('confirmPhoneChangeNewMobile', async () => {
-      await this.remote.confirmPhoneChange(proof)
-    })
+  confirmPhoneChangeNewMobile(proof: PhoneChangeCode, { fullNumber: newMobile }: PhoneNumber) {
+    return this.run('confirmPhoneChangeNewMobile', () =>
+      this.remote.confirmNewMobile({ ...proof, newMobile }),
+    )
+  }
+
+  recallNewMobile() {
+    return this.run('recallNewMobile', () => this.remote.recallNewMobile())
   }
 
   requestDeleteAccountOtp() {

@@ -28,7 +28,7 @@ export class PasswordRecoveryRemoteDataSource {
     otpToken: string
   }): Promise<PasswordRecoveryChallenge> {
     const response = await this.http.post(securityService`User/ValidateSmsCodeForRecovery`, {
-      ifUnanswered: 'leaveOpen',
+      ifUnanswered: 'sendAgain',
       requiresAuth: false,
       body: { mobile, otpToken, code: parseOneTimeCode(code) },
     })

@@ -30,7 +30,7 @@ export class VerificationRemoteDataSource {
     const parsedCode = parseOneTimeCode(code)
     const client = await this.installation.load()
     const response = await this.http.post(securityService`User/Authentication`, {
-      ifUnanswered: 'leaveOpen',
+      ifUnanswered: 'sendAgain',
       requiresAuth: false,
       body: { mobile, code: parsedCode, otpToken, policiesAccepted: true, client },
     })
@@ -39,7 +39,7 @@ export class VerificationRemoteDataSource {
 
   async verifyTwoFactorAuth(twoFactorAuthToken: string, password: string): Promise<VerificationResult> {
     const response = await this.http.post(securityService`User/TwoFactorAuthentication`, {
-      ifUnanswered: 'leaveOpen',
+      ifUnanswered: 'sendAgain',
       requiresAuth: false,
       body: { twoFactorAuthToken, password },
     })

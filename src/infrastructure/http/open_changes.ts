@@ -83,6 +83,16 @@ export class OpenChanges {
     return answer
   }
 
+  /** Looks for what is still open of this name, and sends nothing. Null when there is no such change, or it never arrived. */
+  async recall<Answer>(name: string, find: NonNullable<Change<Answer>['find']>): Promise<Answer | null> {
+    const place = [AccountContext.currentId, `open_change/${name}`] as const
+    const open = await this.get(...place)
+    if (!open) return null
+    const found = await findFirst(open.wanted, find)
+    await this.set(...place, null)
+    return found?.answer ?? null
+  }
+
   private async get(accountId: string, key: string): Promise<OpenChange | null> {
     const row = await this.settings.findByUserIdAndKey(accountId, key)
     return row && parseJson(row.value, readOpenChange, 'Open change')

@@ -1,13 +1,13 @@
 import type { ConfirmPhoneChangeNewMobileUseCase } from '@/application/account/confirm_phone_change_new_mobile_use_case'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
-import type { Failure } from '@/core/errors/failure'
+import { type Failure, UnansweredFailure } from '@/core/errors/failure'
 import type { AccountRepository } from '@/domain/account/account_repository'
 import type { KeptStep } from '@/domain/account/kept_step'
 import type { PhoneChangeStep } from '@/domain/account/phone_change_step'
 import type { PhoneNumber } from '@/domain/account/phone_number'
 import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
-import { longestCodeExpiry } from '../verification/code_expiry'
+import { codeNotice, longestCodeExpiry } from '../verification/code_expiry'
 import { type ChangePhoneState, initialChangePhoneState } from './change_phone_state'
 
 /** Moves one account to another number: a code proves the present number, then one the new number. */
@@ -66,7 +66,7 @@ export class ChangePhoneCubit extends Cubit<ChangePhoneState, Notice> {
     const proof = { changeToken, otpToken: currentMobileOtpToken, code }
     const confirmed = await this.account.confirmPhoneChangeCurrentMobile(proof, currentPassword)
     if (!wanted()) return
-    if (!confirmed.ok) return this.fail(confirmed.failure)
+    if (!confirmed.ok) return this.fail(codeNotice(confirmed.failure))
     const newMobileOtpToken = confirmed.value ?? rest.newMobileOtpToken
     await this.keep({ ...rest, changeToken, currentMobileOtpToken, newPhoneNumber, newMobileOtpToken })
     if (!wanted()) return
@@ -83,6 +83,11 @@ export class ChangePhoneCubit extends Cubit<ChangePhoneState, Notice> {
     const proof = { changeToken, otpToken, code, newNumber }
     const changed = await this.confirmNew.call(this.accountId, proof)
     if (!wanted()) return
+    if (!changed.ok && changed.failure instanceof UnansweredFailure) {
+      // The same code settles it: by then the service tells whose number it is.
+      this.patch({ status: 'newCodeRequested' })
+      return this.announce(errorNotice(changed.failure))
+    }
     if (!changed.ok) return this.fail(changed.failure)
     void this.step.delete()
     this.patch({ status: 'success' })

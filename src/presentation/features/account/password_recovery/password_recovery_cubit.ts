@@ -8,7 +8,7 @@ import type { PasswordRecoveryStep } from '@/domain/account/password_recovery_st
 import type { PhoneNumber } from '@/domain/account/phone_number'
 import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
-import { codeExpiry, longestCodeExpiry } from '../verification/code_expiry'
+import { codeExpiry, codeNotice, isCodeSpent, longestCodeExpiry } from '../verification/code_expiry'
 import { initialPasswordRecoveryState, type PasswordRecoveryState } from './password_recovery_state'
 
 /** A new password for somebody who forgot theirs. The pages on that way share one of these. */
@@ -57,7 +57,10 @@ export class PasswordRecoveryCubit extends Cubit<PasswordRecoveryState, Notice> 
     const sent = { phoneNumber, otpToken: otpToken ?? '' }
     const challenge = await this.recovery.validateSmsCode({ ...sent, code })
     if (!wanted()) return
-    if (!challenge.ok) return this.fail(challenge.failure)
+    if (!challenge.ok) {
+      const { failure } = challenge
+      return this.fail(codeNotice(failure), isCodeSpent(failure) ? { otpExpiresAt: null } : {})
+    }
     await this.step.save({ ...sent, ...challenge.value, otpExpiresAt: longestCodeExpiry(this.time) })
     if (!wanted()) return
     this.announce(successNotice('info.recovery_email_code_sent'))

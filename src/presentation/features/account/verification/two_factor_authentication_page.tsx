@@ -38,8 +38,10 @@ export function TwoFactorAuthenticationPage({
   const field = useFocusWhen(!isBusy)
   useBackRefusal(true)
 
-  useEmissions(cubit, ({ status }, previous) => {
-    if (status !== previous.status && status === 'authenticated') navigator.popToFirst()
+  useEmissions(cubit, ({ status, verificationResult }, previous) => {
+    // Without a result the way begins again, with a new code.
+    const hasEnded = status === 'authenticated' || (status === 'initial' && verificationResult === null)
+    if (status !== previous.status && hasEnded) navigator.popToFirst()
   })
   useSignInNotices(cubit, () => setPassword(''))
 

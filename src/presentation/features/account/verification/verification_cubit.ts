@@ -11,7 +11,7 @@ import type { VerificationResult } from '@/domain/account/verification_result'
 import type { GeographyRepository } from '@/domain/profile/geography_repository'
 import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
-import { codeExpiry } from './code_expiry'
+import { codeExpiry, codeNotice, isCodeSpent } from './code_expiry'
 import { initialVerificationState, type VerificationState } from './verification_state'
 
 export interface VerificationServices {
@@ -23,6 +23,8 @@ export interface VerificationServices {
   passwordRecovery: Pick<KeptStep<PasswordRecoveryStep>, 'find'>
   time: Pick<SecureTimeService, 'now'>
 }
+
+const noCode = { verificationResult: null, otpExpiresAt: null }
 
 /** Signing up and in, from the number to the account. The pages on that way share one of these. */
 export class VerificationCubit extends Cubit<VerificationState, Notice> {
@@ -57,12 +59,12 @@ export class VerificationCubit extends Cubit<VerificationState, Notice> {
   /** For the first code and for every other one. */
   async requestCode(phoneNumber: PhoneNumber): Promise<void> {
     const wanted = this.begin('step')
-    const noCode = { phoneNumber, verificationResult: null, otpExpiresAt: null }
-    if (!phoneNumber.isValid) return this.fail({ messageKey: 'errors.invalid_phone_number' }, noCode)
+    const withoutCode = { phoneNumber, ...noCode }
+    if (!phoneNumber.isValid) return this.fail({ messageKey: 'errors.invalid_phone_number' }, withoutCode)
     this.patch({ status: 'requestingCode', phoneNumber })
     const token = await this.services.verification.requestVerificationCode(phoneNumber)
     if (!wanted()) return
-    if (!token.ok) return this.fail(token.failure, noCode)
+    if (!token.ok) return this.fail(token.failure, withoutCode)
     const requested = { phoneNumber, otpToken: token.value, otpExpiresAt: codeExpiry(this.services.time) }
     // First, because the user goes to read the message as soon as the page says that there is one.
     await this.services.requestedCode.save(requested)
@@ -77,11 +79,13 @@ export class VerificationCubit extends Cubit<VerificationState, Notice> {
     this.patch({ status: 'verifyingCode' })
     const result = await this.services.verification.verifyCode({ phoneNumber, code, otpToken })
     if (!wanted()) return
-    if (!result.ok) return this.fail(result.failure)
+    if (!result.ok) return this.fail(codeNotice(result.failure), isCodeSpent(result.failure) ? noCode : {})
     void this.services.requestedCode.delete()
     if (result.value.isTwoFactorAuthentication) {
       this.patch({ status: 'requiresTwoFactor', verificationResult: result.value })
     } else {
+      // Whoever gets in with the code alone has proved that there is no second step.
+      void this.services.safeguards.remember2FA(result.value.userId, false)
       await this.authenticate(result.value, wanted)
     }
   }
@@ -91,7 +95,7 @@ export class VerificationCubit extends Cubit<VerificationState, Notice> {
     this.patch({ status: 'verifyingCode' })
     const result = await this.services.verification.verifyTwoFactorAuth(twoFactorAuthToken, password)
     if (!wanted()) return
-    if (!result.ok) return this.fail(result.failure)
+    if (!result.ok) return this.fail(codeNotice(result.failure), isCodeSpent(result.failure) ? noCode : {})
     // Only a copy of what the service knows: the sign-in goes on without it.
     await this.services.safeguards.remember2FA(result.value.userId, true)
     if (wanted()) await this.authenticate(result.value, wanted)

@@ -1,0 +1,98 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { ResetPasswordUseCase } from '@/application/account/reset_password_use_case'
+import { composeApplication } from '@/composition/service_locator'
+import { StartupTasks } from '@/composition/start/startup_tasks'
+import { memoryDevice } from '@/composition/test/memory_device'
+import { AccountContext } from '@/core/context/account_context'
+import { AccountRepository } from '@/domain/account/account_repository'
+import { NewPassword } from '@/domain/account/new_password'
+import { PasswordRecoveryRepository } from '@/domain/account/password_recovery_repository'
+import { PhoneNumber } from '@/domain/account/phone_number'
+import { UserAccount } from '@/domain/account/user_account'
+import { VerificationRepository } from '@/domain/account/verification_repository'
+import { coach } from '../../../local_services/people/first_people'
+import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+import { TestClient } from '../../../local_services/test_client'
+
+let running: RunningLocalServices
+
+beforeEach(async () => {
+  running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin })
+})
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await running.close()
+})
+
+const value = async <T>(result: Promise<{ ok: true; value: T } | { ok: false }>): Promise<T> => {
+  const found = await result
+  if (!found.ok) throw new Error('It failed')
+  return found.value
+}
+
+it('takes over a new number at the next start when nobody heard that it was confirmed', async () => {
+  const device = memoryDevice()
+  const services = await composeApplication(device.ground)
+  const client = new TestClient(running)
+  await client.verify(coach.mobile)
+  const signedIn = new UserAccount(coach.id, coach.mobile)
+  await services.get(AuthStateManager).login(signedIn, client.accessToken, client.refreshToken)
+
+  const number = new PhoneNumber('+98', '9351112233')
+  const account = services.get(AccountRepository)
+  const codeOf = (mobile: string) => String(running.services.lastCode(mobile))
+  const confirmed = await AccountContext.run(coach.id, async () => {
+    const { changeToken, otpToken } = await value(account.requestPhoneChange(number))
+    const first = { changeToken, otpToken, code: codeOf(coach.mobile) }
+    const next = await value(account.confirmPhoneChangeCurrentMobile(first, null))
+    running.services.faults.order({ method: 'POST', path: '*/ChangePhone/Confirm', answer: 'lost' })
+    running.services.faults.order({ method: 'GET', path: '*/FinancialVerification', answer: 'refused' })
+    const second = { changeToken, otpToken: String(next), code: codeOf(number.fullNumber) }
+    return account.confirmPhoneChangeNewMobile(second, number)
+  })
+  expect(confirmed).toMatchObject({ ok: false, failure: { messageKey: 'errors.network.unanswered' } })
+
+  const again = await composeApplication(device.ground)
+  again.get(StartupTasks).runAfterFirstFrame()
+  await expect
+    .poll(() => again.get(AuthStateManager).accounts)
+    .toMatchObject([{ mobileNumber: number.fullNumber }])
+})
+
+it('knows that a password is in force when its code was used up without an answer', async () => {
+  const services = await composeApplication(memoryDevice().ground)
+  const client = new TestClient(running)
+  await client.verify(coach.mobile)
+  const email = 'me@example.org'
+  await client.request('PUT', '/security/api/v1/User/UpdateTwoStepVerification', {
+    ...{ isTwoFactorAuthentication: true, newPassword: 'blue horse 7', email },
+  })
+  const recovery = services.get(PasswordRecoveryRepository)
+  const phoneNumber = new PhoneNumber('+98', coach.mobile.slice(3))
+  const otpToken = await value(recovery.initiateRecovery(phoneNumber))
+  const code = String(running.services.lastCode(coach.mobile))
+  const { emailToken } = await value(recovery.validateSmsCode({ phoneNumber, otpToken, code }))
+
+  const useCase = new ResetPasswordUseCase(recovery)
+  const reset = { phoneNumber, emailToken, code: String(running.services.lastCode(email)) }
+  running.services.faults.order({ method: 'POST', path: '*/User/ResetPassword', answer: 'lost' })
+  running.services.faults.order({ method: 'POST', path: '*/User/ResetPassword', answer: 'refused' })
+  const newPassword = () => new NewPassword('green horse 8')
+  expect(await useCase.call({ ...reset, newPassword: newPassword() })).toMatchObject({
+    failure: { messageKey: 'errors.network.unanswered' },
+  })
+  expect(await useCase.call({ ...reset, newPassword: newPassword() })).toEqual({ ok: true })
+
+  const verification = services.get(VerificationRepository)
+  const signInToken = await value(verification.requestVerificationCode(phoneNumber))
+  const signInCode = String(running.services.lastCode(coach.mobile))
+  const { twoFactorAuthToken } = await value(
+    verification.verifyCode({ phoneNumber, code: signInCode, otpToken: signInToken }),
+  )
+  expect(await verification.verifyTwoFactorAuth(String(twoFactorAuthToken), 'green horse 8')).toMatchObject({
+    ok: true,
+  })
+})
