@@ -124,6 +124,8 @@ describe('own keys', () => {
 
   it('are found by what the service knows of a version that the device has not recorded', async () => {
     identities.newest = 5
+    expect(await answerOf(keys.myPrivateKey('me', 5, { localOnly: true }))).toBe('errors.crypto.key_mismatch')
+    expect(identities.calls).not.toContain('fetch 5')
     expect(await answerOf(keys.myPrivateKey('me', 5))).toBe('private 5')
     expect(await answerOf(keys.myPrivateKey('me', 3))).toBe('errors.crypto.key_mismatch')
     identities.calls = []

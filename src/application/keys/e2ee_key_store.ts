@@ -49,8 +49,12 @@ export class E2eeKeyStore {
   }
 
   /** The private key of that version, or else the present one. */
-  myPrivateKey(accountId: string, version?: number): Promise<Result<string>> {
-    return this.own(accountId).privateKey(version)
+  myPrivateKey(
+    accountId: string,
+    version?: number,
+    options?: { localOnly?: boolean },
+  ): Promise<Result<string>> {
+    return this.own(accountId).privateKey(version, options)
   }
 
   /** Null when the service has no identity of the account. */

@@ -48,11 +48,11 @@ export class OwnKeys {
       : failed(new CryptoKeyMismatchFailure(undefined, 'Local key pair not found.'))
   }
 
-  async privateKey(version?: number): Promise<Result<string>> {
+  async privateKey(version?: number, { localOnly = false } = {}): Promise<Result<string>> {
     const pair = await this.requireKeyPair()
     if (!pair.ok) return pair
     if (version === undefined || version === pair.value.version) return success(pair.value.privateKey)
-    const earlier = await this.earlierKey(version)
+    const earlier = await this.earlierKey(version, localOnly)
     if (!earlier.ok) return earlier
     return earlier.value === null ? failed(new CryptoKeyMismatchFailure()) : success(earlier.value)
   }
@@ -66,21 +66,21 @@ export class OwnKeys {
     })
   }
 
-  private async earlierKey(version: number): Promise<Result<string | null>> {
+  private async earlierKey(version: number, localOnly: boolean): Promise<Result<string | null>> {
     const known = this.earlierKeys.get(version)
     if (known !== undefined) return success(known)
-    return this.earlierKeyLoads.run(version, async () => {
-      const loaded = await this.findEarlierKey(version)
-      if (loaded.ok) this.earlierKeys.set(version, loaded.value)
+    return this.earlierKeyLoads.run(`${version}${localOnly ? ':local' : ''}`, async () => {
+      const kept = await this.identities.getHistoricalPrivateKey(this.accountId, version)
+      const isFound = kept.ok && kept.value !== null
+      const loaded = isFound || !kept.ok || localOnly ? kept : await this.findRegistered(version)
+      if (loaded.ok && (loaded.value !== null || !localOnly)) this.earlierKeys.set(version, loaded.value)
       return loaded
     })
   }
 
   /** A key whose registration this device never heard the end of has no version here, but the service knows it. */
-  private async findEarlierKey(version: number): Promise<Result<string | null>> {
+  private async findRegistered(version: number): Promise<Result<string | null>> {
     const { identities, accountId } = this
-    const kept = await identities.getHistoricalPrivateKey(accountId, version)
-    if (!kept.ok || kept.value !== null) return kept
     const registered = await AccountContext.run(accountId, () =>
       identities.getRemotePublicKey(accountId, version),
     )

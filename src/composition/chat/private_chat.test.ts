@@ -259,6 +259,25 @@ it('the first message to somebody is there at once, and says so when nobody can 
   await expect.poll(() => find(chat, 'hello').status).toBe('sentSuccess')
 })
 
+it('shows at once what opens here, while the service is silent about the keys of old messages', async () => {
+  await phones.take(coach)
+  phones.services.residents.say(coach.id, 'old')
+  const phone = await phones.take(coach)
+  const reset = { action: 'reset', password: 'blue horse 7', lossConfirmed: true } as const
+  await phone.get(RecoverOrResetIdentityUseCase).call(coach.id, reset)
+  phones.services.residents.say(coach.id, 'new')
+  const { chat: before } = await open(phone, coach, friend)
+  await expect.poll(() => texts(before)).toContain('new')
+  before.close()
+  const path = '/security/api/v1/UserIdentity/PublicKey/*'
+  phones.services.faults.order({ method: 'GET', path, answer: 'silent', times: 20 })
+  const { chat } = await open(await phones.restart(phone), coach, friend)
+  const seen = () => chat.state.messages.map(({ decryptionStatus }) => decryptionStatus)
+  await expect.poll(seen).toEqual(['success', 'pending'])
+  await vi.advanceTimersByTimeAsync(60_000)
+  await expect.poll(seen).toEqual(['success', 'keyMismatch'])
+})
+
 it('whoever begins anew on another phone reads all that leaves from then on, whenever it was written', async () => {
   const phone = await phones.take(coach)
   await phones.take(athlete)

@@ -6,6 +6,7 @@ export const chat = defineTexts({
   'chat.empty.description': ['برای شروع گفت‌وگو، + را بزنید.', 'Tap + to start a conversation.'],
   'chat.inbox_timed_message': ['🔥 پیام زمان‌دار', '🔥 Timed message'],
   'chat.inbox_preview_pending': ['در حال دریافت پیش‌نمایش', 'Loading preview'],
+  'chat.opening_message': ['در حال باز کردن پیام…', 'Opening this message…'],
   'chat.history_sync_needed': [
     'بخشی از پیام‌ها هنوز دریافت نشده است',
     'Some messages have not been loaded yet',

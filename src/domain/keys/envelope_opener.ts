@@ -4,8 +4,9 @@ import type { PayloadMessage } from '@/domain/chat/messages/payload_message'
  * - `keyMismatch`: it was sealed with another secret.
  * - `corrupted`: it is damaged, no secret opens it.
  * - `failed`: there was no secret to try, or something else went wrong.
+ * - `pending`: the service is still being asked for a key.
  */
-export type DecryptionStatus = 'success' | 'keyMismatch' | 'corrupted' | 'failed'
+export type DecryptionStatus = 'success' | 'keyMismatch' | 'corrupted' | 'failed' | 'pending'
 
 export type OpenedEnvelope =
   | { readonly status: 'success'; readonly content: string }

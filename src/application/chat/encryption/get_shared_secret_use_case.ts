@@ -41,7 +41,7 @@ export class GetSharedSecretUseCase extends AccountUseCase<SharedSecret, GetShar
 
   protected async execute(params: GetSharedSecretParams): Promise<Result<SharedSecret>> {
     const accountId = AccountContext.currentId
-    const mine = await this.ownKey(accountId, params.myKeyVersion)
+    const mine = await this.ownKey(accountId, params)
     if (!mine.ok) return mine
     const { privateKey, version: myKeyVersion } = mine.value
     const isOwn = params.peerUserId === accountId
@@ -54,10 +54,10 @@ export class GetSharedSecretUseCase extends AccountUseCase<SharedSecret, GetShar
 
   private async ownKey(
     accountId: string,
-    version: number | null,
+    { myKeyVersion: version, localOnly }: GetSharedSecretParams,
   ): Promise<Result<{ privateKey: string; version: number }>> {
     if (version === null) return this.keyStore.requireMyKeyPair(accountId)
-    const loaded = await this.keyStore.myPrivateKey(accountId, version)
+    const loaded = await this.keyStore.myPrivateKey(accountId, version, { localOnly })
     return mapResult(loaded, (privateKey) => ({ privateKey, version }))
   }
 

@@ -10,6 +10,7 @@ export const decryptionErrors: Record<Exclude<DecryptionStatus, 'success'>, Text
   keyMismatch: 'error.e2ee_key_mismatch',
   corrupted: 'error.e2ee_corrupted_message',
   failed: 'error.e2ee_decryption_failed',
+  pending: 'chat.opening_message',
 }
 
 /** The message that another one answers; a tap leads there. */

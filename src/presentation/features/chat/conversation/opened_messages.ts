@@ -1,4 +1,7 @@
+import { Subject } from 'rxjs'
+import type { DecryptedMessageResult } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import type { DecryptionStatus } from '@/domain/keys/envelope_opener'
 import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
 import { type PrivateMessageViewModel, toPrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
@@ -10,6 +13,10 @@ export class OpenedMessages {
   /** Own timed files that the user has uncovered. */
   private readonly revealed = new Set<number>()
   private readonly quotes: QuotedMessages
+  /** By local ids, those that no key of this device opens: whether the service has been asked for another one by now. */
+  private readonly keysAsked = new Map<number, boolean>()
+  /** The local ids of those of which more is known now. */
+  readonly openedLater = new Subject<ReadonlySet<number>>()
 
   constructor(
     chat: Pick<ChatContext, 'conversation'>,
@@ -26,10 +33,12 @@ export class OpenedMessages {
 
   async open(stored: readonly PrivateMessage[]): Promise<PrivateMessageViewModel[]> {
     if (stored.length === 0) return []
-    const [opened, quoted] = await Promise.all([
-      this.services.decryption.call(stored),
+    const [openedHere, quoted] = await Promise.all([
+      this.services.decryption.call(stored, { localOnly: true }),
       this.quotes.find(stored),
     ])
+    const opened = openedHere.map((result) => this.withPending(result))
+    void this.askForKeys(stored.filter((_, index) => isPending(opened[index])))
     const messages = opened.map((result) => {
       const localId = result.message.id ?? 0
       const isRevealed = this.revealed.has(localId)
@@ -40,8 +49,32 @@ export class OpenedMessages {
     return messages
   }
 
+  private withPending(result: DecryptedMessageResult): DecryptedMessageResult {
+    if (this.keysAsked.get(result.message.id ?? 0)) return result
+    const { status, quoteStatus } = result
+    const orPending = (one: DecryptionStatus) => (one === 'success' ? one : 'pending')
+    return { ...result, status: orPending(status), quoteStatus: orPending(quoteStatus) }
+  }
+
+  /** What opens here is on screen by then: old keys can take the service long. */
+  private async askForKeys(messages: readonly PrivateMessage[]): Promise<void> {
+    const wanted = messages.filter(({ id }) => id !== null && !this.keysAsked.has(id))
+    const localIds = wanted.flatMap(({ id }) => id ?? [])
+    if (localIds.length === 0) return
+    for (const localId of localIds) this.keysAsked.set(localId, false)
+    // Keys that come are kept, so the messages open from now on.
+    await this.services.decryption.call(wanted).catch(() => {
+      // What is wrong shows right after this, when they are opened again.
+    })
+    for (const localId of localIds) this.keysAsked.set(localId, true)
+    this.openedLater.next(new Set(localIds))
+  }
+
   /** The messages that look otherwise now that these have changed or gone, or have come. */
   repliesTo(localIds: ReadonlySet<number>, found: readonly PrivateMessage[]): ReadonlySet<number> {
     return this.quotes.repliesTo(localIds, found)
   }
 }
+
+const isPending = (result: DecryptedMessageResult | undefined) =>
+  result?.status === 'pending' || result?.quoteStatus === 'pending'

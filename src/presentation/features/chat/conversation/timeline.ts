@@ -1,4 +1,4 @@
-import type { Observable } from 'rxjs'
+import { merge, type Observable } from 'rxjs'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
@@ -28,7 +28,8 @@ export class Timeline {
     private readonly services: Pick<ChatServices, 'messages' | 'conversations'>,
   ) {
     this.shown = new ShownMessages(chat)
-    chat.own(services.messages.changedIds.subscribe((localIds) => this.follow(localIds)))
+    const changes = merge(services.messages.changedIds, opened.openedLater)
+    chat.own(changes.subscribe((localIds) => this.follow(localIds)))
   }
 
   /** Told after each change of the messages on screen. */
