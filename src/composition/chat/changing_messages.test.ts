@@ -11,6 +11,8 @@ import { type ConnectedPhone, connectedPhones } from '@/composition/test/connect
 import type { Result } from '@/core/errors/result'
 import { plainPayload } from '@/domain/chat/messages/payload_message'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import { refusedTextKeyPrefix } from '@/domain/settings/user_setting_keys'
+import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { coach, friend } from '../../../local_services/people/first_people'
 
 const phones = connectedPhones()
@@ -58,7 +60,6 @@ it('gives a message other words, here at once and there as soon as there is a wa
   const [ordinary, timed] = [await send('سلم'), await send('زود می‌رد', 300)]
   phone.device.connectivity.setOnline(false)
   expect(await edit(ordinary, 'سلام')).toBe('done')
-  expect(await edit(ordinary, 'سلام!')).toBe('chat.error.change_failed')
   expect(await edit(timed, 'زود می‌رود')).toBe('done')
   const mended = ['سلام', 'زود می‌رود']
   expect(await words()).toEqual([mended, ['سلم', 'زود می‌رد']])
@@ -72,6 +73,44 @@ it('gives a message other words, here at once and there as soon as there is a wa
     ['سلام!', mended[1]],
     ['سلام!', mended[1]],
   ])
+})
+
+it('an edit goes on from the one before it, whatever becomes of that', async () => {
+  const [first, timed] = [await send('1'), await send('2', 300)]
+  const answer = { status: 409, body: { reason: 'push_failed' } }
+  const type = async () => {
+    for (const text of ['a', 'b', 'c']) {
+      expect(await edit(first, text)).toBe('done')
+      expect(await edit(timed, text)).toBe('done')
+    }
+  }
+  phone.device.connectivity.setOnline(false)
+  await type()
+  phone = await phones.restart(phone)
+  phones.services.faults.order({ method: 'PUSH', path: 'chat.mutate', answer })
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(1_500)
+  const all = [
+    ['c', 'c'],
+    ['c', 'c'],
+  ]
+  expect((await words())[0]).toEqual(['c', 'c'])
+  await expect.poll(words).toEqual(all)
+  const refused = () => phone.get(UserSettingRepository).getByKeyPrefix(refusedTextKeyPrefix(friend.id))
+  expect(await refused()).toEqual({ ok: true, value: [] })
+})
+
+it('a refused deletion gives back the edit that it had dropped', async () => {
+  const localId = await send('1')
+  phone.device.connectivity.setOnline(false)
+  await edit(localId, 'one')
+  await remove(localId, { forEveryone: true })
+  const answer = { status: 409, body: { reason: 'push_failed' } }
+  phones.services.faults.order({ method: 'PUSH', path: 'chat.mutate', answer })
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(1_500)
+  await expect.poll(words).toEqual([['one'], ['one']])
+  expect(phones.services.received.find('PUSH', 'chat.mutate')).toHaveLength(2)
 })
 
 it.each<[why: string, text: string, isSent: boolean]>([

@@ -214,6 +214,70 @@ it('words that the service refuses return to the draft in their order, or wait t
   await expect.poll(() => find(again.chat, 'five').status).toBe('seen')
 })
 
+it('an edit loses no words: it goes on from the one before, and is open again when it was refused', async () => {
+  let phone = await phones.take(coach)
+  let { chat, said } = await open(phone, coach, friend)
+  const edit = (text: string, word: string) => {
+    chat.perform('edit', find(chat, text))
+    chat.saveEdit(word)
+  }
+  chat.send('one')
+  await expect.poll(() => find(chat, 'one').status).toBe('seen')
+  edit('one', 'two')
+  await expect.poll(() => texts(chat)).toEqual(['two'])
+  // Opened before the first edit is confirmed, saved after it.
+  chat.perform('edit', find(chat, 'two'))
+  await expect.poll(() => find(chat, 'two').revision).toBe(1)
+  chat.saveEdit('three')
+  await expect.poll(() => phones.services.residents.sees(coach.id).map(({ text }) => text)).toEqual(['three'])
+  expect([said.splice(0), chat.state.editing]).toEqual([
+    [{ name: 'sendFeedback', messageKey: 'chat.request_sent' }],
+    null,
+  ])
+
+  await expect.poll(() => find(chat, 'three').revision).toBe(2)
+  const answer = { status: 409, body: { reason: 'push_failed' } }
+  phones.services.faults.order({ method: 'PUSH', path: 'chat.mutate', answer, times: 2 })
+  edit('three', 'four')
+  await expect.poll(() => chat.state.editing).toMatchObject({ text: 'four', message: { revision: 2 } })
+  expect(said).toEqual([{ name: 'notice', messageKey: 'chat.error.change_failed' }])
+  await expect.poll(() => texts(chat)).toEqual(['three'])
+  const refused = async () => {
+    const settings = await phone.get(UserSettingRepository).getByKeyPrefix(refusedTextKeyPrefix(friend.id))
+    return settings.ok && settings.value.map(({ value }) => value)
+  }
+  const before = await refused()
+  chat.saveEdit('five')
+  chat.close()
+  await expect.poll(refused).toEqual([expect.any(String)])
+  await expect.poll(refused).not.toEqual(before)
+  phone = await phones.restart(phone)
+  ;({ chat, said } = await open(phone, coach, friend))
+  await expect.poll(() => chat.state.editing?.text).toBe('five')
+  chat.saveEdit('six')
+  await expect.poll(() => phones.services.residents.sees(coach.id).map(({ text }) => text)).toEqual(['six'])
+  expect(await refused()).toEqual([])
+})
+
+it('a reply to what is gone has failed, and goes without its quote when it is tried again', async () => {
+  const phone = await phones.take(coach)
+  const { chat, said } = await open(phone, coach, friend)
+  phones.services.residents.say(coach.id, 'hi')
+  await expect.poll(() => texts(chat)).toEqual(['hi'])
+  phone.device.connectivity.setOnline(false)
+  chat.reply(find(chat, 'hi'))
+  chat.send('hello')
+  await expect.poll(() => texts(chat)).toEqual(['hello', 'hi'])
+  chat.perform('delete', find(chat, 'hi'))
+  await expect.poll(() => texts(chat)).toEqual(['hello'])
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(1_500)
+  await expect.poll(() => find(chat, 'hello').status).toBe('failed')
+  expect(said).toEqual([{ name: 'sendFeedback', messageKey: 'chat.error.reply_target_deleted' }])
+  chat.perform('retry', find(chat, 'hello'))
+  await expect.poll(() => phones.services.residents.read).toMatchObject([{ text: 'hello', quote: null }])
+})
+
 it('words are kept until they are stored as a message, and given back when they cannot be', async () => {
   const phone = await phones.take(coach)
   const kept = () => phone.get(SecureStorage).keys('draft/')

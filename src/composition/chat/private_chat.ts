@@ -7,6 +7,7 @@ import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import { conversationOf } from '@/domain/chat/messages/private_message'
+import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { PrivateMessageSendingEvent } from '@/domain/chat/messages/sending_events'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { lazyViews } from '@/platform/navigation/lazy_view'
@@ -22,7 +23,12 @@ const pages = lazyViews(() => import('./private_message_pages'))
 /** The page of a conversation. */
 export const privateChat: Subsystem = {
   register(services) {
-    services.addClass(RefusedTexts, UserSettingRepository, DecryptMessageListUseCase)
+    services.addClass(
+      RefusedTexts,
+      UserSettingRepository,
+      PrivateMessageRepository,
+      DecryptMessageListUseCase,
+    )
     services.addClass(MessageDrafts, SecureStorage, UserSettingRepository, RefusedTexts, Guard)
     services.add(PrivateMessageRouteBuilder, (get) => ({
       openChat: (conversation, { isReplacing = false } = {}) => {

@@ -5,6 +5,7 @@ import { SendMediaMessageUseCase } from '@/application/chat/files/send_media_mes
 import { DeletePrivateMessageUseCase } from '@/application/chat/messages/delete_private_message_use_case'
 import { EditPrivateMessageUseCase } from '@/application/chat/messages/edit_private_message_use_case'
 import { MessageDrafts } from '@/application/chat/messages/message_drafts'
+import { RefusedTexts } from '@/application/chat/messages/refused_texts'
 import { RetryPrivateMessageUseCase } from '@/application/chat/messages/retry_private_message_use_case'
 import { SendPrivateMessageSeenUseCase } from '@/application/chat/messages/send_private_message_seen_use_case'
 import { SendPrivateMessageUseCase } from '@/application/chat/messages/send_private_message_use_case'
@@ -48,6 +49,7 @@ export function createPrivateMessageCubit(get: Lookup, conversation: Conversatio
     sendSeen: get(SendPrivateMessageSeenUseCase),
     retry: get(RetryPrivateMessageUseCase),
     edit: get(EditPrivateMessageUseCase),
+    refused: get(RefusedTexts),
     deleteMessage: get(DeletePrivateMessageUseCase),
     deleteChat: get(DeleteChatUseCase),
     privateFiles: get(PrivateFiles),

@@ -9,7 +9,7 @@ export const chatScrollOffsetSettingKey = (peerUserId: string) => `chat.scroll_o
 /** The draft that the last message to the peer was made of, by its id. */
 export const sentDraftSettingKey = (peerUserId: string) => `chat.sent_draft.${peerUserId}`
 
-/** Followed by the local id of a message to the peer that the server has refused: its words, still sealed, and why. */
+/** Followed by the local id of a message to the peer: words that the server has refused, still sealed, and why. */
 export const refusedTextKeyPrefix = (peerUserId: string) => `chat.refused_text.${peerUserId}.`
 
 /** How many seconds new messages of the chat live. */

@@ -91,8 +91,14 @@ class AccountChanges {
       const pending = await still(this.services.commands.pending(this.account.id))
       const commands = pending.filter(({ peerUserId }) => !waiting.has(peerUserId))
       if (commands.length === 0) return waiting.size > 0
+      const changed = new Set<string>()
       for (const command of commands) {
         if (waiting.has(command.peerUserId)) continue
+        if ('messageId' in command) {
+          // The answer to the change before it says from where this one goes on: it is read again then.
+          if (changed.has(command.messageId)) continue
+          changed.add(command.messageId)
+        }
         if (!(await still(this.send(command)))) waiting.add(command.peerUserId)
       }
     }
@@ -134,7 +140,9 @@ class AccountChanges {
     const { requestId, peerUserId: peerId } = command
     const accountId = this.account.id
     await commands.reject(accountId, requestId, reason)
-    if (!('messageId' in command)) refreshInbox(accountId)
+    // Elsewhere the message may have been changed, and this device has not heard of it.
+    if ('messageId' in command) this.replay([peerId])
+    else refreshInbox(accountId)
     events.publish(new ChatMutationFailedEvent(accountId, peerId, reason))
   }
 }

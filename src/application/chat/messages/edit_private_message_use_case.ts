@@ -63,7 +63,6 @@ export class EditPrivateMessageUseCase extends AccountUseCase<void, EditPrivateM
       value: payloadToJsonText(payload.value),
     }
     const outcome = await this.mutations.queueEdit(message, command, now)
-    if (outcome === 'changePending') return failed(new ValidationFailure('chat.error.change_failed'))
     if (outcome === 'notEditable') return failed(new ValidationFailure('chat.error.not_editable'))
     this.sync.flush(accountId)
     return success()

@@ -99,7 +99,7 @@ export class MessageDrafts {
     const keys: string[] = []
     let messageKey: TextKey | null = null
     for (const refused of valueOr(found, [])) {
-      if (this.taken.has(refused.key)) continue
+      if (refused.edited || this.taken.has(refused.key)) continue
       const longer = join(words, refused.text)
       // What finds no room waits until the draft has been sent.
       if (words !== '' && longer.length > longestText) break

@@ -77,7 +77,8 @@ export class OutboundMessageProcessor {
     const cooldown = await still(cooldowns.remainingMs(accountId, 'send'))
     if (cooldown > 0) return { is: 'waiting', delay: cooldown }
     if (await still(this.quotesWhatIsGone(message, draft))) {
-      await this.fail(draft, 'sending')
+      const notice = { peerUserId: peerId, messageKey: 'chat.error.reply_target_deleted' } as const
+      if (await messages.failWithoutQuote(draft)) this.tellFailure(draft, notice)
       return { is: 'settled' }
     }
     const sealed = await still(this.services.sealing.call(message))
@@ -147,10 +148,15 @@ export class OutboundMessageProcessor {
     expected: MessageStatus,
     notice: PrivateMessageSendFailedEvent['notice'] = null,
   ): Promise<void> {
-    const { messages, events } = this.services
-    const { accountId, localId } = draft
-    if (!(await messages.transitionOutboundDraft(draft, expected, 'failed'))) return
-    events.publish(new PrivateMessageSendFailedEvent(accountId, [localId], notice))
+    const { messages } = this.services
+    if (await messages.transitionOutboundDraft(draft, expected, 'failed')) this.tellFailure(draft, notice)
+  }
+
+  private tellFailure(
+    { accountId, localId }: OutboundDraft,
+    notice: PrivateMessageSendFailedEvent['notice'],
+  ): void {
+    this.services.events.publish(new PrivateMessageSendFailedEvent(accountId, [localId], notice))
   }
 
   private async withdraw(draft: OutboundDraft, messageKey: TextKey): Promise<void> {

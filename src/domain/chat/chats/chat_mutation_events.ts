@@ -1,3 +1,4 @@
+import type { TextKey } from '@/core/texts/text_table'
 import { DomainEvent } from '@/domain/events/domain_event'
 
 /** The server has cleared or deleted a conversation as a whole, and so has this device. */
@@ -9,6 +10,16 @@ export class ChatMutationAppliedEvent extends DomainEvent {
     super()
   }
 }
+
+const refusals: ReadonlyMap<string, TextKey> = new Map([
+  ['revision_conflict', 'chat.error.revision_conflict'],
+  ['message_deleted', 'chat.error.message_deleted'],
+  ['not_editable', 'chat.error.not_editable'],
+])
+
+/** What the user is told of a change that the server has refused with this code. */
+export const explainRefusedChange = (code: string): TextKey =>
+  refusals.get(code) ?? 'chat.error.change_failed'
 
 /** The server has refused a change of the user's for good. */
 export class ChatMutationFailedEvent extends DomainEvent {

@@ -10,11 +10,8 @@ export interface ChangeOptions {
   readonly replay?: boolean
 }
 
-/**
- * - `changePending`: the server has not answered an earlier change of the message yet.
- * - `notEditable`: it is gone, has expired or was edited elsewhere.
- */
-export type QueueEditOutcome = 'queued' | 'changePending' | 'notEditable'
+/** `notEditable`: the message is gone, has expired or was edited elsewhere. */
+export type QueueEditOutcome = 'queued' | 'notEditable'
 
 /**
  * Whatever edits or removes stored messages goes through here. It throws what goes wrong, after reporting it; an

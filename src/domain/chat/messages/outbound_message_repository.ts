@@ -67,6 +67,8 @@ export abstract class OutboundMessageRepository {
     expected: MessageStatus,
     next: MessageStatus,
   ): Promise<boolean>
+  /** What the draft answers is gone. It has failed, and quotes nothing any more. False when it waits no longer. */
+  abstract failWithoutQuote(draft: OutboundDraft): Promise<boolean>
   /** The file of a draft is on the server: now the draft can go. Null when that was known, or the draft is gone. */
   abstract noteFileArrived(accountId: string, localId: number): Promise<PrivateMessage | null>
   /**

@@ -7,6 +7,7 @@ import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { ChatControlDao } from '../controls/chat_control_dao'
 import { ConversationHeadDao } from '../controls/conversation_head_dao'
 import { PendingCommandDao } from '../controls/pending_command_dao'
+import { PendingEditDao } from '../controls/pending_edit_dao'
 import { LocalUnreadProjection } from '../delivery/local_unread_projection'
 import { MessageRemovalDao } from './message_removal_dao'
 
@@ -20,6 +21,7 @@ export class ChatChangeDao {
   private readonly heads: ConversationHeadDao
   private readonly removals: MessageRemovalDao
   private readonly commands: PendingCommandDao
+  private readonly edits: PendingEditDao
 
   constructor(private readonly database: AppDatabase) {
     this.records = new AccountRecords(database)
@@ -27,6 +29,7 @@ export class ChatChangeDao {
     this.heads = new ConversationHeadDao(database)
     this.removals = new MessageRemovalDao(database)
     this.commands = new PendingCommandDao(database)
+    this.edits = new PendingEditDao(database)
   }
 
   async applyMessageChanges(
@@ -97,6 +100,7 @@ export class ChatChangeDao {
          AND (expires_at IS NULL OR expires_at>?7)`,
       [accountId, peerId, messageId, value, messageRevision, editedAt, now],
     )
+    await this.edits.goOnFrom(conversation, edit)
   }
 
   private async applyConversationChange(

@@ -46,7 +46,6 @@ it('an edit counts here at once, and is taken back when the server refuses it', 
   )
   expect(await mutations.queueEdit(message, edit, now)).toBe('queued')
   expect([await texts(), await commands.pending(accountId)]).toEqual([['new'], [edit]])
-  expect(await mutations.queueEdit(message, { ...edit, requestId: 's' }, now)).toBe('changePending')
   await commands.reject(accountId, 'r', 'not_editable')
   expect([await texts(), await commands.pending(accountId)]).toEqual([['old'], []])
 

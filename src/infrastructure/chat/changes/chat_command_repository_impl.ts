@@ -40,7 +40,9 @@ export class ChatCommandRepositoryImpl extends ChatCommandRepository {
   }
 
   settle(accountId: string, requestId: string): Promise<void> {
-    return this.run('settle', () => this.commands.settle(accountId, requestId))
+    return this.run('settle', () =>
+      this.database.transaction(() => this.commands.settle(accountId, requestId)),
+    )
   }
 
   reject(accountId: string, requestId: string, code: string): Promise<void> {

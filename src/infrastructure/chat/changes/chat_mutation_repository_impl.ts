@@ -96,6 +96,7 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
       this.database.transaction(async () => {
         if (command) {
           if (await this.controls.hidden(conversation, messageId)) return
+          await this.commands.holdBackEdits(conversation, messageId)
           await this.messages.hideMessage(conversation, messageId)
           await this.commands.queue(conversation, command)
         } else await this.messages.deleteMessage(conversation, messageId)

@@ -103,7 +103,7 @@ export class TimedMessageDao {
   }
 
   private async edit(message: PrivateMessageRow, edit: TimedEdit): Promise<boolean> {
-    const { id, sender_id, type, revision, ttl_seconds } = message
+    const { id, user_account_id, sender_id, receiver_id, type, revision, ttl_seconds } = message
     const { actorUserId, messageRevision, editedAt } = edit
     if (sender_id !== actorUserId || type !== 0 || revision >= messageRevision) return false
     const value = mergeTimedText(message.value, ttl_seconds, edit.value)
@@ -114,6 +114,10 @@ export class TimedMessageDao {
       editedAt,
       id,
     ])
+    if (sender_id === user_account_id) {
+      const conversation = { accountId: user_account_id, peerId: receiver_id }
+      await this.edits.goOnFrom(conversation, edit)
+    }
     return true
   }
 }

@@ -1,19 +1,29 @@
 import { integer, object, orNull, parseJson, text } from '@/core/json/json_reader'
 import type { ChatCommand, EditCommand } from '@/domain/chat/chats/chat_command'
+import { explainRefusedChange } from '@/domain/chat/chats/chat_mutation_events'
 import type { QueueEditOutcome } from '@/domain/chat/chats/chat_mutation_repository'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { payloadToJsonText } from '@/domain/chat/messages/payload_message'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import { refusedTextKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { coverageKey } from '../history/conversation_sync_dao'
 import { ChatControlDao } from './chat_control_dao'
 
+/** `chat_pending_command.error` of an edit while its message is being deleted, which the server may refuse. */
+const heldBack = 'heldBack'
+
+const ofMessage = "json_extract(body,'$.messageId')"
+const isEdit = "json_extract(body,'$.action')='edit'"
+
 /** An edit, with what the message was before. */
 const readEdit = object((field) => ({
   messageId: field('messageId', text),
   expectedRevision: field('expectedRevision', integer),
+  value: field('value', text),
+  localId: field('localId', integer, null),
   previousValue: field('previousValue', text),
   previousEditedAt: field('previousEditedAt', integer, null),
 }))
@@ -68,12 +78,6 @@ export class PendingCommandDao {
     const { userAccountId: accountId, receiverId: peerId, revision } = message
     const { messageId, value } = command
     if (await this.controls.hidden({ accountId, peerId }, messageId)) return 'notEditable'
-    const earlier = await this.database.first(
-      `SELECT 1 FROM chat_pending_command
-       WHERE account_id=? AND peer_id=? AND error IS NULL AND json_extract(body,'$.messageId')=?`,
-      [accountId, peerId, messageId],
-    )
-    if (earlier) return 'changePending'
     const { changes } = await this.database.run(
       `UPDATE private_messages SET value=?4,edited_at=?5
        WHERE user_account_id=?1 AND sender_id=?1 AND receiver_id=?2 AND message_id=?3 AND revision=?6
@@ -81,7 +85,10 @@ export class PendingCommandDao {
       [accountId, peerId, messageId, value, editedAt, revision],
     )
     if (changes === 0) return 'notEditable'
+    // An earlier edit that was refused has become this one.
+    await new AccountRecords(this.database).delete(accountId, refusedTextKeyPrefix(peerId) + message.id)
     await this.queue({ accountId, peerId }, command, {
+      localId: message.id,
       previousValue: payloadToJsonText(message.payload),
       previousEditedAt: message.editedAt,
       localEditedAt: editedAt,
@@ -89,20 +96,43 @@ export class PendingCommandDao {
     return 'queued'
   }
 
+  /** The message is about to be deleted: its edits go no more, unless the server refuses the deletion. */
+  async holdBackEdits({ accountId, peerId }: Conversation, messageId: string): Promise<void> {
+    await this.database.run(
+      `UPDATE chat_pending_command SET error=?4
+       WHERE account_id=?1 AND peer_id=?2 AND error IS NULL AND ${ofMessage}=?3 AND ${isEdit}`,
+      [accountId, peerId, messageId, heldBack],
+    )
+  }
+
   /** The server has deleted the message: it can refuse that no more. */
   async settleDeletion({ accountId, peerId }: Conversation, messageId: string): Promise<void> {
     await this.database.run(
-      `DELETE FROM chat_pending_command WHERE account_id=? AND peer_id=? AND error IS NULL
-         AND json_extract(body,'$.action')='delete' AND json_extract(body,'$.messageId')=?`,
-      [accountId, peerId, messageId],
+      `DELETE FROM chat_pending_command WHERE account_id=?1 AND peer_id=?2 AND ${ofMessage}=?3
+         AND (error=?4 OR (error IS NULL AND json_extract(body,'$.action')='delete'))`,
+      [accountId, peerId, messageId, heldBack],
     )
   }
 
   async settle(accountId: string, requestId: string): Promise<void> {
-    await this.database.run('DELETE FROM chat_pending_command WHERE account_id=? AND request_id=?', [
-      accountId,
-      requestId,
-    ])
+    const command = await this.database.first<{ peerId: string; body: string }>(
+      `DELETE FROM chat_pending_command WHERE account_id=? AND request_id=?
+       RETURNING peer_id AS peerId,body`,
+      [accountId, requestId],
+    )
+    if (!command) return
+    const { peerId, body } = command
+    const edit = parseJson(body, orNull(readEdit))
+    const deletion = parseJson(body, orNull(readDeletion))
+    if (deletion?.action === 'delete') await this.settleDeletion({ accountId, peerId }, deletion.messageId)
+    // The server may not have told what it has made of the message: the next edit goes on from there all the same.
+    else if (edit)
+      await this.database.run(
+        `UPDATE chat_pending_command SET body=json_set(body,'$.expectedRevision',?4+1)
+         WHERE account_id=?1 AND peer_id=?2 AND error IS NULL AND ${ofMessage}=?3
+           AND json_extract(body,'$.expectedRevision')=?4`,
+        [accountId, peerId, edit.messageId, edit.expectedRevision],
+      )
   }
 
   /**
@@ -120,23 +150,48 @@ export class PendingCommandDao {
     const edit = parseJson(body, orNull(readEdit))
     const deletion = parseJson(body, orNull(readDeletion))
     const clearing = parseJson(body, orNull(readClearing))
-    if (edit) {
-      // Unless it was edited elsewhere since.
-      await this.database.run(
-        `UPDATE private_messages SET value=?,edited_at=?
-         WHERE user_account_id=? AND message_id=? AND revision=? AND (expires_at IS NULL OR expires_at>?)`,
-        [edit.previousValue, edit.previousEditedAt, accountId, edit.messageId, edit.expectedRevision, now],
-      )
-    } else if (deletion?.action === 'delete') {
+    if (edit) await this.undoEdit({ accountId, peerId }, edit, code, now)
+    else if (deletion?.action === 'delete') {
       await this.database.run(
         'DELETE FROM chat_local_message_delete WHERE account_id=? AND peer_id=? AND message_id=? AND deleted=1',
         [accountId, peerId, deletion.messageId],
+      )
+      await this.database.run(
+        `UPDATE chat_pending_command SET error=NULL
+         WHERE account_id=? AND peer_id=? AND ${ofMessage}=? AND error=?`,
+        [accountId, peerId, deletion.messageId, heldBack],
       )
       // One that was cleared since comes back with the history, if at all.
       const isHere = await this.controls.tellHidden(accountId, deletion.messageId)
       if (!isHere) await new AccountRecords(this.database).delete(accountId, coverageKey(peerId))
     } else if (clearing) await this.undoClearing({ accountId, peerId }, clearing)
     return peerId
+  }
+
+  /** What its user has typed waits to be edited once more, unless a later edit has it. */
+  private async undoEdit(
+    { accountId, peerId }: Conversation,
+    edit: ReturnType<typeof readEdit>,
+    code: string,
+    now: number,
+  ): Promise<void> {
+    const { localId, messageId, expectedRevision, previousValue, previousEditedAt, value } = edit
+    const later = await this.database.run(
+      `UPDATE chat_pending_command SET body=json_set(body,'$.previousValue',?4,'$.previousEditedAt',?5)
+       WHERE account_id=?1 AND peer_id=?2 AND error IS NULL AND ${ofMessage}=?3
+         AND json_extract(body,'$.previousValue')=?6`,
+      [accountId, peerId, messageId, previousValue, previousEditedAt, value],
+    )
+    if (later.changes > 0) return
+    // Unless it was edited elsewhere since.
+    await this.database.run(
+      `UPDATE private_messages SET value=?,edited_at=?
+       WHERE user_account_id=? AND message_id=? AND revision=? AND (expires_at IS NULL OR expires_at>?)`,
+      [previousValue, previousEditedAt, accountId, messageId, expectedRevision, now],
+    )
+    if (localId === null) return
+    const refused = { value, messageKey: explainRefusedChange(code) }
+    await new AccountRecords(this.database).put(accountId, refusedTextKeyPrefix(peerId) + localId, refused)
   }
 
   /** What was there comes back with the history, unless the conversation was cleared again since. */

@@ -1,6 +1,8 @@
 import { integer, type JsonRecord, object, orNull, parseJson, text } from '@/core/json/json_reader'
+import type { MessageEdit } from '@/domain/chat/chats/chat_change'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
+import { parseReceivedPayload } from '@/domain/chat/messages/payload_message'
 import { mergeTimedText } from '@/domain/chat/messages/timed_text_edit'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { NewPrivateMessage } from '@/infrastructure/database/tables/private_messages'
@@ -87,6 +89,33 @@ export class PendingEditDao {
     )
   }
 
+  /**
+   * The server has given a message of the user's own these words. If they are those of the oldest edit that waits, the
+   * later ones go on from there. On this device the last of them stays what the message says.
+   */
+  async goOnFrom(
+    { accountId, peerId }: Conversation,
+    { messageId, messageRevision, value }: Pick<MessageEdit, 'messageId' | 'messageRevision' | 'value'>,
+  ): Promise<void> {
+    const waiting = await this.waiting({ accountId, peerId }, messageId)
+    const isOldest = waiting[0] !== undefined && contentOf(waiting[0].value) === contentOf(value)
+    const later = isOldest
+      ? waiting.slice(1)
+      : waiting.filter(({ expectedRevision }) => expectedRevision === messageRevision)
+    const last = later.at(-1)
+    if (!last) return
+    for (const [index, { requestId }] of later.entries())
+      await this.database.run(
+        `UPDATE chat_pending_command SET body=json_set(body,'$.expectedRevision',?3
+           ${index === 0 ? ",'$.previousValue',?4" : ''}) WHERE account_id=?1 AND request_id=?2`,
+        [accountId, requestId, messageRevision, ...(index === 0 ? [value] : [])],
+      )
+    await this.database.run(
+      'UPDATE private_messages SET value=?,edited_at=? WHERE user_account_id=? AND message_id=? AND revision=?',
+      [last.value, last.localEditedAt, accountId, messageId, messageRevision],
+    )
+  }
+
   private async applyStagedEdit(
     { accountId, peerId }: Conversation,
     message: StoredOnServer,
@@ -113,19 +142,30 @@ export class PendingEditDao {
     { accountId, peerId }: Conversation,
     message: StoredOnServer,
   ): Promise<NewPrivateMessage> {
-    const pending = await this.database.first<{ body: string }>(
-      `SELECT body FROM chat_pending_command
-       WHERE account_id=? AND peer_id=? AND error IS NULL AND json_extract(body,'$.messageId')=? LIMIT 1`,
-      [accountId, peerId, message.message_id],
-    )
-    const edit = pending && parseJson(pending.body, orNull(readLocalEdit))
-    if (edit?.action !== 'edit' || edit.expectedRevision !== message.revision) return message
+    const edit = (await this.waiting({ accountId, peerId }, message.message_id)).at(-1)
+    if (edit?.expectedRevision !== message.revision) return message
     const { id, delivered_at, delivery_synced_at, ...columns } = message
     return { ...columns, value: edit.value, edited_at: edit.localEditedAt }
+  }
+
+  /** The user's edits of a message that the server has not answered, in their order. */
+  private async waiting({ accountId, peerId }: Conversation, messageId: string) {
+    const pending = await this.database.all<{ requestId: string; body: string }>(
+      `SELECT request_id AS requestId,body FROM chat_pending_command
+       WHERE account_id=? AND peer_id=? AND error IS NULL AND json_extract(body,'$.messageId')=? ORDER BY rowid`,
+      [accountId, peerId, messageId],
+    )
+    return pending.flatMap(({ requestId, body }) => {
+      const edit = parseJson(body, orNull(readLocalEdit))
+      return edit?.action === 'edit' ? [{ requestId, ...edit }] : []
+    })
   }
 }
 
 type StoredOnServer = NewPrivateMessage & { readonly message_id: string; readonly revision: number }
+
+/** Texts that are sealed never have the same content by chance. */
+const contentOf = (value: string) => parseReceivedPayload(value).content
 
 function stagedEditId(peerId: string, messageId: string): string {
   return `incoming-timed-edit:${peerId}:${messageId}`

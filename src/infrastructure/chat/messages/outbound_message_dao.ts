@@ -51,6 +51,14 @@ export class OutboundMessageDao {
     return this.move(draft, isIn(expected), next === 'sending' ? ready : String(messageStatusValues[next]))
   }
 
+  /** It fails, and quotes nothing when it is tried again. */
+  async failWithoutQuote(draft: OutboundDraft): Promise<boolean> {
+    const isFailed = await this.transitionOutboundDraft(draft, 'sending', 'failed')
+    if (isFailed)
+      await this.database.run('UPDATE private_messages SET reply_stub=NULL WHERE id=?', [draft.localId])
+    return isFailed
+  }
+
   /** Null when that was known, or there is no such draft any more. */
   noteFileArrived(accountId: string, localId: number): Promise<PrivateMessageRow | null> {
     return this.database.first(

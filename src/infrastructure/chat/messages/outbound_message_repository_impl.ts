@@ -62,6 +62,16 @@ export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
     )
   }
 
+  failWithoutQuote(draft: OutboundDraft): Promise<boolean> {
+    return this.run('failWithoutQuote', () =>
+      this.database.transaction(async () => {
+        const isFailed = await this.drafts.failWithoutQuote(draft)
+        if (isFailed) await this.refreshChat(draft)
+        return isFailed
+      }),
+    )
+  }
+
   noteFileArrived(accountId: string, localId: number): Promise<PrivateMessage | null> {
     return this.run('noteFileArrived', () =>
       this.database.transaction(async () => {

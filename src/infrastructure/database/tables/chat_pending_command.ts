@@ -11,7 +11,8 @@ export interface ChatPendingCommand {
   message_key: Uint8Array | null
   /**
    * Null while the command waits for its answer, then the code with which the server refused it. Timed edits that
-   * came in and wait for their message carry "incomingTimedEdit" and are never sent.
+   * came in and wait for their message carry "incomingTimedEdit" and are never sent, nor are edits
+   * with "heldBack", whose message is being deleted.
    */
   error: string | null
 }

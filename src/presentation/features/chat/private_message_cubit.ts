@@ -8,7 +8,7 @@ import type { MessageFilesCubit } from '@/presentation/shared/messages/message_f
 import { watchPeerAction } from '@/presentation/shared/presence/peer_action'
 import type { ChatContext } from './conversation/chat_context'
 import type { ChatServices } from './conversation/chat_services'
-import { ChatSettings, followRefusedChanges } from './conversation/chat_settings'
+import { ChatSettings } from './conversation/chat_settings'
 import { KeptPlace } from './conversation/kept_place'
 import { MediaSending } from './conversation/media_sending'
 import { openMention } from './conversation/mentions'
@@ -168,7 +168,6 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
       ),
     )
     followSendFeedback(chat, services)
-    followRefusedChanges(chat, services)
   }
 
   /**

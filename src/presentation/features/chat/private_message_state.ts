@@ -61,8 +61,15 @@ export type NewerHistoryStatus = 'idle' | 'loading' | 'incomplete' | 'failed'
 /** What the composer works on. Its text is its own. */
 export interface ChatInputState {
   readonly replyingToMessage: PrivateMessageViewModel | null
-  readonly editing: { readonly message: PrivateMessageViewModel; readonly isSaving: boolean } | null
+  readonly editing: EditedMessage | null
   readonly isRecording: boolean
+}
+
+export interface EditedMessage {
+  readonly message: PrivateMessageViewModel
+  /** With which its user begins: what the message says, or what was typed for it before and refused. */
+  readonly text: string
+  readonly isSaving: boolean
 }
 
 export interface ChatSettingViewModel {
@@ -83,6 +90,8 @@ export type PrivateMessageEffect =
   | { readonly name: 'notice'; readonly messageKey: TextKey }
   /** What the service answered to a message. Some of these texts have a dialog of their own. */
   | { readonly name: 'sendFeedback'; readonly messageKey: TextKey }
+  /** The message is gone whose edit is open: what was typed for it belongs into the draft. */
+  | { readonly name: 'editedMessageGone' }
   /** A text was taken back: its words wait for the composer. */
   | { readonly name: 'textRefused' }
   /** There is no recording, whatever the composer shows. */

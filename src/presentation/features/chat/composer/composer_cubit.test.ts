@@ -8,7 +8,10 @@ import { sampleMessage } from '../test/sample_conversation'
 import { ComposerCubit } from './composer_cubit'
 
 const guard = new DefaultGuard({ capture: () => {} })
-const edit = (n: number) => ({ editing: { message: sampleMessage(n, `message ${n}`), isSaving: false } })
+const edit = (n: number) => {
+  const text = `message ${n}`
+  return { editing: { message: sampleMessage(n, text), text, isSaving: false } }
+}
 
 function setUp(storage = new MemorySecureStorage()) {
   const chat = new SampleChat()
@@ -20,7 +23,7 @@ function setUp(storage = new MemorySecureStorage()) {
   const messageKey = 'chat.error.subscription_required' as const
   const refused = new Map<string, string>()
   const texts = {
-    getAll: async () => Array.from(refused, ([key, text]) => ({ key, text, messageKey })),
+    getAll: async () => Array.from(refused, ([key, text]) => ({ key, text, messageKey, edited: null })),
     delete: async (_accountId: string, key: string) => void refused.delete(key),
   }
   const drafts = new MessageDrafts(storage, settings, texts, guard)
@@ -61,6 +64,12 @@ it('gives back what stood there before one message after the other was edited', 
   await expect.poll(() => storage.read('draft/me/peer')).toContain('on my way')
   chat.show({ editing: null })
   expect(composer.state.text).toBe('on my way')
+
+  chat.show(edit(3))
+  composer.write('message three')
+  chat.tell({ name: 'editedMessageGone' })
+  chat.show({ editing: null })
+  expect(composer.state.text).toBe('on my way\nmessage three')
 })
 
 it('takes back what was not stored or was refused, behind other words and as far as there is room', async () => {

@@ -22,14 +22,20 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
   ) {
     super({ text: '' })
     this.own(drafts.watch(chat.conversation).subscribe((draft) => this.show(draft)))
-    this.own(chat.effects.subscribe(({ name }) => name === 'textRefused' && this.restore()))
+    this.own(
+      chat.effects.subscribe(({ name }) => {
+        if (name === 'textRefused') void this.restore()
+        const isNew = this.state.text !== chat.state.editing?.text
+        if (name === 'editedMessageGone' && isNew) drafts.giveBack(chat.conversation, this.state.text)
+      }),
+    )
     void this.restore()
     const edited = chat.stream.pipe(
       startWith(chat.state),
-      map(({ editing }) => editing?.message ?? null),
-      distinctUntilChanged((before, now) => before?.localId === now?.localId),
+      map(({ editing }) => editing),
+      distinctUntilChanged((before, now) => before?.message.localId === now?.message.localId),
     )
-    this.own(edited.subscribe((message) => this.showEdited(message?.payload.content ?? null)))
+    this.own(edited.subscribe((editing) => this.showEdited(editing?.text ?? null)))
   }
 
   readonly write = (text: string): void => {

@@ -1,7 +1,4 @@
-import { filter } from 'rxjs'
 import { mapResult, type Result, success } from '@/core/errors/result'
-import type { TextKey } from '@/core/texts/text_table'
-import { ChatMutationFailedEvent } from '@/domain/chat/chats/chat_mutation_events'
 import { privateChatTtlSettingKey } from '@/domain/settings/user_setting_keys'
 import { AsyncMutex } from '@/platform/promises/async_mutex'
 import type { ChatContext } from './chat_context'
@@ -58,23 +55,4 @@ export class ChatSettings {
     const { accountId, peerId } = this.chat.conversation
     return { accountId, key: privateChatTtlSettingKey(peerId) }
   }
-}
-
-const refusals: ReadonlyMap<string, TextKey> = new Map([
-  ['revision_conflict', 'chat.error.revision_conflict'],
-  ['message_deleted', 'chat.error.message_deleted'],
-  ['not_editable', 'chat.error.not_editable'],
-])
-
-/** The service can refuse an edit or a deletion long after it was made here. */
-export function followRefusedChanges(chat: ChatContext, { events }: Pick<ChatServices, 'events'>): void {
-  const { accountId, peerId } = chat.conversation
-  const refused = events
-    .on(ChatMutationFailedEvent)
-    .pipe(filter(({ forUserId, peerUserId }) => forUserId === accountId && peerUserId === peerId))
-  chat.own(
-    refused.subscribe(({ code }) =>
-      chat.tell({ messageKey: refusals.get(code) ?? 'chat.error.change_failed' }),
-    ),
-  )
 }

@@ -1,7 +1,10 @@
+import { filter } from 'rxjs'
 import type { DeletePrivateMessageParams } from '@/application/chat/messages/delete_private_message_use_case'
+import { valueOr } from '@/core/errors/result'
+import { ChatMutationFailedEvent, explainRefusedChange } from '@/domain/chat/chats/chat_mutation_events'
 import type { PerformMessageActionType } from '@/domain/chat/messages/message_action_type'
 import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
-import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import { type PrivateMessageViewModel, toPrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 import type { Replies } from './replies'
@@ -18,10 +21,23 @@ export class MessageActions {
     timeline: Pick<Timeline, 'changes'>,
     private readonly replies: Pick<Replies, 'cancel'>,
     private readonly files: Pick<MessageFilesCubit, 'cancel' | 'transfer'>,
-    private readonly services: Pick<ChatServices, 'deleteMessage' | 'retry' | 'edit' | 'clipboard' | 'guard'>,
+    private readonly services: Pick<
+      ChatServices,
+      'deleteMessage' | 'retry' | 'edit' | 'refused' | 'decryption' | 'events' | 'clipboard' | 'guard'
+    >,
   ) {
-    const edited = () => chat.state.editing?.message.localId ?? 0
-    chat.own(timeline.changes.subscribe(({ gone }) => gone.has(edited()) && chat.patch({ editing: null })))
+    const { accountId, peerId } = chat.conversation
+    chat.own(timeline.changes.subscribe(({ gone }) => this.followEdited(gone)))
+    chat.own(
+      services.events
+        .on(ChatMutationFailedEvent)
+        .pipe(filter(({ forUserId, peerUserId }) => forUserId === accountId && peerUserId === peerId))
+        .subscribe(({ code }) => {
+          chat.tell({ messageKey: explainRefusedChange(code) })
+          void this.reopenRefused()
+        }),
+    )
+    void this.reopenRefused()
   }
 
   readonly perform = async (
@@ -46,12 +62,18 @@ export class MessageActions {
     const saved = await this.services.edit.call(accountId, { localId, text, expectedRevision })
     // The message can have gone meanwhile, and the edit with it.
     if (chat.state.editing?.message.localId !== localId) return
-    chat.patch({ editing: saved.ok ? null : { ...editing, isSaving: false } })
-    if (!saved.ok) chat.tell(saved.failure)
+    if (saved.ok) {
+      chat.patch({ editing: null })
+      return this.reopenRefused()
+    }
+    // Whoever has heard that the message says something else by now can replace that too.
+    const message = chat.state.messages.find((shown) => shown.localId === localId) ?? editing.message
+    chat.patch({ editing: { ...editing, message, isSaving: false } })
+    chat.tell(saved.failure)
   }
 
   readonly cancelEdit = (): void => {
-    if (!this.chat.state.editing?.isSaving) this.chat.patch({ editing: null })
+    if (!this.chat.state.editing?.isSaving) void this.dropEdit()
   }
 
   private async copy(text: string): Promise<void> {
@@ -65,7 +87,45 @@ export class MessageActions {
     const isEditable = message.isMine && message.type === 'text' && message.messageId !== null
     if (!isEditable || this.chat.state.editing?.isSaving) return
     this.replies.cancel()
-    this.chat.patch({ editing: { message, isSaving: false } })
+    this.chat.patch({ editing: { message, text: message.payload.content, isSaving: false } })
+  }
+
+  private async dropEdit(): Promise<void> {
+    const { chat, services } = this
+    const { editing } = chat.state
+    if (!editing) return
+    chat.patch({ editing: null })
+    const forget = () => services.refused.forgetEdit(chat.conversation, editing.message.localId)
+    await services.guard.runBoundary(forget, 'MessageActions.dropEdit')
+    await this.reopenRefused()
+  }
+
+  /** An edit that the service has refused is open again, with what was typed, until its user has done with it. */
+  private async reopenRefused(): Promise<void> {
+    const { chat, services } = this
+    const found = await services.guard.runAsync(() => services.refused.getAll(chat.conversation), {
+      context: 'MessageActions.reopenRefused',
+    })
+    const refused = valueOr(found, []).find(({ edited }) => edited)
+    const [opened] = refused?.edited ? await services.decryption.call([refused.edited]) : []
+    if (!refused || !opened || chat.state.editing) return
+    this.replies.cancel()
+    const message = toPrivateMessageViewModel(opened)
+    chat.patch({ editing: { message, text: refused.text, isSaving: false } })
+  }
+
+  /** Its new revision is no reason to refuse the edit as long as it says the same. */
+  private followEdited(gone: ReadonlySet<number>): void {
+    const { editing, messages } = this.chat.state
+    if (!editing) return
+    const { localId, payload } = editing.message
+    if (gone.has(localId)) {
+      this.chat.announce({ name: 'editedMessageGone' })
+      void this.dropEdit()
+      return
+    }
+    const message = messages.find((shown) => shown.localId === localId)
+    if (message?.payload.content === payload.content) this.chat.patch({ editing: { ...editing, message } })
   }
 
   /** A message with a file goes once that has arrived, which only the way of files finds out. */
