@@ -90,7 +90,10 @@ export class Resident implements Listener {
   /** The message arrives, is seen, and gets a typed answer. */
   private async answer(message: Message, text: string | null, signal: AbortSignal) {
     const { id, senderId: peerId } = message
-    const pause = () => wait(this.house.moment, undefined, { signal, ref: false })
+    const pause = async () => {
+      await wait(this.house.moment, undefined, { ref: false })
+      signal.throwIfAborted()
+    }
     const act = (type: string) => {
       const action = { senderUserId: this.userId, receiverUserId: peerId, type }
       this.frame.socket.send(peerId, 'receive.message.action', action)
