@@ -8,6 +8,7 @@ import { success } from '@/core/errors/result'
 import { UserAccount } from '@/domain/account/user_account'
 import { UserAccountRepository } from '@/domain/account/user_account_repository'
 import { emptyChat } from '@/domain/chat/chats/chat_preview'
+import { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import { PrivateMessageActionReceivedEvent } from '@/domain/chat/messages/receiving_events'
 import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
@@ -15,8 +16,10 @@ import { ServicesContext } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
 import { describeLastMessage } from '@/presentation/features/chat/chats/describe_chat'
 import type { ChatViewModel } from '@/presentation/features/chat/chats/models/chat_view_model'
+import { ChatListPage } from '@/presentation/features/chat/chats/pages/chat_list_page'
 import { ChatList } from '@/presentation/features/chat/chats/widgets/chat_list'
 import { showView } from '@/presentation/shared/testing/show_view'
+import { createChatCubit } from './chat/chat_holders'
 import { composeApplication } from './service_locator'
 
 // Called once for each rendering of a row.
@@ -92,4 +95,30 @@ it('the arrow keys lead through all chats, and further ones are asked for in tim
   expect(onEndNear).toHaveBeenCalled()
   await userEvent.keyboard('{ArrowUp}{Enter}{ContextMenu}')
   expect([onTap.mock.lastCall, onHold.mock.calls]).toEqual([[idOf(998)], [[idOf(998)]]])
+})
+
+it('offers once to read on again when that has failed', async () => {
+  const read = vi.spyOn(services.get(ChatRepository), 'getChatsPageForUser')
+  read.mockRejectedValue(new Error('busy'))
+  read.mockResolvedValueOnce(Array.from({ length: 30 }, (_, index) => chatOf(index)))
+  const cubit = createChatCubit(services.get, 'me')
+  showView(
+    <ServicesContext value={services}>
+      <ChatListPage
+        createCubit={() => cubit}
+        leading={null}
+        actions={null}
+        openChat={vi.fn()}
+        openSearch={vi.fn()}
+      />
+    </ServicesContext>,
+  )
+  await expect.poll(() => cubit.state.chats).toHaveLength(30)
+  await cubit.loadMore()
+  await cubit.loadMore()
+  await expect.element(page.getByRole('heading', { name: 'A problem has occurred' })).toBeVisible()
+  read.mockResolvedValue([chatOf(31)])
+  await page.getByRole('button', { name: 'Try again' }).click()
+  await expect.poll(() => cubit.state.chats).toHaveLength(31)
+  await expect.element(page.getByRole('button', { name: 'Try again' })).not.toBeInTheDocument()
 })

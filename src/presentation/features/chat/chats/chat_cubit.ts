@@ -126,16 +126,16 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
       return { page, current: page.filter(({ row }) => !changed.has(row)) }
     } catch {
       // The repository has reported why.
-      this.fail(new StorageFailure())
+      this.fail(new StorageFailure(), after ? this.loadMore : this.refresh)
       return null
     } finally {
       watching.unsubscribe()
     }
   }
 
-  private fail({ messageKey }: Failure): void {
+  private fail({ messageKey }: Failure, retry?: () => void): void {
     if (this.state.chats.length === 0) this.patch({ status: 'failed' })
-    else this.announce({ messageKey })
+    else this.announce({ messageKey, retry })
   }
 
   /** A commit has changed these chats. One reading after the other, so that the newest counts. */

@@ -19,4 +19,8 @@ export interface ChatState {
 }
 
 /** What went wrong, once. */
-export type ChatEffect = { readonly messageKey: TextKey }
+export interface ChatEffect {
+  readonly messageKey: TextKey
+  /** Where it helps to try again. */
+  readonly retry?: () => void
+}

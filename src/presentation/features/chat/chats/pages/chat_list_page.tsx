@@ -1,11 +1,12 @@
 import AddCommentRounded from '@mui/icons-material/AddCommentRounded'
 import CloseRounded from '@mui/icons-material/CloseRounded'
 import { Fab, IconButton } from '@mui/material'
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
+import { AppRetryBottomSheet } from '@/presentation/shared/feedback/app_retry_bottom_sheet'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { guidePage, guideStep } from '@/presentation/shared/guide/guide_marks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
@@ -36,7 +37,16 @@ export function ChatListPage({ createCubit, leading, actions, openChat, openSear
   const navigator = useNavigator()
   const cubit = useOwned(createCubit)
   const { status, chats, busyPeerIds, hasMore } = useCubitState(cubit)
-  useEffects(cubit, ({ messageKey }) => SnackBarHelper.show(translate.get(messageKey), { type: 'error' }))
+  const isRetryOffered = useRef(false)
+  useEffects(cubit, async ({ messageKey, retry }) => {
+    const message = translate.get(messageKey)
+    if (!retry) return SnackBarHelper.show(message, { type: 'error' })
+    // A list that is scrolled on fails again and again.
+    if (isRetryOffered.current) return
+    isRetryOffered.current = true
+    await AppRetryBottomSheet.show(navigator, { offline: false, message, onRetry: retry })
+    isRetryOffered.current = false
+  })
   const { selected, peerIds, toggle, end } = useChatSelection(chats)
   const isSelecting = peerIds !== null
 
