@@ -2,6 +2,7 @@ import SyncRounded from '@mui/icons-material/SyncRounded'
 import { CircularProgress, LinearProgress, Stack, useTheme } from '@mui/material'
 import { useState } from 'react'
 import { NEVER } from 'rxjs'
+import { useTranslate } from '@/core/texts/translate'
 import { deviceTime } from '@/platform/calendar/device_time'
 import { AnimatedEllipsis } from '@/presentation/shared/feedback/animated_ellipsis'
 import { AnimatedTimerIcon } from '@/presentation/shared/feedback/animated_timer_icon'
@@ -36,9 +37,10 @@ function CountDown() {
 
 function Small() {
   const { roles } = useTheme()
+  const translate = useTranslate()
   return (
     <Stack direction="row" spacing={3} sx={{ alignItems: 'center' }}>
-      <AnimatedTimerIcon color={roles.onSurfaceVariant} />
+      <AnimatedTimerIcon label={translate.get('chat.status.sending')} />
       <AnimatedEllipsis color={roles.primary} />
       <SpinningIcon icon={SyncRounded} color={roles.primary} />
       <MessageActionStatus action="typing" />

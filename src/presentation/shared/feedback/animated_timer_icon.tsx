@@ -1,24 +1,26 @@
-import { Box } from '@mui/material'
-import { keyframes } from '@mui/material/styles'
+import { keyframes, styled } from '@mui/material/styles'
+
+/** A tiny clock whose long hand goes round while something is on its way; it has the colour of the text beside it. */
+export function AnimatedTimerIcon({ label }: { label: string }) {
+  return (
+    <Clock viewBox="0 0 12 12" role="img" aria-label={label}>
+      <circle cx="6" cy="6" r="5.5" />
+      <path d="M6 6V3.8" />
+      <path className="hand" d="M6 6V2.15" />
+    </Clock>
+  )
+}
 
 const turn = keyframes`to { transform: rotate(1turn) }`
 
-/** A tiny clock whose long hand goes round while something is on its way. */
-export function AnimatedTimerIcon({ color }: { color: string }) {
-  return (
-    <Box
-      component="svg"
-      viewBox="0 0 12 12"
-      aria-hidden
-      sx={{ width: 12, height: 12, fill: 'none', stroke: color, strokeLinecap: 'round' }}
-    >
-      <circle cx="6" cy="6" r="5.5" />
-      <path d="M6 6V3.8" />
-      <Box
-        component="path"
-        d="M6 6V2.15"
-        sx={{ transformOrigin: '50% 50%', animation: `${turn} 1500ms linear infinite` }}
-      />
-    </Box>
-  )
-}
+const Clock = styled('svg')({
+  width: 12,
+  height: 12,
+  // As much room as the signs that take its place, so that nothing moves then.
+  margin: '1px 1.5px',
+  flexShrink: 0,
+  fill: 'none',
+  stroke: 'currentColor',
+  strokeLinecap: 'round',
+  '& .hand': { transformOrigin: '50% 50%', animation: `${turn} 1500ms linear infinite` },
+})

@@ -1,14 +1,12 @@
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { MessageStatus } from '@/domain/chat/messages/message_status'
+import { AnimatedTimerIcon } from '@/presentation/shared/feedback/animated_timer_icon'
 
 const tick = 'M1 7.2 4 10.2 10 3.8'
-const clock = 'M8 4.2V7L10 8.2M13 7A5 5 0 1 1 3 7a5 5 0 0 1 10 0Z'
 
 /** Drawn here: a list that is scrolled makes these by the dozen, and a component for each icon would cost too much. */
-const looks: Record<MessageStatus, { path: string; text: TextKey }> = {
-  sending: { path: clock, text: 'chat.status.sending' },
-  sentToServer: { path: clock, text: 'chat.status.sending' },
+const looks: Record<Exclude<MessageStatus, 'sending' | 'sentToServer'>, { path: string; text: TextKey }> = {
   sentSuccess: { path: tick, text: 'chat.status.sent' },
   seen: { path: `${tick}M7.4 9.6 8 10.2 14 3.8`, text: 'chat.status.seen' },
   failed: {
@@ -20,6 +18,9 @@ const looks: Record<MessageStatus, { path: string; text: TextKey }> = {
 /** How far an own message has come. */
 export function StatusIcon({ status }: { status: MessageStatus }) {
   const translate = useTranslate()
+  if (status === 'sending' || status === 'sentToServer') {
+    return <AnimatedTimerIcon label={translate.get('chat.status.sending')} />
+  }
   const { path, text } = looks[status]
   return (
     <svg
