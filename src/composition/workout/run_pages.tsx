@@ -41,6 +41,7 @@ export function buildAssignments(get: Lookup, { accountId, workspace }: InWorksp
       .workspaces.some((one) => one.categoryId === categoryId && isActiveAs('member', one))
   return (
     <AssignmentsPage
+      workspace={workspace}
       createList={() => new AssignmentsCubit({ accountId, categoryId, assignments, isActiveMember })}
       onOpen={({ id: assignmentId, name }) =>
         void get(AppNavigator).push(() =>

@@ -36,8 +36,8 @@ export const workoutMember = defineTexts({
   'workout.member.archived': ['بایگانی', 'Archive'],
   'workout.member.no_assignments': ['هنوز برنامه تمرینی ندارید', 'You do not have a training plan yet'],
   'workout.member.no_assignments_hint': [
-    'برنامه‌هایی که مربی به شما تخصیص دهد، اینجا نمایش داده می‌شوند.',
-    'Plans assigned by your coach will appear here.',
+    'برنامه‌هایی که {mentorRole} به شما تخصیص دهد، اینجا نمایش داده می‌شوند.',
+    'Plans assigned by your {mentorRole} will appear here.',
   ],
   'workout.member.history_empty': ['هنوز سابقه تخصیصی وجود ندارد.', 'No assignment history yet.'],
   'workout.member.archive_empty': [

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
+import { titleForRole, type UserWorkspace } from '@/domain/workspace/user_workspace'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
@@ -15,6 +16,7 @@ import { AssignmentCard } from './assignment_card'
 import { type AssignmentShelf, type AssignmentsCubit, assignmentShelves } from './assignments_cubit'
 
 interface AssignmentsPageProps {
+  workspace: UserWorkspace
   createList: () => AssignmentsCubit
   onOpen: (assignment: WorkoutAssignment) => void
 }
@@ -26,10 +28,11 @@ const emptyTitles: Readonly<Record<AssignmentShelf, TextKey>> = {
 }
 
 /** The programs that an athlete was given. */
-export function AssignmentsPage({ createList, onOpen }: AssignmentsPageProps) {
+export function AssignmentsPage({ workspace, createList, onOpen }: AssignmentsPageProps) {
   const translate = useTranslate()
   const list = useOwned(createList)
   const shelf = useCubitState(list, ({ query }) => query)
+  const mentorRole = titleForRole(workspace, 'mentor', translate.language) || translate.get('label.coach')
   const [busyId, setBusyId] = useState<string | null>(null)
   useNotices(list)
   useLoadInFront(list.load)
@@ -58,7 +61,10 @@ export function AssignmentsPage({ createList, onOpen }: AssignmentsPageProps) {
           <AppFeedback
             icon={FitnessCenterRounded}
             title={translate.get(emptyTitles[shelf])}
-            message={translate.get('workout.member.no_assignments_hint')}
+            message={translate.get('workout.member.no_assignments_hint', {
+              // Within a sentence.
+              mentorRole: mentorRole.toLocaleLowerCase(translate.language),
+            })}
           />
         }
       >
