@@ -11,7 +11,7 @@ import {
 } from '@/domain/guidance/app_guide'
 import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 
-export const appGuideProgressKey = (guide: AppGuideId) => `guidance.v1.${guide}`
+const appGuideProgressKey = (guide: AppGuideId) => `guidance.v1.${guide}`
 
 /** They were the last ones of their guides; whoever stopped there has seen the rest. */
 const formerSteps: readonly string[] = ['home.workspace', 'settings.help']

@@ -36,7 +36,7 @@ import {
 import { openPaymentReturn } from './open_payment_return'
 
 /** The links that lead to payment pages. */
-export const paymentLinks = 'payments'
+const paymentLinks = 'payments'
 
 /** Paying, and what was paid. */
 export const payments: Subsystem = {

@@ -1,7 +1,7 @@
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 
 /** In this order they decide what can be done. */
-export const workspaceRequestTypes = ['coaching', 'student'] as const
+const workspaceRequestTypes = ['coaching', 'student'] as const
 
 /** What another user is or would be to the viewer: their coach (`coaching`), or their athlete (`student`). */
 export type WorkspaceRequestType = (typeof workspaceRequestTypes)[number]

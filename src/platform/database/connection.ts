@@ -17,7 +17,6 @@ export interface StatementResult extends Changes {
   readonly values: readonly SqlValue[]
   /** Rows inserted, updated or deleted by the statement itself. */
   readonly changes: number
-  readonly lastInsertId: bigint
 }
 
 /** Runs statements one at a time, in the order in which they are given. */

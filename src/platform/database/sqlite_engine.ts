@@ -54,7 +54,6 @@ export class SqliteEngine {
         values: rows,
         // SQLite keeps the count of the last write until the next one.
         changes: changed ? capi.sqlite3_changes(this.database) : 0,
-        lastInsertId: capi.sqlite3_last_insert_rowid(this.database),
         changedTables: changed ? statement.writes : [],
         changedRows: this.changedRows,
       }

@@ -18,11 +18,6 @@ export class MemoryPreferences extends Preferences {
     return typeof value === 'boolean' ? value : null
   }
 
-  getNumber(key: string): number | null {
-    const value = this.values.get(key)
-    return typeof value === 'number' ? value : null
-  }
-
   getStrings(key: string): readonly string[] | null {
     const value = this.values.get(key)
     return typeof value === 'object' ? value : null

@@ -1,11 +1,10 @@
-export type PreferenceValue = string | number | boolean | readonly string[]
+export type PreferenceValue = string | boolean | readonly string[]
 
 /** Small settings of this installation. Loaded once before the first screen, then read without waiting. */
 export abstract class Preferences {
   /** The value, or null when there is none or it is of another type. */
   abstract getString(key: string): string | null
   abstract getBoolean(key: string): boolean | null
-  abstract getNumber(key: string): number | null
   abstract getStrings(key: string): readonly string[] | null
   abstract keys(prefix?: string): string[]
 

@@ -7,7 +7,6 @@ it('reads the last change and finds it after a reopening', async () => {
   const stored = [
     preferences.set('theme_mode', 'dark'),
     preferences.set('theme_mode', 'light'),
-    preferences.set('count', 3),
     preferences.set('enabled', false),
     preferences.set('list', ['a', 'b']),
     preferences.set('gone', 'x'),
@@ -17,10 +16,9 @@ it('reads the last change and finds it after a reopening', async () => {
   expect(preferences.getString('theme_mode')).toBe('light')
 
   const reopened = await StoredPreferences.load(name)
-  expect(reopened.keys().sort()).toEqual(['count', 'enabled', 'list', 'theme_mode'])
+  expect(reopened.keys().sort()).toEqual(['enabled', 'list', 'theme_mode'])
   expect(reopened.getString('theme_mode')).toBe('light')
-  expect(reopened.getString('count')).toBeNull()
-  expect(reopened.getNumber('count')).toBe(3)
+  expect(reopened.getString('enabled')).toBeNull()
   expect(reopened.getBoolean('enabled')).toBe(false)
   expect(reopened.getStrings('list')).toEqual(['a', 'b'])
 })

@@ -3,7 +3,6 @@ import {
   canDuplicateSet,
   canSplitSet,
   changeBlock,
-  changeSet,
   copySession,
   duplicateSet,
   splitSet,
@@ -31,12 +30,9 @@ const sessions = [
 ]
 
 it('renews the way to a changed part and leaves the rest the same objects', () => {
-  const edited = changeSet(sessions, ['s1', 'a', 'b1', 'x'], (x) => ({
-    ...x,
-    rows: withPart(x.rows, row('n')),
-  }))
+  const edited = changeBlock(sessions, ['s1', 'a', 'b1'], (b) => ({ ...b, sets: withPart(b.sets, set('n')) }))
   const blocks = edited[0]?.sections[0]?.blocks
-  expect(ids(blocks?.[0]?.sets[0]?.rows ?? [])).toBe('0r 1n')
+  expect(ids(blocks?.[0]?.sets ?? [])).toBe('0x 1n')
   expect(blocks?.[0]).not.toBe(sessions[0]?.sections[0]?.blocks[0])
   expect(blocks?.[1]).toBe(sessions[0]?.sections[0]?.blocks[1])
   expect(edited[1]).toBe(sessions[1])

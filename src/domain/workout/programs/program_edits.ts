@@ -16,7 +16,6 @@ type Sessions = readonly WorkoutProgramSession[]
 
 export type SectionPath = readonly [session: string, section: string]
 export type BlockPath = readonly [...SectionPath, block: string]
-export type SetPath = readonly [...BlockPath, set: string]
 
 type Change<Part> = (part: Part) => Part
 
@@ -43,13 +42,6 @@ export function changeBlock(sessions: Sessions, path: BlockPath, change: Change<
   const [session, section, id] = path
   return changeSection(sessions, [session, section], (parent) =>
     withChildren(parent, 'blocks', changePart(parent.blocks, id, change)),
-  )
-}
-
-export function changeSet(sessions: Sessions, path: SetPath, change: Change<WorkoutSet>): Sessions {
-  const [session, section, block, id] = path
-  return changeBlock(sessions, [session, section, block], (parent) =>
-    withChildren(parent, 'sets', changePart(parent.sets, id, change)),
   )
 }
 

@@ -41,7 +41,7 @@ const dailyStatus: JsonReader<MemberDailySession['status']> = (value, name) => {
   return status
 }
 
-export const readDailySession = object<MemberDailySession>((field) => ({
+const readDailySession = object<MemberDailySession>((field) => ({
   assignmentId: field('assignmentId', text),
   programName: field('programName', text),
   sessionId: field('sessionId', text),
