@@ -15,6 +15,8 @@ export default mergeConfig(
       hookTimeout: 60_000,
       expect: { poll: { timeout: 20_000 } },
       slowTestThreshold: 10_000,
+      // Tests provoke errors on purpose; what was printed helps only where one fails.
+      silent: 'passed-only',
       // A browser that stumbles for a moment is no fault either; what fails three times is one.
       retry: 2,
       projects: [
