@@ -7,8 +7,10 @@ import { SecureTimeService } from '@/application/device/secure_time_service'
 import { Guard } from '@/core/errors/guard'
 import { VerificationRepository } from '@/domain/account/verification_repository'
 import { GeographyRepository } from '@/domain/profile/geography_repository'
+import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { KeptSteps } from '@/infrastructure/account/kept_steps'
 import type { Lookup } from '@/platform/service_locator/service_locator'
+import { accountsMark } from '@/platform/storage/accounts_mark'
 import { registrationWebsite } from '@/presentation/features/account/routing/registration_website'
 import { VerificationCubit } from '@/presentation/features/account/verification/verification_cubit'
 import { VerificationPage } from '@/presentation/features/account/verification/verification_page'
@@ -27,6 +29,7 @@ export function buildVerification(get: Lookup): ReactNode {
   return (
     <VerificationPage
       createCubit={createCubit}
+      wasEmptied={() => get(UserPreferencesRepository).lastUserId === null && accountsMark.isSet}
       websiteOrigin={registrationWebsite()}
       openLink={(address) => get(ExternalLinkService).open(address)}
     />

@@ -39,6 +39,7 @@ import { SealedStorage } from '@/platform/secure_storage/sealed_storage'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { MediaServer } from '@/platform/served_media/media_server'
 import { startMediaServer } from '@/platform/served_media/start_media_server'
+import { accountsMark } from '@/platform/storage/accounts_mark'
 import { requestPersistentStorage } from '@/platform/storage/request_persistent_storage'
 import { JobWorker } from '@/platform/workers/job_worker'
 import { MediaPlayer } from '@/presentation/shared/media/media_player'
@@ -46,6 +47,7 @@ import { MediaPlayer } from '@/presentation/shared/media/media_player'
 /** What takes long to start, and is therefore begun before the rest. */
 export interface BrowserDeviceParts {
   databaseWorker: Worker
+  onUnreadableDatabase?: () => void
   preferences: Promise<Preferences>
   secureStorage?: SecureStorage
   update?: ApplicationUpdate
@@ -54,6 +56,7 @@ export interface BrowserDeviceParts {
 /** What the browser of this device gives. Tests put memory in its place. */
 export async function browserDevice({
   databaseWorker,
+  onUnreadableDatabase,
   preferences,
   secureStorage = new SealedStorage(),
   update = new ApplicationUpdate(),
@@ -63,7 +66,7 @@ export async function browserDevice({
   const notifications = new NotificationShelf()
   return {
     register(services) {
-      services.set(AppDatabase, openAppDatabase(databaseWorker))
+      services.set(AppDatabase, openAppDatabase(databaseWorker, onUnreadableDatabase))
       services.set(Preferences, loadedPreferences)
       services.set(ApplicationUpdate, update)
       // At once, before anything else looks at the page's address.
@@ -113,6 +116,7 @@ export async function browserDevice({
 
     start(get) {
       get(AccountHooks).accountsChanged.push((userIds) => {
+        accountsMark.set(userIds.length > 0)
         if (userIds.length > 0) void requestPersistentStorage()
       })
     },

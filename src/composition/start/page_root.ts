@@ -5,6 +5,7 @@ import { keepEarlyText } from '@/presentation/features/account/widgets/early_tex
 /** The place of all views in the page, which may hold the first screen already. */
 export class PageRoot {
   private root: Root | undefined
+  private hasEnded = false
 
   constructor(
     private readonly container: Element,
@@ -13,9 +14,16 @@ export class PageRoot {
 
   /** In place of whatever stands there. */
   show(view: ReactNode): void {
+    if (this.hasEnded) return
     if (!this.root) this.endDrawing()
     this.root ??= createRoot(this.container)
     this.root.render(view)
+  }
+
+  /** The same, and nothing takes its place any more. */
+  end(view: ReactNode): void {
+    this.show(view)
+    this.hasEnded = true
   }
 
   /** Lets the drawn first screen come alive, with what has been typed into it; without one, the view is shown. */

@@ -4,9 +4,11 @@ import { LaterSubsystems } from '@/composition/subsystem'
 import { GlobalErrorHandler } from '@/core/errors/global_error_handler'
 import { keepStyles } from '@/core/theme/style_sheets'
 import { AppDatabase } from '@/infrastructure/database/app_database'
+import { databaseFileName } from '@/infrastructure/database/database_file_name'
 import { startDatabaseWorker } from '@/infrastructure/database/start_database_worker'
-import { missingAbilities } from '@/platform/abilities/missing_abilities'
+import { isStorageForbidden, missingAbilities } from '@/platform/abilities/missing_abilities'
 import { DatabaseError } from '@/platform/database/database_error'
+import { setDatabaseAside } from '@/platform/database/database_folder'
 import { afterNextFrame } from '@/platform/navigation/after_next_frame'
 import { StoredPreferences } from '@/platform/preferences/stored_preferences'
 import type { WindowTurn } from '@/platform/window/window_turn'
@@ -22,10 +24,16 @@ export interface EarlyStart extends BrowserDeviceParts {
   turn: WindowTurn
 }
 
+const retry = { action: 'startup.retry', onAction: () => location.reload() } as const
+
 /** From the opened page to the first screen, or to the reason why there is none. */
 export async function startApplication(root: PageRoot, { turn, ...parts }: EarlyStart): Promise<void> {
   if (missingAbilities().length > 0) {
-    root.show(<StartupNoticePage title="startup.failed" message="startup.unsupported" />)
+    root.end(<StartupNoticePage title="startup.failed" message="startup.unsupported" />)
+    return
+  }
+  if (isStorageForbidden()) {
+    root.end(<StartupNoticePage title="startup.failed" message="startup.storage_forbidden" {...retry} />)
     return
   }
   if (!(await turn.isGranted)) {
@@ -46,7 +54,8 @@ export async function startApplication(root: PageRoot, { turn, ...parts }: Early
     parts.databaseWorker = startDatabaseWorker()
   }
   try {
-    const services = await composeFirstScreen(await browserDevice(parts))
+    const onUnreadableDatabase = () => root.end(<DamagedDatabaseNotice />)
+    const services = await composeFirstScreen(await browserDevice({ ...parts, onUnreadableDatabase }))
     services.get(GlobalErrorHandler).install()
     const later = services.get(LaterSubsystems)
     // The home page comes in one piece. Should its code not come now, the account's gate asks again, and says so.
@@ -65,14 +74,21 @@ export async function startApplication(root: PageRoot, { turn, ...parts }: Early
     await services.get(AppDatabase).first('SELECT 1')
   } catch (error) {
     const isFull = error instanceof DatabaseError && error.reason === 'no_space'
-    root.show(
-      <StartupNoticePage
-        title="startup.failed"
-        message={isFull ? 'startup.no_space' : 'startup.reload'}
-        action="startup.retry"
-        onAction={() => location.reload()}
-      />,
-    )
+    const message = isFull ? 'startup.no_space' : 'startup.reload'
+    root.end(<StartupNoticePage title="startup.failed" message={message} {...retry} />)
     throw error
   }
+}
+
+function DamagedDatabaseNotice() {
+  const startOver = () => void setDatabaseAside(databaseFileName).finally(() => location.reload())
+  return (
+    <StartupNoticePage
+      title="startup.failed"
+      message="startup.damaged"
+      {...retry}
+      lastResort="startup.start_over"
+      onLastResort={startOver}
+    />
+  )
 }

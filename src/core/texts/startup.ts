@@ -14,6 +14,15 @@ export const startup = defineTexts({
     'حافظه دستگاه پر است. کمی فضا خالی کنید و دوباره تلاش کنید. اطلاعات شما محفوظ است.',
     'This device is out of storage. Free some space and try again. Your data is safe.',
   ],
+  'startup.damaged': [
+    'داده‌های تاورا روی این دستگاه خوانده نمی‌شود. اگر تلاش دوباره کمکی نکرد، از نو شروع کنید: دوباره وارد شوید تا پیام‌هایتان برگردند. کلیدهای رمزنگاری شما محفوظ است؛ فقط آنچه هنوز ارسال نشده از دست می‌رود.',
+    'What Tavora has stored on this device cannot be read. If trying again does not help, start over: sign in again, and your messages come back. Your encryption keys are safe. Only what was not sent yet is lost.',
+  ],
+  'startup.start_over': ['شروع از نو', 'Start over'],
+  'startup.storage_forbidden': [
+    'مرورگر اجازه ذخیره داده به تاورا نمی‌دهد. در تنظیمات مرورگر، داده‌ها و کوکی‌های این سایت را مجاز کنید و دوباره تلاش کنید.',
+    'The browser does not let Tavora store anything. Allow data and cookies for this site in the browser’s settings, then try again.',
+  ],
   'startup.unsupported': [
     'این مرورگر امکانات لازم را ندارد. تاورا را با نسخه جدید کروم باز کنید.',
     'This browser lacks what Tavora needs. Open Tavora in a recent version of Chrome.',

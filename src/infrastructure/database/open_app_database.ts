@@ -6,9 +6,11 @@ import { databaseFileName } from './database_file_name'
 let opened: AppDatabase | undefined
 
 /** Always the same one. Its file is opened by the first statement. */
-export function openAppDatabase(worker: Worker): AppDatabase {
+export function openAppDatabase(worker: Worker, onUnreadable?: () => void): AppDatabase {
   opened ??= new AppDatabase(
-    new Transactions(new WorkerConnection({ fileName: databaseFileName, schema: appSchema }, worker)),
+    new Transactions(
+      new WorkerConnection({ fileName: databaseFileName, schema: appSchema }, worker, onUnreadable),
+    ),
   )
   return opened
 }

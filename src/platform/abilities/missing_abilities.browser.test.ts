@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { missingAbilities } from './missing_abilities'
+import { isStorageForbidden, missingAbilities } from './missing_abilities'
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -8,4 +8,13 @@ it('names what an older browser lacks, and nothing here', () => {
   vi.stubGlobal('navigator', { storage: {} })
   vi.stubGlobal('FileSystemFileHandle', class {})
   expect(missingAbilities()).toEqual(['web locks', 'private files', 'renaming of private files'])
+})
+
+it('knows when the user lets no site store anything', () => {
+  expect(isStorageForbidden()).toBe(false)
+  const forbidden = vi.spyOn(window, 'localStorage', 'get').mockImplementation(() => {
+    throw new DOMException('Access is denied for this document.', 'SecurityError')
+  })
+  expect(isStorageForbidden()).toBe(true)
+  forbidden.mockRestore()
 })

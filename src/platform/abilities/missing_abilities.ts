@@ -15,3 +15,12 @@ export function missingAbilities(): string[] {
     .filter(([, isThere]) => !isThere())
     .map(([name]) => name)
 }
+
+/** The user can forbid a site to store anything. Of all storages only this one says so at once. */
+export function isStorageForbidden(): boolean {
+  try {
+    return !localStorage
+  } catch {
+    return true
+  }
+}

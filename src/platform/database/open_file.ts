@@ -1,5 +1,6 @@
 import loadSqlite, { type Database, type Sqlite3Static } from '@sqlite.org/sqlite-wasm'
 import { DatabaseError } from './database_error'
+import { findDatabaseFolder } from './database_folder'
 import { engineCode } from './engine_code'
 import { SqliteEngine } from './sqlite_engine'
 
@@ -37,23 +38,32 @@ export function openFile(fileName: string): Promise<SqliteEngine> {
   return opening
 }
 
-/** Makes nothing: the first visit has better things to do. */
+/** Makes nothing. */
 export async function openExistingFile(fileName: string): Promise<void> {
-  const root = await navigator.storage.getDirectory()
-  const databases = await root.getDirectoryHandle('databases')
-  await databases.getDirectoryHandle(fileName)
-  await openFile(fileName)
+  if (await findDatabaseFolder(fileName)) await openFile(fileName)
 }
 
 async function open(fileName: string): Promise<SqliteEngine> {
   const sqlite = await loading
-  const database = await acquire(sqlite, fileName)
+  const folder = (await findDatabaseFolder(fileName)) ?? fileName
+  const database = await acquire(sqlite, fileName, folder)
   // A database that turns out damaged stays open until the page ends: closing it would remove its log.
   const engine = new SqliteEngine(sqlite, database, () => {
     const fault = fileFault
     fileFault = undefined
     return isOutOfSpace(fault)
   })
+  try {
+    applySettings(engine)
+  } catch (error) {
+    // Nobody else has the file, so whatever keeps the engine from using it lies in there.
+    const isDamaged = error instanceof DatabaseError && error.reason === 'failed'
+    throw isDamaged ? new DatabaseError('unreadable', error.message) : error
+  }
+  return engine
+}
+
+function applySettings(engine: SqliteEngine): void {
   // The exclusive lock comes first: without it the log would need memory shared between connections.
   for (const setting of [
     'locking_mode = exclusive',
@@ -67,13 +77,12 @@ async function open(fileName: string): Promise<SqliteEngine> {
   ]) {
     engine.execute(`PRAGMA ${setting}`, [])
   }
-  return engine
 }
 
-async function acquire(sqlite: Sqlite3Static, fileName: string): Promise<Database> {
+async function acquire(sqlite: Sqlite3Static, fileName: string, folder: string): Promise<Database> {
   const options = {
     name: fileName,
-    directory: `databases/${fileName}`,
+    directory: `databases/${folder}`,
     initialCapacity: filesNeeded,
     // Otherwise the library deletes the database when it cannot get hold of it.
     preserveOnInitFailure: true,

@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { cdp } from 'vitest/browser'
 import { Database } from './database'
+import { findDatabaseFolder, setDatabaseAside } from './database_folder'
 import { rememberError } from './early_worker'
 import { schemaOf, type Tables } from './table'
 import workerUrl from './test/database_worker.ts?worker&url'
@@ -76,6 +77,31 @@ describe('a database file', () => {
     await expect(other.notes()).rejects.toMatchObject({ reason: 'unreadable' })
     other.die()
     expect(await open('version').notes()).toEqual(['kept'])
+  })
+
+  it('that cannot be used is set aside for a new one, and goes after a week', async () => {
+    const folders = async () => {
+      const databases = await (await navigator.storage.getDirectory()).getDirectoryHandle('databases')
+      let count = 0
+      for await (const name of databases.keys()) if (name.startsWith('aside')) count++
+      return count
+    }
+    const first = open('aside')
+    await first.add('one')
+    await setDatabaseAside('aside')
+    // It still lies there, in the hands of the page that is about to end.
+    expect(await first.notes()).toEqual(['one'])
+    first.die()
+    const second = open('aside')
+    expect(await second.notes()).toEqual([])
+    await second.add('two')
+    second.die()
+    await setDatabaseAside('aside')
+    expect([await open('aside').notes(), await folders()]).toEqual([[], 2])
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 24 * 3_600_000 })
+    await findDatabaseFolder('aside')
+    vi.useRealTimers()
+    expect(await folders()).toBe(1)
   })
 
   it('forgets what was deleted, also what its page had no time to overwrite', async () => {

@@ -41,6 +41,8 @@ export class WorkerConnection implements Connection {
   constructor(
     file: DatabaseFile,
     private readonly worker: Worker,
+    /** The file is damaged, or of another version. Whoever has asked gets an error as well. */
+    private readonly onUnreadable: () => void = () => {},
   ) {
     worker.addEventListener('message', ({ data }: MessageEvent<AnswerMessage>) => this.settle(data))
     worker.addEventListener('error', ({ message }) => this.lose(message))
@@ -70,7 +72,11 @@ export class WorkerConnection implements Connection {
     const pending = this.pending.get(answer.id)
     this.pending.delete(answer.id)
     if ('result' in answer) pending?.resolve(answer.result)
-    else pending?.reject(new DatabaseError(answer.fault.reason, answer.fault.message))
+    else {
+      const { reason, message } = answer.fault
+      pending?.reject(new DatabaseError(reason, message))
+      if (reason === 'unreadable') this.onUnreadable()
+    }
   }
 
   /** A worker that could not be loaded, or died, answers nothing any more. */

@@ -5,6 +5,10 @@ export const accountLabels = defineTexts({
   'label.sign_up': ['ورود یا ثبت‌نام', 'Sign in or sign up'],
   'label.phone_number': ['شماره موبایل', 'Phone number'],
   'label.enter_phone_number': ['شماره موبایل خود را وارد کنید', 'Enter your phone number'],
+  'label.storage_was_emptied': [
+    'مرورگر داده‌های تاورا را از این دستگاه پاک کرده است. دوباره وارد شوید؛ با پشتیبان کلید رمزنگاری، پیام‌هایتان برمی‌گردند.',
+    'The browser has deleted what Tavora had stored on this device. Sign in again: with your key backup, your messages come back.',
+  ],
   'label.verification_code_will_be_sent': [
     'کد تأیید به این شماره ارسال می‌شود',
     'A verification code will be sent to this number',

@@ -12,6 +12,9 @@ interface StartupNoticeProps {
   action?: TextKey
   /** Leads to another screen; until that is there, the button waits. */
   onAction?: () => void
+  /** What costs more, and is therefore the second choice. */
+  lastResort?: TextKey
+  onLastResort?: () => void
 }
 
 /** The whole screen while the application cannot run. Needs no service: those are what may have failed. */
@@ -24,12 +27,12 @@ export function StartupNoticePage(notice: StartupNoticeProps) {
   )
 }
 
-function Notice({ title, message, action, onAction }: StartupNoticeProps) {
+function Notice({ title, message, action, onAction, lastResort, onLastResort }: StartupNoticeProps) {
   const translate = useTranslate()
   const [isBusy, setBusy] = useState(false)
-  const act = () => {
+  const act = (action: (() => void) | undefined) => {
     setBusy(true)
-    onAction?.()
+    action?.()
   }
   return (
     <Box
@@ -51,8 +54,13 @@ function Notice({ title, message, action, onAction }: StartupNoticeProps) {
       </Typography>
       <Typography>{translate.get(message)}</Typography>
       {action && (
-        <Button variant="filled" loading={isBusy} onClick={act} sx={{ marginTop: '12px' }}>
+        <Button variant="filled" loading={isBusy} onClick={() => act(onAction)} sx={{ marginTop: '12px' }}>
           {translate.get(action)}
+        </Button>
+      )}
+      {lastResort && (
+        <Button disabled={isBusy} onClick={() => act(onLastResort)}>
+          {translate.get(lastResort)}
         </Button>
       )}
     </Box>

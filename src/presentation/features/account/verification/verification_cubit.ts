@@ -2,6 +2,7 @@ import type { AccountSafeguards } from '@/application/account/account_safeguards
 import type { AuthenticateUserUseCase } from '@/application/account/authenticate_user_use_case'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Failure } from '@/core/errors/failure'
+import { valueOr } from '@/core/errors/result'
 import type { KeptStep } from '@/domain/account/kept_step'
 import type { PasswordRecoveryStep } from '@/domain/account/password_recovery_step'
 import type { PhoneNumber } from '@/domain/account/phone_number'
@@ -41,19 +42,19 @@ export class VerificationCubit extends Cubit<VerificationState, Notice> {
   }
 
   /**
-   * Goes on at a code that was sent before the application was closed. Answers whether the user was about to get a new
-   * password instead.
+   * Goes on at a code that was sent before the application was closed. Answers the number when its user was about to get
+   * a new password instead.
    */
-  async resume(): Promise<boolean> {
+  async resume(): Promise<PhoneNumber | null> {
     const wanted = this.begin('step')
     const { requestedCode, passwordRecovery } = this.services
     const [requested, recovery] = await Promise.all([requestedCode.find(), passwordRecovery.find()])
-    if (!wanted()) return false
+    if (!wanted()) return null
     if (requested.ok && requested.value) {
       this.patch({ status: 'codeRequested', ...requested.value })
-      return false
+      return null
     }
-    return recovery.ok && recovery.value !== null
+    return valueOr(recovery, null)?.phoneNumber ?? null
   }
 
   /** For the first code and for every other one. */

@@ -23,25 +23,37 @@ import { isVerificationBusy } from './verification_state'
 
 interface VerificationPageProps {
   createCubit: () => VerificationCubit
+  /** Whether the browser has deleted the accounts that were signed in here. */
+  wasEmptied: () => boolean
   websiteOrigin: URL
   openLink: (address: string) => Promise<boolean>
 }
 
 /** Asks for the mobile number: the first step of signing up and of signing in. */
-export function VerificationPage({ createCubit, websiteOrigin, openLink }: VerificationPageProps) {
+export function VerificationPage({
+  createCubit,
+  wasEmptied,
+  websiteOrigin,
+  openLink,
+}: VerificationPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const route = useRoute()
   const routes = useService(AccountRouteBuilder)
   const cubit = useOwned(createCubit)
   const state = useCubitState(cubit)
+  const [isAfterLoss, setAfterLoss] = useState(false)
   const [phone, setPhone] = useState(new PhoneNumber('+98', ''))
 
   useEffect(() => {
-    void cubit.resume().then((isRecovering) => {
-      if (isRecovering) navigator.push(() => routes.buildPasswordRecovery(null))
+    void cubit.resume().then((recovering) => {
+      if (!recovering) return
+      setPhone(recovering)
+      navigator.push(() => routes.buildPasswordRecovery(recovering))
     })
   }, [cubit, navigator, routes])
+  // The build has drawn the page without it.
+  useEffect(() => setAfterLoss(wasEmptied()), [wasEmptied])
   // The first screen of all shows before it asks for anything.
   useEffect(() => afterNextFrame(() => cubit.loadCountries()), [cubit])
 
@@ -82,7 +94,9 @@ export function VerificationPage({ createCubit, websiteOrigin, openLink }: Verif
       <StepContent
         icon={PhoneIphoneRounded}
         title={translate.get('label.enter_phone_number')}
-        description={translate.get('label.verification_code_will_be_sent')}
+        description={translate.get(
+          isAfterLoss ? 'label.storage_was_emptied' : 'label.verification_code_will_be_sent',
+        )}
       >
         <PhoneNumberFields
           ref={field}

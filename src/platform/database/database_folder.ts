@@ -1,0 +1,52 @@
+import { deviceTime } from '@/platform/calendar/device_time'
+
+/** How long a file that was set aside stays, in case its data is needed after all. */
+const setAsideFor = 7 * 24 * 60 * 60 * 1000
+
+interface DatabaseFolder {
+  readonly name: string
+  /** When the database before was set aside; 0 for the first one. */
+  readonly since: number
+}
+
+/** The name of the folder that has the database's present file; null when there is none. */
+export async function findDatabaseFolder(fileName: string): Promise<string | null> {
+  // Makes nothing: the first visit has better things to do.
+  const databases = await openDatabases({ create: false }).catch(() => null)
+  if (!databases) return null
+  const [present, ...others] = await listFolders(databases, fileName)
+  if (!present) return null
+  if (deviceTime().getTime() - present.since > setAsideFor) await removeAll(databases, others)
+  return present.name
+}
+
+/** Sets the present file aside: the next start makes a new one. No more than one is kept. */
+export async function setDatabaseAside(fileName: string): Promise<void> {
+  const databases = await openDatabases({ create: true })
+  const [, ...others] = await listFolders(databases, fileName)
+  await removeAll(databases, others)
+  await databases.getDirectoryHandle(`${fileName}.${deviceTime().getTime()}`, { create: true })
+}
+
+async function openDatabases(options: FileSystemGetDirectoryOptions): Promise<FileSystemDirectoryHandle> {
+  const root = await navigator.storage.getDirectory()
+  return root.getDirectoryHandle('databases', options)
+}
+
+/** The newest first. */
+async function listFolders(
+  databases: FileSystemDirectoryHandle,
+  fileName: string,
+): Promise<DatabaseFolder[]> {
+  const folders: DatabaseFolder[] = []
+  for await (const name of databases.keys()) {
+    const since = name === fileName ? 0 : Number(name.replace(`${fileName}.`, ''))
+    if (!Number.isNaN(since)) folders.push({ name, since })
+  }
+  return folders.sort((a, b) => b.since - a.since)
+}
+
+async function removeAll(databases: FileSystemDirectoryHandle, folders: DatabaseFolder[]): Promise<void> {
+  // One that is still in use goes another time.
+  for (const { name } of folders) await databases.removeEntry(name, { recursive: true }).catch(() => {})
+}

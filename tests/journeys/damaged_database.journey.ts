@@ -1,0 +1,48 @@
+import { coach } from '../../local_services/people/first_people'
+import { proveNumber } from '../phone/sign_in'
+import { journeyAtHome } from './journey'
+
+journeyAtHome(
+  'a person whose database is damaged starts over, with keys and messages',
+  async ({ takePhone }) => {
+    const phone = await takePhone({ of: coach })
+    phone.expectError('DatabaseError')
+    await phone.open()
+    await phone.tap('label.chats')
+    phone.services.residents.say(coach.id, 'سلام')
+    await phone.see('سلام')
+    await phone.close()
+    // Any file of the origin will do, as long as the application does not start.
+    await phone.open('/icons/icon.svg')
+    // The worker of the page before can hold the files for a moment.
+    await phone.page.waitForFunction(damageDatabase, undefined, { polling: 200 })
+
+    await phone.restart()
+    await phone.see('startup.damaged')
+    await phone.tap('startup.start_over')
+    await phone.find('textbox', 'label.phone_number').waitFor()
+    await proveNumber(phone, coach)
+    await phone.tap('label.chats')
+    await phone.see('سلام')
+  },
+)
+
+/** Runs in the page; false when the files are still in use. */
+async function damageDatabase(): Promise<boolean> {
+  const root = await navigator.storage.getDirectory()
+  const databases = await root.getDirectoryHandle('databases')
+  const database = await databases.getDirectoryHandle('tavora.sqlite')
+  const files = await database.getDirectoryHandle('.opaque')
+  try {
+    for await (const file of files.values()) {
+      if (!(file instanceof FileSystemFileHandle)) continue
+      const writing = await file.createWritable({ keepExistingData: true })
+      // Behind what the pool of files keeps in front of each.
+      await writing.write({ type: 'write', position: 4096, data: new Uint8Array(8192).fill(7) })
+      await writing.close()
+    }
+    return true
+  } catch {
+    return false
+  }
+}
