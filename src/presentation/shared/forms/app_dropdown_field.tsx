@@ -60,6 +60,7 @@ export function AppDropdownField<T extends string | number | boolean | null>({
         ref={field}
         aria-haspopup="listbox"
         compact
+        isNamed
         label={label}
         valueText={selected?.label}
         hint={hint}

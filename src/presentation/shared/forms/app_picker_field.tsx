@@ -1,4 +1,4 @@
-import { ButtonBase, CircularProgress, type SvgIcon, Typography } from '@mui/material'
+import { Box, ButtonBase, CircularProgress, type SvgIcon, Typography } from '@mui/material'
 import type { AriaAttributes, Ref } from 'react'
 import { withAlpha } from '@/core/theme/colors'
 import { fieldErrorColor } from '@/core/theme/components/inputs'
@@ -8,8 +8,10 @@ import { useFieldErrorId } from './app_form_field'
 
 interface AppPickerFieldProps extends Pick<AriaAttributes, 'aria-haspopup'> {
   ref?: Ref<HTMLButtonElement>
-  /** The caption; in the compact form only a screen reader says it. */
+  /** The caption; in the compact form only a screen reader says it, unless `isNamed`. */
   label: string
+  /** The caption stands on the upper edge, as that of a text field does. */
+  isNamed?: boolean
   valueText?: string | null
   /** Stands where a value is missing. */
   hint: string
@@ -25,6 +27,7 @@ interface AppPickerFieldProps extends Pick<AriaAttributes, 'aria-haspopup'> {
 export function AppPickerField({
   ref,
   label,
+  isNamed = false,
   valueText,
   hint,
   enabled = true,
@@ -37,6 +40,8 @@ export function AppPickerField({
 }: AppPickerFieldProps) {
   const errorId = useFieldErrorId()
   const Value = compact ? CompactValue : StackedValue
+  const text = valueText || hint
+  const hasName = isNamed && label !== text
   return (
     <ButtonBase
       {...aria}
@@ -53,7 +58,8 @@ export function AppPickerField({
         padding: compact ? '0 8px' : '14px 16px',
         gap: compact ? '4px' : '8px',
         border: '1px solid',
-        borderColor: errorId ? fieldErrorColor : withAlpha(roles.outline, 0.5),
+        borderColor: hasName ? 'transparent' : 'var(--edge)',
+        '--edge': errorId ? fieldErrorColor : withAlpha(roles.outline, 0.5),
         borderRadius: '12px',
         backgroundColor: enabled ? roles.surface : withAlpha(roles.surfaceContainerHighest, 0.3),
         color: enabled ? roles.onSurfaceVariant : withAlpha(roles.onSurface, 0.38),
@@ -61,12 +67,37 @@ export function AppPickerField({
       })}
     >
       {LeadingIcon && <LeadingIcon sx={{ fontSize: 20, marginInlineEnd: '4px' }} />}
-      <Value label={label} text={valueText || hint} isValue={Boolean(valueText)} enabled={enabled} />
+      {hasName && <Name>{label}</Name>}
+      <Value label={label} text={text} isValue={Boolean(valueText)} enabled={enabled} />
       {loading && <CircularProgress size={20} thickness={4.4} aria-hidden />}
       {!loading && TrailingIcon && <TrailingIcon sx={{ fontSize: compact ? 16 : 20 }} />}
     </ButtonBase>
   )
 }
+
+/** Draws the edge around itself. The value is said with it already. */
+function Name({ children }: { children: string }) {
+  return (
+    <Box component="fieldset" aria-hidden sx={edgeStyle}>
+      <Typography component="legend" variant="bodySmall" noWrap>
+        {children}
+      </Typography>
+    </Box>
+  )
+}
+
+const edgeStyle = {
+  position: 'absolute',
+  // The legend's middle lies on the edge.
+  inset: 'calc(-0.5rem - 1px) -1px -1px',
+  minWidth: 0,
+  margin: 0,
+  padding: '0 12px',
+  border: '1px solid var(--edge)',
+  borderRadius: 'inherit',
+  pointerEvents: 'none',
+  '& > legend': { maxWidth: '100%', padding: '0 4px', lineHeight: '1rem', color: 'inherit' },
+} as const
 
 interface ValueProps {
   label: string
