@@ -17,6 +17,7 @@ export const inputComponents: Components<Omit<Theme, 'components'>> = {
   MuiOutlinedInput: {
     styleOverrides: {
       root: {
+        flexGrow: 1,
         minHeight: 56,
         borderRadius: 12,
         backgroundColor: lightDark(

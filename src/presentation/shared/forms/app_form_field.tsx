@@ -48,13 +48,22 @@ export function AppFormField<T>({ value, validate, children }: AppFormFieldProps
   const error = refused && equalValues(refused.value, value) ? findError() : null
   return (
     <ErrorContext value={error === null ? groupErrorId : id}>
-      <div ref={element} style={{ position: 'relative', width: '100%', minWidth: 0 }}>
+      <div ref={element} style={fieldStyle}>
         {children}
         {error !== null && <VisuallyHidden id={id}>{error}</VisuallyHidden>}
       </div>
     </ErrorContext>
   )
 }
+
+/** What stands side by side is equally high. */
+const fieldStyle = {
+  position: 'relative',
+  display: 'grid',
+  gridTemplateColumns: 'minmax(0, 1fr)',
+  width: '100%',
+  minWidth: 0,
+} as const
 
 /** For controls: the element that says what is wrong with their value, or nothing. */
 export function useFieldErrorId(): string | undefined {

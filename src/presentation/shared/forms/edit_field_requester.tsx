@@ -125,7 +125,7 @@ export function EditFieldRequester({
         />
       }
     >
-      <Box sx={{ display: 'grid', gap: '16px', padding: '16px' }}>
+      <Box sx={{ display: 'grid', gap: '16px', maxWidth: 632, marginInline: 'auto', padding: '16px' }}>
         <FieldCard ref={card} title={fieldTitle}>
           <InputBase
             fullWidth

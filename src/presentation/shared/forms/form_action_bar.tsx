@@ -28,6 +28,10 @@ interface FormActionBarProps {
   /** Puts the buttons one above the other wherever the bar is narrow, not only when text is large. */
   stackWhenNarrow?: boolean
   showSecondary?: boolean
+  /** Of the form above, in pixels: the buttons are as wide. */
+  width?: number
+  /** Beside the form, in pixels. */
+  margin?: number
   /** Puts something around the primary button. */
   primaryWrapper?: (button: ReactNode) => ReactNode
 }
@@ -50,6 +54,8 @@ export function FormActionBar({
   busy = false,
   stackWhenNarrow = false,
   showSecondary = true,
+  width = 600,
+  margin = 16,
   primaryWrapper = (button) => button,
 }: FormActionBarProps) {
   const translate = useTranslate()
@@ -72,11 +78,11 @@ export function FormActionBar({
     <Box
       sx={{
         width: '100%',
-        maxWidth: 912,
+        maxWidth: width + 2 * margin,
         marginInline: 'auto',
         padding: '16px',
-        paddingLeft: 'max(16px, env(safe-area-inset-left))',
-        paddingRight: 'max(16px, env(safe-area-inset-right))',
+        paddingLeft: `max(${margin}px, env(safe-area-inset-left))`,
+        paddingRight: `max(${margin}px, env(safe-area-inset-right))`,
         paddingBottom: 'max(16px, env(safe-area-inset-bottom))',
       }}
     >
@@ -85,7 +91,7 @@ export function FormActionBar({
           sx={{ display: 'flex', gap: '12px', [lowScreen]: stacked, ...(mayStack && { [narrow]: stacked }) }}
         >
           {showSecondary && (
-            <Box sx={{ flex: wideSecondary ? '2 1 0' : '1 1 0', minWidth: 0 }}>
+            <Box sx={{ display: 'grid', flex: wideSecondary ? '2 1 0' : '1 1 0', minWidth: 0 }}>
               <Button
                 variant="outlined"
                 fullWidth
@@ -97,7 +103,9 @@ export function FormActionBar({
               </Button>
             </Box>
           )}
-          <Box sx={{ flex: wideSecondary ? '1 1 0' : '2 1 0', minWidth: 0 }}>{primaryWrapper(primary)}</Box>
+          <Box sx={{ display: 'grid', flex: wideSecondary ? '1 1 0' : '2 1 0', minWidth: 0 }}>
+            {primaryWrapper(primary)}
+          </Box>
         </Box>
       </Box>
     </Box>

@@ -25,7 +25,7 @@ export function NumberField({ value, isWhole = false, maxLength, ...field }: Num
     [language, isWhole, maxLength],
   )
   return (
-    <Box onFocus={selectAll} sx={{ width: '100%' }}>
+    <Box onFocus={selectAll} sx={{ display: 'grid', width: '100%' }}>
       <AppTextField
         {...field}
         inputMode={isWhole ? 'numeric' : 'decimal'}

@@ -76,6 +76,7 @@ export function VerificationPage({
       bottom={
         <Box sx={{ flexShrink: 0, maxHeight: '60%', overflow: 'auto' }}>
           <FormActionBar
+            margin={24}
             showSecondary={false}
             primaryLabel={translate.get('label.continue')}
             primaryIcon={SmsOutlined}

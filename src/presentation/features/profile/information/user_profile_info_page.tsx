@@ -76,6 +76,7 @@ function InfoEditorPage({ cubit, info, openVerification }: InfoEditorPageProps) 
       }
       bottom={
         <FormActionBar
+          margin={24}
           primaryIcon={CheckRounded}
           busy={isSaving}
           onPrimary={() => save()}

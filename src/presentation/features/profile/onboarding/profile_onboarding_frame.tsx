@@ -60,6 +60,7 @@ export function ProfileOnboardingFrame({
       barBottom={<ProgressBars {...progress} />}
       bottom={
         <FormActionBar
+          margin={24}
           showSecondary={false}
           primaryLabel={primaryLabel ?? translate.get('label.continue')}
           primaryIcon={CheckRounded}

@@ -219,6 +219,7 @@ export function AssignmentFormPage({
         title={translate.get(isForSelf ? 'workout.personal.activate' : 'workout.assign.title')}
         bottom={
           <FormActionBar
+            width={648}
             primaryLabel={translate.get(primaryLabel(state, isForSelf))}
             primaryIcon={CheckRounded}
             busy={isSending}

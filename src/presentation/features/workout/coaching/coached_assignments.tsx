@@ -72,7 +72,7 @@ export function CoachedAssignments({
     <PagedList
       list={list}
       keyOf={({ id }) => id}
-      skeleton={<WorkoutPageSkeleton cards={4} />}
+      skeleton={<WorkoutPageSkeleton cards={4} margin={0} />}
       header={header}
       empty={
         status ? (

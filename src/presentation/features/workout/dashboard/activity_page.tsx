@@ -38,7 +38,7 @@ export function ActivityPage({ categoryId, createList, ...card }: ActivityPagePr
         <PagedList
           list={list}
           keyOf={keyOfActivity}
-          skeleton={<WorkoutPageSkeleton cards={3} />}
+          skeleton={<WorkoutPageSkeleton cards={3} margin={0} />}
           empty={
             <AppFeedback
               icon={InboxRounded}

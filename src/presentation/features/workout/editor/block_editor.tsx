@@ -167,7 +167,6 @@ function RoundsField({ rounds, onChanged }: RoundsFieldProps) {
 const nameStyle = { flex: 1, minWidth: 0, textAlign: 'left', overflowWrap: 'anywhere' } as const
 const fieldsStyle = {
   display: 'grid',
-  alignItems: 'center',
   gridTemplateColumns: 'repeat(auto-fit, minmax(min(100%, 10rem), 1fr))',
   gap: '12px',
 } as const

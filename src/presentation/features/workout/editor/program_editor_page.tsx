@@ -150,11 +150,20 @@ export function ProgramEditorPage({
   }
   const bar = () => {
     if (isInside) {
-      return <FormActionBar leadsBack showSecondary={false} primaryLabel={wayOut()} onPrimary={cubit.goUp} />
+      return (
+        <FormActionBar
+          width={848}
+          leadsBack
+          showSecondary={false}
+          primaryLabel={wayOut()}
+          onPrimary={cubit.goUp}
+        />
+      )
     }
     if (isNew && step === 'details') {
       return (
         <FormActionBar
+          width={848}
           busy={isBusy}
           wideSecondary
           secondaryIcon={AutoAwesomeOutlined}
@@ -167,6 +176,7 @@ export function ProgramEditorPage({
     }
     return (
       <FormActionBar
+        width={848}
         busy={isBusy}
         primaryIcon={next ? undefined : SaveRounded}
         primaryLabel={translate.get(

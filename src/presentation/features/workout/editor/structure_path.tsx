@@ -16,15 +16,8 @@ interface BreadcrumbsProps {
 }
 
 export function Breadcrumbs({ names, onSelected }: BreadcrumbsProps) {
-  const path = useRef<HTMLElement>(null)
-  const length = names.length
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a longer path has another end
-  useEffect(() => {
-    // Where the user is has to be seen, and not only how they came there.
-    path.current?.lastElementChild?.scrollIntoView({ block: 'nearest', inline: 'end' })
-  }, [length])
   return (
-    <Box ref={path} component="nav" sx={pathStyle}>
+    <Box component="nav" sx={{ display: 'flex', alignItems: 'center' }}>
       {names.map((name, level) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a level keeps its place
         <Fragment key={level}>
@@ -46,9 +39,11 @@ export function Breadcrumbs({ names, onSelected }: BreadcrumbsProps) {
   )
 }
 
-const pathStyle = { display: 'flex', alignItems: 'center', overflow: 'auto', scrollbarWidth: 'none' } as const
+/** The whole path is in sight. Where it is too long, its first part gives way, which is called the same everywhere. */
 const crumbStyle = {
-  flex: 'none',
+  flex: '0 1 auto',
+  minWidth: '3em',
+  '&:first-of-type': { flexShrink: 1000 },
   minHeight: 40,
   maxWidth: 200,
   padding: '4px 6px',

@@ -62,7 +62,7 @@ export function ProgramList({
         <PagedList
           list={library}
           keyOf={({ id }) => id}
-          skeleton={<WorkoutPageSkeleton cards={4} />}
+          skeleton={<WorkoutPageSkeleton cards={4} margin={0} />}
           empty={<AppFeedback icon={CalendarMonthOutlined} title={translate.get(emptyTitle)} />}
         >
           {(program) => (

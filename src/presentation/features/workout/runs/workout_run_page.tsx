@@ -168,7 +168,7 @@ function Content({ state, onRetry, onStart, media, children }: ContentProps) {
   const translate = useTranslate()
   const { run, plan, isPositionLost, isBusy, failure } = state
   if (!run) {
-    if (!failure) return <WorkoutPageSkeleton cards={4} />
+    if (!failure) return <WorkoutPageSkeleton cards={4} margin={12} />
     return (
       <AppRetryFeedback
         icon={CloudOffRounded}

@@ -10,11 +10,17 @@ export function WorkoutSectionSkeleton({ cards }: { cards: number }) {
   )
 }
 
+interface WorkoutPageSkeletonProps {
+  cards: number
+  /** As that of the content, in pixels: none in a list, which has its own. */
+  margin?: number
+}
+
 /** The same for a whole page: below a heading. */
-export function WorkoutPageSkeleton({ cards }: { cards: number }) {
+export function WorkoutPageSkeleton({ cards, margin = 16 }: WorkoutPageSkeletonProps) {
   return (
     <AppShimmer>
-      <Stack spacing="16px" sx={{ maxWidth: 760, marginInline: 'auto', padding: '16px' }}>
+      <Stack spacing="16px" sx={{ maxWidth: 760, marginInline: 'auto', padding: `${margin}px` }}>
         <AppShimmerPlaceholder height={118} radius={24} />
         <AppShimmerPlaceholder width={180} height={22} radius={10} />
         <Cards count={cards} gap={8} />
