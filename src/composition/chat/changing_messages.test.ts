@@ -11,7 +11,7 @@ import { type ConnectedPhone, connectedPhones } from '@/composition/test/connect
 import type { Result } from '@/core/errors/result'
 import { plainPayload } from '@/domain/chat/messages/payload_message'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
-import { refusedTextKeyPrefix } from '@/domain/settings/user_setting_keys'
+import { refusedTextKeyPrefix, takenBackKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { coach, friend } from '../../../local_services/people/first_people'
 
@@ -168,6 +168,32 @@ it('takes an answer for the end of a change, whatever it leaves out', async () =
   await vi.advanceTimersByTimeAsync(60_000)
   expect(pushes('chat.mutate')).toBe(2)
   expect(pushes('chat.conversation.changes.request')).toBe(replays + 2)
+})
+
+it.each<[what: string, takeBack: (localId: number) => Promise<unknown>]>([
+  ['deleted', (localId) => remove(localId)],
+  [
+    'cleared',
+    () =>
+      phone
+        .get(DeleteChatUseCase)
+        .call(coach.id, { peerId: friend.id, forEveryone: false, removeConversation: false }),
+  ],
+])('a text that was %s before anybody knew that it had arrived does not come back', async (_, takeBack) => {
+  phones.services.residents.moment = 60_000
+  phones.services.faults.order({ method: 'EVENT', path: 'send.success.message', answer: 'silent' })
+  const localId = await write('1')
+  await expect.poll(() => phones.services.residents.read).toHaveLength(1)
+  phone.device.connectivity.setOnline(false)
+  await takeBack(localId)
+  phone = await phones.restart(phone)
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(1_500)
+  const takenBack = () => phone.get(UserSettingRepository).getByKeyPrefix(takenBackKeyPrefix)
+  await expect.poll(takenBack).toEqual({ ok: true, value: [] })
+  expect((await words())[0]).toEqual([])
+  const shown = () => phone.device.database.first<{ text: string }>('SELECT last_message AS text FROM chats')
+  await expect.poll(async () => (await shown())?.text ?? '').not.toContain('e2ee')
 })
 
 it('shows a message again that the service does not take away from everybody', async () => {

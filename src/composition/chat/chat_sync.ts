@@ -10,6 +10,7 @@ import { OrdinaryDeliverySync } from '@/application/chat/catching_up/ordinary_de
 import { ApplyChatChangesUseCase } from '@/application/chat/chats/apply_chat_changes_use_case'
 import { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case'
 import { ReceivedKeyVersions } from '@/application/chat/encryption/received_key_versions'
+import { MessageDrafts } from '@/application/chat/messages/message_drafts'
 import { ReceivedPrivateMessageUseCase } from '@/application/chat/messages/received_private_message_use_case'
 import { ReceivedSeenPrivateMessageUseCase } from '@/application/chat/messages/received_seen_private_message_use_case'
 import { SendPrivateMessageSeenUseCase } from '@/application/chat/messages/send_private_message_seen_use_case'
@@ -52,7 +53,7 @@ export const chatSync: Subsystem = {
       TimedMessageRepository,
       DomainEventPublisher,
     )
-    services.addClass(DeleteChatUseCase, ChatMutationRepository, ChatMutationSync)
+    services.addClass(DeleteChatUseCase, ChatMutationRepository, MessageDrafts, ChatMutationSync)
     services.addClass(
       ChangeReplay,
       ChatMutationRepository,

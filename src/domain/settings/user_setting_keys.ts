@@ -25,5 +25,8 @@ export const databaseNamespaceSettingKey = 'chat.database.namespace'
 /** "true" once the device has fetched the whole list of conversations. */
 export const chatListSyncedSettingKey = 'chat.list.server_sync_completed'
 
+/** Followed by the local id of a message that its user took back while nobody knew whether it had arrived; to whom. */
+export const takenBackKeyPrefix = 'chat.taken_back.'
+
 /** Followed by the local id of a message whose file is being sent. */
 export const unfinishedUploadKeyPrefix = 'chat.unfinished_upload.'

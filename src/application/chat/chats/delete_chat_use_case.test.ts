@@ -10,7 +10,8 @@ function setUp() {
     clearChat: vi.fn(async () => {}),
   }
   const sync = { flush: vi.fn() }
-  return { chats, sync, deleteChat: new DeleteChatUseCase(chats, sync) }
+  const drafts = { forget: vi.fn(async () => {}) }
+  return { chats, drafts, sync, deleteChat: new DeleteChatUseCase(chats, drafts, sync) }
 }
 
 it('clears a conversation on this device alone', async () => {
@@ -28,11 +29,12 @@ it.each([
 ])(
   'for everyone: %s, with the conversation: %s, is a command',
   async (forEveryone, removeConversation, action, scope) => {
-    const { chats, sync, deleteChat } = setUp()
+    const { chats, drafts, sync, deleteChat } = setUp()
     const params = { peerId: 'peer', forEveryone, removeConversation }
     expect(await deleteChat.call('me', params)).toEqual(success())
     const command = { requestId: expect.any(String), action, scope, peerUserId: 'peer' }
     expect(chats.clearChat).toHaveBeenCalledWith(conversation, 'newest', command)
     expect(sync.flush).toHaveBeenCalledWith('me')
+    expect(drafts.forget).toHaveBeenCalledTimes(removeConversation ? 1 : 0)
   },
 )

@@ -5,6 +5,7 @@ import { AccountUseCase } from '@/core/use_cases/account_use_case'
 import type { ConversationCommand } from '@/domain/chat/chats/chat_command'
 import type { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
 import type { ChatMutationSync } from '../catching_up/chat_mutation_sync'
+import type { MessageDrafts } from '../messages/message_drafts'
 
 interface Params {
   readonly peerId: string
@@ -21,6 +22,7 @@ interface Params {
 export class DeleteChatUseCase extends AccountUseCase<void, Params> {
   constructor(
     private readonly chats: Pick<ChatMutationRepository, 'latestKnownMessageId' | 'clearChat'>,
+    private readonly drafts: Pick<MessageDrafts, 'forget'>,
     private readonly sync: Pick<ChatMutationSync, 'flush'>,
   ) {
     super()
@@ -39,6 +41,7 @@ export class DeleteChatUseCase extends AccountUseCase<void, Params> {
     try {
       const boundary = await this.chats.latestKnownMessageId(conversation)
       await this.chats.clearChat(conversation, boundary, isForThisDevice ? undefined : command)
+      if (removeConversation) await this.drafts.forget(conversation)
       if (!isForThisDevice) this.sync.flush(accountId)
       return success()
     } catch {

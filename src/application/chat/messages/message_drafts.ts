@@ -121,6 +121,16 @@ export class MessageDrafts {
     if (draft?.text === '' && draft.id === sent) this.store(conversation, draft)
   }
 
+  /** The conversation is deleted, and its unsent words with it. */
+  async forget(conversation: Conversation): Promise<void> {
+    await this.restore(conversation)
+    this.keep(conversation, '')
+    this.returned.next(keyOf(conversation))
+    // What had no room in the draft.
+    for (const { key } of await this.refused.getAll(conversation))
+      await this.refused.delete(conversation.accountId, key)
+  }
+
   async forgetAccount(accountId: string): Promise<void> {
     const prefix = prefixOf(accountId)
     for (const drafts of [this.known, this.readings, this.unsaved])

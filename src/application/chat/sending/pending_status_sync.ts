@@ -74,14 +74,17 @@ class AccountPendingStatus {
     const { conversations, guard, messages } = this.services
     const still = whileCurrent(() => this.asking.isOpen)
     const gaps = mergeGaps(await still(messages.getPendingServerOutBox(this.account.id)))
-    if (gaps.length === 0) return false
+    const takenBack = await still(messages.getTakenBack(this.account.id))
+    if (gaps.length === 0 && takenBack.length === 0) return false
     const namespace = await still(conversations.databaseNamespace(this.account.id))
     const ask = async (receiverId: string) => {
       const ofReceiver = gaps.filter((gap) => gap.receiverId === receiverId)
       for (let i = 0; i < ofReceiver.length; i += mostGaps)
         await still(this.askAbout(receiverId, ofReceiver.slice(i, i + mostGaps), namespace))
+      const localIds = takenBack.filter((one) => one.receiverId === receiverId).map(({ localId }) => localId)
+      if (localIds.length > 0) await still(this.askAbout(receiverId, [], namespace, localIds))
     }
-    const receivers = new Set(gaps.map(({ receiverId }) => receiverId))
+    const receivers = new Set([...gaps, ...takenBack].map(({ receiverId }) => receiverId))
     return !(await eachByItself(receivers, ask, (error) => guard.capture(error, 'PendingStatusSync')))
   }
 
@@ -89,10 +92,11 @@ class AccountPendingStatus {
     receiverUserId: string,
     gaps: readonly PendingMessageGap[],
     clientKeyNamespace: string,
+    localIds: readonly number[] = [],
   ): Promise<void> {
     const { messages, questions, turns } = this.services
     const conversation = { accountId: this.account.id, peerId: receiverUserId }
-    const keys = new Set<number>()
+    const keys = new Set(localIds.slice(0, mostKeys))
     for (const { start, end } of gaps) {
       const inGap = await messages.getPendingLocalIdsInGap(
         conversation,

@@ -97,6 +97,8 @@ export abstract class OutboundMessageRepository {
     startLocalId: number | null,
     endLocalId: number | null,
   ): Promise<number[]>
+  /** Messages that their user has taken back before anybody knew whether they had arrived. */
+  abstract getTakenBack(accountId: string): Promise<{ receiverId: string; localId: number }[]>
   /** The server never got these. Answers which of them have failed with that: others were settled meanwhile. */
   abstract markReconciliationMissing(
     conversation: Conversation,

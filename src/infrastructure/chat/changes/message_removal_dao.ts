@@ -2,6 +2,7 @@ import { chatPreviewMarkers } from '@/domain/chat/chats/chat'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { messageStatusValues } from '@/domain/chat/messages/message_status'
+import { takenBackKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { SqlParameter } from '@/platform/database/connection'
@@ -12,7 +13,7 @@ import { coverageKey } from '../history/conversation_sync_dao'
 import { historyCheckKey } from '../history/history_check'
 import { historyRequestKey } from '../history/history_request_dao'
 
-const { failed } = messageStatusValues
+const { failed, sentToServer } = messageStatusValues
 
 const ofConversation = `user_account_id=?1
   AND ((sender_id=?1 AND receiver_id=?2) OR (sender_id=?2 AND receiver_id=?1))`
@@ -129,6 +130,7 @@ export class MessageRemovalDao {
     if (boundary !== null) await this.clearHistory(conversation, boundary, { keepMarker: true, now })
     const isDraft = `${ofConversation} AND message_id IS NULL`
     await this.captureMedia(isDraft, [accountId, peerId])
+    await this.captureOpen(isDraft, [accountId, peerId])
     await this.database.run(`DELETE FROM private_messages WHERE ${isDraft}`, [accountId, peerId])
     await this.database.run(
       `UPDATE chats SET type_local_id=NULL,last_message=?3,last_message_status=2,preview_revision=0,
@@ -147,6 +149,16 @@ export class MessageRemovalDao {
          'sender',sender_id,'receiver',receiver_id,'type',type,'value',value,'sentAt',sent_at,'status',status,
          'seenAt',seen_at,'expiresAt',expires_at)
        FROM private_messages WHERE type IN (1,2,4) AND ${condition}`,
+      values,
+    )
+  }
+
+  /** Before drafts are deleted: the server may have some of them, and must not bring them back. */
+  async captureOpen(condition: string, values: readonly SqlParameter[]): Promise<void> {
+    await this.database.run(
+      `INSERT OR IGNORE INTO user_settings(user_account_id,setting_key,value)
+       SELECT user_account_id,'${takenBackKeyPrefix}'||id,receiver_id FROM private_messages
+       WHERE status=${sentToServer} AND message_id IS NULL AND ${condition}`,
       values,
     )
   }

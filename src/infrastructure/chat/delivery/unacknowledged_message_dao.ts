@@ -1,5 +1,6 @@
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { GapBound, PendingMessageGap } from '@/domain/chat/messages/pending_message_gap'
+import { takenBackKeyPrefix } from '@/domain/settings/user_setting_keys'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
 
@@ -51,11 +52,25 @@ export class UnacknowledgedMessageDao {
     return waiting.map(({ id }) => id)
   }
 
+  /** Those that their user has taken back meanwhile. */
+  getTakenBack(accountId: string): Promise<{ receiverId: string; localId: number }[]> {
+    return this.database.all(
+      `SELECT value AS receiverId,CAST(substr(setting_key,length(?2)+1) AS INTEGER) AS localId FROM user_settings
+       WHERE user_account_id=?1 AND substr(setting_key,1,length(?2))=?2`,
+      [accountId, takenBackKeyPrefix],
+    )
+  }
+
   /** The server never got these. Answers which of them have failed with that: others were settled meanwhile. */
   async markReconciliationMissing(
     { accountId, peerId }: Conversation,
     localIds: readonly number[],
   ): Promise<number[]> {
+    await this.database.run(
+      `DELETE FROM user_settings
+       WHERE user_account_id=? AND setting_key IN (SELECT ?||value FROM json_each(?))`,
+      [accountId, takenBackKeyPrefix, JSON.stringify(localIds)],
+    )
     const failed = await this.database.all<{ id: number }>(
       `UPDATE private_messages SET status=5
        WHERE user_account_id=?1 AND sender_id=?1 AND receiver_id=?2 AND message_id IS NULL AND status=1

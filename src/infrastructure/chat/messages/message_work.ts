@@ -2,7 +2,11 @@ import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { DeliveryPage } from '@/domain/chat/messages/delivery_page'
 import type { SendAck } from '@/domain/chat/messages/outbound_message_repository'
 import type { OrdinarySeenRange, OutgoingTimedSeen } from '@/domain/chat/messages/seen_receipt_repository'
-import { sentDraftSettingKey, unfinishedUploadKeyPrefix } from '@/domain/settings/user_setting_keys'
+import {
+  sentDraftSettingKey,
+  takenBackKeyPrefix,
+  unfinishedUploadKeyPrefix,
+} from '@/domain/settings/user_setting_keys'
 import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { NewPrivateMessage, PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
@@ -80,6 +84,7 @@ export const storeDelivery = define('storeDelivery', async (stores, { page, rece
 export const confirmSend = define('confirmSend', async (stores, ack: SendAck) => {
   const { acks, controls, removals, refreshChat, now } = stores
   const result = await acks.confirmSendAck(ack, now)
+  if (result.outcome === 'missing') await removeTakenBack(stores, ack)
   if (!('message' in result)) return result
   const conversation = conversationOf(result.message)
   // One that was known is only hidden while its deletion may still be refused.
@@ -139,6 +144,19 @@ export const messageWork = [
   applySeenRange,
   markSeen,
 ]
+
+/** Copies of it can have come, as if another device had written it. */
+async function removeTakenBack(
+  { records, removals, refreshChat }: ReturnType<typeof open>,
+  { accountId, localId, messageId }: SendAck,
+): Promise<void> {
+  const key = takenBackKeyPrefix + localId
+  const peerId = await records.getText(accountId, key)
+  if (peerId === null) return
+  await records.delete(accountId, key)
+  await removals.deleteMessage({ accountId, peerId }, messageId)
+  await refreshChat({ accountId, peerId })
+}
 
 async function storeAll(
   { incoming, recovery, refreshChat, now }: ReturnType<typeof open>,

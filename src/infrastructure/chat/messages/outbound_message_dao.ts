@@ -154,6 +154,7 @@ interface Discarded {
 export const discardDraft = defineDatabaseWork(
   'discardDraft',
   async (database: AppDatabase, { draft, expected, now }: Discarded) => {
+    if (!expected) await new MessageRemovalDao(database).captureOpen('id=?', [draft.localId])
     const isRemoved = await new OutboundMessageDao(database).deleteDraft(draft, expected)
     if (isRemoved) await new ChatPreviewDao(database, now).refresh(draft)
     return isRemoved

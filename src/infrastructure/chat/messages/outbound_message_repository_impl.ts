@@ -133,6 +133,10 @@ export class OutboundMessageRepositoryImpl extends OutboundMessageRepository {
     )
   }
 
+  getTakenBack(accountId: string): Promise<{ receiverId: string; localId: number }[]> {
+    return this.run('getTakenBack', () => this.unacknowledged.getTakenBack(accountId))
+  }
+
   markReconciliationMissing(conversation: Conversation, localIds: readonly number[]): Promise<number[]> {
     return this.run('markReconciliationMissing', () =>
       this.database.transaction(async () => {
