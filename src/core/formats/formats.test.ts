@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import { toCalendarDate, toSendDateTimeFormated } from './format_date'
+import { toClockString } from './format_duration'
 import { formatNumber } from './format_number'
-import { toClockString, toFileSizeString } from './media_formats'
+import { toFileSizeString } from './format_size'
 
 it.each([
   { date: new Date(2024, 2, 24, 23, 59), persian: '۱۴۰۳/۰۱/۰۵', english: '2024/03/24' },

@@ -2,7 +2,7 @@ import TimerOutlined from '@mui/icons-material/TimerOutlined'
 import { Box } from '@mui/material'
 import { useEffect, useRef, useState } from 'react'
 import { SecureTimeService } from '@/application/device/secure_time_service'
-import { localDigits } from '@/core/formats/local_digits'
+import { toCountdownString } from '@/core/formats/format_duration'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { useService } from '@/platform/service_locator/use_service'
@@ -47,12 +47,9 @@ export function CountDownTimer({ endsAt, onFinished }: CountDownTimerProps) {
       })}
     >
       <TimerOutlined sx={{ fontSize: 20 }} />
-      {localDigits(minutesAndSeconds(seconds), language)}
+      {toCountdownString(seconds, language)}
     </Box>
   )
 }
 
 const secondsUntil = (moment: Date, now: number) => Math.max(0, Math.trunc((moment.getTime() - now) / 1000))
-
-const minutesAndSeconds = (seconds: number) =>
-  [Math.trunc(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':')

@@ -1,7 +1,7 @@
 import PauseRounded from '@mui/icons-material/PauseRounded'
 import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
 import { CircularProgress } from '@mui/material'
-import { toClockString } from '@/core/formats/media_formats'
+import { toClockString } from '@/core/formats/format_duration'
 import { useTranslate } from '@/core/texts/translate'
 import { useService } from '@/platform/service_locator/use_service'
 import { useCubitState, useEffects } from '@/platform/state_holders/hooks'

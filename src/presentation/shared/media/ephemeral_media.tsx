@@ -3,7 +3,7 @@ import LocalFireDepartmentRounded from '@mui/icons-material/LocalFireDepartmentR
 import TimerOffOutlined from '@mui/icons-material/TimerOffOutlined'
 import VideocamRounded from '@mui/icons-material/VideocamRounded'
 import { styled } from '@mui/material/styles'
-import { toClockString } from '@/core/formats/media_formats'
+import { toClockString } from '@/core/formats/format_duration'
 import { useTranslate } from '@/core/texts/translate'
 import { black, white } from '@/core/theme/colors'
 

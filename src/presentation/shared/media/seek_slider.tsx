@@ -1,4 +1,4 @@
-import { toClockString } from '@/core/formats/media_formats'
+import { toClockString } from '@/core/formats/format_duration'
 import { useTranslate } from '@/core/texts/translate'
 
 interface SeekSliderProps {

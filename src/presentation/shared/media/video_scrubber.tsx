@@ -1,5 +1,5 @@
 import { styled } from '@mui/material/styles'
-import { toClockString } from '@/core/formats/media_formats'
+import { toClockString } from '@/core/formats/format_duration'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { white } from '@/core/theme/colors'

@@ -1,5 +1,5 @@
 import { percentOf } from '@/application/media/media_pipeline_reporter'
-import { toFileSizeString } from '@/core/formats/media_formats'
+import { toFileSizeString } from '@/core/formats/format_size'
 import { useTranslate } from '@/core/texts/translate'
 import { type FileOnItsWay, MediaStageCaption, MediaTransferControl } from './media_transfer_overlay'
 import { VoiceRow } from './voice_row'

@@ -1,7 +1,7 @@
 import ErrorOutlineRounded from '@mui/icons-material/ErrorOutlineRounded'
 import LocalFireDepartmentRounded from '@mui/icons-material/LocalFireDepartmentRounded'
 import { Typography } from '@mui/material'
-import { toClockString } from '@/core/formats/media_formats'
+import { toClockString } from '@/core/formats/format_duration'
 import { useTranslate } from '@/core/texts/translate'
 import { useService } from '@/platform/service_locator/use_service'
 import { useCubitState } from '@/platform/state_holders/hooks'

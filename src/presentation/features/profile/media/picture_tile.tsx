@@ -1,6 +1,6 @@
 import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
 import { styled } from '@mui/material/styles'
-import { toClockString } from '@/core/formats/media_formats'
+import { toClockString } from '@/core/formats/format_duration'
 import { useTranslate } from '@/core/texts/translate'
 import { black, white } from '@/core/theme/colors'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'

@@ -4,8 +4,7 @@ import PauseRounded from '@mui/icons-material/PauseRounded'
 import TimerOutlined from '@mui/icons-material/TimerOutlined'
 import { Box, Button, CircularProgress, IconButton, LinearProgress, Stack, Typography } from '@mui/material'
 import { useEffect, useState } from 'react'
-import { localDigits } from '@/core/formats/local_digits'
-import type { Language } from '@/core/texts/language'
+import { toCountdownString } from '@/core/formats/format_duration'
 import { useTranslate } from '@/core/texts/translate'
 import type { RunningRest } from '@/domain/workout/runs/run_position'
 import { ScaleDown } from '@/presentation/shared/layout/scale_down'
@@ -30,7 +29,7 @@ export function RestCountdown({
   const translate = useTranslate()
   const seconds = useSeconds(rest, secondsLeft, isPaused)
   const left = rest.seconds > 0 ? Math.min(seconds / rest.seconds, 1) : 1
-  const time = clockTime(seconds, translate.language)
+  const time = toCountdownString(seconds, translate.language)
   const Icon = isPaused ? PauseRounded : TimerOutlined
   const label = translate.get(rest.label)
   const extend = translate.get('workout.focus.extend')
@@ -139,10 +138,4 @@ function useSeconds(rest: RunningRest, secondsLeft: () => number, isPaused: bool
     return () => clearInterval(timer)
   }, [rest, secondsLeft, isPaused])
   return secondsLeft()
-}
-
-/** "01:30" */
-function clockTime(seconds: number, language: Language): string {
-  const parts = [Math.floor(seconds / 60), seconds % 60]
-  return localDigits(parts.map((part) => String(part).padStart(2, '0')).join(':'), language)
 }

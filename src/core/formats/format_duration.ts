@@ -1,5 +1,4 @@
 import type { Language } from '@/core/texts/language'
-import { formatNumber } from './format_number'
 import { localDigits } from './local_digits'
 
 /** How long something plays: "۰۳:۰۷", "03:07", and from an hour on "1:02:03". */
@@ -10,10 +9,8 @@ export function toClockString(seconds: number, language: Language): string {
   return localDigits([...(hours > 0 ? [hours] : []), ...rest].join(':'), language)
 }
 
-/** "5.2MB", "340KB"; "--" while nobody knows. */
-export function toFileSizeString(bytes: number, language: Language): string {
-  if (bytes < 1) return '--'
-  if (bytes < 1024) return `${formatNumber(bytes, language)}B`
-  if (bytes < 1024 * 1024) return `${formatNumber(bytes / 1024, language, { decimals: 0 })}KB`
-  return `${formatNumber(bytes / 1024 / 1024, language, { decimals: 1 })}MB`
+/** What is left of a countdown, however many minutes: "01:30", "۹۰:۰۰". */
+export function toCountdownString(seconds: number, language: Language): string {
+  const parts = [Math.floor(seconds / 60), seconds % 60]
+  return localDigits(parts.map((part) => String(part).padStart(2, '0')).join(':'), language)
 }
