@@ -2,11 +2,15 @@ import { Subject } from 'rxjs'
 import type { DecryptedMessageResult } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import type { DecryptionStatus } from '@/domain/keys/envelope_opener'
+import { within } from '@/platform/promises/within'
 import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
 import { type PrivateMessageViewModel, toPrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 import { QuotedMessages } from './quoted_messages'
+
+/** In milliseconds. So long a page of which nothing opens yet waits for keys. */
+const patience = 1_000
 
 /** Makes of stored messages what the chat shows: opened, with what they quote, and with their files. */
 export class OpenedMessages {
@@ -38,7 +42,12 @@ export class OpenedMessages {
       this.quotes.find(stored),
     ])
     const opened = openedHere.map((result) => this.withPending(result))
-    void this.askForKeys(stored.filter((_, index) => isPending(opened[index])))
+    const asking = this.askForKeys(stored.filter((_, index) => isPending(opened[index])))
+    if (asking && opened.every(isPending)) {
+      // Usually the peer's first key here, and there in a moment: no bubble grows under the eyes for that.
+      await within(patience, asking).catch(() => {})
+      return this.open(stored)
+    }
     const messages = opened.map((result) => {
       const localId = result.message.id ?? 0
       const isRevealed = this.revealed.has(localId)
@@ -56,18 +65,18 @@ export class OpenedMessages {
     return { ...result, status: orPending(status), quoteStatus: orPending(quoteStatus) }
   }
 
-  /** What opens here is on screen by then: old keys can take the service long. */
-  private async askForKeys(messages: readonly PrivateMessage[]): Promise<void> {
+  /** Null when that was done before. What opens here does not wait for it: old keys can take the service long. */
+  private askForKeys(messages: readonly PrivateMessage[]): Promise<void> | null {
     const wanted = messages.filter(({ id }) => id !== null && !this.keysAsked.has(id))
     const localIds = wanted.flatMap(({ id }) => id ?? [])
-    if (localIds.length === 0) return
+    if (localIds.length === 0) return null
     for (const localId of localIds) this.keysAsked.set(localId, false)
-    // Keys that come are kept, so the messages open from now on.
-    await this.services.decryption.call(wanted).catch(() => {
-      // What is wrong shows right after this, when they are opened again.
-    })
-    for (const localId of localIds) this.keysAsked.set(localId, true)
-    this.openedLater.next(new Set(localIds))
+    const end = () => {
+      // Keys that have come are kept, so the messages open from now on; or it shows what is wrong.
+      for (const localId of localIds) this.keysAsked.set(localId, true)
+      this.openedLater.next(new Set(localIds))
+    }
+    return this.services.decryption.call(wanted).then(end, end)
   }
 
   /** The messages that look otherwise now that these have changed or gone, or have come. */
