@@ -215,6 +215,6 @@ it('never sends what its user has stopped, and says so when it is too late', asy
   vi.advanceTimersByTime(1_500)
   const left = ['1', '3']
   await expect.poll(words).toEqual([left, left])
-  expect(await remove(sent, { cancelSending: true })).toBe('errors.validation')
+  expect(await remove(sent, { cancelSending: true })).toBe('chat.error.already_sent')
   expect(await words()).toEqual([left, left])
 })

@@ -86,6 +86,10 @@ export const chat = defineTexts({
     'این پیام حذف شده و قابل ویرایش نیست.',
     'This message has been deleted and cannot be edited.',
   ],
+  'chat.error.already_sent': [
+    'این پیام دیگر فرستاده شده است؛ پس از تأیید می‌توانید آن را حذف کنید.',
+    'This message has already left. You can delete it once it is confirmed.',
+  ],
   'chat.error.not_editable': [
     'این پیام دیگر روی سرور نیست یا قابل ویرایش نیست.',
     'This message is no longer on the server or cannot be edited.',

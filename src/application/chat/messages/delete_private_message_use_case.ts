@@ -10,6 +10,8 @@ import { conversationOf, type PrivateMessage } from '@/domain/chat/messages/priv
 import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import type { ChatMutationSync } from '../catching_up/chat_mutation_sync'
 
+const tooLate = new ValidationFailure('chat.error.already_sent')
+
 export interface DeletePrivateMessageParams {
   readonly localId: number
   /** The user stops a message that has not been sent: it must not be too late for that. */
@@ -43,24 +45,19 @@ export class DeletePrivateMessageUseCase extends AccountUseCase<void, DeletePriv
     const isOwn = message.userAccountId === AccountContext.currentId
     if (!isOwn) return failed(new ValidationFailure())
     const { messageId } = message
-    if (messageId === null) return this.discard(message, localId, cancelSending)
-    if (cancelSending) return failed(new ValidationFailure())
+    if (messageId === null) return this.discard(message, localId)
+    if (cancelSending) return failed(tooLate)
     await this.remove(message, messageId, forEveryone)
     return success()
   }
 
-  private async discard(
-    message: PrivateMessage,
-    localId: number,
-    cancelSending: boolean,
-  ): Promise<Result<void>> {
-    const conversation = conversationOf(message)
-    const expected = cancelSending ? 'sending' : undefined
-    // Between the look at the message and this, it may have been sent.
-    if (!(await this.drafts.discardDraft({ ...conversation, localId }, expected))) {
-      return failed(new ValidationFailure())
+  /** One that has left this device may reach the peer: it would be gone here alone. */
+  private async discard(message: PrivateMessage, localId: number): Promise<Result<void>> {
+    const draft = { ...conversationOf(message), localId }
+    for (const status of ['sending', 'failed'] as const) {
+      if (await this.drafts.discardDraft(draft, status)) return success()
     }
-    return success()
+    return failed(tooLate)
   }
 
   private async remove(message: PrivateMessage, messageId: string, forEveryone: boolean): Promise<void> {

@@ -10,6 +10,7 @@ it.each<[string, Partial<PrivateMessageViewModel>, string]>([
   ['an own text that was seen', { ...own, status: 'seen' }, 'reply edit delete copy'],
   ['one that cannot be opened', { ...own, decryptionStatus: 'failed' }, 'reply delete copy'],
   ['one on its way', { ...own, messageId: null, status: 'sending' }, 'cancelSending copy'],
+  ['one that has left', { ...own, messageId: null, status: 'sentToServer' }, 'copy'],
   ['one that has failed', { ...own, messageId: null, status: 'failed' }, 'retry delete copy'],
   ['an own picture', { ...own, ...image }, 'reply delete'],
   ['an own picture on its way', { ...own, ...image, messageId: null, status: 'sending' }, 'cancelSending'],

@@ -29,8 +29,10 @@ function allActionsFor(message: PrivateMessageViewModel): MenuAction[] {
 function ownActions({ status }: PrivateMessageViewModel, isEditable: boolean): MenuAction[] {
   switch (status) {
     case 'sending':
-    case 'sentToServer':
       return ['cancelSending']
+    case 'sentToServer':
+      // It has left: nobody can stop it any more, nor name it to the service yet.
+      return []
     case 'failed':
       return ['retry', 'delete']
     default:
