@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import { EncryptMessageUseCase } from '@/application/chat/encryption/encrypt_message_use_case'
+import { keysOf } from '@/application/chat/encryption/message_keys'
 import { SyncKeyVersionsUseCase } from '@/application/chat/encryption/sync_key_versions_use_case'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { ChangeE2EEKeyUseCase } from '@/application/keys/change_e2ee_key_use_case'
@@ -161,7 +162,8 @@ it('notices that another device has changed the key of the account', async () =>
     .get(DomainEventStream)
     .on(IdentityRecoveryRequiredDomainEvent)
     .subscribe((event) => news.push(event.forUserId))
-  const sync = (payload: PayloadMessage) => services.get(SyncKeyVersionsUseCase).call(conversation, payload)
+  const sync = (payload: PayloadMessage) =>
+    services.get(SyncKeyVersionsUseCase).call(coach.id, keysOf(conversation, friend.id, payload))
   await sync({ ...received('claims too much'), targetKeyVersion: 99 })
   await sync(received('sealed for the new key'))
   await sync(received('again'))

@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { RecoverOrResetIdentityUseCase } from '@/application/keys/recover_or_reset_identity_use_case'
 import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
 import { StorageFailure } from '@/core/errors/failure'
 import { failed } from '@/core/errors/result'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
+import { IdentityRecoveryRequiredDomainEvent } from '@/domain/keys/identity_recovery_required_domain_event'
 import { refusedTextKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { argon2idJob } from '@/infrastructure/keys/crypto/argon2id_job'
@@ -372,6 +374,19 @@ it('whoever begins anew on another phone reads all that leaves from then on, whe
     return texts(third.chat)
   }
   await expect.poll(read).toContain('offline')
+})
+
+it('a phone notices by the words of its own user that they have begun anew on another one', async () => {
+  const phone = await phones.take(coach)
+  const another = await phones.take(coach)
+  const news: string[] = []
+  const events = phone.get(DomainEventStream).on(IdentityRecoveryRequiredDomainEvent)
+  events.subscribe(({ forUserId }) => news.push(forUserId))
+  const reset = { action: 'reset', password: 'blue horse 7', lossConfirmed: true } as const
+  await another.get(RecoverOrResetIdentityUseCase).call(coach.id, reset)
+  const { chat } = await open(another, coach, friend)
+  chat.send('new')
+  await expect.poll(() => news).toEqual([coach.id])
 })
 
 it('a long conversation is read page by page, and quotes lead far back in it', async () => {

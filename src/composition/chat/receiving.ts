@@ -135,6 +135,7 @@ export const receiving: Subsystem = {
     services.addClass(
       SyncOwnPrivateMessageUseCase,
       IncomingMessageRepository,
+      ReceivedKeyVersions,
       ReceivedSeenPrivateMessageUseCase,
     )
     services.addClass(

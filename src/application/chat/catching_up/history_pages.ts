@@ -105,10 +105,7 @@ export class HistoryPages {
       },
       isCurrent,
     )
-    keyVersions.note(
-      conversation.accountId,
-      messages.filter(({ senderId }) => senderId === conversation.peerId),
-    )
+    keyVersions.note(conversation.accountId, messages)
     return { ...page, messages, messageIds, historyExhausted: state.historyExhausted, newerFound }
   }
 

@@ -1,10 +1,11 @@
 import type { Guard } from '@/core/errors/guard'
 import { conversationOf, type PrivateMessage } from '@/domain/chat/messages/private_message'
 import { AsyncMutex } from '@/platform/promises/async_mutex'
+import { keysOf } from './message_keys'
 import type { SyncKeyVersionsUseCase } from './sync_key_versions_use_case'
 
 /**
- * Looks for new keys behind received messages. That can take a request for each peer, so nobody waits for it, and each
+ * Looks for new keys behind messages that come, be they a peer's or the account's own from another device. That can take a request for each peer, so nobody waits for it, and each
  * account asks for one at a time.
  */
 export class ReceivedKeyVersions {
@@ -19,9 +20,11 @@ export class ReceivedKeyVersions {
     const queue = this.queues.get(accountId) ?? new AsyncMutex()
     this.queues.set(accountId, queue)
     const sealed = messages.filter(({ payload }) => payload.encryptionType === 'e2ee')
-    // The last message of each peer names its newest key.
-    for (const message of new Map(sealed.map((one) => [one.senderId, one])).values()) {
-      const look = () => this.keyVersions.call(conversationOf(message), message.payload)
+    // The last message of each writer in a conversation names the newest keys.
+    const last = new Map(sealed.map((one) => [`${one.senderId} ${one.receiverId}`, one]))
+    for (const message of last.values()) {
+      const keys = keysOf(conversationOf(message), message.senderId, message.payload)
+      const look = () => this.keyVersions.call(accountId, keys)
       void this.guard.runBoundary(() => queue.synchronized(look), 'ReceivedKeyVersions.note')
     }
   }

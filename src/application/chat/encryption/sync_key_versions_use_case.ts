@@ -1,16 +1,15 @@
 import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import type { E2eeKeyStore } from '@/application/keys/e2ee_key_store'
 import { valueOr } from '@/core/errors/result'
-import type { Conversation } from '@/domain/chat/chats/conversation'
-import type { PayloadMessage } from '@/domain/chat/messages/payload_message'
 import { IdentityRecoveryRequiredDomainEvent } from '@/domain/keys/identity_recovery_required_domain_event'
 import type { IdentityRepository } from '@/domain/keys/identity_repository'
 import { PeerKeyUpdatedDomainEvent } from '@/domain/keys/peer_key_updated_domain_event'
 import { pendingRecoverySettingKey } from '@/domain/settings/user_setting_keys'
 import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+import type { MessageKeys } from './message_keys'
 
 /**
- * Reads off a peer's message which keys there are by now: a newer one of the peer is fetched before the next message
+ * Reads off a message which keys there are by now: a newer one of the peer is fetched before the next message
  * is sealed; a newer one of the account was made on another device, and its user has to bring it here.
  */
 export class SyncKeyVersionsUseCase {
@@ -29,13 +28,13 @@ export class SyncKeyVersionsUseCase {
 
   /** Never fails: what cannot be found out now shows with the next message. */
   async call(
-    { accountId, peerId }: Conversation,
-    { senderKeyVersion, targetKeyVersion }: PayloadMessage,
+    accountId: string,
+    { peerUserId: peerId, myKeyVersion, peerKeyVersion }: MessageKeys,
   ): Promise<void> {
     const mine = valueOr(await this.keyStore.myKeyVersion(accountId), 0)
-    const isNewer = targetKeyVersion !== null && targetKeyVersion > mine
-    if (mine > 0 && isNewer) await this.checkForRemoteRotation(accountId, targetKeyVersion, mine)
-    const wanted = senderKeyVersion ?? 1
+    const isNewer = myKeyVersion !== null && myKeyVersion > mine
+    if (mine > 0 && isNewer) await this.checkForRemoteRotation(accountId, myKeyVersion, mine)
+    const wanted = peerKeyVersion ?? 1
     const options = { fetchWhenUnknown: true }
     const fetched = await this.keyStore.ensurePeerVersionAtLeast(accountId, peerId, wanted, options)
     if (!fetched.ok || !fetched.value) return
