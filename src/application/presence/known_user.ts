@@ -23,6 +23,34 @@ export interface KnownUser {
   readonly keyVersion: number | null
 }
 
+/** What keeps the account from writing to a user. It is kept on the device: a failed answer must not open the way. */
+export interface Obstacles {
+  readonly hasBlockedMe: boolean
+  readonly iBlockedPeer: boolean
+  readonly isDeleted: boolean
+}
+
+/** Null when there are none. */
+export function obstaclesOf({ hasBlockedMe, iBlockedPeer, isDeleted }: KnownUser): Obstacles | null {
+  const obstacles = {
+    hasBlockedMe: hasBlockedMe?.value ?? false,
+    iBlockedPeer: iBlockedPeer?.value ?? false,
+    isDeleted,
+  }
+  return Object.values(obstacles).some(Boolean) ? obstacles : null
+}
+
+/** Takes what was known at an earlier start. Whatever has been heard since then is newer. */
+export function withObstacles(user: KnownUser, kept: Obstacles): KnownUser {
+  const block = (value: boolean): Block => ({ value, order: 0, protectedUntil: 0 })
+  return {
+    ...user,
+    hasBlockedMe: user.hasBlockedMe ?? block(kept.hasBlockedMe),
+    iBlockedPeer: user.iBlockedPeer ?? block(kept.iBlockedPeer),
+    isDeleted: user.isDeleted || (user.hasBlockedMe === null && kept.isDeleted),
+  }
+}
+
 export const unknownUser: KnownUser = {
   presence: null,
   presenceOrder: 0,

@@ -7,6 +7,7 @@ import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
 import { OwnBlockChangedEvent, PeerBlockChangedEvent } from '@/domain/profile/block_changed_events'
+import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import type { GetUserStatesUseCase } from './get_user_states_use_case'
 import { PresenceCacheService } from './presence_cache_service'
 import { PresenceWatches } from './presence_watches'
@@ -22,6 +23,7 @@ export class PresenceCacheFactory implements SocketService {
     private readonly publisher: DomainEventPublisher,
     private readonly guard: Guard,
     private readonly time: SecureTimeService,
+    private readonly settings: UserSettingRepository,
     events: DomainEventStream,
   ) {
     events
@@ -68,6 +70,7 @@ export class PresenceCacheFactory implements SocketService {
       this.network,
       this.publisher,
       this.time,
+      this.settings,
     )
     const account = { cache, watches: new PresenceWatches(accountId, cache, this.guard) }
     this.accounts.set(accountId, account)

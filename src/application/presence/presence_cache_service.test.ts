@@ -1,7 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { type Result, success } from '@/core/errors/result'
+import { NetworkFailure } from '@/core/errors/failure'
+import { failed, type Result, success } from '@/core/errors/result'
 import { UserPresenceChangedEvent } from '@/domain/presence/user_presence_changed_event'
 import type { UserState } from '@/domain/presence/user_state'
+import type { UserSetting } from '@/domain/settings/user_setting'
+import type { UserSettingKey } from '@/domain/settings/user_setting_repository'
 import { PresenceCacheService } from './presence_cache_service'
 
 const stranger: UserState = {
@@ -16,9 +19,12 @@ const stranger: UserState = {
   presenceKnown: true,
 }
 
-let reads: { userIds: readonly string[]; answer: (changes?: Partial<UserState>) => void }[]
+let reads: { userIds: readonly string[]; answer: (changes?: Partial<UserState>) => void; fail: () => void }[]
+let settings: Map<string, string>
 let changes: number
 let cache: PresenceCacheService
+/** The application starts. */
+let start: () => void
 
 beforeEach(() => {
   vi.useFakeTimers({ now: 1_000_000 })
@@ -27,12 +33,30 @@ beforeEach(() => {
   const call = (_: string, userIds: readonly string[]) =>
     new Promise<Result<UserState[]>>((resolve) => {
       const answer = (news = {}) => resolve(success([{ ...stranger, ...news }]))
-      reads.push({ userIds, answer })
+      reads.push({ userIds, answer, fail: () => resolve(failed(new NetworkFailure())) })
     })
   const publish = (event: object) => {
     if (event instanceof UserPresenceChangedEvent) changes++
   }
-  cache = new PresenceCacheService('me', { call }, { isAvailable: true }, { publish }, { now: Date.now })
+  settings = new Map()
+  start = () => {
+    const store = {
+      get: async ({ accountId, key }: UserSettingKey) => {
+        const value = settings.get(key)
+        return success(value === undefined ? null : { accountId, key, value })
+      },
+      upsert: async ({ key, value }: UserSetting) => success(void settings.set(key, value)),
+    }
+    cache = new PresenceCacheService(
+      'me',
+      { call },
+      { isAvailable: true },
+      { publish },
+      { now: Date.now },
+      store,
+    )
+  }
+  start()
 })
 
 /** Reads Sara's state while something else happens. */
@@ -89,4 +113,32 @@ it('tells of what can be seen only', () => {
   cache.recordPresence('sara', false, 9)
   cache.recordPresence('sara', false, 10)
   expect(changes).toBe(3)
+})
+
+it('knows a block also after a restart and a failed answer, and asks again until there is one', async () => {
+  expect(await readDuring(() => {}, { iBlockedPeer: true })).toMatchObject({ iBlockedPeer: true })
+  await vi.advanceTimersByTimeAsync(0)
+  cache.dispose()
+  start()
+  await vi.advanceTimersByTimeAsync(0)
+  void cache.refresh(['sara'])
+  reads.at(-1)?.fail()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(cache.get('sara')).toMatchObject({ iBlockedPeer: true, presenceKnown: false })
+  expect(reads).toHaveLength(2)
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(reads).toHaveLength(3)
+  reads.at(-1)?.answer()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect([cache.get('sara')?.iBlockedPeer, reads.length]).toEqual([false, 3])
+})
+
+it('shows nobody as online while there is no connection', async () => {
+  cache.recordPresence('sara', true, null)
+  cache.setConnected(false)
+  expect(cache.get('sara')?.isOnline ?? false).toBe(false)
+  expect((await readDuring(() => {}, { isOnline: true }))?.presenceKnown).toBe(false)
+  cache.setConnected(true)
+  cache.recordPresence('sara', true, null)
+  expect(cache.get('sara')?.isOnline).toBe(true)
 })

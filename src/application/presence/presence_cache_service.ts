@@ -1,17 +1,39 @@
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { valueOr } from '@/core/errors/result'
+import { isTrue, mapOf, object, orNull, parseJson } from '@/core/json/json_reader'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
 import { UserPresenceChangedEvent } from '@/domain/presence/user_presence_changed_event'
 import type { UserState } from '@/domain/presence/user_state'
+import { obstaclesSettingKey } from '@/domain/settings/user_setting_keys'
+import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+import { equalValues } from '@/platform/state_holders/equal_values'
 import type { GetUserStatesUseCase } from './get_user_states_use_case'
-import { type KnownUser, looksSame, stateOf, unknownUser, withAnswer } from './known_user'
+import {
+  type KnownUser,
+  looksSame,
+  type Obstacles,
+  obstaclesOf,
+  stateOf,
+  unknownUser,
+  withAnswer,
+  withObstacles,
+} from './known_user'
 
 /** A user is asked for no more often than this. A block that was just told holds as long against other answers. */
 const patience = 15_000
 const usersPerRead = 15
+const longestPause = 300_000
 
-/** What one account knows of other users: who is online, who has blocked whom. Kept in memory only. */
+const readObstacles = mapOf(
+  object<Obstacles>((field) => ({
+    hasBlockedMe: field('hasBlockedMe', isTrue),
+    iBlockedPeer: field('iBlockedPeer', isTrue),
+    isDeleted: field('isDeleted', isTrue),
+  })),
+)
+
+/** What one account knows of other users: who is online, who has blocked whom. */
 export class PresenceCacheService {
   private readonly users = new Map<string, { user: KnownUser; state: UserState | null }>()
   private readonly reading = new Map<string, Promise<void>>()
@@ -19,6 +41,15 @@ export class PresenceCacheService {
   /** Numbers everything that is asked or told. */
   private sequence = 0
   private isDisposed = false
+  /** Without a connection nobody can say who is online. */
+  private isConnected = true
+  /** Whom the service has not told of yet. They are asked for again, ever more slowly. */
+  private readonly unanswered = new Set<string>()
+  private pause = patience
+  private asking: ReturnType<typeof setTimeout> | undefined
+  /** The obstacles as they are stored. */
+  private stored = ''
+  private readonly restored: Promise<void>
 
   constructor(
     private readonly accountId: string,
@@ -26,7 +57,10 @@ export class PresenceCacheService {
     private readonly network: Pick<NetworkAvailability, 'isAvailable'>,
     private readonly events: DomainEventPublisher,
     private readonly time: Pick<SecureTimeService, 'now'>,
-  ) {}
+    private readonly settings: Pick<UserSettingRepository, 'get' | 'upsert'>,
+  ) {
+    this.restored = this.restore()
+  }
 
   get(userId: string): UserState | null {
     return this.users.get(userId)?.state ?? null
@@ -44,6 +78,12 @@ export class PresenceCacheService {
   /** Milliseconds until the user may be read again. */
   refreshDelay(userId: string): number {
     return Math.max(0, (this.lastReadAt.get(userId) ?? 0) + patience - this.time.now())
+  }
+
+  /** The account's connection has come or gone. */
+  setConnected(isConnected: boolean): void {
+    this.isConnected = isConnected
+    if (!isConnected) for (const userId of this.users.keys()) this.change(userId, (user) => user)
   }
 
   recordPresence(userId: string, isOnline: boolean, lastSeen: number | null): void {
@@ -73,6 +113,7 @@ export class PresenceCacheService {
 
   dispose(): void {
     this.isDisposed = true
+    clearTimeout(this.asking)
   }
 
   private read(userIds: string[]): void {
@@ -87,18 +128,56 @@ export class PresenceCacheService {
 
   private async load(userIds: string[], order: number): Promise<void> {
     const states = valueOr(await this.readStates.call(this.accountId, userIds), [])
+    for (const userId of userIds) this.unanswered.add(userId)
     for (const state of states) {
+      this.unanswered.delete(state.userId)
       this.change(state.userId, (user) => withAnswer(user, state, order, this.time.now()))
     }
+    if (states.length > 0) this.pause = patience
+    this.askAgain()
+  }
+
+  private askAgain(): void {
+    if (this.asking || this.isDisposed || this.unanswered.size === 0) return
+    this.asking = setTimeout(async () => {
+      await this.refresh([...this.unanswered])
+      this.asking = undefined
+      this.askAgain()
+    }, this.pause)
+    this.pause = Math.min(this.pause * 2, longestPause)
+  }
+
+  private async restore(): Promise<void> {
+    const { accountId, settings } = this
+    const kept = valueOr(await settings.get({ accountId, key: obstaclesSettingKey }), null)?.value ?? ''
+    this.stored = kept
+    for (const [userId, obstacles] of Object.entries(parseJson(kept, orNull(readObstacles)) ?? {})) {
+      this.change(userId, (user) => withObstacles(user, obstacles))
+    }
+  }
+
+  private async store(): Promise<void> {
+    await this.restored
+    const obstacles = [...this.users].flatMap(([userId, { user }]) => {
+      const own = obstaclesOf(user)
+      return own ? [[userId, own]] : []
+    })
+    const value = JSON.stringify(Object.fromEntries(obstacles))
+    if (value === this.stored || this.isDisposed) return
+    this.stored = value
+    await this.settings.upsert({ accountId: this.accountId, key: obstaclesSettingKey, value })
   }
 
   private change(userId: string, change: (user: KnownUser) => KnownUser): void {
     if (this.isDisposed) return
     const before = this.users.get(userId)
-    const user = change(before?.user ?? unknownUser)
+    const changed = change(before?.user ?? unknownUser)
+    const isUnsure = !this.isConnected && changed.presence?.isOnline
+    const user = isUnsure ? { ...changed, presence: null } : changed
     const state = stateOf(userId, user)
     const isSame = looksSame(before?.state ?? null, state)
     this.users.set(userId, { user, state })
+    if (!equalValues(obstaclesOf(before?.user ?? unknownUser), obstaclesOf(user))) void this.store()
     if (!isSame) this.events.publish(new UserPresenceChangedEvent(this.accountId, userId))
   }
 }

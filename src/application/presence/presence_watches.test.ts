@@ -30,7 +30,11 @@ let watches: PresenceWatches
 beforeEach(() => {
   vi.clearAllMocks()
   session = new UserSocketSession('me')
-  watches = new PresenceWatches('me', { recordPresence }, new DefaultGuard({ capture }))
+  watches = new PresenceWatches(
+    'me',
+    { recordPresence, setConnected: vi.fn() },
+    new DefaultGuard({ capture }),
+  )
   watches.attach(session)
 })
 

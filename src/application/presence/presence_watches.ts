@@ -8,6 +8,7 @@ import type { PresenceCacheService } from './presence_cache_service'
 
 const mostUsers = 100
 const usersPerPacket = 15
+const secondTryAfter = 15_000
 
 const readRow = orNull(
   object((field) => ({
@@ -27,7 +28,7 @@ export class PresenceWatches {
 
   constructor(
     private readonly accountId: string,
-    private readonly cache: Pick<PresenceCacheService, 'recordPresence'>,
+    private readonly cache: Pick<PresenceCacheService, 'recordPresence' | 'setConnected'>,
     private readonly guard: Guard,
   ) {}
 
@@ -63,7 +64,9 @@ export class PresenceWatches {
   }
 
   private startAnew(): void {
-    this.followed = this.session?.state === 'connected' ? { userIds: new Set(), isUpdating: false } : null
+    const isConnected = this.session?.state === 'connected'
+    this.cache.setConnected(isConnected)
+    this.followed = isConnected ? { userIds: new Set(), isUpdating: false } : null
     void this.update()
   }
 
@@ -75,7 +78,7 @@ export class PresenceWatches {
     const still = whileCurrent(() => followed === this.followed)
     const send = (event: string, userIds: string[]) =>
       still(session.send({ topic: `user:${this.accountId}`, event, payload: { userIds } }))
-    await this.guard.runBoundary(async () => {
+    const update = async () => {
       // A page that replaces another one often shows the same users.
       await still(null)
       for (;;) {
@@ -92,8 +95,10 @@ export class PresenceWatches {
           for (const userId of missing) followed.userIds.add(userId)
         } else return
       }
-    }, 'PresenceSubscriptions.update')
+    }
+    const updated = await this.guard.runAsync(update, { context: 'PresenceSubscriptions.update' })
     followed.isUpdating = false
+    if (!updated.ok && followed === this.followed) setTimeout(() => this.update(), secondTryAfter)
   }
 
   private receive({ event, payload }: IncomingEvent): void {

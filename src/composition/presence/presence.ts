@@ -14,6 +14,7 @@ import { Guard } from '@/core/errors/guard'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { NetworkAvailability } from '@/domain/device/network_availability'
 import { UserStateRepository } from '@/domain/presence/user_state_repository'
+import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { UserStateRemoteDataSource } from '@/infrastructure/presence/user_state_remote_data_source'
 import { UserStateRepositoryImpl } from '@/infrastructure/presence/user_state_repository_impl'
 
@@ -34,6 +35,7 @@ export const presence: Subsystem = {
       DomainEventPublisher,
       Guard,
       SecureTimeService,
+      UserSettingRepository,
       DomainEventStream,
     )
     services.addClass(ChatPresenceService, AuthStateManager)

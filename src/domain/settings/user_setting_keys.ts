@@ -16,6 +16,9 @@ export const refusedTextKeyPrefix = (peerUserId: string) => `chat.refused_text.$
 export const privateChatTtlSettingKey = (peerUserId: string) =>
   `chat.private.security.${peerUserId}.ttl_seconds`
 
+/** Who has blocked whom, and who is deleted, as JSON by the peer: as far as it stands in the way of writing. */
+export const obstaclesSettingKey = 'presence.obstacles'
+
 /** Two key versions as JSON; there while the account's key was changed elsewhere and this device has the old one. */
 export const pendingRecoverySettingKey = 'identity.pending_recovery.version_pair'
 

@@ -51,7 +51,24 @@ it.each<ClientCase>([
   {
     call: () => states.getStates(['u1']),
     ...sent,
-    answer: { states: [{ userId: 'u1', hasBlockedMe: 'false' }] },
-    error: 'User state is missing a valid hasBlockedMe',
+    // One that is damaged stays unknown, and nobody else does.
+    answer: {
+      states: [
+        { userId: 'u1', hasBlockedMe: 'false' },
+        { userId: 'u2', hasBlockedMe: true },
+      ],
+    },
+    result: [
+      {
+        userId: 'u2',
+        isOnline: false,
+        lastSeen: null,
+        hasBlockedMe: true,
+        iBlockedPeer: null,
+        isDeleted: false,
+        keyVersion: null,
+        ...known,
+      },
+    ],
   },
 ])('$request $answer', check)

@@ -1,5 +1,5 @@
 import { FormatException } from '@/core/exceptions/format_exception'
-import { anyInteger, anyText, boolean, integer, list, object, orNull } from '@/core/json/json_reader'
+import { anyInteger, anyText, boolean, integer, object, orNull, readable } from '@/core/json/json_reader'
 import type { UserState } from '@/domain/presence/user_state'
 
 const readUserState = object<UserState>((field, { hasBlockedMe }) => {
@@ -20,4 +20,4 @@ const readUserState = object<UserState>((field, { hasBlockedMe }) => {
   }
 })
 
-export const readUserStateResponse = object((field) => field('states', list(readUserState), []))
+export const readUserStateResponse = object((field) => field('states', readable(readUserState), []))

@@ -1,9 +1,13 @@
 import { Box } from '@mui/material'
+import { interval } from 'rxjs'
 import { useTranslate } from '@/core/texts/translate'
 import { deviceTime } from '@/platform/calendar/device_time'
+import { useLatest } from '@/platform/streams/use_latest'
 import { CrossFade } from '@/presentation/shared/layout/cross_fade'
 import { describePresence } from './describe_presence'
 import { useUserState } from './use_user_state'
+
+const moments = interval(20_000)
 
 interface PresenceViewProps {
   userId: string
@@ -13,7 +17,9 @@ interface PresenceViewProps {
 
 /** How another user is doing, in one line: there now, or last seen. */
 export function PresenceView({ userId, inAppBar = false }: PresenceViewProps) {
-  const presence = describePresence(useUserState(userId), deviceTime().getTime(), useTranslate())
+  // "Just now" is not for ever.
+  const now = useLatest(moments, () => deviceTime().setSeconds(0, 0))
+  const presence = describePresence(useUserState(userId), now, useTranslate())
   if (!presence) return null
   const { text, isOnline } = presence
   return (
