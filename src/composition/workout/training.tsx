@@ -16,6 +16,7 @@ import { PaymentPaidDomainEvent } from '@/domain/payments/payment_paid_domain_ev
 import { RelationshipChangedEvent } from '@/domain/sports_profile/relationship_changed_event'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import { AppDatabase } from '@/infrastructure/database/app_database'
+import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { PreparedAssignments } from '@/infrastructure/workout/assignments/prepared_assignments'
 import { WorkoutAssignmentRemoteDataSource } from '@/infrastructure/workout/assignments/workout_assignment_remote_data_source'
 import { DashboardStore } from '@/infrastructure/workout/dashboards/dashboard_store'
@@ -36,7 +37,7 @@ export const training: Subsystem = {
     services.addClass(WorkoutDocumentDao, AppDatabase)
     services.addClass(DashboardStore, AppDatabase, AuthStateManager, Guard)
     services.add(StoredAnswers, (get) => new StoredAnswers(get(WorkoutDocumentDao), get(Guard)))
-    services.addClass(WorkoutAssignmentRemoteDataSource, AppHttpClient)
+    services.addClass(WorkoutAssignmentRemoteDataSource, AppHttpClient, OpenChanges)
     services.addClass(
       PreparedAssignments,
       AppDatabase,

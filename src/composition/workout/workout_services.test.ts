@@ -51,7 +51,7 @@ it('lets a coach change a program, and give it to an athlete', async () => {
     assignments.create({
       ...{ programId: saved.id, athleteId: athlete.id, categoryId, name: 'New', startDate },
       ...{ endDate: saved.scheduleType === 'Flexible' ? startDate : null },
-      ...{ amount: 0, idempotencyKey: crypto.randomUUID() },
+      amount: 0,
     }),
   )
   const opened = await ask(WorkoutAssignmentRepository, (assignments) => assignments.get(given))
@@ -71,6 +71,42 @@ it('keeps the movements of a library in their drawers', async () => {
     movements.list(categoryId, drawer.id, 1),
   )
   expect([drawer.name, items]).toEqual(['Grip', [movement]])
+})
+
+it('adds nothing twice whose answer was lost, also when nobody could look before the next attempt', async () => {
+  const { ask } = await trainingPhone(running, coach)
+  const own = { categoryId, athleteId: null }
+  const [drawer] = await ask(WorkoutMovementRepository, (movements) => movements.listCategories(categoryId))
+  const movementCategoryId = String(drawer?.id)
+  const page = () =>
+    ask(WorkoutMovementRepository, (movements) => movements.list(categoryId, movementCategoryId, 1))
+  const movementId = String((await page()).items[0]?.movementId)
+  const record = { movementId, valueKg: 133.5, isCoachReported: false }
+  const measured = () => ask(OneRepMaxRepository, (records) => records.listHistory(own, movementId, null))
+  const additions = [
+    {
+      path: '*/Workouts/one-rep-maxes',
+      looks: '*/history',
+      add: () => ask(OneRepMaxRepository, (all) => all.create(own, { ...record, measuredAtUtc: new Date() })),
+      count: async () => (await measured()).items.filter(({ valueKg }) => valueKg === 133.5).length,
+    },
+    {
+      path: '*/Workouts/movements',
+      looks: '*/Workouts/movements',
+      add: () =>
+        ask(WorkoutMovementRepository, (all) =>
+          all.create(categoryId, { name: 'Farmer walk', movementCategoryId }),
+        ),
+      count: async () => (await page()).items.filter(({ name }) => name === 'Farmer walk').length,
+    },
+  ]
+  for (const { path, looks, add, count } of additions) {
+    running.services.faults.order({ method: 'POST', path, answer: 'lost' })
+    running.services.faults.order({ method: 'GET', path: looks, answer: 'refused' })
+    await expect(add()).rejects.toThrow('errors.network.unanswered')
+    await add()
+    expect(await count()).toBe(1)
+  }
 })
 
 it('lets an athlete train, and takes the result', async () => {

@@ -32,7 +32,6 @@ import { WorkoutMediaDao } from '@/infrastructure/workout/media/workout_media_da
 import { WorkoutMovementRemoteDataSource } from '@/infrastructure/workout/movements/workout_movement_remote_data_source'
 import { StoredAnswers } from '@/infrastructure/workout/offline/stored_answers'
 import { StoredMeasurementsDao } from '@/infrastructure/workout/offline/stored_measurements_dao'
-import { WorkoutDocumentDao } from '@/infrastructure/workout/offline/workout_document_dao'
 import { WorkoutOrderRemoteDataSource } from '@/infrastructure/workout/orders/workout_order_remote_data_source'
 import { WorkoutLibraryScope } from '@/infrastructure/workout/programs/workout_library_scope'
 import { WorkoutProgramRemoteDataSource } from '@/infrastructure/workout/programs/workout_program_remote_data_source'
@@ -84,7 +83,6 @@ export function register(services: Subsystems): void {
       createWorkoutAssignmentRepository(
         get(WorkoutAssignmentRemoteDataSource),
         get(StoredAnswers),
-        get(WorkoutDocumentDao),
         get(PreparedAssignments),
         get(Guard),
       ),
@@ -102,7 +100,7 @@ export function register(services: Subsystems): void {
       get(DashboardInvalidator),
     ),
   )
-  services.addClass(BodyMeasurementRemoteDataSource, AppHttpClient)
+  services.addClass(BodyMeasurementRemoteDataSource, AppHttpClient, OpenChanges)
   services.add(BodyMeasurementRepository, (get) =>
     createBodyMeasurementRepository(
       get(BodyMeasurementRemoteDataSource),
@@ -114,7 +112,7 @@ export function register(services: Subsystems): void {
   services.add(MeasurementMediaRepository, (get) =>
     guarded('MeasurementMediaRepository', get(MeasurementMediaRemoteDataSource), get(Guard)),
   )
-  services.addClass(OneRepMaxRemoteDataSource, AppHttpClient)
+  services.addClass(OneRepMaxRemoteDataSource, AppHttpClient, OpenChanges)
   services.add(OneRepMaxRepository, (get) =>
     createOneRepMaxRepository(get(OneRepMaxRemoteDataSource), get(StoredMeasurementsDao), get(Guard)),
   )

@@ -55,6 +55,10 @@ export class UnansweredFailure extends NetworkFailure {
   }
 }
 
+/** A page's own words for a failure; a change that may have been carried out has words of its own. */
+export const toldAs = (failure: Failure, messageKey: TextKey): TextKey =>
+  failure instanceof UnansweredFailure ? failure.messageKey : messageKey
+
 /** The request or the user’s input was refused as invalid. */
 export class ValidationFailure extends Failure {
   override readonly name = 'ValidationFailure'

@@ -53,6 +53,10 @@ export const errors = defineTexts({
     'پاسخی نرسید و شاید این کد مصرف شده باشد؛ کد تازه‌ای بگیرید.',
     'No answer came, and this code may be used up. Request a new one.',
   ],
+  'errors.assigned_before': [
+    'این برنامه به این ورزشکار تخصیص داده شده است و فقط پاسخ آن نرسیده بود. پیش از تخصیص دوباره، آن را ببینید.',
+    'The athlete has got this program; only the answer had been lost. Look at it before you assign another one.',
+  ],
   'errors.network.no_internet': [
     'به اینترنت وصل نیستید؛ اتصال خود را بررسی کنید.',
     'You are not connected to the internet. Check your connection.',

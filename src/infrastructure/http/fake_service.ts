@@ -2,9 +2,8 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { NEVER } from 'rxjs'
 import { afterAll, beforeAll, expect, vi } from 'vitest'
+import { AccountContext } from '@/core/context/account_context'
 import type { AppHttpClient } from '@/core/network/app_http_client'
-import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
-import { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
 import { HttpEngine } from '@/platform/http/http_engine'
 import { HttpClientImpl } from './http_client_impl'
 import { OpenChanges } from './open_changes'
@@ -24,6 +23,13 @@ export interface ClientCase {
   result?: unknown
   /** The message of the error that it throws. */
   error?: string
+}
+
+/** No case knows what others have sent. */
+const forgetful = {
+  findByUserIdAndKey: async () => null,
+  upsert: async () => {},
+  deleteByUserIdAndKey: async () => 0,
 }
 
 /** All back-end services as one real server, for the tests of their clients in Node. */
@@ -70,11 +76,12 @@ export function fakeService(): {
       { isAvailable: true, onConnectivityChanged: NEVER },
       { languageCode: 'fa' },
     ),
-    changes: new OpenChanges(new UserSettingDao(openMemoryAppDatabase())),
-    async check({ call, request, anonymous = false, body, status, answer, result, error }) {
-      reply = { status, answer }
+    changes: new OpenChanges(forgetful),
+    async check({ call, request, anonymous = false, body, status, answer: given, result, error }) {
+      reply = { status, answer: given }
       received = undefined
-      await (error ? expect(call()).rejects.toThrow(error) : expect(call()).resolves.toEqual(result))
+      const answer = anonymous ? call() : AccountContext.run('me', call)
+      await (error ? expect(answer).rejects.toThrow(error) : expect(answer).resolves.toEqual(result))
       expect(received).toEqual(request && { request, anonymous, body })
     },
   }

@@ -7,6 +7,7 @@ import {
 } from '@/core/exceptions/server_exception'
 import { type JsonRecord, list, object, parseJson, record, text } from '@/core/json/json_reader'
 import type { Page } from '@/core/json/page'
+import type { TextKey } from '@/core/texts/text_table'
 import type { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
 
 export interface Change<Answer> {
@@ -20,6 +21,8 @@ export interface Change<Answer> {
   readonly find?: (wanted: JsonRecord) => Promise<Found<Answer> | null>
   /** Brings what an earlier request has done to what is wanted now. Without it, that is a matter of its own. */
   readonly correct?: (found: Answer) => Promise<Answer>
+  /** The text by which that is refused once, where both would be too much: its user looks first. */
+  readonly refusal?: TextKey
 }
 
 export interface Found<Answer> {
@@ -60,6 +63,11 @@ export class OpenChanges {
     if (found?.wanted === wanted) {
       await this.set(...place, null)
       return found.answer
+    }
+
+    if (found && change.refusal) {
+      await this.set(...place, null)
+      throw new ValidationException(change.refusal)
     }
 
     const key = earlier && isRepeated ? earlier.key : crypto.randomUUID()

@@ -45,14 +45,6 @@ export const workoutAssignment = defineTexts({
     'The amount is {amount:,} toman; the plan becomes available after verified payment and on its start date.',
   ],
   'workout.assign.confirm': ['تأیید و تخصیص', 'Confirm and assign'],
-  'workout.assign.submit_failed': [
-    'تأیید انجام نشد. همان درخواست برای بررسی یا تلاش دوباره حفظ شد.',
-    'Confirmation failed. The same request was kept for review or retry.',
-  ],
-  'workout.assign.unsettled': [
-    'پاسخ این درخواست هنوز نرسیده است. همان درخواست دوباره فرستاده می‌شود و برنامه دو بار تخصیص داده نمی‌شود.',
-    'There is no answer to this request yet. The same request is sent again, and the program is not assigned twice.',
-  ],
   'workout.assign.orders': ['بررسی سفارش‌ها', 'Review orders'],
   'workout.assignment.open': ['باز کردن برنامه', 'Open plan'],
   'workout.assignment.archive': ['انتقال به بایگانی', 'Move to archive'],

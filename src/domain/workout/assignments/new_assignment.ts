@@ -7,7 +7,7 @@ export interface AssignmentSubject {
   readonly categoryId: string
 }
 
-/** A program for an athlete. Sent again with the same key, it answers the assignment that was made the first time. */
+/** A program for an athlete. */
 export interface NewAssignment extends AssignmentSubject {
   readonly name: string
   readonly startDate: Date
@@ -15,7 +15,6 @@ export interface NewAssignment extends AssignmentSubject {
   readonly endDate: Date | null
   /** What the athlete pays, in toman. */
   readonly amount: number
-  readonly idempotencyKey: string
 }
 
 /** What coaches may ask for a program, in toman. */

@@ -1,6 +1,6 @@
 import type { Result } from '@/core/errors/result'
 import type { Page } from '@/core/json/page'
-import type { AssignmentSchedule, AssignmentSubject, NewAssignment, WorkoutPricing } from './new_assignment'
+import type { AssignmentSchedule, NewAssignment, WorkoutPricing } from './new_assignment'
 import type {
   WorkoutAssignment,
   WorkoutAssignmentDetails,
@@ -29,13 +29,8 @@ export abstract class WorkoutAssignmentRepository {
   abstract cancel(assignmentId: string, reason: string): Promise<Result<WorkoutAssignmentStatus>>
   abstract setArchived(assignmentId: string, isArchived: boolean): Promise<Result<void>>
 
-  /** Answers the assignment's id. As long as the service has not answered, the request stays `findUnsettled`. */
+  /** Answers the assignment's id. */
   abstract create(assignment: NewAssignment): Promise<Result<string>>
-  /**
-   * What was sent before for the same program and athlete without an answer. It may have been carried out, so nothing
-   * else may be sent in its place: with its key, it is never carried out twice.
-   */
-  abstract findUnsettled(of: AssignmentSubject): Promise<Result<NewAssignment | null>>
   abstract getSchedule(programId: string, startDate: Date): Promise<Result<AssignmentSchedule>>
   abstract getPricing(): Promise<Result<WorkoutPricing>>
 }

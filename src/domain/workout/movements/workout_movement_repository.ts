@@ -42,11 +42,12 @@ export abstract class WorkoutMovementRepository {
     movementId: string,
     attachmentId: string,
   ): Promise<Result<WorkoutMovement>>
+  /** Null when it was gone already. */
   abstract deleteAttachment(
     categoryId: string,
     movementId: string,
     attachmentId: string,
-  ): Promise<Result<WorkoutMovement>>
+  ): Promise<Result<WorkoutMovement | null>>
   /** Frees an uploaded file that was not attached. */
   abstract discardUpload(movementId: string, fileId: string): Promise<Result<void>>
   /** The permission to download an attachment. */

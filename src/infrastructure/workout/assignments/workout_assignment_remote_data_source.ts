@@ -11,15 +11,25 @@ import type {
   WorkoutAssignmentStatus,
 } from '@/domain/workout/assignments/workout_assignment'
 import type { AssignmentFilter } from '@/domain/workout/assignments/workout_assignment_repository'
+import { findOnPages, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
-import { assignmentStatus, readAssignmentProgress, readPricing, readSchedule } from './workout_assignment_dto'
+import {
+  assignmentStatus,
+  readAssignmentPage,
+  readAssignmentProgress,
+  readPricing,
+  readSchedule,
+} from './workout_assignment_dto'
 
 const readId = objectInEitherCase((field) => field('id', anyText))
 const readStatus = objectInEitherCase((field) => field('status', assignmentStatus))
 
 /** What is stored on the device comes as the service sends it: `list` and `get`. */
 export class WorkoutAssignmentRemoteDataSource {
-  constructor(private readonly http: AppHttpClient) {}
+  constructor(
+    private readonly http: AppHttpClient,
+    private readonly changes: OpenChanges,
+  ) {}
 
   async list(filter: AssignmentFilter, cursor: string | null): Promise<JsonRecord> {
     const response = await this.http.get(fitnessService`Workouts/assignments`, {
@@ -66,17 +76,39 @@ export class WorkoutAssignmentRemoteDataSource {
 
   /** Answers the assignment's id. */
   async create({ startDate, endDate, ...assignment }: NewAssignment): Promise<string> {
-    const response = await this.http.post(fitnessService`Workouts/assignments`, {
-      ifUnanswered: 'sendAgain',
-      body: {
-        ...assignment,
-        startDate: localDay(startDate),
-        endDate: endDate ? localDay(endDate) : undefined,
-        priceConfirmed: true,
-        freeConfirmed: assignment.amount === 0,
+    const { programId, athleteId, categoryId, amount } = assignment
+    const body = {
+      ...assignment,
+      startDate: localDay(startDate),
+      endDate: endDate ? localDay(endDate) : undefined,
+      priceConfirmed: true,
+      freeConfirmed: amount === 0,
+    }
+    const given = { categoryId, athleteId, status: null, excludeSelfAssigned: false }
+    return this.changes.settle({
+      name: `assignment/${programId}/${athleteId}`,
+      wanted: body,
+      send: async (idempotencyKey) => {
+        const response = await this.http.post(fitnessService`Workouts/assignments`, {
+          ifUnanswered: 'sendAgain',
+          body: { ...body, idempotencyKey },
+        })
+        return response.read(enveloped(readId, 'data'))
       },
+      find: async ({ name, startDate }) => {
+        const found = await findOnPages(
+          null,
+          async (cursor: string | null) =>
+            readAssignmentPage(
+              await this.list({ ...given, includeArchived: false, includeHistory: false }, cursor),
+            ),
+          (one) => one.name === name && one.startDate !== null && localDay(one.startDate) === startDate,
+        )
+        return found && { answer: found.answer.id }
+      },
+      // A second one may cost the athlete twice.
+      refusal: 'errors.assigned_before',
     })
-    return response.read(enveloped(readId, 'data'))
   }
 
   async getSchedule(programId: string, startDate: Date): Promise<AssignmentSchedule> {

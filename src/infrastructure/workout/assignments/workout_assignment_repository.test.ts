@@ -14,7 +14,7 @@ import { PreparedAssignments } from './prepared_assignments'
 import { WorkoutAssignmentRemoteDataSource } from './workout_assignment_remote_data_source'
 import { createWorkoutAssignmentRepository } from './workout_assignment_repository'
 
-const { http, check } = fakeService()
+const { http, changes, check } = fakeService()
 const noNetwork = new HttpClientImpl(
   new HttpEngine(),
   { isAvailable: false, onConnectivityChanged: NEVER },
@@ -25,10 +25,10 @@ const database = openMemoryAppDatabase()
 const documents = new WorkoutDocumentDao(database)
 
 function through(client: AppHttpClient) {
-  const remote = new WorkoutAssignmentRemoteDataSource(client)
+  const remote = new WorkoutAssignmentRemoteDataSource(client, changes)
   const answers = new StoredAnswers(documents, guard)
   const prepared = new PreparedAssignments(database, remote, answers, guard)
-  return createWorkoutAssignmentRepository(remote, answers, documents, prepared, guard)
+  return createWorkoutAssignmentRepository(remote, answers, prepared, guard)
 }
 
 async function list(client: AppHttpClient, filter: Partial<AssignmentFilter> = {}) {

@@ -6,21 +6,18 @@ import type {
   WorkoutAssignmentRepository,
 } from '@/domain/workout/assignments/workout_assignment_repository'
 import type { StoredAnswers } from '../offline/stored_answers'
-import { documentKeys, type WorkoutDocumentDao } from '../offline/workout_document_dao'
+import { documentKeys } from '../offline/workout_document_dao'
 import type { PreparedAssignments } from './prepared_assignments'
-import { UnsettledAssignments } from './unsettled_assignments'
 import { readAssignmentDetails, readAssignmentPage } from './workout_assignment_dto'
 import type { WorkoutAssignmentRemoteDataSource } from './workout_assignment_remote_data_source'
 
 export function createWorkoutAssignmentRepository(
   remote: WorkoutAssignmentRemoteDataSource,
   answers: StoredAnswers,
-  documents: WorkoutDocumentDao,
   prepared: Pick<PreparedAssignments, 'filter'>,
   guard: Guard,
 ): WorkoutAssignmentRepository {
   const name = 'WorkoutAssignmentRepository'
-  const unsettled = new UnsettledAssignments(documents, guard)
 
   async function list(filter: AssignmentFilter, cursor: string | null) {
     const accountId = AccountContext.currentId
@@ -45,12 +42,6 @@ export function createWorkoutAssignmentRepository(
   return {
     ...guarded(name, remote, guard),
     list: (filter, cursor) => guard.runAsync(() => list(filter, cursor), { context: `${name}.list` }),
-    create: (assignment) =>
-      guard.runAsync(() => unsettled.send(assignment, () => remote.create(assignment)), {
-        context: `${name}.create`,
-      }),
-    findUnsettled: (subject) =>
-      guard.runAsync(() => unsettled.find(subject), { context: `${name}.findUnsettled` }),
     get: (assignmentId) =>
       guard.runAsync(
         () =>

@@ -152,9 +152,12 @@ export class WorkoutMovementRemoteDataSource {
     categoryId: string,
     movementId: string,
     attachmentId: string,
-  ): Promise<WorkoutMovement> {
+  ): Promise<WorkoutMovement | null> {
     const url = fitnessService`Workouts/movements/${movementId}/attachments/${attachmentId}`
-    return readOne(await this.http.delete(url, { ifUnanswered: 'leaveOpen', query: this.in(categoryId) }))
+    const response = await nullWhenMissing(
+      this.http.delete(url, { ifUnanswered: 'sendAgain', query: this.in(categoryId) }),
+    )
+    return response && readOne(response)
   }
 
   async discardUpload(movementId: string, fileId: string): Promise<void> {

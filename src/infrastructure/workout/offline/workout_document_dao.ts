@@ -11,9 +11,6 @@ export const documentKeys = {
   /** What a coach is writing; without a program it is a new one. */
   programDraft: (categoryId: string, programId: string | null) =>
     `program-draft/${programId ?? `new/${categoryId}`}`,
-  /** What was sent to give an athlete a program, until the service has answered. */
-  newAssignment: (categoryId: string, programId: string, athleteId: string) =>
-    `new-assignment/${categoryId}/${programId}/${athleteId}`,
   sportsProfile: (userId: string, categoryId: string) => `sports-profile/${userId}/${categoryId}`,
   /** The session of an unfinished run, as it was when the run was made. */
   runSession: (runId: string) => `run-session/${runId}`,

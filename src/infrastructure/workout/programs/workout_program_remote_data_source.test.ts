@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import { AccountContext } from '@/core/context/account_context'
 import { block, row, section, session, set } from '@/domain/workout/programs/test/sample_program'
 import type { ProgramContent } from '@/domain/workout/programs/workout_program'
 import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service'
@@ -17,10 +16,6 @@ const library = new WorkoutLibraryScope({
       : [],
 })
 const programs = new WorkoutProgramRemoteDataSource(http, library, changes)
-const asMe =
-  <T>(call: () => Promise<T>) =>
-  () =>
-    AccountContext.run('me', call)
 
 const content: ProgramContent = {
   name: ' Strength ',
@@ -55,18 +50,18 @@ const stale = { id: 'p1', version: 'v1' }
 
 it.each<ClientCase>([
   {
-    call: asMe(() => programs.list(filter, 'next')),
+    call: () => programs.list(filter, 'next'),
     request:
       'GET /fitness/api/v1/Workouts/programs/assignable?groupId=g1&pageSize=20&allPrograms=false&archived=false&query=&cursor=next',
     answer: { data: { items: [{ Id: 'p1', Version: 'v2', Status: 'ACTIVE', assignmentCount: '12' }] } },
     result: { items: [{ ...read, categoryId: 'c1', status: 'active', assignmentCount: 12 }], next: null },
   },
   {
-    call: asMe(() => programs.list({ ...filter, categoryId: 'c2' }, null)),
+    call: () => programs.list({ ...filter, categoryId: 'c2' }, null),
     error: 'workspace.catalog_not_ready',
   },
   {
-    call: asMe(() => programs.rename(stale, 'New')),
+    call: () => programs.rename(stale, 'New'),
     request: 'PATCH /fitness/api/v1/Workouts/programs/p1/name',
     body: { name: 'New', version: 'v1' },
     status: 409,
@@ -74,7 +69,7 @@ it.each<ClientCase>([
     error: 'workout.program.stale_version',
   },
   {
-    call: asMe(() => programs.setArchived(stale, true)),
+    call: () => programs.setArchived(stale, true),
     request: 'PATCH /fitness/api/v1/Workouts/programs/p1/archive',
     body: { isArchived: true, version: 'v1' },
     status: 404,
@@ -96,7 +91,7 @@ it.each<ClientCase>([
     result: undefined,
   },
   {
-    call: asMe(() => programs.update(stale, { ...content, sessions: [] })),
+    call: () => programs.update(stale, { ...content, sessions: [] }),
     request: 'PUT /fitness/api/v1/Workouts/programs/p1',
     body: {
       version: 'v1',
@@ -114,12 +109,11 @@ it.each<ClientCase>([
     result: read,
   },
   {
-    call: asMe(() =>
+    call: () =>
       programs.update(stale, {
         ...content,
         sessions: [session('s', section('a', {}, block('b', { roundsCount: 101 })))],
       }),
-    ),
     error: 'workout.ai.error.budget',
   },
   {
@@ -137,7 +131,7 @@ it.each<ClientCase>([
 
 it('sends the content of a program, and files it under the group of its category', async () => {
   await check({
-    call: asMe(() => programs.create('c1', content, 'd1')),
+    call: () => programs.create('c1', content, 'd1'),
     request: 'POST /fitness/api/v1/Workouts/programs',
     body: expect.objectContaining({
       groupId: 'g1',

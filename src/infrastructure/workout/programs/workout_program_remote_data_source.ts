@@ -8,7 +8,7 @@ import type { ProgramRecipient } from '@/domain/workout/programs/program_recipie
 import type { ProgramContent, WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import type { ProgramFilter, ReadProgram } from '@/domain/workout/programs/workout_program_repository'
 import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
-import { findOnPages, type OpenChanges } from '@/infrastructure/http/open_changes'
+import { type Found, findOnPages, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import type { WorkoutLibraryScope } from './workout_library_scope'
 import { programToJson, readProgramRecipient, readWorkoutProgram } from './workout_program_dto'
@@ -128,11 +128,36 @@ export class WorkoutProgramRemoteDataSource {
   }
 
   async clone(programId: string): Promise<WorkoutProgram> {
-    return readProgram(
-      await existing(
-        this.http.post(fitnessService`Workouts/programs/${programId}/clone`, { ifUnanswered: 'leaveOpen' }),
-      ),
+    return this.changes.settle({
+      name: `program-copy/${programId}`,
+      wanted: {},
+      send: async () =>
+        readProgram(
+          await existing(
+            this.http.post(fitnessService`Workouts/programs/${programId}/clone`, {
+              ifUnanswered: 'leaveOpen',
+            }),
+          ),
+        ),
+      find: () => this.findCopy(programId),
+    })
+  }
+
+  /** A copy is a draft that says the same, under a name that begins in the same way. */
+  private async findCopy(programId: string): Promise<Found<WorkoutProgram> | null> {
+    const original = await this.get(programId)
+    const { categoryId, name } = original
+    const query = name.slice(0, 40)
+    const found = await findOnPages(
+      null,
+      (cursor: string | null) =>
+        this.list({ categoryId, query, isArchived: false, isAssignable: false }, cursor),
+      async ({ id, status }) =>
+        id !== programId &&
+        status === 'inactive' &&
+        haveSameContent({ ...(await this.get(id)), name }, original),
     )
+    return found && { answer: await this.get(found.answer.id) }
   }
 
   /** Also one that is gone already: the answer to an earlier attempt was lost, or another device was faster. */

@@ -11,11 +11,15 @@ import type {
 import type { RecordScope } from '@/domain/workout/records/body_measurement_repository'
 import type { MeasurementField } from '@/domain/workout/records/measurement_field'
 import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
+import { findOnPages, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import { readMeasurementPage, readMeasurementProgress, readNewId } from './record_dto'
 
 export class BodyMeasurementRemoteDataSource {
-  constructor(private readonly http: AppHttpClient) {}
+  constructor(
+    private readonly http: AppHttpClient,
+    private readonly changes: OpenChanges,
+  ) {}
 
   async list(scope: RecordScope, cursor: string | null): Promise<Page<BodyMeasurement>> {
     const response = await this.http.get(fitnessService`Workouts/body-measurements`, {
@@ -32,16 +36,31 @@ export class BodyMeasurementRemoteDataSource {
   }
 
   async create(scope: RecordScope, date: Date, values: MeasuredValues): Promise<string> {
-    const response = await this.http.post(fitnessService`Workouts/body-measurements`, {
-      ifUnanswered: 'leaveOpen',
-      body: {
-        ...values,
-        date: localDay(date),
-        categoryId: scope.categoryId,
-        athleteId: scope.athleteId ?? undefined,
+    const { categoryId, athleteId } = scope
+    const body = { ...values, date: localDay(date), categoryId, athleteId: athleteId ?? undefined }
+    return this.changes.settle({
+      name: `measurement/${categoryId}/${athleteId}`,
+      wanted: body,
+      send: async () => {
+        const response = await this.http.post(fitnessService`Workouts/body-measurements`, {
+          ifUnanswered: 'leaveOpen',
+          body,
+        })
+        return readNewId(response.data, 'Response')
+      },
+      find: async (wanted) => {
+        const found = await findOnPages(
+          null,
+          (cursor: string | null) => this.list(scope, cursor),
+          (one) =>
+            localDay(one.date) === wanted.date &&
+            Object.entries(one.values).every(
+              ([field, value]) => !(field in wanted) || wanted[field] === value,
+            ),
+        )
+        return found && { answer: found.answer.id }
       },
     })
-    return readNewId(response.data, 'Response')
   }
 
   /** Also one that is gone already: the answer to an earlier attempt was lost, or another device was faster. */

@@ -1,8 +1,10 @@
+import { localDay } from '@/core/json/calendar_day'
 import { enveloped } from '@/core/json/json_reader'
 import type { Page } from '@/core/json/page'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { RecordScope } from '@/domain/workout/records/body_measurement_repository'
 import type { NewOneRepMax, OneRepMax, StrengthPage } from '@/domain/workout/records/one_rep_max'
+import { found, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import { readNewId, readOneRepMaxPage, readStrengthPage } from './record_dto'
 
@@ -10,7 +12,10 @@ import { readNewId, readOneRepMaxPage, readStrengthPage } from './record_dto'
 const ownId = '00000000-0000-0000-0000-000000000000'
 
 export class OneRepMaxRemoteDataSource {
-  constructor(private readonly http: AppHttpClient) {}
+  constructor(
+    private readonly http: AppHttpClient,
+    private readonly changes: OpenChanges,
+  ) {}
 
   async listMovements(
     scope: RecordScope,
@@ -32,15 +37,29 @@ export class OneRepMaxRemoteDataSource {
   }
 
   async create(scope: RecordScope, { isCoachReported, ...record }: NewOneRepMax): Promise<string> {
-    const response = await this.http.post(fitnessService`Workouts/one-rep-maxes`, {
-      ifUnanswered: 'leaveOpen',
-      body: {
-        ...record,
-        categoryId: scope.categoryId,
-        athleteId: scope.athleteId ?? ownId,
-        source: isCoachReported ? 'coach_reported' : 'athlete_reported',
+    const { movementId, valueKg, measuredAtUtc } = record
+    return this.changes.settle({
+      name: `one-rep-max/${scope.athleteId}/${movementId}`,
+      // The same on the same day is the same: a value that is there twice cannot be deleted.
+      wanted: { valueKg, day: localDay(measuredAtUtc) },
+      send: async () => {
+        const response = await this.http.post(fitnessService`Workouts/one-rep-maxes`, {
+          ifUnanswered: 'leaveOpen',
+          body: {
+            ...record,
+            categoryId: scope.categoryId,
+            athleteId: scope.athleteId ?? ownId,
+            source: isCoachReported ? 'coach_reported' : 'athlete_reported',
+          },
+        })
+        return readNewId(response.data, 'Response')
+      },
+      find: async (wanted) => {
+        const { items } = await this.listHistory(scope, movementId, null)
+        const isWanted = (one: OneRepMax) =>
+          one.valueKg === wanted.valueKg && localDay(one.measuredAtUtc) === wanted.day
+        return found(items.find(isWanted)?.id)
       },
     })
-    return readNewId(response.data, 'Response')
   }
 }

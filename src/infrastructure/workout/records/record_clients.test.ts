@@ -4,10 +4,10 @@ import { BodyMeasurementRemoteDataSource } from './body_measurement_remote_data_
 import { MeasurementMediaRemoteDataSource } from './measurement_media_remote_data_source'
 import { OneRepMaxRemoteDataSource } from './one_rep_max_remote_data_source'
 
-const { http, check } = fakeService()
-const measurements = new BodyMeasurementRemoteDataSource(http)
+const { http, changes, check } = fakeService()
+const measurements = new BodyMeasurementRemoteDataSource(http, changes)
 const media = new MeasurementMediaRemoteDataSource(http)
-const strength = new OneRepMaxRemoteDataSource(http)
+const strength = new OneRepMaxRemoteDataSource(http, changes)
 const own = { categoryId: 'c1', athleteId: null }
 const base = '/fitness/api/v1/Workouts'
 const measuring = {

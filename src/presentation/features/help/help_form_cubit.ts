@@ -1,5 +1,6 @@
 import type { ReportMedia } from '@/application/chat/files/prepare_report_media_use_case'
 import type { SubmitReportUseCase } from '@/application/help/submit_report_use_case'
+import { UnansweredFailure } from '@/core/errors/failure'
 import { mapResult, type Result } from '@/core/errors/result'
 import { CancellationToken } from '@/core/network/cancellation_token'
 import type { HelpRepository, SubmissionOptions } from '@/domain/help/help_repository'
@@ -15,7 +16,7 @@ export interface HelpFormServices {
 }
 
 /** What becomes of a submission. */
-export type HelpOutcome = 'sent' | 'failed'
+export type HelpOutcome = 'help.sent' | 'help.failed' | 'errors.network.unanswered'
 
 export interface HelpFormState {
   readonly isSending: boolean
@@ -72,7 +73,8 @@ export class HelpFormCubit extends Cubit<HelpFormState, HelpOutcome> {
     if (this.last.content !== text) this.last = { content: text, key: crypto.randomUUID() }
     const sent = await send({ submissionKey: this.last.key, cancelToken: this.cancelToken })
     this.emit({ isSending: false, isUnavailable: sent.ok && sent.value === 'unavailable' })
-    if (!sent.ok) this.announce('failed')
-    else if (sent.value === 'sent') this.announce('sent')
+    if (!sent.ok)
+      this.announce(sent.failure instanceof UnansweredFailure ? 'errors.network.unanswered' : 'help.failed')
+    else if (sent.value === 'sent') this.announce('help.sent')
   }
 }

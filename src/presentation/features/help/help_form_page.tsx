@@ -150,8 +150,8 @@ function HelpForm({ cubit, form, title, onSubmit, children }: HelpFormProps) {
   const close = useClose()
   const { isSending } = useCubitState(cubit)
   useEffects(cubit, (outcome) => {
-    const isSent = outcome === 'sent'
-    SnackBarHelper.show(translate.get(`help.${outcome}`), { type: isSent ? 'success' : 'error' })
+    const isSent = outcome === 'help.sent'
+    SnackBarHelper.show(translate.get(outcome), { type: isSent ? 'success' : 'error' })
     if (isSent) close()
   })
   return (

@@ -1,6 +1,5 @@
 import CheckRounded from '@mui/icons-material/CheckRounded'
 import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
-import InfoOutlined from '@mui/icons-material/InfoOutlined'
 import RefreshRounded from '@mui/icons-material/RefreshRounded'
 import { Box, Button, Stack, Typography } from '@mui/material'
 import { useEffect, useMemo } from 'react'
@@ -60,7 +59,7 @@ export function AssignmentFormPage({
   const form = useAppForm()
   const cubit = useOwned(createCubit)
   const state = useCubitState(cubit)
-  const { program, pricing, failure, schedule, unsettled, isSending } = state
+  const { program, pricing, failure, schedule, startDate, endDate, athleteId, isSending } = state
   useNotices(cubit)
   useBackRefusal(isSending)
   useEffect(() => void cubit.load(), [cubit])
@@ -83,17 +82,14 @@ export function AssignmentFormPage({
     close(true)
   }
 
-  const isLocked = isSending || unsettled !== null
-  const { startDate, endDate, athleteId } = unsettled ?? state
   const validateAmount = (text: string) => {
     const amount = parseGroupedWholeAmount(text)
-    if (!pricing || isLocked || (amount !== null && isPermittedAmount(amount, pricing))) return null
+    if (!pricing || (amount !== null && isPermittedAmount(amount, pricing))) return null
     const { minimumPaidAmount: min, maximumAmount: max } = pricing
     return translate.get('workout.assign.amount_invalid', { min, max })
   }
   const validateStart = (date: Date | null): TextKey | null =>
-    // What was sent before may be older; the service knows whether it has worked then.
-    date && date < startOfDay(deviceTime()) && !unsettled ? 'workout.assign.start_date_invalid' : null
+    date && date < startOfDay(deviceTime()) ? 'workout.assign.start_date_invalid' : null
   const validateEnd = (date: Date | null): TextKey | null => {
     if (!date) return 'workout.assign.end_date_required'
     return date < startDate ? 'workout.assign.date_invalid' : null
@@ -106,14 +102,6 @@ export function AssignmentFormPage({
     return (
       <AppForm form={form}>
         <Stack spacing="16px" sx={{ maxWidth: 680, marginInline: 'auto', padding: '16px' }}>
-          {unsettled && (
-            <AppFormCard>
-              <Box sx={{ display: 'flex', gap: '12px' }}>
-                <InfoOutlined color="primary" />
-                <Typography>{translate.get('workout.assign.unsettled')}</Typography>
-              </Box>
-            </AppFormCard>
-          )}
           <AppFormCard>
             <Stack spacing="16px">
               <Box sx={{ display: 'flex', alignItems: 'center', gap: '12px' }}>
@@ -136,10 +124,10 @@ export function AssignmentFormPage({
                     {pickAthlete || !athleteId ? (
                       <AthleteField
                         athleteId={athleteId}
-                        enabled={!isLocked}
+                        enabled={!isSending}
                         onPick={async () => {
                           const picked = await pickAthlete?.()
-                          if (picked) await cubit.chooseAthlete(picked)
+                          if (picked) cubit.chooseAthlete(picked)
                         }}
                       />
                     ) : (
@@ -150,9 +138,9 @@ export function AssignmentFormPage({
                     label={translate.get('workout.assign.amount')}
                     helperText={translate.get('workout.assign.amount_hint')}
                     inputMode="numeric"
-                    enabled={!isLocked}
+                    enabled={!isSending}
                     formatter={formatter}
-                    value={unsettled ? formatter.format(unsettled.amount) : state.amount}
+                    value={state.amount}
                     onChanged={cubit.writeAmount}
                     validate={validateAmount}
                   />
@@ -181,7 +169,7 @@ export function AssignmentFormPage({
                 validate={validateStart}
                 initial={startDate}
                 lastDate={lastDate}
-                enabled={!isLocked}
+                enabled={!isSending}
                 onChanged={cubit.chooseStart}
               />
               {program.scheduleType === 'Flexible' ? (
@@ -191,7 +179,7 @@ export function AssignmentFormPage({
                   validate={validateEnd}
                   initial={startDate}
                   lastDate={lastDate}
-                  enabled={!isLocked}
+                  enabled={!isSending}
                   onChanged={cubit.chooseEnd}
                 />
               ) : (
@@ -204,7 +192,7 @@ export function AssignmentFormPage({
               )}
             </Stack>
           </AppFormCard>
-          {unsettled && !isForSelf && (
+          {state.isUnanswered && !isForSelf && (
             <Button disabled={isSending} onClick={onOpenOrders}>
               {translate.get('workout.assign.orders')}
             </Button>
@@ -242,11 +230,11 @@ function primaryLabel({ isSending, schedule, failure }: NewAssignmentState, isFo
 
 /** When the program is over. */
 function describeEnd(translate: Translate, state: NewAssignmentState): string {
-  const { program, schedule, unsettled } = state
+  const { program, schedule, endDate } = state
   if (schedule === 'loading') return translate.get('workout.assignment.preparing')
   if (schedule === 'failed') return translate.get('workout.assignment.load_failed')
   const isFlexible = program?.scheduleType === 'Flexible'
-  const date = isFlexible ? (unsettled ?? state).endDate : schedule.suggestedEndDate
+  const date = isFlexible ? endDate : schedule.suggestedEndDate
   if (date) return toCalendarDate(date, translate.language)
   return translate.get(
     program?.scheduleType === 'Rotating' ? 'workout.execution.rotation_hint' : 'workout.assign.no_end_date',

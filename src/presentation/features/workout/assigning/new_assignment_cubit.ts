@@ -1,4 +1,4 @@
-import type { Failure } from '@/core/errors/failure'
+import { type Failure, UnansweredFailure } from '@/core/errors/failure'
 import { parseGroupedWholeAmount } from '@/core/formats/numeric_input'
 import type {
   AssignmentSchedule,
@@ -23,8 +23,8 @@ export interface NewAssignmentState {
   /** Chosen for flexible programs only. */
   readonly endDate: Date | null
   readonly schedule: AssignmentSchedule | 'loading' | 'failed'
-  /** Was sent for this program and athlete, perhaps from an earlier form, and has no answer: it goes out as it was. */
-  readonly unsettled: NewAssignment | null
+  /** The last attempt may have worked without being heard: there is something to look at. */
+  readonly isUnanswered: boolean
   readonly isSending: boolean
 }
 
@@ -36,10 +36,7 @@ interface NewAssignmentOf {
   /** The coach trains by it, and pays nothing. */
   readonly isForSelf: boolean
   readonly programs: Pick<WorkoutProgramRepository, 'get'>
-  readonly assignments: Pick<
-    WorkoutAssignmentRepository,
-    'create' | 'findUnsettled' | 'getPricing' | 'getSchedule'
-  >
+  readonly assignments: Pick<WorkoutAssignmentRepository, 'create' | 'getPricing' | 'getSchedule'>
   readonly now: () => Date
 }
 
@@ -55,64 +52,58 @@ export class NewAssignmentCubit extends Cubit<NewAssignmentState, Notice> {
       startDate: startOfDay(of.now()),
       endDate: null,
       schedule: 'loading',
-      unsettled: null,
+      isUnanswered: false,
       isSending: false,
     })
   }
 
   readonly load = async (): Promise<void> => {
     const wanted = this.begin('load')
-    const { programId, athleteId, isForSelf, programs, assignments } = this.of
+    const { programId, isForSelf, programs, assignments } = this.of
     this.patch({ failure: null })
-    const [program, pricing, unsettled] = await Promise.all([
+    const [program, pricing] = await Promise.all([
       programs.get(programId),
       isForSelf ? null : assignments.getPricing(),
-      this.findUnsettled(athleteId),
     ])
     if (!wanted()) return
     if (!program.ok) return this.patch({ failure: program.failure })
     if (pricing && !pricing.ok) return this.patch({ failure: pricing.failure })
-    this.patch({ program: program.value, pricing: pricing?.value ?? null, unsettled })
+    this.patch({ program: program.value, pricing: pricing?.value ?? null })
     await this.loadSchedule()
   }
 
   /** How the program lies in the calendar. Of several dates in a row, the last one counts. */
   readonly loadSchedule = async (): Promise<void> => {
     const wanted = this.begin('schedule')
-    const { startDate } = this.state.unsettled ?? this.state
+    const { startDate } = this.state
     this.patch({ schedule: 'loading' })
     const schedule = await this.of.assignments.getSchedule(this.of.programId, startDate)
     if (wanted()) this.patch({ schedule: schedule.ok ? schedule.value : 'failed' })
   }
 
-  readonly chooseAthlete = async (athleteId: string): Promise<void> => {
-    const wanted = this.begin('athlete')
-    const unsettled = await this.findUnsettled(athleteId)
-    if (!wanted() || this.isLocked) return
-    this.patch({ athleteId, unsettled })
-    if (unsettled) await this.loadSchedule()
+  readonly chooseAthlete = (athleteId: string): void => {
+    if (!this.state.isSending) this.patch({ athleteId })
   }
 
   readonly writeAmount = (amount: string): void => {
-    if (!this.isLocked) this.patch({ amount })
+    if (!this.state.isSending) this.patch({ amount })
   }
 
   readonly chooseStart = async (startDate: Date): Promise<void> => {
-    if (this.isLocked) return
+    if (this.state.isSending) return
     this.patch({ startDate })
     await this.loadSchedule()
   }
 
   readonly chooseEnd = (endDate: Date): void => {
-    if (!this.isLocked) this.patch({ endDate })
+    if (!this.state.isSending) this.patch({ endDate })
   }
 
   /** What the coach is asked to confirm; null while something is missing. */
   compose(): NewAssignment | null {
-    const { program, athleteId, startDate, endDate, unsettled } = this.state
+    const { program, athleteId, startDate, endDate } = this.state
     const { categoryId, isForSelf } = this.of
     const amount = isForSelf ? 0 : parseGroupedWholeAmount(this.state.amount)
-    if (unsettled) return unsettled
     if (!program || !athleteId || amount === null) return null
     return {
       programId: program.id,
@@ -122,7 +113,6 @@ export class NewAssignmentCubit extends Cubit<NewAssignmentState, Notice> {
       startDate,
       endDate: program.scheduleType === 'Flexible' ? endDate : null,
       amount,
-      idempotencyKey: crypto.randomUUID(),
     }
   }
 
@@ -131,28 +121,11 @@ export class NewAssignmentCubit extends Cubit<NewAssignmentState, Notice> {
     if (this.state.isSending) return null
     this.patch({ isSending: true })
     const created = await this.of.assignments.create(assignment)
-    const unsettled = created.ok ? null : await this.findUnsettled(assignment.athleteId)
-    this.patch({ isSending: false, unsettled })
+    const isUnanswered = !created.ok && created.failure instanceof UnansweredFailure
+    this.patch({ isSending: false, isUnanswered })
     if (created.ok) return created.value
-    this.announce(
-      unsettled
-        ? { type: 'error', messageKey: 'workout.assign.submit_failed' }
-        : errorNotice(created.failure),
-    )
+    this.announce(errorNotice(created.failure))
     return null
-  }
-
-  /** What was sent, or is being sent, cannot be changed any more. */
-  private get isLocked(): boolean {
-    return this.state.isSending || this.state.unsettled !== null
-  }
-
-  private async findUnsettled(athleteId: string | null): Promise<NewAssignment | null> {
-    if (!athleteId) return null
-    const { programId, categoryId, assignments } = this.of
-    const found = await assignments.findUnsettled({ programId, athleteId, categoryId })
-    // Without the store nothing is sent either.
-    return found.ok ? found.value : null
   }
 }
 

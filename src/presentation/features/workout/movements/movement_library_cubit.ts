@@ -1,6 +1,6 @@
 import type { Observable } from 'rxjs'
 import type { Failure } from '@/core/errors/failure'
-import type { Result } from '@/core/errors/result'
+import { mapResult, type Result } from '@/core/errors/result'
 import type { Page } from '@/core/json/page'
 import type { MovementCategory, WorkoutMovement } from '@/domain/workout/movements/workout_movement'
 import type { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
@@ -188,9 +188,11 @@ export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
     )
 
   readonly deleteAttachment = (movement: WorkoutMovement, attachmentId: string): Promise<void> =>
-    this.changeAttachments((movements, library) =>
-      movements.deleteAttachment(library, movement.movementId, attachmentId),
-    )
+    this.changeAttachments(async (movements, library) => {
+      const deleted = await movements.deleteAttachment(library, movement.movementId, attachmentId)
+      const attachments = movement.attachments.filter(({ id }) => id !== attachmentId)
+      return mapResult(deleted, (changed) => changed ?? { ...movement, attachments })
+    })
 
   private async changeAttachments(
     work: (movements: MovementLibrary['movements'], categoryId: string) => Promise<Result<WorkoutMovement>>,

@@ -1,6 +1,7 @@
 import HelpOutlineRounded from '@mui/icons-material/HelpOutlineRounded'
 import { Box, IconButton, Typography } from '@mui/material'
 import { useState } from 'react'
+import { type Failure, toldAs } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
 import { parseDecimal } from '@/core/formats/numeric_input'
 import type { TextKey } from '@/core/texts/text_table'
@@ -98,8 +99,10 @@ function findError(field: EnteredMeasurementField, text: string): TextKey | null
   return isRight ? null : 'workout.records.invalid_measurement'
 }
 
-const explain = (failed: TextKey): TextKey =>
-  failed === 'workout.measurements.date_exists' ? failed : 'workout.measurements.save_failed'
+const explain = (failure: Failure): TextKey =>
+  failure.messageKey === 'workout.measurements.date_exists'
+    ? failure.messageKey
+    : toldAs(failure, 'workout.measurements.save_failed')
 
 const fieldsStyle = {
   containerType: 'inline-size',

@@ -4,6 +4,7 @@ import HistoryRounded from '@mui/icons-material/HistoryRounded'
 import PersonSearchOutlined from '@mui/icons-material/PersonSearchOutlined'
 import { Box, Button, Divider, IconButton, Stack, Typography } from '@mui/material'
 import { type ReactNode, useEffect, useState } from 'react'
+import { toldAs } from '@/core/errors/failure'
 import { toCalendarDate } from '@/core/formats/format_date'
 import type { Language } from '@/core/texts/language'
 import { useTranslate } from '@/core/texts/translate'
@@ -86,7 +87,10 @@ export function MeasurementsPage({
     if (!isSure) return
     const deleted = await list.delete(measurement)
     if (deleted.ok) renew()
-    else SnackBarHelper.show(translate.get('workout.measurements.delete_failed'), { type: 'error' })
+    else {
+      const message = toldAs(deleted.failure, 'workout.measurements.delete_failed')
+      SnackBarHelper.show(translate.get(message), { type: 'error' })
+    }
   }
 
   const content = () => {

@@ -1,6 +1,7 @@
 import CheckRounded from '@mui/icons-material/CheckRounded'
 import { Button, DialogActions, DialogContent, DialogTitle } from '@mui/material'
 import { type ReactNode, useState } from 'react'
+import type { Failure } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
@@ -14,7 +15,7 @@ interface RecordDialogProps<Saved> {
   /** Null when there is nothing to save yet, which it has said. */
   save: () => Promise<Result<Saved>> | null
   /** What to say when it could not be saved. */
-  explain: (failed: TextKey) => TextKey
+  explain: (failure: Failure) => TextKey
   /** The fields. */
   children: (isSaving: boolean) => ReactNode
 }
@@ -34,7 +35,7 @@ export function RecordDialog<Saved>({ title, save, explain, children }: RecordDi
     const saved = await saving
     setSaving(false)
     if (saved.ok) close(saved.value)
-    else SnackBarHelper.show(translate.get(explain(saved.failure.messageKey)), { type: 'error' })
+    else SnackBarHelper.show(translate.get(explain(saved.failure)), { type: 'error' })
   }
   return (
     <AppForm form={form} onSubmitted={submit}>

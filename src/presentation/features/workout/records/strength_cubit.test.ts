@@ -1,7 +1,7 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { NetworkFailure } from '@/core/errors/failure'
-import { failed, type Result, success } from '@/core/errors/result'
-import type { NewOneRepMax, OneRepMax, StrengthPage } from '@/domain/workout/records/one_rep_max'
+import { failed, success } from '@/core/errors/result'
+import type { StrengthPage } from '@/domain/workout/records/one_rep_max'
 import { HeldOperation } from '@/presentation/shared/testing/held_operation'
 import { StrengthCubit } from './strength_cubit'
 
@@ -41,25 +41,4 @@ it('shows the newest page that was asked for, of the athlete who is chosen', asy
   if (press) await cubit.add(press, 100)
   void cubit.selectCategory('arms')
   expect(asked.calls).toEqual(['sara,,1', 'ali,,1', 'ali,legs,2', 'ali,legs,2', 'ali,legs,2', 'ali,arms,1'])
-})
-
-it('does not add a value twice whose answer was lost', async () => {
-  const stored: OneRepMax[] = []
-  const create = vi.fn(async ({ valueKg, measuredAtUtc }: NewOneRepMax): Promise<Result<string>> => {
-    stored.push({ id: `r${stored.length}`, valueKg, measuredAtUtc, isCoachReported: false })
-    return create.mock.calls.length === 1 ? failed(new NetworkFailure()) : success(`r${stored.length - 1}`)
-  })
-  const squat = { movementId: 'squat', name: 'squat', latestValueKg: null, latestMeasuredAtUtc: null }
-  const cubit = new StrengthCubit({
-    ...{ categoryId: 'c1', isCoach: false, now: () => new Date(5000) },
-    records: {
-      listMovements: async () => success(page('squat')),
-      listHistory: async () => success({ items: stored, next: null }),
-      create: (_, record) => create(record),
-    },
-  })
-  expect((await cubit.add(squat, 100)).ok).toBe(false)
-  expect(await cubit.add(squat, 100)).toEqual(success('r0'))
-  expect(await cubit.add(squat, 100)).toEqual(success('r1'))
-  expect(stored).toHaveLength(2)
 })

@@ -1,8 +1,7 @@
-import { type Failure, NetworkFailure } from '@/core/errors/failure'
-import { type Result, success } from '@/core/errors/result'
+import type { Failure } from '@/core/errors/failure'
+import type { Result } from '@/core/errors/result'
 import type {
   MovementStrength,
-  NewOneRepMax,
   OneRepMax,
   OneRepMaxRepository,
   StrengthPage,
@@ -42,8 +41,6 @@ interface StrengthOf {
 /** What somebody has lifted at most, movement by movement. */
 export class StrengthCubit extends Cubit<StrengthState> {
   private wantedPage = 1
-  /** Sent without an answer: the service may have it, and a value that is there twice cannot be deleted. */
-  private unheard: NewOneRepMax | null = null
 
   constructor(private readonly of: StrengthOf) {
     super(nothing)
@@ -52,7 +49,6 @@ export class StrengthCubit extends Cubit<StrengthState> {
   readonly load = (): Promise<void> => this.look(1)
 
   readonly chooseAthlete = (athleteId: string): Promise<void> => {
-    this.unheard = null
     this.emit({ ...nothing, athleteId })
     return this.look(1)
   }
@@ -72,17 +68,10 @@ export class StrengthCubit extends Cubit<StrengthState> {
 
   readonly add = async ({ movementId }: MovementStrength, valueKg: number): Promise<Result<string>> => {
     const { records, isCoach, now } = this.of
-    const { scope, unheard } = this
-    if (unheard?.movementId === movementId && unheard.valueKg === valueKg) {
-      const history = await records.listHistory(scope, movementId, null)
-      if (!history.ok) return history
-      const stored = history.value.items.find((one) => isSame(one, unheard))
-      if (stored) return this.tellAdded(success(stored.id))
-    }
     const record = { movementId, valueKg, measuredAtUtc: now(), isCoachReported: isCoach }
-    const added = await records.create(scope, record)
-    if (!added.ok && added.failure instanceof NetworkFailure) this.unheard = record
-    return this.tellAdded(added)
+    const added = await records.create(this.scope, record)
+    if (added.ok) void this.look(this.state.page)
+    return added
   }
 
   /** All values of a movement, newest first. */
@@ -93,14 +82,6 @@ export class StrengthCubit extends Cubit<StrengthState> {
       keyOf: ({ id }) => id,
       fetch: (_, cursor) => this.of.records.listHistory(scope, movementId, cursor),
     })
-  }
-
-  private tellAdded(added: Result<string>): Result<string> {
-    if (added.ok) {
-      this.unheard = null
-      void this.look(this.state.page)
-    }
-    return added
   }
 
   private get scope() {
@@ -122,7 +103,3 @@ export class StrengthCubit extends Cubit<StrengthState> {
     })
   }
 }
-
-/** Services may keep whole seconds only. */
-const isSame = (one: OneRepMax, { valueKg, measuredAtUtc }: NewOneRepMax): boolean =>
-  one.valueKg === valueKg && Math.abs(one.measuredAtUtc.getTime() - measuredAtUtc.getTime()) < 1000

@@ -1,5 +1,6 @@
 import { Typography } from '@mui/material'
 import { useState } from 'react'
+import { toldAs } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
 import { parseDecimal } from '@/core/formats/numeric_input'
 import { useTranslate } from '@/core/texts/translate'
@@ -25,7 +26,7 @@ function StrengthForm({ movement, save }: StrengthFormProps) {
     <RecordDialog
       title="workout.one_rep_max.add"
       save={() => save(value)}
-      explain={() => 'workout.one_rep_max.save_failed'}
+      explain={(failure) => toldAs(failure, 'workout.one_rep_max.save_failed')}
     >
       {(isSaving) => (
         <>
