@@ -20,15 +20,18 @@ journey(
   'a key follows its owner to every device, until a forgotten password costs it',
   async ({ phone, takePhone }) => {
     await signIn(phone, coach)
+    const tablet = await takePhone()
+    await tablet.open()
+    await proveNumber(tablet, coach)
+    await tablet.see('errors.identity.web_no_backup')
+
     await openSecurity(phone)
     await tapTile(phone, 'label.e2ee_backup_create_title')
     await writeBackupPassword(phone, 'label.password', 'blue horse 7')
     await phone.tap('label.e2ee_backup_create_confirm')
     await phone.see('label.status_backed_up')
 
-    const tablet = await takePhone()
-    await tablet.open()
-    await proveNumber(tablet, coach)
+    await tablet.tap('label.identity_recover')
     await recover(tablet, 'brown horse 7')
     await tablet.see('errors.identity.wrong_backup_password')
     await tablet.restart()

@@ -114,9 +114,12 @@ export function IdentityRecoveryPage({
           <>
             {translate.get('label.identity_recovery_description')}
             {initialAction === 'reset' && (
-              <Box sx={({ roles }) => ({ marginTop: '16px', color: roles.error, fontWeight: 700 })}>
-                {translate.get('label.identity_no_backup_notice')}
-              </Box>
+              <>
+                <Box sx={{ marginTop: '16px' }}>{translate.get('errors.identity.web_no_backup')}</Box>
+                <Box sx={({ roles }) => ({ marginTop: '16px', color: roles.error, fontWeight: 700 })}>
+                  {translate.get('label.identity_no_backup_notice')}
+                </Box>
+              </>
             )}
           </>
         }
