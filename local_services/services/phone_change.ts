@@ -18,7 +18,8 @@ export const phoneChange: Service = {
     http.post('/User/ChangePhone/Request', signedIn, (c) => {
       const account = accounts.get(c.var.session.userId)
       const newMobile = readMobile(readBody(c, fields({ newMobile: text })).newMobile)
-      if (accounts.withMobile(newMobile)) throw new Refusal('security.verification.invalid_number')
+      if (newMobile === account.mobile) throw new Refusal('security.phone.same_as_current')
+      if (accounts.withMobile(newMobile)) throw new Refusal('security.phone.already_exists')
       return c.json({
         changeToken: challenges.open('phone change', newMobile),
         otpToken: challenges.sendCode('current number', account.mobile),

@@ -4,6 +4,10 @@ import type { TextKey } from '../texts/text_table'
 
 /** Service codes that are the keys of their own texts. */
 const ownKeys = [
+  'security.phone.same_as_current',
+  'security.phone.already_exists',
+  'security.phone.update_failed',
+  'security.user_profile.conflict',
   'sports.relationship.subscription_required',
   'sports.subscription_renewal_required',
   'workout.movement.already_attached',

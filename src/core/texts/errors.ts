@@ -198,11 +198,6 @@ export const errors = defineTexts({
   'errors.passwords_do_not_match': ['دو رمز عبور یکسان نیستند', 'Passwords do not match'],
 
   // Codes of the security service that have texts of their own.
-  'security.authentication.invalid_otp_session': [
-    'مهلت این تأیید تمام شد؛ دوباره کد بگیرید.',
-    'The time for this verification is over. Request a new code.',
-  ],
-  'security.password.current_invalid': ['رمز عبور فعلی درست نیست.', 'The current password is not correct.'],
   'security.user_profile.conflict': [
     'اطلاعات حساب هم‌زمان در جای دیگری تغییر کرد؛ دوباره تلاش کنید.',
     'The account was changed elsewhere at the same time. Try again.',
