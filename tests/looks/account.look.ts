@@ -72,13 +72,14 @@ export const screens: Screens = {
   },
   account_deactivated: async (phone) => {
     await accountManagement(phone)
+    await tapTile(phone, 'label.delete_account')
+    await phone.find('button', 'label.send_code').waitFor()
     phone.services.expireTokens(coach.id)
     phone.services.faults.order({
       method: 'POST',
       path: '/security/api/v1/User/RefreshToken',
       answer: { status: 401, body: { code: 'security.authentication.account_deactivated' } },
     })
-    await tapTile(phone, 'label.delete_account')
     await phone.tap('label.send_code')
     await phone.see('errors.account_deactivated')
   },

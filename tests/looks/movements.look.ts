@@ -21,6 +21,7 @@ async function openMovement(phone: Phone) {
 
 /** The library answers something else. */
 const answering = (answer: { status: number; body?: unknown }) => async (phone: Phone) => {
+  if (answer.status === 500) phone.expectError('/movement-categories')
   await signIn(phone, coach)
   const { faults } = phone.services
   faults.order({ method: 'GET', path: '*/movement-categories', times: 9, answer })

@@ -71,6 +71,7 @@ export const screens: Screens = {
   },
   program_orders_failed: async (phone) => {
     const path = '*/orders/page'
+    phone.expectError('/orders/page')
     phone.services.faults.order({ method: 'GET', path, times: 99, answer: { status: 503 } })
     await purchases(phone, athlete)
     await phone.see('label.retry')
