@@ -184,10 +184,12 @@ describe('the files of a movement', () => {
     expect(phones.received('GET', '*/contents/*')).toEqual([])
 
     const { ask, media } = second
+    expect(await ask(() => media.findHere(coach.id, attachment))).toBeNull()
     expect(await inspect(second)).toMatchObject({ ...there, localPath: null, size: metadata.size })
     expect(await ask(() => media.download(coach.id, attachment))).toBeUndefined()
     const state = await inspect(second)
     expect(state).toMatchObject(there)
+    expect(await ask(() => media.findHere(coach.id, attachment))).toMatchObject(there)
     const path = typeof state === 'string' ? '' : (state.localPath ?? '')
     expect(Buffer.compare(await second.device.files.read(path), content.subarray(0, metadata.size))).toBe(0)
     expect(await ask(() => media.remove(coach.id, attachment))).toBeUndefined()

@@ -79,6 +79,28 @@ export class WorkoutMediaService {
     private readonly services: WorkoutMediaServices,
   ) {}
 
+  /**
+   * An attachment that is here, without asking or waiting for anybody; null for all others, and for what only those may
+   * see who may see it now.
+   */
+  findHere(accountId: string, attachment: WorkoutMediaAttachment): Promise<Result<WorkoutMediaState | null>> {
+    return this.guarded(accountId, 'findHere', async () => {
+      const { fileId, thumbnailFileId } = attachment
+      if (this.scope.ownerId !== null || !(await this.isHere(fileId))) return success(null)
+      const path = this.pathOf(fileId)
+      const hasPreview = thumbnailFileId !== null && (await this.isHere(thumbnailFileId))
+      return success({
+        attachment,
+        size: await this.services.files.size(path),
+        localPath: path,
+        previewPath: hasPreview ? this.pathOf(thumbnailFileId) : null,
+        failure: null,
+        downloading: false,
+        progress: 1,
+      })
+    })
+  }
+
   /** What is here of an attachment. The preview of a video is fetched with it. */
   inspect(accountId: string, attachment: WorkoutMediaAttachment): Promise<Result<WorkoutMediaState>> {
     return this.guarded(accountId, 'inspect', async () => {

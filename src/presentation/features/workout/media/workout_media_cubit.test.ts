@@ -14,12 +14,14 @@ const [squat, press, row] = ['squat', 'press', 'row'].map(
 const stateOf = (attachment: WorkoutMediaAttachment, isHere: boolean) =>
   success({ attachment, localPath: isHere ? attachment.fileId : null } as unknown as WorkoutMediaState)
 
-function start() {
+/** `ready`: what is on the phone. */
+function start(ready: readonly WorkoutMediaAttachment[] = []) {
   const changes = new Subject<WorkoutMediaChange>()
   const inspecting = new HeldOperation<string, WorkoutMediaState>()
   const downloading = new HeldOperation<string, void>()
   const media = new WorkoutMediaCubit('ada', {
     changes,
+    findHere: async (_, one) => (ready.includes(one) ? stateOf(one, true) : success(null)),
     inspect: (_, { fileId }) => inspecting.call(fileId),
     download: (_, { fileId }) => downloading.call(fileId),
     cancel: async () => {},
@@ -73,4 +75,11 @@ it('fetches what comes into sight once there is room for it, unless something el
   }
   changes.next({ fileId: 'another', progress: null })
   expect(downloading.calls).toEqual(['squat', 'press', 'press'])
+})
+
+it('shows at once what is on the phone, whatever the others wait for', async () => {
+  const { media, inspecting, here } = start([row])
+  void media.show([squat, press, row])
+  await expect.poll(here).toEqual(['row'])
+  expect(inspecting.calls).toEqual(['squat', 'press'])
 })

@@ -3,6 +3,7 @@ import type {
   WorkoutMediaState,
 } from '@/application/workout/media/workout_media_service'
 import type { Failure } from '@/core/errors/failure'
+import { valueOr } from '@/core/errors/result'
 import type { WorkoutMediaAttachment } from '@/domain/workout/programs/program_tree'
 import { Cubit } from '@/platform/state_holders/cubit'
 
@@ -14,7 +15,10 @@ export interface WorkoutMediaFiles {
 }
 
 /** What keeps the files: those of all movements, or those of one measurement. */
-export type WorkoutMediaKeeper = Pick<WorkoutMediaService, 'changes' | 'inspect' | 'download' | 'cancel'>
+export type WorkoutMediaKeeper = Pick<
+  WorkoutMediaService,
+  'changes' | 'findHere' | 'inspect' | 'download' | 'cancel'
+>
 
 /** How many are looked at together. */
 const together = 2
@@ -51,6 +55,7 @@ export class WorkoutMediaCubit extends Cubit<WorkoutMediaFiles> {
     const known = attachments.flatMap(({ fileId }) => this.state.files.get(fileId) ?? [])
     this.patch({ files: byFile(known) })
     const unknown = attachments.filter(({ fileId }) => !this.state.files.has(fileId))
+    for (const attachment of unknown) void this.findHere(attachment)
     for (let at = 0; at < unknown.length && wanted(); at += together) {
       await Promise.all(unknown.slice(at, at + together).map(this.inspect))
     }
@@ -94,6 +99,14 @@ export class WorkoutMediaCubit extends Cubit<WorkoutMediaFiles> {
   readonly retry = async (): Promise<void> => {
     this.patch({ failure: null })
     await this.again()
+  }
+
+  /** What is on the phone can be opened while others are still asked for. */
+  private async findHere(attachment: WorkoutMediaAttachment): Promise<void> {
+    const { fileId } = attachment
+    const wanted = this.begin(`find ${fileId}`, () => this.shown.includes(attachment))
+    const file = valueOr(await this.keeper.findHere(this.accountId, attachment), null)
+    if (wanted() && file && !this.state.files.has(fileId)) this.put(file)
   }
 
   private readonly inspect = async (attachment: WorkoutMediaAttachment): Promise<void> => {
