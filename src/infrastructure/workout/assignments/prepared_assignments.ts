@@ -1,9 +1,10 @@
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
+import type { WorkoutAssignmentStatus } from '@/domain/workout/assignments/workout_assignment'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { StoredAnswers } from '../offline/stored_answers'
 import { documentKeys } from '../offline/workout_document_dao'
-import { readAssignmentDetails } from './workout_assignment_dto'
+import { assignmentStatus, readAssignmentDetails } from './workout_assignment_dto'
 import type { WorkoutAssignmentRemoteDataSource } from './workout_assignment_remote_data_source'
 
 const prefix = documentKeys.assignment('')
@@ -19,19 +20,22 @@ export class PreparedAssignments {
     private readonly guard: Guard,
   ) {}
 
-  async filter(accountId: string, ids: readonly string[]): Promise<ReadonlySet<string>> {
+  /** Those of the assignments that are here, with their status. */
+  async find(
+    accountId: string,
+    ids: readonly string[],
+  ): Promise<ReadonlyMap<string, WorkoutAssignmentStatus>> {
     const keys = JSON.stringify(ids.map(documentKeys.assignment))
-    return new Set(
-      await this.list(`${isPrepared} AND document_key IN (SELECT value FROM json_each(?2))`, [
-        accountId,
-        keys,
-      ]),
-    )
+    const found = await this.list(`${isPrepared} AND document_key IN (SELECT value FROM json_each(?2))`, [
+      accountId,
+      keys,
+    ])
+    return new Map(found.map(({ id, status }) => [id, assignmentStatus(status ?? '')]))
   }
 
   /** Something was paid. What was stored before tells of no sessions, or that they may not be trained. */
   async prepareOthers(accountId: string): Promise<void> {
-    for (const id of await this.list(`NOT ${isPrepared}`, [accountId])) {
+    for (const { id } of await this.list(`NOT ${isPrepared}`, [accountId])) {
       const read = () =>
         this.answers.find([documentKeys.assignment(id)], () => this.remote.get(id), readAssignmentDetails)
       await this.guard.runBoundary(async () => {
@@ -40,12 +44,11 @@ export class PreparedAssignments {
     }
   }
 
-  private async list(condition: string, values: string[]): Promise<string[]> {
-    const rows = await this.database.all<{ id: string }>(
-      `SELECT substr(document_key,${prefix.length + 1}) AS id FROM workout_local_documents
-       WHERE ${ofAccount} AND ${condition}`,
+  private list(condition: string, values: string[]): Promise<{ id: string; status: string | null }[]> {
+    return this.database.all(
+      `SELECT substr(document_key,${prefix.length + 1}) AS id, json_extract(value,'$.status') AS status
+       FROM workout_local_documents WHERE ${ofAccount} AND ${condition}`,
       values,
     )
-    return rows.map(({ id }) => id)
   }
 }

@@ -1,6 +1,7 @@
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
+import type { WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
 import type {
   AssignmentFilter,
   WorkoutAssignmentRepository,
@@ -14,7 +15,7 @@ import type { WorkoutAssignmentRemoteDataSource } from './workout_assignment_rem
 export function createWorkoutAssignmentRepository(
   remote: WorkoutAssignmentRemoteDataSource,
   answers: StoredAnswers,
-  prepared: Pick<PreparedAssignments, 'filter'>,
+  prepared: Pick<PreparedAssignments, 'find'>,
   guard: Guard,
 ): WorkoutAssignmentRepository {
   const name = 'WorkoutAssignmentRepository'
@@ -32,11 +33,17 @@ export function createWorkoutAssignmentRepository(
         (filter.athleteId === null || athleteId === filter.athleteId) &&
         !(filter.excludeSelfAssigned && isSelfAssigned),
     )
-    const ready = await prepared.filter(
+    const ready = await prepared.find(
       accountId,
       wanted.map(({ id }) => id),
     )
-    return { items: wanted.map((item) => ({ ...item, offlineReady: ready.has(item.id) })), next }
+    // A stored list can be older than the payment.
+    const statusOf = ({ id, status }: WorkoutAssignment) =>
+      status === 'pendingPayment' ? (ready.get(id) ?? status) : status
+    return {
+      items: wanted.map((item) => ({ ...item, status: statusOf(item), offlineReady: ready.has(item.id) })),
+      next,
+    }
   }
 
   return {
