@@ -45,19 +45,21 @@ export class DeletePrivateMessageUseCase extends AccountUseCase<void, DeletePriv
     const isOwn = message.userAccountId === AccountContext.currentId
     if (!isOwn) return failed(new ValidationFailure())
     const { messageId } = message
-    if (messageId === null) return this.discard(message, localId)
+    if (messageId === null) return this.discard(message, localId, cancelSending)
     if (cancelSending) return failed(tooLate)
     await this.remove(message, messageId, forEveryone)
     return success()
   }
 
-  /** One that has left this device may reach the peer: it would be gone here alone. */
-  private async discard(message: PrivateMessage, localId: number): Promise<Result<void>> {
+  private async discard(
+    message: PrivateMessage,
+    localId: number,
+    cancelSending: boolean,
+  ): Promise<Result<void>> {
     const draft = { ...conversationOf(message), localId }
-    for (const status of ['sending', 'failed'] as const) {
-      if (await this.drafts.discardDraft(draft, status)) return success()
-    }
-    return failed(tooLate)
+    // Between the look at the message and this, it may have been sent.
+    const isDiscarded = await this.drafts.discardDraft(draft, cancelSending ? 'sending' : undefined)
+    return isDiscarded ? success() : failed(tooLate)
   }
 
   private async remove(message: PrivateMessage, messageId: string, forEveryone: boolean): Promise<void> {
