@@ -13,7 +13,7 @@ import { plainPayload } from '@/domain/chat/messages/payload_message'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { refusedTextKeyPrefix, takenBackKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
-import { coach, friend } from '../../../local_services/people/first_people'
+import { athlete, coach, friend } from '../../../local_services/people/first_people'
 
 const phones = connectedPhones()
 let phone: ConnectedPhone
@@ -194,6 +194,16 @@ it.each<[what: string, takeBack: (localId: number) => Promise<unknown>]>([
   expect((await words())[0]).toEqual([])
   const shown = () => phone.device.database.first<{ text: string }>('SELECT last_message AS text FROM chats')
   await expect.poll(async () => (await shown())?.text ?? '').not.toContain('e2ee')
+})
+
+it('changes one conversation while the service leaves the clearing of another unanswered', async () => {
+  const first = await send('1')
+  phones.services.faults.order({ method: 'EVENT', path: 'chat.mutation.result', answer: 'silent' })
+  const params = { peerId: athlete.id, forEveryone: true, removeConversation: true }
+  await phone.get(DeleteChatUseCase).call(coach.id, params)
+  await expect.poll(() => phones.services.received.find('PUSH', 'chat.mutate')).toHaveLength(1)
+  await edit(first, '1!')
+  await expect.poll(words).toEqual([['1!'], ['1!']])
 })
 
 it('shows a message again that the service does not take away from everybody', async () => {

@@ -69,7 +69,8 @@ export class AccountDeliveries {
     const { store } = this.services
     const isWaiting =
       (await store.hasPendingConversation(conversation)) || (await store.continuation(conversation)) !== null
-    if (isWaiting && this.confirming.isOpen) await this.fetch(peerId)
+    const isDone = !isWaiting || !this.confirming.isOpen || (await this.succeeds(this.fetch(peerId)))
+    if (!isDone) this.recover([peerId])
   }
 
   close(): void {

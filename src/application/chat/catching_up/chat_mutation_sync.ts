@@ -40,6 +40,8 @@ export class ChatMutationSync extends AccountWorkers<AccountChanges> {
 
 class AccountChanges {
   readonly sending: GatedWork
+  /** By the peer. */
+  private readonly conversations = new Map<string, GatedWork>()
   private readonly replaying: GatedWork
   private readonly changed = new Set<string>()
 
@@ -47,11 +49,7 @@ class AccountChanges {
     private readonly account: SocketAccount,
     private readonly services: ChatMutationServices,
   ) {
-    const send = retrying(
-      () => this.sendAll(),
-      (delay) => this.sending.runLater(delay),
-    )
-    this.sending = new GatedWork(services, account, 'ChatMutationSync.send', send)
+    this.sending = new GatedWork(services, account, 'ChatMutationSync.sendAll', () => this.sendAll())
     const replay = retrying(
       () => this.replayAll(),
       (delay) => this.replaying.runLater(delay),
@@ -66,6 +64,7 @@ class AccountChanges {
 
   close(): void {
     this.sending.close()
+    for (const conversation of this.conversations.values()) conversation.close()
     this.replaying.close()
   }
 
@@ -80,27 +79,32 @@ class AccountChanges {
     return !(await eachByItself(scopes, run, (error) => guard.capture(error, 'ChatMutationSync.replay')))
   }
 
-  /**
-   * In their order. What the server leaves unanswered holds up its own conversation, and only that. Answers whether
-   * there is such a one.
-   */
-  private async sendAll(): Promise<boolean> {
+  private async sendAll(): Promise<void> {
+    const pending = await this.services.commands.pending(this.account.id)
+    for (const peerId of new Set(pending.map(({ peerUserId }) => peerUserId))) this.sendingOf(peerId).run()
+  }
+
+  /** What the server leaves unanswered holds up its own conversation, and only that. */
+  private sendingOf(peerId: string): GatedWork {
+    const known = this.conversations.get(peerId)
+    if (known) return known
+    const send = retrying(
+      () => this.sendInOrder(peerId),
+      (delay) => work.runLater(delay),
+    )
+    const work = new GatedWork(this.services, this.account, 'ChatMutationSync.send', send)
+    this.conversations.set(peerId, work)
+    return work
+  }
+
+  /** Answers whether something is left over. */
+  private async sendInOrder(peerId: string): Promise<boolean> {
     const still = whileCurrent(() => this.sending.isOpen)
-    const waiting = new Set<string>()
     for (;;) {
       const pending = await still(this.services.commands.pending(this.account.id))
-      const commands = pending.filter(({ peerUserId }) => !waiting.has(peerUserId))
-      if (commands.length === 0) return waiting.size > 0
-      const changed = new Set<string>()
-      for (const command of commands) {
-        if (waiting.has(command.peerUserId)) continue
-        if ('messageId' in command) {
-          // The answer to the change before it says from where this one goes on: it is read again then.
-          if (changed.has(command.messageId)) continue
-          changed.add(command.messageId)
-        }
-        if (!(await still(this.send(command)))) waiting.add(command.peerUserId)
-      }
+      const next = pending.find(({ peerUserId }) => peerUserId === peerId)
+      if (!next) return false
+      if (!(await still(this.send(next)))) return true
     }
   }
 
