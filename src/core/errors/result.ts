@@ -3,6 +3,8 @@ import type { Failure } from './failure'
 export interface Success<T> {
   readonly ok: true
   readonly value: T
+  /** The service's own answer, when it is still on its way and `value` is what was stored of an earlier one. */
+  readonly later?: Promise<Result<T>>
 }
 
 export interface Failed {
@@ -25,12 +27,21 @@ export function failed(failure: Failure): Failed {
 
 /** The result with its value changed; a failure passes through. */
 export function mapResult<T, R>(result: Result<T>, change: (value: T) => R): Result<R> {
-  return result.ok ? success(change(result.value)) : result
+  if (!result.ok) return result
+  const changed = success(change(result.value))
+  const later = result.later?.then((answer) => mapResult(answer, change))
+  return later ? { ...changed, later } : changed
 }
 
 /** The value, or the fallback when there is only a failure that the caller can do without. */
 export function valueOr<T, F>(result: Result<T>, fallback: F): T | F {
   return result.ok ? result.value : fallback
+}
+
+/** The service's own answer once it is there; what was stored stays where none comes. */
+export async function awaitLater<T>(result: Result<T>): Promise<Result<T>> {
+  const answer = result.ok ? await result.later : null
+  return answer?.ok ? answer : result
 }
 
 /** What guarded work has answered that answers results itself. */

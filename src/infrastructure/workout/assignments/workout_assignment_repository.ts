@@ -20,45 +20,41 @@ export function createWorkoutAssignmentRepository(
 ): WorkoutAssignmentRepository {
   const name = 'WorkoutAssignmentRepository'
 
-  async function list(filter: AssignmentFilter, cursor: string | null) {
-    const accountId = AccountContext.currentId
-    const { items, next } = await answers.read(
-      listKeys(filter, cursor, accountId),
-      () => remote.list(filter, cursor),
-      readAssignmentPage,
-    )
-    // A stored list may hold more than was asked for.
-    const wanted = items.filter(
-      ({ athleteId, isSelfAssigned }) =>
-        (filter.athleteId === null || athleteId === filter.athleteId) &&
-        !(filter.excludeSelfAssigned && isSelfAssigned),
-    )
-    const ready = await prepared.find(
-      accountId,
-      wanted.map(({ id }) => id),
-    )
-    // A stored list can be older than the payment.
-    const statusOf = ({ id, status }: WorkoutAssignment) =>
-      status === 'pendingPayment' ? (ready.get(id) ?? status) : status
-    return {
-      items: wanted.map((item) => ({ ...item, status: statusOf(item), offlineReady: ready.has(item.id) })),
-      next,
-    }
-  }
-
   return {
     ...guarded(name, remote, guard),
-    list: (filter, cursor) => guard.runAsync(() => list(filter, cursor), { context: `${name}.list` }),
-    get: (assignmentId) =>
-      guard.runAsync(
-        () =>
-          answers.read(
-            [documentKeys.assignment(assignmentId)],
-            () => remote.get(assignmentId),
-            readAssignmentDetails,
-          ),
-        { context: `${name}.get` },
-      ),
+    list: (filter, cursor) => {
+      const accountId = AccountContext.currentId
+      const ask = () => remote.list(filter, cursor)
+      const question = [listKeys(filter, cursor, accountId), ask, readAssignmentPage] as const
+      return answers.read(`${name}.list`, question, async ({ items, next }) => {
+        // A stored list may hold more than was asked for.
+        const wanted = items.filter(
+          ({ athleteId, isSelfAssigned }) =>
+            (filter.athleteId === null || athleteId === filter.athleteId) &&
+            !(filter.excludeSelfAssigned && isSelfAssigned),
+        )
+        const ready = await prepared.find(
+          accountId,
+          wanted.map(({ id }) => id),
+        )
+        // A stored list can be older than the payment.
+        const statusOf = ({ id, status }: WorkoutAssignment) =>
+          status === 'pendingPayment' ? (ready.get(id) ?? status) : status
+        return {
+          items: wanted.map((item) => ({
+            ...item,
+            status: statusOf(item),
+            offlineReady: ready.has(item.id),
+          })),
+          next,
+        }
+      })
+    },
+    get: (assignmentId) => {
+      const ask = () => remote.get(assignmentId)
+      const question = [[documentKeys.assignment(assignmentId)], ask, readAssignmentDetails] as const
+      return answers.read(`${name}.get`, question, async (assignment) => assignment)
+    },
   }
 }
 

@@ -2,6 +2,8 @@ import { firstValueFrom, Subject } from 'rxjs'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { AccountContext } from '@/core/context/account_context'
 import { DefaultGuard } from '@/core/errors/default_guard'
+import { NetworkFailure } from '@/core/errors/failure'
+import { awaitLater, failed, success } from '@/core/errors/result'
 import { ForbiddenException, NetworkException } from '@/core/exceptions/server_exception'
 import { type JsonRecord, object, text } from '@/core/json/json_reader'
 import { StoredAnswers } from './stored_answers'
@@ -18,7 +20,7 @@ const answers = new StoredAnswers(
   new DefaultGuard({ capture: () => undefined }),
 )
 const read = (ask: () => Promise<JsonRecord>) =>
-  AccountContext.run('me', () => answers.read(['key'], ask, readName))
+  AccountContext.run('me', () => answers.read('test', [['key'], ask, readName], async (name) => name))
 
 beforeEach(() => {
   stored = { name: 'stored' }
@@ -28,24 +30,27 @@ afterEach(() => void vi.useRealTimers())
 
 it('answers the stored copy without a network only', async () => {
   const offline = () => Promise.reject(new NetworkException('network_error'))
-  expect(await read(offline)).toBe('stored')
-  await expect(read(() => Promise.reject(new ForbiddenException()))).rejects.toThrow('forbidden')
-  await expect(read(async () => ({ name: 7 }))).rejects.toThrow('name')
-  expect(await read(offline)).toBe('stored')
+  expect(await read(offline)).toEqual(success('stored'))
+  expect(await read(() => Promise.reject(new ForbiddenException()))).toMatchObject({ ok: false })
+  expect(await read(async () => ({ name: 7 }))).toMatchObject({ ok: false })
+  expect(await read(offline)).toEqual(success('stored'))
   stored = null
-  await expect(read(offline)).rejects.toThrow('network_error')
+  expect(await read(offline)).toEqual(failed(expect.any(NetworkFailure)))
 })
 
-it('does not wait for a weak network, unless there is nothing else, and stores what comes late', async () => {
+it('does not wait for a weak network, unless there is nothing else, and follows with what comes late', async () => {
   const late = new Subject<JsonRecord>()
   const first = read(() => firstValueFrom(late))
-  await vi.advanceTimersByTimeAsync(5000)
-  expect(await first).toBe('stored')
+  await vi.advanceTimersByTimeAsync(1000)
+  const told = await first
+  expect(told).toMatchObject({ value: 'stored' })
+  late.next({ name: 'late' })
+  expect(await awaitLater(told)).toEqual(success('late'))
+  expect(stored).toEqual({ name: 'late' })
 
   stored = null
   const second = read(() => firstValueFrom(late))
-  await vi.advanceTimersByTimeAsync(5000)
-  late.next({ name: 'late' })
-  expect(await second).toBe('late')
-  expect(stored).toEqual({ name: 'late' })
+  await vi.advanceTimersByTimeAsync(1000)
+  late.next({ name: 'later' })
+  expect(await second).toEqual(success('later'))
 })

@@ -1,9 +1,11 @@
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
+import type { Result } from '@/core/errors/result'
 import { FormatException } from '@/core/exceptions/format_exception'
 import { ForbiddenException, NetworkException } from '@/core/exceptions/server_exception'
 import { localDay } from '@/core/json/calendar_day'
 import type { JsonReader } from '@/core/json/json_reader'
+import type { Page } from '@/core/json/page'
 import { resolveLoad } from '@/domain/workout/programs/prescription'
 import { rowsOf } from '@/domain/workout/programs/program_tree'
 import {
@@ -35,6 +37,8 @@ interface RunServices {
   readonly onResultLeft: () => void
 }
 
+const name = 'WorkoutRunRepository'
+
 /** The cursor behind the runs of this device, with which those of the service begin. */
 const ofService = 'service'
 
@@ -47,33 +51,34 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
     this.sender = new WorkoutReportSender(this.runs, services.remote, services.dashboards, services.now)
   }
 
-  list(assignmentId: string, cursor: string | null) {
-    return this.guarded('list', async (accountId) => {
-      if (cursor === null) {
-        return { items: await this.runs.listOfAssignment(accountId, assignmentId), next: ofService }
-      }
-      const page = this.pageOf(assignmentId, cursor === ofService ? null : cursor)
-      const { items, next } = await this.services.answers.read(...page)
-      const unsent = (await this.runs.listOfAssignment(accountId, assignmentId)).filter(isUnsent)
+  async list(assignmentId: string, cursor: string | null): Promise<Result<Page<WorkoutRun>>> {
+    const accountId = AccountContext.currentId
+    const ofDevice = () => this.runs.listOfAssignment(accountId, assignmentId)
+    if (cursor === null)
+      return this.guarded('list', async () => ({ items: await ofDevice(), next: ofService }))
+    const page = this.pageOf(assignmentId, cursor === ofService ? null : cursor)
+    return this.services.answers.read(`${name}.list`, page, async ({ items, next }) => {
+      const unsent = (await ofDevice()).filter(isUnsent)
       return { items: items.map((run) => unsent.find(({ id }) => id === run.id) ?? run), next }
     })
   }
 
   listRecent(assignmentId: string) {
-    return this.guarded('listRecent', async (accountId) => {
-      let reason: unknown = new NetworkException('network_error')
-      const told = await this.services.answers
-        .find(...this.pageOf(assignmentId, null))
-        .catch((error: unknown) => {
-          reason = error
-          return null
-        })
-      const ofDevice = await this.runs.listOfAssignment(accountId, assignmentId)
-      if (!told && ofDevice.length === 0) throw reason
-      const byId = new Map(told?.value.items.map((run) => [run.id, run]))
-      for (const run of ofDevice) if (isUnsent(run) || !byId.has(run.id)) byId.set(run.id, run)
-      return [...byId.values()].sort(compareRuns)
-    })
+    const accountId = AccountContext.currentId
+    const ofDevice = () => this.runs.listOfAssignment(accountId, assignmentId)
+    return this.services.answers.read(
+      `${name}.listRecent`,
+      this.pageOf(assignmentId, null),
+      async ({ items }) => {
+        const byId = new Map(items.map((run) => [run.id, run]))
+        for (const run of await ofDevice()) if (isUnsent(run) || !byId.has(run.id)) byId.set(run.id, run)
+        return [...byId.values()].sort(compareRuns)
+      },
+      async () => {
+        const runs = await ofDevice()
+        return runs.length > 0 ? runs.sort(compareRuns) : null
+      },
+    )
   }
 
   get(runId: string) {
@@ -165,7 +170,7 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
             onResultLeft()
             throw error
           }),
-        'WorkoutRunRepository.submitReport',
+        `${name}.submitReport`,
       )
       return run
     })
@@ -202,7 +207,7 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
 
   private guarded<T>(operation: string, work: (accountId: string) => Promise<T>) {
     return this.services.guard.runAsync(async () => work(AccountContext.currentId), {
-      context: `WorkoutRunRepository.${operation}`,
+      context: `${name}.${operation}`,
     })
   }
 

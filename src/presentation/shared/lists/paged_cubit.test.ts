@@ -22,9 +22,21 @@ function openList() {
       }),
   })
   const page = (items: string, next: string | null = null) => success({ items: [...items], next })
+  /** What was stored, and the way to answer later. */
+  const stored = (items: string, next: string | null = null) => {
+    let come: (answer: Answer) => void = () => {}
+    const later = new Promise<Answer>((resolve) => {
+      come = resolve
+    })
+    const answer = async (value: Answer) => {
+      come(value)
+      await new Promise((done) => setTimeout(done))
+    }
+    return { page: { ...page(items, next), later }, answer }
+  }
   const asked = () => requests.map((request) => request.asked)
   const answer = (index: number, value: Answer) => requests[index]?.answer(value)
-  return { list, page, asked, answer }
+  return { list, page, stored, asked, answer }
 }
 
 it('puts pages together, each item once and as it came last', async () => {
@@ -86,19 +98,72 @@ it('goes on behind an empty page until there is something or the end', async () 
   expect(asked()).toEqual([':null', ':2'])
 })
 
-it('follows the beginning of a list and leaves further pages in their place', async () => {
-  const { list, page, answer, asked } = openList()
+it('ends at a page that names itself as the next one', async () => {
+  const { list, page, answer } = openList()
   void list.load()
-  await answer(0, page('ab', '2'))
+  await answer(0, page('a', '2'))
   void list.loadMore()
-  await answer(1, page('cd', '3'))
-  void list.follow()
-  await answer(2, page('xab', '2'))
-  expect(list.state.items).toEqual(['x', 'a', 'b', 'c', 'd'])
+  await answer(1, page('b', '2'))
+  expect(list.state).toMatchObject({ items: ['a', 'b'], hasMore: false })
+})
+
+it('shows what was stored until the answer comes, and goes on behind that one', async () => {
+  const { list, page, answer, asked, stored } = openList()
+  void list.load()
+  const late = stored('ab', '2')
+  await answer(0, late.page)
+  expect(list.state).toMatchObject({ items: ['a', 'b'], loading: null })
   void list.loadMore()
-  // A page that names itself as the next one is the last.
-  await answer(3, page('e', '3'))
-  expect([asked().at(-1), list.state.hasMore]).toEqual([':3', false])
+  await late.answer(page('xa', '3'))
+  expect(list.state.items).toEqual(['x', 'a'])
+  await answer(1, page('b'))
+  expect([list.state.items, asked()]).toEqual([
+    ['x', 'a', 'b'],
+    [':null', ':3'],
+  ])
+})
+
+it('takes a late answer for nothing else than it was asked for, and does not call an empty store an empty list', async () => {
+  const { list, page, answer, stored } = openList()
+  void list.load()
+  const late = stored('a')
+  await answer(0, late.page)
+  void list.ask('x')
+  const empty = stored('')
+  await answer(1, empty.page)
+  await late.answer(page('b'))
+  expect(list.state).toMatchObject({ items: [], loading: 'first' })
+  await empty.answer(failed(new NetworkFailure()))
+  expect(list.state).toMatchObject({ items: [], loading: null, failure: null })
+})
+
+it('shows again what was taken out once another question was asked', async () => {
+  const { list, page, answer } = openList()
+  void list.load()
+  await answer(0, page('ab'))
+  list.change('a', () => null)
+  void list.load()
+  await answer(1, page('ab'))
+  expect(list.state.items).toEqual(['b'])
+  void list.ask('x')
+  await answer(2, page('a'))
+  expect(list.state.items).toEqual(['a'])
+})
+
+it('keeps the rest of a very long list after a refresh, as long as more follows', async () => {
+  const { list, answer } = openList()
+  const rows = (from: number, to: number, next: string | null) =>
+    success({ items: Array.from({ length: to - from }, (_, place) => `${from + place}`), next })
+  void list.load()
+  await answer(0, rows(0, 100, '2'))
+  void list.loadMore()
+  await answer(1, rows(100, 150, '3'))
+  void list.load()
+  await answer(2, rows(0, 100, '2'))
+  expect([list.state.items.length, list.state.hasMore]).toEqual([150, true])
+  void list.load()
+  await answer(3, rows(0, 100, null))
+  expect([list.state.items.length, list.state.hasMore]).toEqual([100, false])
 })
 
 it('is as long after a refresh as it was: who comes back to it finds their place', async () => {

@@ -23,12 +23,13 @@ interface PagedList<Item, Query, Cursor> {
 
 /** Pages that follow each other at once: enough for any filter, and an end for a service that errs. */
 const mostPages = 20
-/** Of a longer list, a refresh brings only the beginning. */
+/** Of a longer list, a refresh brings only the beginning, and the rest stays as it is. */
 const longestRefresh = 100
 
 /**
  * A list that comes in pages. The newest request wins, so late answers to an earlier question change nothing; an
- * item that comes again replaces the earlier one. Another question empties the list, a refresh does not.
+ * item that comes again replaces the earlier one. Another question empties the list, a refresh does not. What was stored
+ * gives its place to the service's own answer (`later`), unless something else was asked for meanwhile.
  */
 export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> extends Cubit<
   PagedState<Item, Query>,
@@ -38,6 +39,8 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
   private failed: 'refresh' | 'more' = 'refresh'
   /** Taken out for good: an answer that is on its way may still bring it. */
   private readonly gone = new Set<string>()
+  /** Ends when the service's own answer stands in the place of a stored one. */
+  private late: Promise<void> | null = null
 
   constructor(private readonly list: PagedList<Item, Query, Cursor>) {
     super({ query: list.query, items: [], loading: 'first', failure: null, hasMore: false })
@@ -46,11 +49,10 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
   /** Reads the list from its beginning; what it shows stays until the answer is there. */
   readonly load = (): Promise<void> => this.fetch('refresh')
 
-  /** The same for looking again and again: further pages stay as they are, so that nothing moves under a reader. */
-  readonly follow = (): Promise<void> => this.fetch('refresh', { keepsRest: true })
-
   /** Ends at once when nothing more can be asked for. */
   readonly loadMore = async (): Promise<void> => {
+    // Behind a stored page the list may go on from another place.
+    if (this.late) await this.late
     if (this.next !== null && this.state.loading === null) await this.fetch('more')
   }
 
@@ -64,6 +66,8 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
     const wanted = this.begin('page')
     const before = { state: this.state, next: this.next }
     this.next = null
+    this.late = null
+    this.gone.clear()
     this.emit({ query, items: [], loading: 'first', failure: null, hasMore: false })
     if (after > 0) await new Promise((resolve) => setTimeout(resolve, after))
     if (wanted()) await this.fetch('refresh')
@@ -85,35 +89,71 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
     this.patch({ items })
   }
 
-  private async fetch(kind: 'refresh' | 'more', { keepsRest = false } = {}): Promise<void> {
+  private async fetch(kind: 'refresh' | 'more'): Promise<void> {
+    const { query, items } = this.state
+    this.patch({ loading: kind === 'refresh' && items.length === 0 ? 'first' : kind, failure: null })
+    const cursor = kind === 'more' ? this.next : null
+    await this.read(kind, [], cursor, this.list.fetch(query, cursor))
+  }
+
+  /** Reads on behind the items that were found, from the page at `start`, until there is enough to show. */
+  private async read(
+    kind: 'refresh' | 'more',
+    before: readonly Item[],
+    start: Cursor | null,
+    first: Promise<Result<Page<Item, Cursor>>>,
+  ): Promise<void> {
     const wanted = this.begin('page')
-    const isFirst = kind === 'refresh' && this.state.items.length === 0
-    this.patch({ loading: isFirst ? 'first' : kind, failure: null })
-    let cursor = kind === 'more' ? this.next : null
-    const found: Item[] = []
+    this.late = null
+    const shownLength = this.state.items.length
     // Who comes back to a list finds the place that they had reached in it.
-    const wantedLength = kind === 'more' || keepsRest ? 0 : Math.min(this.state.items.length, longestRefresh)
-    for (let page = 0; page < mostPages; page++) {
-      const answer = await this.list.fetch(this.state.query, cursor)
+    const wantedLength = kind === 'more' ? 0 : Math.min(shownLength, longestRefresh)
+    let found = before
+    let cursor = start
+    let reading = first
+    for (let page = 1; ; page++) {
+      const answer = await reading
       if (!wanted()) return
       if (!answer.ok) {
         this.failed = kind
         this.patch({ loading: null, failure: answer.failure })
         return
       }
-      found.push(...answer.value.items)
+      const { value, later } = answer
+      if (later && !this.late) this.late = this.replace(wanted, later, [kind, found, cursor])
+      found = [...found, ...value.items]
       // A page that names itself as the next one would be asked for without end.
-      cursor = answer.value.next === cursor ? null : answer.value.next
+      cursor = value.next === cursor ? null : value.next
       // A page of which a filter has left nothing is not the end.
-      if ((found.length > 0 && found.length >= wantedLength) || cursor === null) break
+      const isEnough = found.length > 0 && found.length >= wantedLength
+      if (isEnough || cursor === null || page === mostPages) break
+      reading = this.list.fetch(this.state.query, cursor)
     }
-    const rest = keepsRest ? this.behind(found) : []
+    if (found.length === 0 && this.late) {
+      // That nothing was stored does not mean that there is nothing.
+      await this.late
+      if (!wanted()) return
+    }
+    const rest =
+      kind === 'refresh' && shownLength > longestRefresh && cursor !== null ? this.behind(found) : []
     if (rest.length === 0) this.next = cursor
     this.patch({
       items: this.merge(kind === 'more' ? this.state.items : [...found, ...rest], found),
       loading: null,
       hasMore: this.next !== null,
     })
+  }
+
+  /** Reads on from the answer itself, which follows a stored page. Without one, that stays. */
+  private async replace(
+    wanted: () => boolean,
+    later: Promise<Result<Page<Item, Cursor>>>,
+    place: readonly [kind: 'refresh' | 'more', before: readonly Item[], start: Cursor | null],
+  ): Promise<void> {
+    const answer = await later
+    if (!wanted()) return
+    this.late = null
+    if (answer.ok) await this.read(...place, later)
   }
 
   /** What the list shows after the last of these. */

@@ -1,5 +1,5 @@
 import type { Failure } from '@/core/errors/failure'
-import { valueOr } from '@/core/errors/result'
+import { awaitLater, type Result, valueOr } from '@/core/errors/result'
 import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
 import type { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
@@ -36,10 +36,16 @@ export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
     const wanted = this.begin('load')
     const { assignmentId, assignments, runs } = this.page
     this.patch({ isLoading: true })
-    const [assignment, done] = await Promise.all([
-      assignments.get(assignmentId),
-      runs.listRecent(assignmentId),
-    ])
+    const told = await Promise.all([assignments.get(assignmentId), runs.listRecent(assignmentId)])
+    await this.show(wanted, told)
+    const [assignment, done] = told
+    await this.show(wanted, await Promise.all([awaitLater(assignment), awaitLater(done)]))
+  }
+
+  private async show(
+    wanted: () => boolean,
+    [assignment, done]: readonly [Result<WorkoutAssignmentDetails>, Result<readonly WorkoutRun[]>],
+  ): Promise<void> {
     const known = valueOr(done, this.state.runs)
     const missing = assignment.ok ? await this.findBegun(assignment.value, known) : []
     if (!wanted()) return

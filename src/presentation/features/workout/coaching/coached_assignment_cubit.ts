@@ -1,4 +1,5 @@
 import type { Failure } from '@/core/errors/failure'
+import { awaitLater, valueOr } from '@/core/errors/result'
 import {
   canCancel,
   type WorkoutAssignmentDetails,
@@ -35,21 +36,16 @@ export class CoachedAssignmentCubit extends Cubit<CoachedAssignmentState, Notice
     const wanted = this.begin('load')
     const { assignmentId, assignments } = this.of
     this.patch({ isLoading: true })
-    const [assignment, progress] = await Promise.all([
-      assignments.get(assignmentId),
-      assignments.getProgress(assignmentId),
-    ])
+    const asked = assignments.getProgress(assignmentId)
+    const assignment = await assignments.get(assignmentId)
     if (!wanted()) return
-    this.patch(
-      assignment.ok
-        ? {
-            assignment: assignment.value,
-            progress: progress.ok ? progress.value : null,
-            isLoading: false,
-            failure: null,
-          }
-        : { isLoading: false, failure: assignment.failure },
-    )
+    if (!assignment.ok) return this.patch({ isLoading: false, failure: assignment.failure })
+    this.patch({ assignment: assignment.value, isLoading: false, failure: null })
+    const progress = valueOr(await asked, null)
+    if (!wanted()) return
+    this.patch({ progress })
+    const itself = valueOr(await awaitLater(assignment), null)
+    if (itself && wanted()) this.patch({ assignment: itself })
   }
 
   /** Ends the coach's supervision. */

@@ -49,7 +49,7 @@ export class WorkoutOrdersCubit extends Cubit<WorkoutOrdersState, Notice> {
   readonly load = async (): Promise<void> => {
     const wanted = this.begin('load')
     if (this.hasLoaded) this.patch({ isExpecting: true })
-    await this.list.follow()
+    await this.list.load()
     if (!wanted()) return
     this.hasLoaded = true
     const { accountId, payments } = this.services
@@ -62,7 +62,7 @@ export class WorkoutOrdersCubit extends Cubit<WorkoutOrdersState, Notice> {
       if (!hasFailed(payment.value)) this.patch({ isExpecting: true })
     }
     // The order's service may have heard of it only now.
-    if (hasAsked) await this.list.follow()
+    if (hasAsked) await this.list.load()
   }
 
   /** Another athlete's orders are not those of the assignment that the page was opened for. */
@@ -103,6 +103,6 @@ export class WorkoutOrdersCubit extends Cubit<WorkoutOrdersState, Notice> {
     const notice = await act()
     this.patch({ busy: new Set([...this.state.busy].filter((id) => id !== orderId)) })
     if (notice) this.announce(notice)
-    await this.list.follow()
+    await this.list.load()
   }
 }

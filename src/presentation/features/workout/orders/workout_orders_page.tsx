@@ -74,7 +74,7 @@ function WorkoutOrders({
   const { query, items } = useCubitState(cubit.list)
   useNotices(cubit)
   useLoadInFront(cubit.load)
-  useRechecks(isExpecting && items.some(isOpen) ? cubit.list.follow : null, { every: 5000, most: 24 })
+  useRechecks(isExpecting && items.some(isOpen) ? cubit.list.load : null, { every: 5000, most: 24 })
 
   const openDetails = useCallback(
     (order: WorkoutOrder) => void navigator.push(() => <OrderDetails order={order} />, { kind: 'dialog' }),
