@@ -8,6 +8,7 @@ import { PaymentPaidDomainEvent } from '@/domain/payments/payment_paid_domain_ev
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import { OneRepMaxRepository } from '@/domain/workout/records/one_rep_max'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
+import { AssignmentCubit } from '@/presentation/features/workout/assignments/assignment_cubit'
 import { WorkoutRunCubit } from '@/presentation/features/workout/runs/workout_run_cubit'
 import { athlete } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
@@ -130,9 +131,18 @@ it('sends the result again by itself when the service fails right after the end'
 })
 
 it('can be finished and sent by whoever has begun it, also when the membership has ended', async () => {
-  const { first, ask, session } = await train()
+  const { first, ask, services, session } = await train()
   const { assignmentId, sessionId } = session
   running.services.training.endMemberships(athlete.id)
+  const page = new AssignmentCubit({
+    assignmentId,
+    assignments: forAccount(athlete.id, services.get(WorkoutAssignmentRepository)),
+    runs: forAccount(athlete.id, services.get(WorkoutRunRepository)),
+  })
+  const path = `*/assignments/${assignmentId}`
+  running.services.faults.order({ method: 'GET', path, answer: { status: 403 } })
+  await page.load()
+  expect(page.state).toMatchObject({ assignment: null, begun: [{ id: sessionId }] })
   const preview = await ask(WorkoutRunRepository, (runs) => runs.preview(assignmentId, sessionId))
   expect(preview).toMatchObject({ id: first.state.run?.id, warnings: [] })
   await first.confirm(0)

@@ -48,13 +48,13 @@ export const sessionsStyle = {
   },
 } as const
 
-/** The sessions of the assignment; `first` is the one that the user comes for. */
+/** The sessions of the assignment, and what was begun of it; `first` is the one that the user comes for. */
 export function useSessionTiles(
   cubit: AssignmentCubit,
   { accountId, first }: { accountId: string; first?: string },
 ): { sessions: readonly WorkoutProgramSession[]; build: (session: WorkoutProgramSession) => ReactNode } {
   const navigator = useNavigator()
-  const { assignment, runs, opening } = useCubitState(cubit)
+  const { assignment, begun, runs, opening } = useCubitState(cubit)
   const onOpen = useSessionOpening(cubit, accountId)
   const onShow = useCallback(
     (session: WorkoutProgramSession) => {
@@ -66,9 +66,9 @@ export function useSessionTiles(
   )
   const runOf = useMemo(() => runsBySession(runs), [runs])
   const sessions = useMemo(() => {
-    const all = assignment?.sessions ?? []
+    const all = [...begun, ...(assignment?.sessions ?? [])]
     return [...all.filter(({ id }) => id === first), ...all.filter(({ id }) => id !== first)]
-  }, [assignment, first])
+  }, [assignment, begun, first])
   return {
     sessions,
     build: (session) => (
@@ -80,7 +80,7 @@ export function useSessionTiles(
         isOpening={session.id === opening}
         // Whoever has begun may finish.
         onOpen={assignment?.canExecute || runOf.get(session.id)?.status === 'inProgress' ? onOpen : undefined}
-        onShow={onShow}
+        onShow={assignment ? onShow : undefined}
       />
     ),
   }

@@ -11,6 +11,8 @@ import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 export interface AssignmentState {
   /** What is known stays while it is read anew. */
   readonly assignment: WorkoutAssignmentDetails | null
+  /** Sessions that were begun here and that the service does not give, for a lack of payment, say. */
+  readonly begun: readonly WorkoutProgramSession[]
   /** What was done of it, newest first. */
   readonly runs: readonly WorkoutRun[]
   readonly isLoading: boolean
@@ -29,7 +31,7 @@ interface AssignmentOfPage {
 /** One assigned program: its sessions, and the way into them. */
 export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
   constructor(private readonly page: AssignmentOfPage) {
-    super({ assignment: null, runs: [], isLoading: true, failure: null, opening: null })
+    super({ assignment: null, begun: [], runs: [], isLoading: true, failure: null, opening: null })
   }
 
   readonly load = async (): Promise<void> => {
@@ -47,21 +49,20 @@ export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
     [assignment, done]: readonly [Result<WorkoutAssignmentDetails>, Result<readonly WorkoutRun[]>],
   ): Promise<void> {
     const known = valueOr(done, this.state.runs)
-    const missing = assignment.ok ? await this.findBegun(assignment.value, known) : []
+    const latest = valueOr(assignment, this.state.assignment)
+    const begun = await this.findBegun(latest?.sessions ?? [], known)
     if (!wanted()) return
     this.patch({
       isLoading: false,
       failure: assignment.ok ? (done.ok ? null : done.failure) : assignment.failure,
+      assignment: latest,
       runs: known,
-      ...(assignment.ok && {
-        assignment: { ...assignment.value, sessions: [...missing, ...assignment.value.sessions] },
-      }),
+      begun,
     })
   }
 
-  /** Sessions that were begun here and that the service no longer gives, for a lack of payment, say. */
   private async findBegun(
-    { sessions }: WorkoutAssignmentDetails,
+    sessions: readonly WorkoutProgramSession[],
     runs: readonly WorkoutRun[],
   ): Promise<WorkoutProgramSession[]> {
     const isMissing = (run: WorkoutRun) =>

@@ -62,7 +62,7 @@ export function AssignmentPage({
 }: AssignmentPageProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
-  const { assignment, isLoading, failure } = useCubitState(cubit)
+  const { assignment, begun, isLoading, failure } = useCubitState(cubit)
   const [tab, setTab] = useState<'plan' | 'history'>('plan')
   useNotices(cubit)
   useLoadInFront(cubit.load)
@@ -72,15 +72,18 @@ export function AssignmentPage({
     if (!assignment) {
       if (isLoading || !failure) return <WorkoutPageSkeleton cards={4} />
       return (
-        <AppRetryFeedback
-          icon={CloudOffRounded}
-          title={translate.get('workout.assignment.load_failed')}
-          message={translate.explain(failure)}
-          onRetry={cubit.load}
-        />
+        <Box sx={{ height: '100%', overflow: 'auto' }}>
+          {begun.length > 0 && <Begun cubit={cubit} accountId={accountId} />}
+          <AppRetryFeedback
+            icon={CloudOffRounded}
+            title={translate.get('workout.assignment.load_failed')}
+            message={translate.explain(failure)}
+            onRetry={cubit.load}
+          />
+        </Box>
       )
     }
-    if (assignment.sessions.length + assignment.unreadableSessions.length === 0) {
+    if (assignment.sessions.length + assignment.unreadableSessions.length + begun.length === 0) {
       return (
         <AppFeedback
           icon={isUnpaid ? PaymentRounded : EventBusyRounded}
@@ -156,6 +159,16 @@ export function AssignmentPage({
         {content()}
       </AppScaffold>
     </ProfileRefreshScope>
+  )
+}
+
+/** What can be finished, although the program cannot be read. */
+function Begun({ cubit, accountId }: Pick<PlanProps, 'cubit' | 'accountId'>) {
+  const { sessions, build } = useSessionTiles(cubit, { accountId })
+  return (
+    <Stack spacing="12px" sx={{ maxWidth: 632, marginInline: 'auto', padding: '16px' }}>
+      {sessions.map(build)}
+    </Stack>
   )
 }
 

@@ -21,7 +21,7 @@ interface SessionTileProps {
   isOpening: boolean
   /** Only who may do it can open it. */
   onOpen?: (session: WorkoutProgramSession) => void
-  onShow: (session: WorkoutProgramSession) => void
+  onShow?: (session: WorkoutProgramSession) => void
 }
 
 /** One session of an assigned program, and how far it is. */
@@ -65,12 +65,14 @@ export const SessionTile = memo(function SessionTile({
             <WorkoutTag icon={InfoOutlined} text={translate.get(status)} maxWidth={null} />
           </Box>
         </Box>
-        <IconButton
-          aria-label={translate.get('workout.session.show_details')}
-          onClick={() => onShow(session)}
-        >
-          <VisibilityOutlined />
-        </IconButton>
+        {onShow && (
+          <IconButton
+            aria-label={translate.get('workout.session.show_details')}
+            onClick={() => onShow(session)}
+          >
+            <VisibilityOutlined />
+          </IconButton>
+        )}
       </Box>
       {onOpen && (
         <Button

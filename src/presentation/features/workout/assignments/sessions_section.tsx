@@ -22,13 +22,14 @@ export function SessionsSection({ accountId, sessionId, createCubit }: SessionsS
   const { sessions, build } = useSessionTiles(cubit, { accountId, first: sessionId })
   useNotices(cubit)
   useLoadInFront(cubit.load)
-  if (!assignment) {
-    if (!failure) return <WorkoutSectionSkeleton cards={2} />
-    return <Button onClick={cubit.load}>{translate.get('workout.assignment.load_failed')}</Button>
-  }
+  if (!assignment && !failure) return <WorkoutSectionSkeleton cards={2} />
   return (
     <Stack spacing="12px" aria-busy={opening !== null} sx={sessionsStyle}>
-      <SessionNotices assignment={assignment} />
+      {assignment ? (
+        <SessionNotices assignment={assignment} />
+      ) : (
+        <Button onClick={cubit.load}>{translate.get('workout.assignment.load_failed')}</Button>
+      )}
       {sessions.map(build)}
     </Stack>
   )
