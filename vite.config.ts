@@ -49,7 +49,7 @@ export default defineConfig({
   worker: { format: 'es' },
   build: {
     target: 'es2022',
-    // For older browsers the colours would follow the phone alone, and not what the user has chosen.
+    // The oldest that will do is 119; `light_dark.ts` gives it what came later.
     cssTarget: 'chrome123',
     sourcemap: true,
     // One small sheet, which `styled_page.ts` writes into the page.

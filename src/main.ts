@@ -6,11 +6,14 @@ import { keepEarlyText, takeEarlyText } from '@/presentation/features/account/wi
 import { readLanguage } from './core/texts/read_language'
 import { startup } from './core/texts/startup'
 import { findKeptStyles, restoreStyles } from './core/theme/kept_styles'
+import { hasLightDark, standInForLightDark } from './core/theme/light_dark'
 import { applyThemeMode, readThemeMode } from './core/theme/theme_mode'
 import { afterNextFrame } from './platform/navigation/after_next_frame'
 import { StoredPreferences } from './platform/preferences/stored_preferences'
 import { SealedStorage } from './platform/secure_storage/sealed_storage'
 import { WindowTurn } from './platform/window/window_turn'
+
+if (!hasLightDark) standInForLightDark()
 
 // What takes time and needs little code begins before the application itself is read.
 const early = {
@@ -60,7 +63,8 @@ Promise.all([firstScreenShown, turnKnown, stylesReady])
 async function showFirstScreen(): Promise<boolean> {
   const root = document.querySelector('#root')
   const hasUsualLetters = getComputedStyle(document.documentElement).fontSize === '16px'
-  const isWanted = (await isNewUser) && (await early.turn.isGranted)
+  // Its colours are those of newer engines.
+  const isWanted = hasLightDark && (await isNewUser) && (await early.turn.isGranted)
   if (!firstScreenDrawing || !root || !hasUsualLetters || !isWanted) return false
   root.innerHTML = firstScreenDrawing
   document.head.append(...root.querySelectorAll('style'))

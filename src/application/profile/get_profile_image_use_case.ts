@@ -6,6 +6,7 @@ import type { FilePath } from '@/domain/media/file_path'
 import type { FileRepository } from '@/domain/media/file_repository'
 import { type PublicImageVariant, selectVariant } from '@/domain/media/public_image'
 import { concatBytes } from '@/platform/files/bytes'
+import { parseUrl } from '@/platform/links/parse_url'
 import type { ProfileImageFiles, ProfilePhoto } from './photos/profile_image_files'
 import type { PublicImageLookup } from './photos/public_image_lookup'
 
@@ -95,8 +96,9 @@ export class GetProfileImageUseCase {
 
 /** A public picture needs no permission, and its address nothing that would look like one. */
 function isPlainAddress(address: string): boolean {
-  if (!URL.canParse(address)) return false
-  const { protocol, username, password, search, hash } = new URL(address)
+  const url = parseUrl(address)
+  if (!url) return false
+  const { protocol, username, password, search, hash } = url
   return /^https?:$/.test(protocol) && [username, password, search, hash].every((part) => part === '')
 }
 

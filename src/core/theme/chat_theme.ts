@@ -1,6 +1,7 @@
 import type { Theme } from '@mui/material/styles'
 import { colorRoles } from './color_roles'
-import { black, lightDark, white, withAlpha } from './colors'
+import { black, white, withAlpha } from './colors'
+import { lightDark } from './light_dark'
 import type { TextStyleName } from './typography'
 import { unmirrored } from './unmirrored'
 

@@ -1,8 +1,5 @@
 /** The colour with its opacity replaced by `alpha`, whatever it was before. */
 export const withAlpha = (color: string, alpha: number): string => `rgb(from ${color} r g b / ${alpha})`
 
-/** One colour for light surroundings, another for dark ones. */
-export const lightDark = (light: string, dark: string): string => `light-dark(${light}, ${dark})`
-
 export const black = (alpha: number): string => `rgb(0 0 0 / ${alpha})`
 export const white = (alpha: number): string => `rgb(255 255 255 / ${alpha})`

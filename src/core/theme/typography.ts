@@ -1,6 +1,7 @@
 import type { TypographyStyle } from '@mui/material/styles'
 import type { Language } from '../texts/language'
-import { black, lightDark, white } from './colors'
+import { black, white } from './colors'
+import { lightDark } from './light_dark'
 
 const strong = lightDark('#000', '#fff')
 const plain = lightDark(black(0.87), '#fff')

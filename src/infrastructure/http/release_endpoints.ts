@@ -1,3 +1,5 @@
+import { parseUrl } from '@/platform/links/parse_url'
+
 type Scheme = 'https' | 'wss'
 
 const loopbackHosts = ['localhost', '127.0.0.1', '[::1]']
@@ -13,8 +15,9 @@ export const ReleaseEndpoints = {
 }
 
 function isAcceptable(address: string, scheme: Scheme): boolean {
-  if (!URL.canParse(address) || /[?#]/.test(address)) return false
-  const { protocol, hostname, username, password } = new URL(address)
+  const url = parseUrl(address)
+  if (!url || /[?#]/.test(address)) return false
+  const { protocol, hostname, username, password } = url
   const plain = scheme === 'wss' ? 'ws:' : 'http:'
   // The local services run without a certificate; nobody can listen in on a loopback connection.
   const isSafe = protocol === `${scheme}:` || (protocol === plain && loopbackHosts.includes(hostname))

@@ -1,3 +1,5 @@
+import { parseUrl } from './parse_url'
+
 interface OpenedPage {
   readonly location: Pick<Location, 'href'>
   readonly history: Pick<History, 'state' | 'replaceState'>
@@ -13,7 +15,7 @@ export class LaunchLink {
   constructor(page: OpenedPage = window) {
     const address = new URL(page.location.href)
     const link = address.searchParams.get('link')
-    this.waiting = link !== null && URL.canParse(link) ? new URL(link) : null
+    this.waiting = link === null ? null : parseUrl(link)
     if (link === null) return
     address.searchParams.delete('link')
     page.history.replaceState(page.history.state, '', address)

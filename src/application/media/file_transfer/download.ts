@@ -4,6 +4,7 @@ import type { FileMetadata } from '@/domain/media/file_metadata'
 import { type FilePath, temporaryPath } from '@/domain/media/file_path'
 import type { FileRepository } from '@/domain/media/file_repository'
 import { PrivateFileError, type PrivateFiles } from '@/platform/files/private_files'
+import { parseUrl } from '@/platform/links/parse_url'
 import { inBatches } from './batches'
 import type { Transfer } from './transfer'
 
@@ -69,7 +70,7 @@ export async function download(
 }
 
 function webAddress(address: string | null): string {
-  if (address === null || !/^https?:\/\/./i.test(address) || !URL.canParse(address)) throw failedDownload()
+  if (address === null || !/^https?:\/\/./i.test(address) || !parseUrl(address)) throw failedDownload()
   return address
 }
 

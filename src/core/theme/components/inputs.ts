@@ -1,7 +1,8 @@
 import type { Components, Theme } from '@mui/material/styles'
 import { colorRoles } from '../color_roles'
-import { lightDark, withAlpha } from '../colors'
+import { withAlpha } from '../colors'
 import { extraColors } from '../extra_colors'
+import { lightDark } from '../light_dark'
 
 const { onSurface, onSurfaceVariant, outline, primary, surfaceContainerLow } = colorRoles
 /** The bright red is hard to read on a light page. */

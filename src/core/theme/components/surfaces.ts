@@ -1,7 +1,8 @@
 import type { Components, Theme } from '@mui/material/styles'
 import { colorRoles } from '../color_roles'
-import { black, lightDark } from '../colors'
+import { black } from '../colors'
 import { shadow, tintedSurface } from '../elevation'
+import { lightDark } from '../light_dark'
 
 const {
   primary,

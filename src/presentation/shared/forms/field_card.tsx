@@ -1,6 +1,7 @@
 import { Box, Typography } from '@mui/material'
 import type { ReactNode, Ref } from 'react'
-import { lightDark, withAlpha } from '@/core/theme/colors'
+import { withAlpha } from '@/core/theme/colors'
+import { lightDark } from '@/core/theme/light_dark'
 
 interface FieldCardProps {
   ref?: Ref<HTMLDivElement>

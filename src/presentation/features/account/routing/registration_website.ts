@@ -1,7 +1,9 @@
+import { parseUrl } from '@/platform/links/parse_url'
+
 /** The public website, which tells what users accept when they sign up. Throws when the build defines none. */
 export function registrationWebsite(address: unknown = import.meta.env.TAVORA_WEBSITE_URL): URL {
-  if (typeof address !== 'string' || !URL.canParse(address)) throw new Error('Invalid TAVORA_WEBSITE_URL.')
-  const url = new URL(address)
+  const url = typeof address === 'string' ? parseUrl(address) : null
+  if (typeof address !== 'string' || !url) throw new Error('Invalid TAVORA_WEBSITE_URL.')
   const isOrigin = url.href === `${url.origin}/` && !/[?#@]/.test(address)
   if (url.protocol === 'https:' && isOrigin) return url
   throw new Error('TAVORA_WEBSITE_URL must be the public HTTPS website origin.')

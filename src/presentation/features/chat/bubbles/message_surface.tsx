@@ -2,7 +2,8 @@ import { styled } from '@mui/material/styles'
 import type { ReactNode } from 'react'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { ChatTheme } from '@/core/theme/chat_theme'
-import { black, lightDark, white, withAlpha } from '@/core/theme/colors'
+import { black, white, withAlpha } from '@/core/theme/colors'
+import { lightDark } from '@/core/theme/light_dark'
 
 /**
  * Gives all bubbles in it their look. They are plain elements: scrolling makes them by the dozen, and each with a style

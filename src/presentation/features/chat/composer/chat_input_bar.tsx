@@ -81,6 +81,8 @@ const fieldStyle = {
   flex: 1,
   minWidth: 0,
   fieldSizing: 'content',
+  // Older engines do not let it grow.
+  '@supports not (field-sizing: content)': { height: 'calc(2lh + 24px)' },
   maxHeight: 'calc(4lh + 24px)',
   padding: '0 8px',
   // Not padding: lines that are scrolled away would show in it.

@@ -1,0 +1,27 @@
+import { afterEach, expect, it, vi } from 'vitest'
+
+afterEach(() => {
+  document.documentElement.style.colorScheme = ''
+  vi.restoreAllMocks()
+})
+
+it('gives engines without these colours the same ones, as the user has chosen', async () => {
+  vi.spyOn(CSS, 'supports').mockReturnValue(false)
+  const { lightDark, standInForLightDark } = await import('./light_dark')
+  const page = document.createElement('style')
+  page.textContent = ':root{--surface:light-dark(#f5fafc,#0f1416)}'
+  document.head.append(page)
+  standInForLightDark()
+  const view = document.body.appendChild(document.createElement('p'))
+  view.style.backgroundColor = 'var(--surface)'
+  view.style.color = `rgb(from ${lightDark('#fff', 'var(--surface)')} r g b / 50%)`
+  const colours = ['light', 'dark'].map((mode) => {
+    document.documentElement.style.colorScheme = mode
+    const { backgroundColor, color } = getComputedStyle(view)
+    return [backgroundColor, color]
+  })
+  expect(colours).toEqual([
+    ['rgb(245, 250, 252)', 'color(srgb 1 1 1 / 0.5)'],
+    ['rgb(15, 20, 22)', 'color(srgb 0.0588235 0.0784314 0.0862745 / 0.5)'],
+  ])
+})
