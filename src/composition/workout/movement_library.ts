@@ -19,6 +19,7 @@ export function createMovementLibrary(
   return new MovementLibraryCubit({
     categoryId: workspace.categoryId,
     movements: forAccount(accountId, get(WorkoutMovementRepository)),
+    endUpload: (movementId) => get(MovementUploads).end(accountId, movementId),
     changes: get(MovementUploads).changes.pipe(
       filter((change) => change.accountId === accountId && change.upload === null),
       map(({ movement }) => movement),

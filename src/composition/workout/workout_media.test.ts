@@ -18,6 +18,7 @@ import type { FaultOrder } from '../../../local_services/frame/faults'
 import { coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
 import { buildMeasurementMedia } from './measurement_media'
+import { createMovementLibrary } from './movement_library'
 import * as workoutMedia from './workout_media_services'
 import { createMeasurementMediaService } from './workout_media_services'
 import * as workout from './workout_services'
@@ -130,6 +131,38 @@ it('a picture can be paused, and goes on with the stored file', async () => {
   expect(await phone.begin(video, 'video')).toBeUndefined()
   expect(phone.encode).not.toHaveBeenCalled()
   expect(phone.heard.at(-1)).toMatchObject({ upload: null, movement: null })
+})
+
+it('a picked file is stored before anything else happens to it, and one that was not copied whole is picked again', async () => {
+  const phone = await start()
+  const write = vi.spyOn(phone.device.files, 'write').mockReturnValue(new Promise(() => {}))
+  void phone.begin(image, 'image')
+  await expect.poll(() => write.mock.calls.length).toBe(1)
+  write.mockRestore()
+  const second = await start(phone.device, phone.id)
+  expect(await second.resume()).toBe('errors.media_source_missing')
+
+  second.encode.mockReturnValue(new Promise(() => {}))
+  void second.begin(video, 'video')
+  await expect.poll(() => second.encode.mock.calls.length).toBe(1)
+  // What is called temporary goes with the next start.
+  expect((await second.filesLeft()).filter((name) => name.endsWith('.temp'))).toEqual([])
+  expect(await (await start(phone.device, phone.id)).resume()).toBeUndefined()
+})
+
+it('a movement takes its unfinished upload along when it is deleted', async () => {
+  const phone = await start()
+  phones.order('PUT', 'parts/*', { delay: 3000 })
+  const uploading = phone.begin(image, 'image')
+  await expect.poll(() => phones.received('PUT', '*')).toHaveLength(1)
+  const library = createMovementLibrary(phone.get, { accountId: coach.id, workspace: { categoryId } })
+  await library.load()
+  const movement = library.state.movements?.find(({ movementId }) => movementId === phone.id)
+  if (!movement) throw new Error('The movement is not listed.')
+  await library.delete(movement)
+  await uploading
+  expect([await phone.find(), await phone.filesLeft()]).toEqual([null, []])
+  expect(phones.received('POST', '*/uploads/*/discard')).toHaveLength(1)
 })
 
 it('a discarded upload leaves nothing, here and on the service', async () => {

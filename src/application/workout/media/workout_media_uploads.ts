@@ -11,7 +11,7 @@ import {
 import type { Guard } from '@/core/errors/guard'
 import { failed, flatResult, type Result, success } from '@/core/errors/result'
 import { largestUpload } from '@/domain/media/file_limits'
-import { createUniqueName, temporaryPath } from '@/domain/media/file_path'
+import { createUniqueName } from '@/domain/media/file_path'
 import type { WorkoutMediaPayload, WorkoutMediaUpload } from '@/domain/workout/media/workout_media_upload'
 import { workoutUploadFiles } from './workout_upload_files'
 import {
@@ -154,23 +154,28 @@ export class WorkoutMediaUploads {
     target: WorkoutUploadTarget<Upload, unknown>,
     first: NewWorkoutUpload<Upload> | null,
   ): Promise<Result<Upload>> {
+    const { files } = this.services
     const stored = await target.read()
-    if (stored) return success(stored)
+    if (stored) {
+      const isHere = stored.processed || (await files.exists(workoutUploadFiles(accountId, stored).source))
+      if (isHere) return success(stored)
+      // The application ended while the file was being copied.
+      await this.forget(accountId, target, stored)
+    }
     if (!first) return failed(new ValidationFailure('errors.media_source_missing'))
     const refusal = refusalOf(first.picked)
     if (refusal) return failed(refusal)
-    const { files } = this.services
     const upload = first.describe(newUpload(first.picked))
     const { source } = workoutUploadFiles(accountId, upload)
-    // Under this name it goes with the next start, should the application end before the upload is stored.
-    const copy = temporaryPath(source)
-    await files.write(copy, first.picked.file)
-    if (await target.create(upload)) {
-      await files.rename(copy, source)
-      return success(upload)
+    // Whenever the application ends, what is picked is found again, and no file is left of which nobody knows.
+    if (!(await target.create(upload))) return failed(pending())
+    try {
+      await files.write(source, first.picked.file)
+    } catch (error) {
+      await target.remove()
+      throw error
     }
-    await files.delete(copy)
-    return failed(pending())
+    return success(upload)
   }
 
   /** Null when it was paused before. */

@@ -64,6 +64,12 @@ export class MovementUploads {
     return this.uploads.discard(accountId, this.target(accountId, movementId))
   }
 
+  /** Also one that is under way. A movement is deleted afterwards: nobody would find the upload without it. */
+  async end(accountId: string, movementId: string): Promise<Result<void>> {
+    await this.pause(accountId, movementId)
+    return this.discard(accountId, movementId)
+  }
+
   /** What was interrupted counts as paused. */
   find(accountId: string, movementId: string): Promise<WorkoutMovementUpload | null> {
     return this.uploads.find(accountId, this.target(accountId, movementId))

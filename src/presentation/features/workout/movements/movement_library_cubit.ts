@@ -41,6 +41,8 @@ interface MovementLibrary {
     | 'renameCategory'
     | 'setPrimaryAttachment'
   >
+  /** Ends what is on its way to a movement, and frees its files. */
+  readonly endUpload: (movementId: string) => Promise<Result<void>>
   /** Movements that have changed in other ways; null when nobody knows how one has. */
   readonly changes?: Observable<WorkoutMovement | null>
 }
@@ -165,7 +167,10 @@ export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
   }
 
   readonly delete = async ({ movementId, movementCategoryId: id }: WorkoutMovement): Promise<void> => {
-    const deleted = await this.change((movements, library) => movements.delete(library, movementId))
+    const deleted = await this.change(async (movements, library) => {
+      const ended = await this.library.endUpload(movementId)
+      return ended.ok ? movements.delete(library, movementId) : ended
+    })
     if (!deleted.ok) return this.announce(errorNotice(deleted.failure))
     this.changeCategory(id, (one) => ({ ...one, movementCount: Math.max(0, one.movementCount - 1) }))
     this.touch(id)
