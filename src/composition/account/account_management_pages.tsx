@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { ConfirmPhoneChangeNewMobileUseCase } from '@/application/account/confirm_phone_change_new_mobile_use_case'
 import { DeleteAccountUseCase } from '@/application/account/delete_account_use_case'
+import { DeletedAccounts } from '@/application/account/deleted_accounts'
 import { SecureTimeService } from '@/application/device/secure_time_service'
 import { forAccount } from '@/core/context/account_context'
 import { AccountRepository } from '@/domain/account/account_repository'
@@ -29,7 +30,7 @@ export function buildManagement(get: Lookup, userId: string): ReactNode {
         )
       }
       createDeleteAccountCubit={() =>
-        new DeleteAccountCubit(userId, account, new DeleteAccountUseCase(account, accounts))
+        new DeleteAccountCubit(userId, account, new DeleteAccountUseCase(account, get(DeletedAccounts)))
       }
     />
   )

@@ -21,8 +21,14 @@ export function userFilePath(ownerId: string, type: FileType, name: string): Fil
 
 /** Where the files lie that a user has sent. */
 export function userFolder(ownerId: string, type: FileType): FilePath | null {
-  return safeOwner.test(ownerId) ? `users/files/${type}/${ownerId}` : null
+  return safeOwner.test(ownerId) ? `${usersFolder(type)}/${ownerId}` : null
 }
+
+/** Holds a folder for each user. */
+export const usersFolder = (type: FileType): FilePath => `users/files/${type}`
+
+/** Holds a folder for each user. */
+export const profilesFolder: FilePath = 'users/profile'
 
 export function profileFilePath(userId: string, name: string): FilePath | null {
   const folder = profileFolder(userId)
@@ -31,7 +37,7 @@ export function profileFilePath(userId: string, name: string): FilePath | null {
 
 /** Where the photos of a profile lie. */
 export function profileFolder(userId: string): FilePath | null {
-  return safeOwner.test(userId) ? `users/profile/${userId}` : null
+  return safeOwner.test(userId) ? `${profilesFolder}/${userId}` : null
 }
 
 /**
@@ -39,8 +45,14 @@ export function profileFolder(userId: string): FilePath | null {
  * `null` stands for; those of measurements belong to one.
  */
 export function workoutFilePath(ownerId: string | null, fileId: string): FilePath | null {
-  if (ownerId === null) return pathOf('workout', fileId)
-  return safeOwner.test(ownerId) ? pathOf(`users/workout/${ownerId}`, fileId) : null
+  const folder = ownerId === null ? sharedWorkoutFolder : workoutFolder(ownerId)
+  return folder && pathOf(folder, fileId)
+}
+
+export const sharedWorkoutFolder: FilePath = 'workout'
+
+export function workoutFolder(ownerId: string): FilePath | null {
+  return safeOwner.test(ownerId) ? `users/workout/${ownerId}` : null
 }
 
 /** Where a file stands until it is whole: while it is downloaded, recorded or still as it was picked. */

@@ -23,6 +23,11 @@ export abstract class RemovedMediaRepository {
   abstract rememberFiles(removed: RemovedMedia, files: readonly RemovedFile[]): Promise<void>
   /** The files are gone, or are somebody else's concern. */
   abstract acknowledge(removed: RemovedMedia): Promise<void>
+  /**
+   * Whose files may be needed here, by user id: those who have sent some to an account of this device, and these accounts
+   * themselves. True where `getReferences` tells all of it.
+   */
+  abstract getSenders(): Promise<ReadonlyMap<string, boolean>>
   /** Up to 100 messages of any account that live and may show files of this sender, in the order of their local ids. */
   abstract getReferences(senderId: string, afterLocalId: number): Promise<PrivateMessage[]>
 }

@@ -68,6 +68,19 @@ export class RemovedMediaRepositoryImpl extends RemovedMediaRepository {
     )
   }
 
+  getSenders(): Promise<Map<string, boolean>> {
+    return this.run('getSenders', async () => {
+      const signedIn = 'SELECT user_id FROM user_accounts'
+      const senders = await this.database.all<{ id: string; isKnown: number }>(
+        `SELECT id, MIN(isKnown) AS isKnown FROM (
+           SELECT sender_id AS id, user_account_id IN (${signedIn}) AS isKnown FROM private_messages WHERE type<>0
+           UNION ALL ${signedIn.replace('user_id', 'user_id, 0')} UNION ALL SELECT user_account_id, 0 FROM user_settings
+         ) GROUP BY id`,
+      )
+      return new Map(senders.map(({ id, isKnown }) => [id, isKnown === 1]))
+    })
+  }
+
   getReferences(senderId: string, afterLocalId: number): Promise<PrivateMessage[]> {
     return this.run('getReferences', async () => {
       const rows = await this.database.all<PrivateMessageRow>(

@@ -9,6 +9,7 @@ import {
   temporaryPath,
   userFilePath,
   userFolder,
+  usersFolder,
 } from '@/domain/media/file_path'
 import { type MediaMessage, mediaMessageTypes } from '@/domain/media/media_message'
 import type {
@@ -44,6 +45,29 @@ export class RemovedMediaCleaner {
     })
   }
 
+  /** Deletes the files that no account of this device can need any more, because one that could has been deleted. */
+  async discardUnknown(): Promise<void> {
+    const { accounts, files } = this.services
+    const senders = await this.removed.getSenders()
+    for (const type of mediaMessageTypes) {
+      for (const senderId of await files.list(usersFolder(type))) {
+        const isKnown = senders.get(senderId)
+        const folder = userFolder(senderId, type)
+        if (folder === null || isKnown === false) continue
+        if (isKnown === undefined) {
+          await files.delete(folder)
+          continue
+        }
+        const names = (await files.list(folder)).map((name) => nameWhenWhole(name) ?? name)
+        const paths = names.map((name) => userFilePath(senderId, type, name)).filter((path) => path !== null)
+        const find = () => this.withoutUsed(senderId, paths)
+        for (const path of (await AccountContext.run(accounts.currentUserId ?? '', find)) ?? []) {
+          await this.delete(path)
+        }
+      }
+    }
+  }
+
   private async cleanUp(): Promise<void> {
     this.isCleaning = true
     while (this.news) {
@@ -69,7 +93,9 @@ export class RemovedMediaCleaner {
     const unfinished = await Promise.all(ownerIds.map((ownerId) => this.findUnfinished(ownerId)))
     for (const [index, ownerId] of ownerIds.entries()) {
       const paths = unfinished[index] ?? []
-      const unused = await AccountContext.run(ownerId, () => this.withoutUsed(ownerId, paths))
+      const unused = await AccountContext.run(ownerId, () =>
+        this.withoutUsed(ownerId, paths, { areUnfinished: true }),
+      )
       for (const path of unused ?? []) await this.delete(path)
     }
   }
@@ -103,7 +129,8 @@ export class RemovedMediaCleaner {
     const files = entry.files ?? (await this.findFiles(entry, isExpired))
     const paths = files && pathsOf(message, files)
     // Others may have got the same message; whoever deletes it only does so for himself, and gets the file again.
-    const unused = paths && isExpired ? await this.withoutUsed(message.senderId, paths, message) : paths
+    const unused =
+      paths && isExpired ? await this.withoutUsed(message.senderId, paths, { removed: message }) : paths
     if (!unused) return
     for (const path of unused) await this.delete(path)
     await this.removed.acknowledge(entry)
@@ -123,7 +150,7 @@ export class RemovedMediaCleaner {
   private async withoutUsed(
     senderId: string,
     paths: readonly FilePath[],
-    removed?: PrivateMessage,
+    { removed, areUnfinished = false }: { removed?: PrivateMessage; areUnfinished?: boolean } = {},
   ): Promise<readonly FilePath[] | null> {
     const { descriptions } = this.services
     const unused = new Map(paths.map((path) => [path.toLowerCase(), path]))
@@ -134,7 +161,7 @@ export class RemovedMediaCleaner {
         const other = others[index]
         if (!other || (!media.ok && media.failure instanceof ValidationFailure)) continue
         // Of a file that was sent there is at most a piece here, which can be fetched again.
-        if (!media.ok && !removed && other.messageId !== null) continue
+        if (!media.ok && areUnfinished && other.messageId !== null) continue
         if (!media.ok) return null
         for (const path of pathsOf(other, filesOf(media.value))) unused.delete(path.toLowerCase())
       }
