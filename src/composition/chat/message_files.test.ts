@@ -153,7 +153,9 @@ describe('the files of a message that has gone', () => {
     await phone.files.write(`${folderOf(coach, 'voice')}/lost.aac.temp`, content)
     phone.end()
     const restarted = await phones.take(coach, phone.device)
-    await expect.poll(() => filesOf(restarted)).toEqual(['a.aac.temp'])
+    await expect.poll(() => filesOf(restarted)).not.toContain('lost.aac.temp')
+    // That of a message is on its way by now.
+    expect((await filesOf(restarted)).join()).toContain('a.aac')
   })
 
   it('stay after its time for as long as another message shows them', async () => {
