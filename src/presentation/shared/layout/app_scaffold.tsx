@@ -73,8 +73,12 @@ const bodyStyle = {
 } as const
 
 const footStyle = {
+  flexShrink: 0,
+  // With large letters it would leave no room for the content.
+  maxHeight: '60%',
+  overflow: 'auto',
   '&:empty': { display: 'none' },
-  [lowScreen]: { flexShrink: 0, alignSelf: 'end', width: 280, maxHeight: '100%', overflow: 'auto' },
+  [lowScreen]: { alignSelf: 'end', width: 280, maxHeight: '100%' },
 } as const
 
 const barStyle = {

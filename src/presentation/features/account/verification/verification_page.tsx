@@ -1,6 +1,5 @@
 import PhoneIphoneRounded from '@mui/icons-material/PhoneIphoneRounded'
 import SmsOutlined from '@mui/icons-material/SmsOutlined'
-import { Box } from '@mui/material'
 import { useEffect, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { PhoneNumber } from '@/domain/account/phone_number'
@@ -74,22 +73,20 @@ export function VerificationPage({
     <AppScaffold
       title={translate.get('label.sign_up')}
       bottom={
-        <Box sx={{ flexShrink: 0, maxHeight: '60%', overflow: 'auto' }}>
-          <FormActionBar
-            margin={24}
-            showSecondary={false}
-            primaryLabel={translate.get('label.continue')}
-            primaryIcon={SmsOutlined}
-            busy={isBusy}
-            onPrimary={phone.number ? submit : undefined}
-            primaryWrapper={(button) => (
-              <>
-                {button}
-                <PolicyNotice websiteOrigin={websiteOrigin} openLink={openLink} />
-              </>
-            )}
-          />
-        </Box>
+        <FormActionBar
+          margin={24}
+          showSecondary={false}
+          primaryLabel={translate.get('label.continue')}
+          primaryIcon={SmsOutlined}
+          busy={isBusy}
+          onPrimary={phone.number ? submit : undefined}
+          primaryWrapper={(button) => (
+            <>
+              {button}
+              <PolicyNotice websiteOrigin={websiteOrigin} openLink={openLink} />
+            </>
+          )}
+        />
       }
     >
       <StepContent
