@@ -81,14 +81,19 @@ export class AccountDeliveries {
 
   /** Answers whether something is left over. */
   private async recoverAll(): Promise<boolean> {
-    const peers = [...this.waiting]
-    const recoverNext = async (): Promise<void> => {
-      for (let peerId = peers.shift(); peerId !== undefined; peerId = peers.shift()) {
-        if (await this.succeeds(this.fetch(peerId))) this.waiting.delete(peerId)
-      }
-    }
-    await Promise.all(Array.from({ length: atOnce }, recoverNext))
+    await this.sideBySide([...this.waiting], async (peerId) => {
+      if (await this.succeeds(this.fetch(peerId))) this.waiting.delete(peerId)
+    })
     return this.waiting.size > 0
+  }
+
+  /** A few at a time, begun in this order. */
+  private async sideBySide<Item>(items: readonly Item[], work: (item: Item) => Promise<void>): Promise<void> {
+    const left = [...items]
+    const goOn = async (): Promise<void> => {
+      for (let item = left.shift(); item !== undefined; item = left.shift()) await work(item)
+    }
+    await Promise.all(Array.from({ length: atOnce }, goOn))
   }
 
   /** One peer whose messages cannot be fetched or confirmed does not keep the others waiting. */
@@ -178,10 +183,10 @@ export class AccountDeliveries {
       const pending = await still(store.pending(this.account.id))
       const owed = pending.filter(({ peerId }) => !left.has(peerId))
       if (owed.length === 0) return left.size > 0
-      for (const { peerId, messageId } of owed) {
+      await this.sideBySide(owed, async ({ peerId, messageId }) => {
         const confirming = this.confirm({ accountId: this.account.id, peerId }, messageId)
         if (!(await still(this.succeeds(confirming)))) left.add(peerId)
-      }
+      })
     }
   }
 
