@@ -17,6 +17,8 @@ interface AppDropdownFieldProps<T> extends FormValue<T | null> {
   /** A value that no item has counts as none. */
   value: T | null
   label: string
+  /** False where a heading above the field says its name already. */
+  isNamed?: boolean
   hint: string
   leadingIcon?: typeof SvgIcon
   enabled?: boolean
@@ -31,6 +33,7 @@ interface AppDropdownFieldProps<T> extends FormValue<T | null> {
 export function AppDropdownField<T extends string | number | boolean | null>({
   value,
   label,
+  isNamed = true,
   hint,
   leadingIcon,
   enabled = true,
@@ -60,7 +63,7 @@ export function AppDropdownField<T extends string | number | boolean | null>({
         ref={field}
         aria-haspopup="listbox"
         compact
-        isNamed
+        isNamed={isNamed}
         label={label}
         valueText={selected?.label}
         hint={hint}

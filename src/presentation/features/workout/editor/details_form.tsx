@@ -70,6 +70,7 @@ export function DetailsForm({ draft, onChanged }: DetailsFormProps) {
             {translate.get('workout.schedule.type')}
           </Typography>
           <AppDropdownField
+            isNamed={false}
             label={translate.get('workout.schedule.type')}
             hint={translate.get('workout.schedule.choose_type')}
             leadingIcon={RepeatRounded}
