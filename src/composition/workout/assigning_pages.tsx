@@ -5,6 +5,7 @@ import type {
 } from '@/domain/workout/assignments/workout_assignment'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import { WorkoutAthleteRepository } from '@/domain/workout/athletes/workout_athlete'
+import { ProgramDraftRepository } from '@/domain/workout/programs/program_draft_repository'
 import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 import { AppNavigator } from '@/platform/navigation/navigator'
@@ -19,6 +20,7 @@ import { CoachedAssignmentCubit } from '@/presentation/features/workout/coaching
 import { CoachedAssignmentPage } from '@/presentation/features/workout/coaching/coached_assignment_page'
 import { CoachedAssignmentsCubit } from '@/presentation/features/workout/coaching/coached_assignments_cubit'
 import { CoachedAssignmentsPage } from '@/presentation/features/workout/coaching/coached_assignments_page'
+import { KeptDraftsCubit } from '@/presentation/features/workout/programs/kept_drafts_cubit'
 import type {
   ProgramLibrary,
   ProgramQuestion,
@@ -83,19 +85,23 @@ export function buildPrograms(get: Lookup, of: InWorkspace & { isAssignable?: bo
   const navigator = get(AppNavigator)
   const { programs, createLibrary } = libraryOf(get, of, isAssignable)
   const { assign, openProfile } = pagesOf(get, of)
-  const edit = (programId: string | null) =>
-    navigator.push(() => get(CoachingRouteBuilder).buildEditor({ accountId, workspace, programId }))
+  const edit = (programId: string | null, inWorkspace = workspace) =>
+    navigator.push(() =>
+      get(CoachingRouteBuilder).buildEditor({ accountId, workspace: inWorkspace, programId }),
+    )
   return (
     <ProgramsPage
       accountId={accountId}
       categoryId={categoryId}
       isAssignable={isAssignable}
       createLibrary={createLibrary}
+      createDrafts={() => new KeptDraftsCubit(forAccount(accountId, get(ProgramDraftRepository)), categoryId)}
       onCreate={() => edit(null)}
+      onOpenDraft={({ programId, categoryId }) => void edit(programId, { ...workspace, categoryId })}
       work={{
         navigator,
         programs,
-        edit,
+        edit: (programId) => edit(programId),
         assign: ({ id: programId }) => assign({ programId }),
         assignToSelf: ({ id: programId }) => assign({ programId, athleteId: accountId }),
         showRecipients: ({ id, name }) =>
@@ -233,6 +239,11 @@ export function buildNewAssignment(
           : openAssignment({ id: assignmentId })
       }
       onOpenOrders={() => openOrders()}
+      openDraft={() =>
+        get(AppNavigator).push(() =>
+          get(CoachingRouteBuilder).buildEditor({ accountId, workspace, programId }),
+        )
+      }
     />
   )
   if (of.programId) return buildForm(of.programId)

@@ -1,5 +1,6 @@
 import { forAccount } from '@/core/context/account_context'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { ProgramDraftRepository } from '@/domain/workout/programs/program_draft_repository'
 import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 import { deviceTime } from '@/platform/calendar/device_time'
@@ -24,6 +25,7 @@ export function createNewAssignment(
     isForSelf: athleteId === accountId,
     programs: forAccount(accountId, get(WorkoutProgramRepository)),
     assignments: forAccount(accountId, get(WorkoutAssignmentRepository)),
+    drafts: forAccount(accountId, get(ProgramDraftRepository)),
     now: deviceTime,
   })
 }

@@ -1,13 +1,17 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { trainingPhone } from '@/composition/test/training_phone'
+import type { Result } from '@/core/errors/result'
 import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
 import { newBlock, newSection, newSession, newSet } from '@/domain/workout/programs/new_parts'
+import { ProgramDraftRepository } from '@/domain/workout/programs/program_draft_repository'
+import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
 import type { Notice } from '@/presentation/shared/notices/notice'
-import { coach } from '../../../local_services/people/first_people'
+import { athlete, coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
 import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+import { createNewAssignment } from './new_assignment'
 import { createProgramEditor } from './program_editor'
 
 let running: RunningLocalServices
@@ -114,6 +118,99 @@ it('keeps a draft whose program somebody else has changed, and lets the coach de
 
   await editor.preferSaved()
   expect(editor.state).toMatchObject({ draft: { name: 'Faster' }, isDirty: false, news: null })
+})
+
+it('asks only about what others have written, not about a program that was put aside, taken back or renamed', async () => {
+  const phone = await takePhone()
+  const id = await aProgram(phone)
+  const change = (
+    work: (programs: WorkoutProgramRepository, read: WorkoutProgram) => Promise<Result<unknown>>,
+  ) =>
+    phone.ask(WorkoutProgramRepository, async (programs) => {
+      const read = await programs.get(id)
+      return read.ok ? work(programs, read.value) : read
+    })
+  const editor = await phone.open(id)
+  editor.write({ description: 'Heavier' })
+  await editor.keep()
+  await change((programs, read) => programs.setArchived(read, true))
+  await change((programs, read) => programs.setArchived(read, false))
+  await change((programs, read) => programs.rename(read, 'Power'))
+  const reopened = await phone.open(id)
+  expect(reopened.state).toMatchObject({
+    draft: { name: 'Power', description: 'Heavier' },
+    news: { kind: 'restored' },
+  })
+  expect(await editor.save()).toBe(id)
+  const saved = await phone.ask(WorkoutProgramRepository, (programs) => programs.get(id))
+  expect(saved).toMatchObject({ name: 'Power', description: 'Heavier' })
+})
+
+it('makes one program of a draft that was saved when the application ended', async () => {
+  const phone = await takePhone()
+  const editor = await phone.open(null)
+  editor.write({ name: 'Strength', scheduleType: 'Flexible' })
+  const session = await aSession(phone, 'Upper body')
+  editor.edit(() => [session])
+  const drafts = phone.services.get(ProgramDraftRepository)
+  const forget = vi.spyOn(drafts, 'delete').mockReturnValue(new Promise(() => {}))
+  void editor.save()
+  await expect.poll(() => forget.mock.calls.length).toBe(1)
+
+  const again = await (await takePhone(phone.device)).open(null)
+  const id = await again.save()
+  const filter = { categoryId: bodybuilding.id, query: 'Stren', isArchived: false, isAssignable: false }
+  const { items } = await phone.ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
+  expect(items).toMatchObject([{ id }])
+})
+
+it('says which row it is whose movement was deleted meanwhile', async () => {
+  const phone = await takePhone()
+  const editor = await phone.open(null)
+  editor.write({ name: 'Strength', scheduleType: 'Flexible' })
+  const whole = await aSession(phone, 'Upper body')
+  const created = await phone.ask(WorkoutMovementRepository, (movements) =>
+    movements.create(bodybuilding.id, { name: 'Lunge', movementCategoryId: null }),
+  )
+  const [section] = whole.sections
+  const [block] = section?.blocks ?? []
+  if (!section || !block) throw new Error('There is no block')
+  const sets = [...block.sets, { ...newSet(created), orderIndex: 1 }]
+  editor.edit(() => [{ ...whole, sections: [{ ...section, blocks: [{ ...block, sets }] }] }])
+  await phone.ask(WorkoutMovementRepository, (movements) =>
+    movements.delete(bodybuilding.id, created.movementId),
+  )
+  expect(await editor.save()).toBeNull()
+  expect(editor.state).toMatchObject({
+    open: [whole.id, section.id, block.id],
+    news: { kind: 'movementGone', name: 'Lunge', set: 2 },
+  })
+})
+
+it('keeps a draft within reach when its program was given to somebody, and says so before', async () => {
+  const phone = await takePhone()
+  const id = await aProgram(phone)
+  const editor = await phone.open(id)
+  editor.write({ description: 'Heavier' })
+  await editor.keep()
+  const form = createNewAssignment(phone.services.get, {
+    ...{ accountId: coach.id, workspace: { categoryId: bodybuilding.id } },
+    ...{ programId: id, athleteId: athlete.id },
+  })
+  await form.load()
+  expect(form.state.hasDraft).toBe(true)
+  form.writeAmount('0')
+  form.chooseEnd(new Date(2030, 1, 1))
+  const assignment = form.compose()
+  expect(assignment && (await form.send(assignment))).toEqual(expect.any(String))
+
+  const listed = await phone.ask(ProgramDraftRepository, (drafts) => drafts.list(bodybuilding.id))
+  expect(listed).toEqual([{ name: 'Strength', subject: { categoryId: bodybuilding.id, programId: id } }])
+  const reopened = await phone.open(id)
+  expect(reopened.state.news).toEqual({ kind: 'closed', reason: 'workout.program.locked_details' })
+  reopened.makeNew()
+  expect(await reopened.save()).not.toBe(id)
+  expect(await phone.ask(ProgramDraftRepository, (drafts) => drafts.list(bodybuilding.id))).toEqual([])
 })
 
 /** The change is made, and nobody can tell until the next request. */

@@ -7,6 +7,7 @@ import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workou
 import { WorkoutAthleteRepository } from '@/domain/workout/athletes/workout_athlete'
 import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
 import { WorkoutOrderRepository } from '@/domain/workout/orders/workout_order'
+import { ProgramDraftRepository } from '@/domain/workout/programs/program_draft_repository'
 import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
 import {
   BodyMeasurementRepository,
@@ -32,7 +33,9 @@ import { WorkoutMediaDao } from '@/infrastructure/workout/media/workout_media_da
 import { WorkoutMovementRemoteDataSource } from '@/infrastructure/workout/movements/workout_movement_remote_data_source'
 import { StoredAnswers } from '@/infrastructure/workout/offline/stored_answers'
 import { StoredMeasurementsDao } from '@/infrastructure/workout/offline/stored_measurements_dao'
+import { WorkoutDocumentDao } from '@/infrastructure/workout/offline/workout_document_dao'
 import { WorkoutOrderRemoteDataSource } from '@/infrastructure/workout/orders/workout_order_remote_data_source'
+import { ProgramDraftLocalDataSource } from '@/infrastructure/workout/programs/program_draft_local_data_source'
 import { WorkoutLibraryScope } from '@/infrastructure/workout/programs/workout_library_scope'
 import { WorkoutProgramRemoteDataSource } from '@/infrastructure/workout/programs/workout_program_remote_data_source'
 import { BodyMeasurementRemoteDataSource } from '@/infrastructure/workout/records/body_measurement_remote_data_source'
@@ -74,6 +77,14 @@ export function register(services: Subsystems): void {
       get(DashboardInvalidator),
     ),
   )
+  services.add(ProgramDraftRepository, (get) => {
+    const drafts = new ProgramDraftLocalDataSource(
+      get(WorkoutDocumentDao),
+      get(WorkoutLibraryScope),
+      get(OpenChanges),
+    )
+    return guarded('ProgramDraftRepository', drafts, get(Guard))
+  })
   services.addClass(WorkoutMovementRemoteDataSource, AppHttpClient, WorkoutLibraryScope, OpenChanges)
   services.add(WorkoutMovementRepository, (get) =>
     guarded('WorkoutMovementRepository', get(WorkoutMovementRemoteDataSource), get(Guard)),

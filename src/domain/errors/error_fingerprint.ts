@@ -1,3 +1,5 @@
+import { hashText } from '@/core/formats/hash_text'
+
 const topFrames = 5
 
 /**
@@ -11,8 +13,8 @@ export function fingerprintError(exceptionType: string, message: string, stackTr
     .filter((line) => line.trim() !== '')
     .slice(0, topFrames)
     .map(normalize)
-  const hash = fnv1a([type, normalize(message), frames.join(';')].join('|'))
-  return `${type}-${hash.toString(16).padStart(8, '0')}`
+  const hash = hashText([type, normalize(message), frames.join(';')].join('|'))
+  return `${type}-${hash}`
 }
 
 function normalize(text: string): string {
@@ -23,13 +25,4 @@ function normalize(text: string): string {
     .replace(/\s+/g, ' ')
     .trim()
     .toLowerCase()
-}
-
-/** The 32-bit hash of that name, over UTF-16 code units. */
-function fnv1a(text: string): number {
-  let hash = 2166136261
-  for (let index = 0; index < text.length; index++) {
-    hash = Math.imul(hash ^ text.charCodeAt(index), 16777619)
-  }
-  return hash >>> 0
 }

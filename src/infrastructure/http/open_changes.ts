@@ -21,6 +21,8 @@ export interface Change<Answer> {
   readonly find?: (wanted: JsonRecord) => Promise<Found<Answer> | null>
   /** Brings what an earlier request has done to what is wanted now. Without it, that is a matter of its own. */
   readonly correct?: (found: Answer) => Promise<Answer>
+  /** Until it is closed, also with an answer: who has sent it may end before hearing that, and send it again. */
+  readonly staysOpen?: boolean
   /** The text by which that is refused once, where both would be too much: its user looks first. */
   readonly refusal?: TextKey
 }
@@ -61,7 +63,7 @@ export class OpenChanges {
       throw isRepeated && error instanceof NetworkException ? new UnansweredException() : error
     })
     if (found?.wanted === wanted) {
-      await this.set(...place, null)
+      if (!change.staysOpen) await this.set(...place, null)
       return found.answer
     }
 
@@ -87,8 +89,12 @@ export class OpenChanges {
       if (!done) throw new NetworkException('connection_error')
       answer = done.answer
     }
-    await this.set(...place, null)
+    if (!change.staysOpen) await this.set(...place, null)
     return answer
+  }
+
+  close(name: string): Promise<void> {
+    return this.set(AccountContext.currentId, `open_change/${name}`, null)
   }
 
   /** Looks for what is still open of this name, and sends nothing. Null when there is no such change, or it never arrived. */

@@ -1,6 +1,7 @@
 import {
   createContext,
   type ReactNode,
+  useCallback,
   useContext,
   useEffect,
   useLayoutEffect,
@@ -41,6 +42,17 @@ function useSight() {
 export function useIsCovered(): boolean {
   const { changes, isCovered } = useSight()
   return useLatest(changes, isCovered)
+}
+
+/** To ask after a wait: what its user wanted to have opened from the view does not open once they have gone on. */
+export function useHasStayed(): () => boolean {
+  const navigator = useContext(NavigatorContext)
+  const route = useRoute()
+  const { isCovered } = useSight()
+  return useCallback(
+    () => !isCovered() && (route === null || navigator?.isOpen(route) === true),
+    [isCovered, route, navigator],
+  )
 }
 
 /**

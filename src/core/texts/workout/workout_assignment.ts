@@ -45,6 +45,10 @@ export const workoutAssignment = defineTexts({
     'The amount is {amount:,} toman; the plan becomes available after verified payment and on its start date.',
   ],
   'workout.assign.confirm': ['تأیید و تخصیص', 'Confirm and assign'],
+  'workout.assign.unsaved_draft': [
+    'تغییرات ذخیره‌نشده شما در این تخصیص نیست؛ برنامه همان‌طور داده می‌شود که آخرین بار ذخیره شده است.',
+    'Your unsaved changes are not part of this. The program is given as it was last saved.',
+  ],
   'workout.assign.orders': ['بررسی سفارش‌ها', 'Review orders'],
   'workout.assignment.open': ['باز کردن برنامه', 'Open plan'],
   'workout.assignment.archive': ['انتقال به بایگانی', 'Move to archive'],

@@ -49,6 +49,12 @@ export const workoutEditor = defineTexts({
   'workout.editor.see_other': ['دیدن نسخه دیگر', 'See the other one'],
   'workout.editor.keep_other': ['نسخه دیگر', 'The other one'],
   'workout.editor.keep_mine': ['پیش‌نویس من', 'My draft'],
+  'workout.editor.discard_title': ['پیش‌نویس شما حذف شود؟', 'Delete your draft?'],
+  'workout.editor.movement_gone': [
+    'حرکت «{name}» در ست {set} از کتابخانه شما حذف شده است. حرکت دیگری به جای آن انتخاب کنید.',
+    'The movement "{name}" in set {set} was deleted from your library. Choose another one in its place.',
+  ],
+  'workout.editor.open_draft': ['باز کردن پیش‌نویس', 'Open the draft'],
   'workout.editor.decide_first': [
     'اول بالای صفحه انتخاب کنید با پیش‌نویس چه شود.',
     'First decide at the top of the page what becomes of your draft.',

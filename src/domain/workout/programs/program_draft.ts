@@ -1,6 +1,6 @@
+import { hashText } from '@/core/formats/hash_text'
 import { normalizeNumericInput } from '@/core/formats/numeric_input'
 import type { TextKey } from '@/core/texts/text_table'
-import { equalValues } from '@/platform/state_holders/equal_values'
 import { newPartId } from './new_parts'
 import { copySession } from './program_edits'
 import { fitsProgramLimits } from './program_limits'
@@ -9,10 +9,17 @@ import { type ProgramPart, type WorkoutProgramSession, writtenJson } from './pro
 import { contentToSave, type ProgramContent, type WorkoutProgram } from './workout_program'
 import type { ReadProgram } from './workout_program_repository'
 
+/** A saved program as it was when it was read. */
+export interface DraftBasis extends ReadProgram {
+  readonly name: string
+  /** Marks of what was read, and of what was sent from here: anything else is somebody else's work. */
+  readonly known: readonly string[]
+}
+
 /** What a coach is writing, as it stands in the form: numbers are the texts that were typed. */
 export interface ProgramDraft {
-  /** The saved program that it changes, as it was when it was read; null for a new one. */
-  readonly program: ReadProgram | null
+  /** The saved program that it changes; null for a new one. */
+  readonly program: DraftBasis | null
   readonly name: string
   readonly description: string
   /** Empty until one is chosen. */
@@ -35,9 +42,9 @@ export const emptyDraft: ProgramDraft = {
 }
 
 export function draftOf(program: WorkoutProgram): ProgramDraft {
-  const { id, version, name, description, scheduleType, sessions } = program
+  const { name, description, scheduleType, sessions } = program
   return {
-    program: { id, version },
+    program: basisOf(program),
     name,
     description,
     scheduleType,
@@ -46,6 +53,33 @@ export function draftOf(program: WorkoutProgram): ProgramDraft {
     rotationCount: String(program.rotationCount ?? ''),
     sessions: withOwnIds(sessions),
   }
+}
+
+const basisOf = (program: WorkoutProgram, known: readonly string[] = []): DraftBasis => {
+  const { id, version, name } = program
+  return { id, version, name, known: [...new Set([...known, markOf(program)])] }
+}
+
+/** The draft as a change of the program as it is now, whatever others have made of that. */
+export const draftOnTopOf = (saved: WorkoutProgram, draft: ProgramDraft): ProgramDraft => ({
+  ...draft,
+  program: basisOf(saved, draft.program?.known),
+})
+
+/** The same when the program says what it said, perhaps under another name; null when somebody else has changed it. */
+export function rebaseDraft(saved: WorkoutProgram, draft: ProgramDraft): ProgramDraft | null {
+  const { known = [], name = '' } = draft.program ?? {}
+  if (known.includes(markOf(saved))) return draftOnTopOf(saved, draft)
+  const isRenamed = draft.name === name && known.includes(markOf({ ...saved, name }))
+  return isRenamed ? draftOnTopOf(saved, { ...draft, name: saved.name }) : null
+}
+
+/** Before it is sent: the answer may be lost, and what has come of it is no work of others. */
+export const knowingItself = (draft: ProgramDraft): ProgramDraft => {
+  const { program } = draft
+  if (!program) return draft
+  const known = [...new Set([...program.known, markOf(contentOf(draft))])]
+  return { ...draft, program: { ...program, known } }
 }
 
 export const contentOf = (draft: ProgramDraft): ProgramContent => ({
@@ -83,12 +117,20 @@ function withOwnIds(sessions: readonly WorkoutProgramSession[]): readonly Workou
 }
 
 /** Whether two programs say the same, although the service has given the parts of one new ids. */
-export function haveSameContent(one: ProgramContent, other: ProgramContent): boolean {
-  const written = (content: ProgramContent): unknown => {
-    const { name, description, sessions, ...schedule } = contentToSave(content)
-    return JSON.parse(writtenJson([name, description, usedSchedule(schedule), sessions]))
-  }
-  return equalValues(written(one), written(other))
+export const haveSameContent = (one: ProgramContent, other: ProgramContent): boolean =>
+  written(one) === written(other)
+
+const markOf = (content: ProgramContent): string => hashText(written(content))
+
+/** Readers and forms put the fields of a part in orders of their own. */
+function written(content: ProgramContent): string {
+  const { name, description, sessions, ...schedule } = contentToSave(content)
+  const parts = JSON.parse(writtenJson([name, description, usedSchedule(schedule), sessions]))
+  return JSON.stringify(parts, (_, value) =>
+    value instanceof Object && !Array.isArray(value)
+      ? Object.fromEntries(Object.entries(value).toSorted(([one], [other]) => (one < other ? -1 : 1)))
+      : value,
+  )
 }
 
 const within = (text: string, most: number, fault: TextKey): TextKey | null => {

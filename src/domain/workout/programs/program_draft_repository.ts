@@ -22,8 +22,16 @@ export interface KeptDraft {
   readonly draftId: string
 }
 
+/** A draft as a list shows it. */
+export interface ListedDraft {
+  readonly subject: DraftSubject
+  readonly name: string
+}
+
 /** Drafts live on this device alone, until they are saved or discarded. */
 export abstract class ProgramDraftRepository {
+  /** Of the library to which the category belongs, whatever has become of their programs. */
+  abstract list(categoryId: string): Promise<Result<readonly ListedDraft[]>>
   abstract get(subject: DraftSubject): Promise<Result<KeptDraft | null>>
   abstract save(subject: DraftSubject, kept: KeptDraft): Promise<Result<void>>
   abstract delete(subject: DraftSubject): Promise<Result<void>>

@@ -11,6 +11,8 @@ export const documentKeys = {
   /** What a coach is writing; without a program it is a new one. */
   programDraft: (categoryId: string, programId: string | null) =>
     `program-draft/${programId ?? `new/${categoryId}`}`,
+  /** The beginning of them all. */
+  programDrafts: 'program-draft/',
   sportsProfile: (userId: string, categoryId: string) => `sports-profile/${userId}/${categoryId}`,
   /** The session of an unfinished run, as it was when the run was made. */
   runSession: (runId: string) => `run-session/${runId}`,

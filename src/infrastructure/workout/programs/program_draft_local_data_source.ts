@@ -1,18 +1,38 @@
 import { AccountContext } from '@/core/context/account_context'
 import { type JsonReader, type JsonRecord, list, mapOf, object, text } from '@/core/json/json_reader'
 import { noAiWork, type WorkoutAiWork } from '@/domain/workout/ai/workout_ai_work'
-import type { ProgramDraft } from '@/domain/workout/programs/program_draft'
+import type { DraftBasis, ProgramDraft } from '@/domain/workout/programs/program_draft'
 import {
   type DraftSubject,
   editorSteps,
   type KeptDraft,
+  type ListedDraft,
 } from '@/domain/workout/programs/program_draft_repository'
+import type { OpenChanges } from '@/infrastructure/http/open_changes'
 import { readMovement } from '../movements/workout_movement_dto'
 import { documentKeys, type WorkoutDocumentDao } from '../offline/workout_document_dao'
 import { readProgramSessions } from './program_tree_dto'
+import type { WorkoutLibraryScope } from './workout_library_scope'
+import { changeOfDraft } from './workout_program_remote_data_source'
 
 export class ProgramDraftLocalDataSource {
-  constructor(private readonly documents: Pick<WorkoutDocumentDao, 'get' | 'save' | 'delete'>) {}
+  constructor(
+    private readonly documents: Pick<WorkoutDocumentDao, 'get' | 'save' | 'delete' | 'list'>,
+    private readonly library: Pick<WorkoutLibraryScope, 'isShared'>,
+    private readonly changes: Pick<OpenChanges, 'close'>,
+  ) {}
+
+  async list(categoryId: string): Promise<ListedDraft[]> {
+    const kept = await this.documents.list(AccountContext.currentId, documentKeys.programDrafts)
+    const drafts = kept.map(({ key, value }) => {
+      const listed = readListedDraft(value)
+      const ofDraft = listed.categoryId ?? categoryId
+      const programId = key.slice(documentKeys.programDrafts.length)
+      const isNew = key === documentKeys.programDraft(ofDraft, null)
+      return { subject: { categoryId: ofDraft, programId: isNew ? null : programId }, name: listed.name }
+    })
+    return drafts.filter(({ subject }) => this.library.isShared(categoryId, subject.categoryId))
+  }
 
   async get(subject: DraftSubject): Promise<KeptDraft | null> {
     const kept = await this.documents.get(AccountContext.currentId, keyOf(subject))
@@ -22,21 +42,36 @@ export class ProgramDraftLocalDataSource {
   save(subject: DraftSubject, kept: KeptDraft): Promise<void> {
     return this.documents.save(AccountContext.currentId, keyOf(subject), {
       ...kept,
+      categoryId: subject.categoryId,
       aiWork: aiWorkToJson(kept.aiWork),
     })
   }
 
-  delete(subject: DraftSubject): Promise<void> {
-    return this.documents.delete(AccountContext.currentId, keyOf(subject))
+  async delete(subject: DraftSubject): Promise<void> {
+    const accountId = AccountContext.currentId
+    const kept = await this.documents.get(accountId, keyOf(subject))
+    await this.documents.delete(accountId, keyOf(subject))
+    if (typeof kept?.draftId === 'string') await this.changes.close(changeOfDraft(kept.draftId))
   }
 }
 
 const keyOf = ({ categoryId, programId }: DraftSubject) => documentKeys.programDraft(categoryId, programId)
 
-const readSubject = object((field) => ({ id: field('id', text), version: field('version', text, null) }))
+const readListedDraft = object((field) => ({
+  categoryId: field('categoryId', text, null),
+  name: field('draft', readName),
+}))
+const readName = object((field) => field('name', text))
+
+const readBasis: JsonReader<DraftBasis> = object((field) => ({
+  id: field('id', text),
+  version: field('version', text, null),
+  name: field('name', text, ''),
+  known: field('known', list(text), []),
+}))
 
 const readDraft: JsonReader<ProgramDraft> = object((field) => ({
-  program: field('program', readSubject, null),
+  program: field('program', readBasis, null),
   name: field('name', text),
   description: field('description', text),
   scheduleType: field('scheduleType', text),

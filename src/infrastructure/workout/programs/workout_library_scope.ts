@@ -12,10 +12,23 @@ export class WorkoutLibraryScope {
 
   /** Takes the id of a category or of a group. */
   resolve(categoryId: string, accountId = AccountContext.currentId): string {
+    const groupId = this.find(categoryId, accountId)
+    if (!groupId) throw new ValidationException('workspace.catalog_not_ready')
+    return groupId
+  }
+
+  /** Whether two categories have their programs in common. */
+  isShared(categoryId: string, other: string): boolean {
+    const groupId = this.find(categoryId, AccountContext.currentId)
+    return (
+      categoryId === other || (groupId !== null && groupId === this.find(other, AccountContext.currentId))
+    )
+  }
+
+  private find(categoryId: string, accountId: string): string | null {
     const workspace = this.workspaces
       .getCachedWorkspaces(accountId)
       .find((candidate) => candidate.categoryId === categoryId || candidate.groupId === categoryId)
-    if (!workspace?.groupId) throw new ValidationException('workspace.catalog_not_ready')
-    return workspace.groupId
+    return workspace?.groupId ?? null
   }
 }

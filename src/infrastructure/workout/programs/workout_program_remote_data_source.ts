@@ -15,6 +15,9 @@ import { programToJson, readProgramRecipient, readWorkoutProgram } from './worko
 
 const recipientsPerPage = 50
 
+/** A new program on its way. Whoever forgets its draft closes it. */
+export const changeOfDraft = (draftId: string) => `program/${draftId}`
+
 export class WorkoutProgramRemoteDataSource {
   constructor(
     private readonly http: AppHttpClient,
@@ -47,7 +50,8 @@ export class WorkoutProgramRemoteDataSource {
   async create(categoryId: string, content: ProgramContent, draftId: string): Promise<WorkoutProgram> {
     const body = { ...programToJson(content), groupId: this.library.resolve(categoryId) }
     return this.changes.settle({
-      name: `program/${draftId}`,
+      name: changeOfDraft(draftId),
+      staysOpen: true,
       wanted: body,
       send: async () =>
         readProgram(

@@ -23,6 +23,7 @@ import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { AthleteField } from '../athletes/athlete_field'
+import { Banner } from '../shared/banner'
 import { PersonRow } from '../shared/person_row'
 import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
 import { confirmAssignment } from './confirm_assignment'
@@ -39,6 +40,8 @@ interface AssignmentFormPageProps {
   /** Ends when the coach has seen it. */
   showAssigned: (assignmentId: string) => Promise<unknown>
   onOpenOrders: () => void
+  /** Ends when the coach comes back from what is not saved. */
+  openDraft: () => Promise<unknown>
 }
 
 /** Thirteen digits are more than anything costs. */
@@ -52,6 +55,7 @@ export function AssignmentFormPage({
   pickAthlete,
   showAssigned,
   onOpenOrders,
+  openDraft,
 }: AssignmentFormPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -101,6 +105,20 @@ export function AssignmentFormPage({
     if (!program) return <WorkoutPageSkeleton cards={4} />
     return (
       <AppForm form={form}>
+        {state.hasDraft && (
+          <Banner isUrgent text={translate.get('workout.assign.unsaved_draft')}>
+            <Button
+              variant="outlined"
+              disabled={isSending}
+              onClick={async () => {
+                await openDraft()
+                await cubit.load()
+              }}
+            >
+              {translate.get('workout.editor.open_draft')}
+            </Button>
+          </Banner>
+        )}
         <Stack spacing="16px" sx={{ maxWidth: 680, marginInline: 'auto', padding: '16px' }}>
           <AppFormCard>
             <Stack spacing="16px">

@@ -1,4 +1,5 @@
 import { type Failure, UnansweredFailure } from '@/core/errors/failure'
+import { valueOr } from '@/core/errors/result'
 import { parseGroupedWholeAmount } from '@/core/formats/numeric_input'
 import type {
   AssignmentSchedule,
@@ -6,6 +7,8 @@ import type {
   WorkoutPricing,
 } from '@/domain/workout/assignments/new_assignment'
 import type { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { contentOf, haveSameContent } from '@/domain/workout/programs/program_draft'
+import type { ProgramDraftRepository } from '@/domain/workout/programs/program_draft_repository'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import type { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
 import { Cubit } from '@/platform/state_holders/cubit'
@@ -14,6 +17,8 @@ import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 export interface NewAssignmentState {
   readonly program: WorkoutProgram | null
   readonly pricing: WorkoutPricing | null
+  /** The coach has written changes of the program that are not saved: the athlete does not get them. */
+  readonly hasDraft: boolean
   /** Why program or prices are not there. */
   readonly failure: Failure | null
   readonly athleteId: string | null
@@ -37,6 +42,7 @@ interface NewAssignmentOf {
   readonly isForSelf: boolean
   readonly programs: Pick<WorkoutProgramRepository, 'get'>
   readonly assignments: Pick<WorkoutAssignmentRepository, 'create' | 'getPricing' | 'getSchedule'>
+  readonly drafts: Pick<ProgramDraftRepository, 'get'>
   readonly now: () => Date
 }
 
@@ -46,6 +52,7 @@ export class NewAssignmentCubit extends Cubit<NewAssignmentState, Notice> {
     super({
       program: null,
       pricing: null,
+      hasDraft: false,
       failure: null,
       athleteId: of.athleteId,
       amount: '',
@@ -59,16 +66,19 @@ export class NewAssignmentCubit extends Cubit<NewAssignmentState, Notice> {
 
   readonly load = async (): Promise<void> => {
     const wanted = this.begin('load')
-    const { programId, isForSelf, programs, assignments } = this.of
+    const { categoryId, programId, isForSelf, programs, assignments, drafts } = this.of
     this.patch({ failure: null })
-    const [program, pricing] = await Promise.all([
+    const [program, pricing, kept] = await Promise.all([
       programs.get(programId),
       isForSelf ? null : assignments.getPricing(),
+      drafts.get({ categoryId, programId }),
     ])
     if (!wanted()) return
     if (!program.ok) return this.patch({ failure: program.failure })
     if (pricing && !pricing.ok) return this.patch({ failure: pricing.failure })
-    this.patch({ program: program.value, pricing: pricing?.value ?? null })
+    const draft = valueOr(kept, null)?.draft
+    const hasDraft = draft !== undefined && !haveSameContent(program.value, contentOf(draft))
+    this.patch({ program: program.value, pricing: pricing?.value ?? null, hasDraft })
     await this.loadSchedule()
   }
 

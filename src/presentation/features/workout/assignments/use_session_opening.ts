@@ -1,5 +1,6 @@
 import { useCallback } from 'react'
 import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
+import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { TrainingRouteBuilder } from '../routing/training_route_builder'
@@ -10,15 +11,16 @@ import { confirmStart } from './confirm_start_dialog'
 export function useSessionOpening(cubit: AssignmentCubit, accountId: string) {
   const navigator = useNavigator()
   const routes = useService(TrainingRouteBuilder)
+  const hasStayed = useHasStayed()
   return useCallback(
     async ({ id }: WorkoutProgramSession) => {
       const runId = await cubit.open(id, (warnings) => confirmStart(navigator, warnings))
-      if (runId === null || cubit.isClosed) return
+      if (runId === null || !hasStayed()) return
       const athleteId = cubit.state.assignment?.athleteId
       void navigator.push(() =>
         routes.buildRun({ accountId, runId, athleteId: athleteId === accountId ? undefined : athleteId }),
       )
     },
-    [cubit, accountId, navigator, routes],
+    [cubit, accountId, navigator, routes, hasStayed],
   )
 }

@@ -1,11 +1,11 @@
-import CloseRounded from '@mui/icons-material/CloseRounded'
-import { Box, Button, IconButton, Typography } from '@mui/material'
-import type { ReactNode } from 'react'
+import { Button } from '@mui/material'
+import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { isExceeded, type LimitUse, programLimits } from '@/domain/workout/programs/program_limits'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
+import { Banner } from '../shared/banner'
 import { ProgramPreviewPage } from '../shared/program_preview_page'
 import type { DraftNews, ProgramEditorCubit } from './program_editor_cubit'
 
@@ -18,28 +18,31 @@ interface DraftNewsBannerProps {
 export function DraftNewsBanner({ news, cubit }: DraftNewsBannerProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const startOver = async () => {
+  /** Nobody loses a draft by one tap. */
+  const discarding = (act: () => Promise<void>, confirm: TextKey) => async () => {
     const isSure = await ConfirmationDialog.show(navigator, {
-      title: 'workout.editor.start_over',
+      title: 'workout.editor.discard_title',
       message: 'workout.editor.start_over_message',
-      confirm: 'workout.editor.start_over',
+      confirm,
       isDestructive: true,
     })
-    if (isSure) await cubit.startOver()
+    if (isSure) await act()
   }
   const show = (program: WorkoutProgram) => navigator.push(() => <ProgramPreviewPage program={program} />)
   switch (news.kind) {
     case 'restored':
       return (
         <Banner text={translate.get('workout.editor.restored')} onClose={cubit.dismissNews}>
-          <Button onClick={startOver}>{translate.get('workout.editor.start_over')}</Button>
+          <Button onClick={discarding(cubit.startOver, 'workout.editor.start_over')}>
+            {translate.get('workout.editor.start_over')}
+          </Button>
         </Banner>
       )
     case 'changed':
       return (
         <Banner isUrgent text={translate.get('workout.editor.changed_elsewhere')}>
           <Button onClick={() => show(news.saved)}>{translate.get('workout.editor.see_other')}</Button>
-          <Button variant="outlined" onClick={cubit.preferSaved}>
+          <Button variant="outlined" onClick={discarding(cubit.preferSaved, 'workout.editor.delete')}>
             {translate.get('workout.editor.keep_other')}
           </Button>
           <Button variant="outlined" onClick={cubit.preferDraft}>
@@ -55,6 +58,11 @@ export function DraftNewsBanner({ news, cubit }: DraftNewsBannerProps) {
           </Button>
         </Banner>
       )
+    case 'movementGone': {
+      const { name, set } = news
+      const text = translate.get('workout.editor.movement_gone', { name, set })
+      return <Banner isUrgent text={text} onClose={cubit.dismissNews} />
+    }
   }
 }
 
@@ -73,42 +81,3 @@ export function LimitBanner({ use }: { use: LimitUse }) {
 }
 
 const inKilobytes = (bytes: number) => Math.ceil(bytes / 1024)
-
-interface BannerProps {
-  isUrgent?: boolean
-  text: string
-  onClose?: () => void
-  children?: ReactNode
-}
-
-function Banner({ isUrgent = false, text, onClose, children }: BannerProps) {
-  const translate = useTranslate()
-  return (
-    <Box
-      role={isUrgent ? 'alert' : 'status'}
-      sx={({ roles }) => ({
-        display: 'flex',
-        flexWrap: 'wrap',
-        alignItems: 'center',
-        justifyContent: 'end',
-        gap: '4px 8px',
-        marginBlock: '4px',
-        marginInline: 'max(16px, calc(50% - 434px))',
-        padding: '8px 12px',
-        borderRadius: '16px',
-        color: isUrgent ? roles.onErrorContainer : roles.onSecondaryContainer,
-        backgroundColor: isUrgent ? roles.errorContainer : roles.secondaryContainer,
-      })}
-    >
-      <Typography variant="bodyMedium" sx={{ flex: '1 1 180px', color: 'inherit' }}>
-        {text}
-      </Typography>
-      {children}
-      {onClose && (
-        <IconButton size="small" aria-label={translate.get('label.close')} onClick={onClose}>
-          <CloseRounded sx={{ fontSize: 20 }} />
-        </IconButton>
-      )}
-    </Box>
-  )
-}

@@ -1,17 +1,21 @@
 import { merge, type Observable } from 'rxjs'
-import type { Failure } from '@/core/errors/failure'
+import { type Failure, ValidationFailure } from '@/core/errors/failure'
 import type { TextKey } from '@/core/texts/text_table'
 import type { WorkoutAiDraft } from '@/domain/workout/ai/workout_ai_contract'
 import { noAiWork, type WorkoutAiWork } from '@/domain/workout/ai/workout_ai_work'
+import type { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
 import {
   contentOf,
   type DraftFault,
   draftOf,
+  draftOnTopOf,
   emptyDraft,
   findDetailsFault,
   findDraftFault,
   haveSameContent,
+  knowingItself,
   type ProgramDraft,
+  rebaseDraft,
 } from '@/domain/workout/programs/program_draft'
 import {
   type DraftSubject,
@@ -30,6 +34,7 @@ import { Cubit } from '@/platform/state_holders/cubit'
 import { equalValues } from '@/platform/state_holders/equal_values'
 import { afterPause } from '@/platform/streams/after_pause'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
+import { findMissingMovement, type MissingMovement } from './missing_movement'
 
 /** What has become of the program or the draft, where its coach has to know and perhaps to decide. */
 export type DraftNews =
@@ -39,6 +44,8 @@ export type DraftNews =
   | { readonly kind: 'changed'; readonly saved: WorkoutProgram }
   /** The program takes no more changes; the draft can still become a new one. */
   | { readonly kind: 'closed'; readonly reason: TextKey }
+  /** Without another movement there, it cannot be saved. */
+  | ({ readonly kind: 'movementGone' } & MissingMovement)
 
 export interface ProgramEditorState {
   /** Null until there is something to write on. */
@@ -65,7 +72,8 @@ export type EditSessions = (
 interface ProgramEditor {
   readonly subject: DraftSubject
   readonly programs: Pick<WorkoutProgramRepository, 'get' | 'create' | 'update'>
-  readonly drafts: ProgramDraftRepository
+  readonly movements: Pick<WorkoutMovementRepository, 'listCategories' | 'list'>
+  readonly drafts: Pick<ProgramDraftRepository, 'get' | 'save' | 'delete'>
   /** The application goes out of sight, perhaps for ever. */
   readonly hidden$: Observable<void>
 }
@@ -124,6 +132,8 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     if (found.ok) this.compare(found.value)
     // Without a network one can go on with what is here.
     else if (!this.state.draft) this.patch({ failure: found.failure })
+    else if (isClosed(found.failure))
+      this.patch({ news: { kind: 'closed', reason: found.failure.messageKey } })
   }
 
   /** Changes the details. */
@@ -184,12 +194,13 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     if (!draft || progress !== 'writing') return null
     const fault = findDraftFault(draft)
     if (fault) this.tell(fault)
-    else if (news && news.kind !== 'restored') {
+    else if (news?.kind === 'changed' || news?.kind === 'closed') {
       this.announce({ type: 'error', messageKey: 'workout.editor.decide_first' })
     } else {
-      this.patch({ progress: 'saving' })
+      const sent = knowingItself(draft)
+      this.patch({ draft: sent, progress: 'saving', news: null })
       await this.keep()
-      const id = await this.send(draft)
+      const id = await this.send(sent)
       this.patch({ progress: id ? 'saved' : 'writing' })
       if (id) {
         await this.forget()
@@ -216,8 +227,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
   readonly preferDraft = (): void => {
     const { news } = this.state
     if (news?.kind !== 'changed') return
-    const { id, version } = news.saved
-    this.revise((draft) => ({ ...draft, program: { id, version } }))
+    this.revise((draft) => draftOnTopOf(news.saved, draft))
     this.patch({ news: null })
   }
 
@@ -272,23 +282,33 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     this.announce(errorNotice({ messageKey: message }))
   }
 
-  private async send(draft: ProgramDraft): Promise<string | null> {
-    const { programs, subject } = this.editor
+  private async send(draft: ProgramDraft, isRebased = false): Promise<string | null> {
+    const { programs, movements, subject } = this.editor
     const content = contentOf(draft)
     const saved = await (draft.program
       ? programs.update(draft.program, content)
       : programs.create(subject.categoryId, content, this.state.draftId))
     if (saved.ok) return saved.value.id
-    const { messageKey } = saved.failure
-    if (draft.program && messageKey === 'workout.program.stale_version') {
+    const { failure } = saved
+    if (draft.program && failure.messageKey === 'workout.program.stale_version') {
       const found = await programs.get(draft.program.id)
       if (!found.ok) this.announce(errorNotice(found.failure))
       // Another device was faster with the same.
       else if (haveSameContent(found.value, content)) return found.value.id
-      else this.patch({ news: { kind: 'changed', saved: found.value } })
-    } else if (messageKey === 'workout.program.locked_details' || messageKey === 'workout.program.deleted') {
-      this.patch({ news: { kind: 'closed', reason: messageKey } })
-    } else this.announce(errorNotice(saved.failure))
+      else {
+        const rebased = isRebased ? null : rebaseDraft(found.value, draft)
+        this.patch(rebased ? { draft: rebased } : { news: { kind: 'changed', saved: found.value } })
+        if (rebased) return this.send(rebased, true)
+      }
+    } else if (isClosed(failure)) this.patch({ news: { kind: 'closed', reason: failure.messageKey } })
+    else {
+      const isRefused = failure instanceof ValidationFailure
+      const missing = isRefused && (await findMissingMovement(movements, subject.categoryId, draft.sessions))
+      if (missing) {
+        this.enter(...missing.place)
+        this.patch({ news: { kind: 'movementGone', ...missing } })
+      } else this.announce(errorNotice(failure))
+    }
     return null
   }
 
@@ -296,15 +316,20 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
   private compare(saved: WorkoutProgram): void {
     const { draft } = this.state
     if (!draft) this.patch({ draft: draftOf(saved) })
-    else if (draft.program?.version !== saved.version) {
-      if (haveSameContent(saved, contentOf(draft))) {
-        // It was saved, but the answer was lost.
-        this.patch({ draft: draftOf(saved), open: [], news: null })
-        void this.forget()
-      } else this.patch({ news: { kind: 'changed', saved } })
+    else if (haveSameContent(saved, contentOf(draft))) {
+      // It was saved, but the answer was lost.
+      this.patch({ draft: draftOf(saved), open: [], news: null })
+      void this.forget()
+    } else {
+      const rebased = rebaseDraft(saved, draft)
+      this.patch(rebased ? { draft: rebased } : { news: { kind: 'changed', saved } })
     }
     if (saved.isLocked) {
       this.patch({ news: { kind: 'closed', reason: 'workout.program.locked_details' } })
     }
   }
 }
+
+/** The program takes no more changes. */
+const isClosed = ({ messageKey }: Failure): boolean =>
+  messageKey === 'workout.program.locked_details' || messageKey === 'workout.program.deleted'

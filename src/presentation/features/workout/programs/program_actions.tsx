@@ -32,15 +32,24 @@ export interface ProgramWork {
   readonly showRecipients: (program: WorkoutProgram) => Promise<unknown>
 }
 
-/** Answers why it did not work; null when it did, or the coach thought better of it. */
-export type ProgramAction = (work: ProgramWork, program: WorkoutProgram) => Promise<Failure | null>
+/**
+ * Answers why it did not work; null when it did, or the coach thought better of it. `hasStayed` tells after a wait
+ * whether they are still where they asked for it.
+ */
+export type ProgramAction = (
+  work: ProgramWork,
+  program: WorkoutProgram,
+  hasStayed: () => boolean,
+) => Promise<Failure | null>
 
 /** The whole of it, which a list does not have. */
 export const previewProgram = async (
   { navigator, programs }: Pick<ProgramWork, 'navigator' | 'programs'>,
   { id }: WorkoutProgram,
+  hasStayed: () => boolean,
 ): Promise<Failure | null> => {
   const program = await programs.get(id)
+  if (!hasStayed()) return null
   if (!program.ok) return program.failure
   await navigator.push(() => <ProgramPreviewPage program={program.value} />)
   return null
@@ -61,10 +70,10 @@ const edit: ProgramAction = async (work, { id }) => {
   return null
 }
 
-const clone: ProgramAction = async (work, { id }) => {
+const clone: ProgramAction = async (work, { id }, hasStayed) => {
   const copy = await work.programs.clone(id)
   if (!copy.ok) return copy.failure
-  await work.edit(copy.value.id)
+  if (hasStayed()) await work.edit(copy.value.id)
   return null
 }
 

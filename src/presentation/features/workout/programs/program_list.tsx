@@ -19,6 +19,8 @@ interface ProgramListProps {
   enabled?: boolean
   /** Above the field in which one searches. */
   top?: ReactNode
+  /** Scrolls with the programs, above them. */
+  header?: ReactNode
   emptyTitle: TextKey
   onOpen: (program: WorkoutProgram) => void
   trailing: (program: WorkoutProgram) => ReactNode
@@ -32,6 +34,7 @@ export function ProgramList({
   library,
   enabled = true,
   top,
+  header,
   emptyTitle,
   onOpen,
   trailing,
@@ -62,6 +65,7 @@ export function ProgramList({
         <PagedList
           list={library}
           keyOf={({ id }) => id}
+          header={header}
           skeleton={<WorkoutPageSkeleton cards={4} margin={0} />}
           empty={<AppFeedback icon={CalendarMonthOutlined} title={translate.get(emptyTitle)} />}
         >

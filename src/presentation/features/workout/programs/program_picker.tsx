@@ -3,6 +3,7 @@ import { IconButton } from '@mui/material'
 import { useCallback } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
+import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useOwned } from '@/platform/state_holders/hooks'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
@@ -23,10 +24,11 @@ export function ProgramPicker({ createLibrary, programs, onPicked }: ProgramPick
   const translate = useTranslate()
   const navigator = useNavigator()
   const library = useOwned(createLibrary)
+  const hasStayed = useHasStayed()
   const preview = useCallback(
     (program: WorkoutProgram) => {
       const open = async () => {
-        const failure = await previewProgram({ navigator, programs }, program)
+        const failure = await previewProgram({ navigator, programs }, program, hasStayed)
         if (failure) SnackBarHelper.show(translate.explain(failure), { type: 'error' })
       }
       return (
@@ -35,7 +37,7 @@ export function ProgramPicker({ createLibrary, programs, onPicked }: ProgramPick
         </IconButton>
       )
     },
-    [translate, navigator, programs],
+    [translate, navigator, programs, hasStayed],
   )
   return (
     <AppScaffold title={translate.get('workout.management.programs')} fixed>

@@ -1,19 +1,26 @@
 import AddRounded from '@mui/icons-material/AddRounded'
+import EditNoteOutlined from '@mui/icons-material/EditNoteOutlined'
 import InfoOutlined from '@mui/icons-material/InfoOutlined'
 import MoreVertRounded from '@mui/icons-material/MoreVertRounded'
-import { IconButton } from '@mui/material'
+import { IconButton, Stack } from '@mui/material'
 import { type MouseEvent, useCallback, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { canAssignToSelf } from '@/domain/workout/assignments/new_assignment'
+import type { DraftSubject } from '@/domain/workout/programs/program_draft_repository'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
+import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
+import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { SettingsMenuTile } from '@/presentation/shared/layout/settings_menu_tile'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { useWorkspaces } from '@/presentation/shared/workspace/use_workspaces'
 import { ProgramSamplesPage } from '../samples/program_samples_page'
+import type { KeptDraftsCubit } from './kept_drafts_cubit'
 import { type ProgramAction, type ProgramWork, previewProgram, programMenu } from './program_actions'
 import type { ProgramLibrary } from './program_library'
 import { ProgramList } from './program_list'
@@ -24,8 +31,11 @@ interface ProgramsPageProps {
   /** Only those that athletes can be given. */
   isAssignable: boolean
   createLibrary: () => ProgramLibrary
+  /** What is not saved yet. */
+  createDrafts: () => KeptDraftsCubit
   work: ProgramWork
   onCreate: () => void
+  onOpenDraft: (draft: DraftSubject) => void
 }
 
 /** A coach's library of programs, and what can be done with them. */
@@ -34,23 +44,29 @@ export function ProgramsPage({
   categoryId,
   isAssignable,
   createLibrary,
+  createDrafts,
   work,
   onCreate,
+  onOpenDraft,
 }: ProgramsPageProps) {
   const translate = useTranslate()
   const library = useOwned(createLibrary)
   const { name, isArchived } = useCubitState(library, ({ query }) => query)
   const canAssign = canAssignToSelf(useWorkspaces(accountId).workspaces, categoryId)
-  const [isBusy, setBusy] = useState(false)
+  const drafts = useOwned(createDrafts)
+  const kept = useCubitState(drafts)
+  const hasStayed = useHasStayed()
+  const [busyId, setBusyId] = useState<string | null>(null)
+  useLoadInFront(drafts.load)
 
   const run = useCallback(
     async (act: ProgramAction, program: WorkoutProgram) => {
-      setBusy(true)
-      const failure = await act(work, program)
-      setBusy(false)
+      setBusyId(program.id)
+      const failure = await act(work, program, hasStayed)
+      setBusyId(null)
       if (failure) SnackBarHelper.show(translate.explain(failure), { type: 'error' })
     },
-    [translate, work],
+    [translate, work, hasStayed],
   )
   const preview = useCallback((program: WorkoutProgram) => run(previewProgram, program), [run])
   const menuButton = useCallback(
@@ -66,12 +82,16 @@ export function ProgramsPage({
         void library.load()
       }
       return (
-        <IconButton aria-label={translate.get('workout.builder.actions')} onClick={open}>
-          <MoreVertRounded />
+        <IconButton
+          aria-label={translate.get('workout.builder.actions')}
+          disabled={busyId !== null}
+          onClick={open}
+        >
+          <BusyIcon icon={MoreVertRounded} isBusy={program.id === busyId} size={24} />
         </IconButton>
       )
     },
-    [translate, library, work, run, canAssign],
+    [translate, library, work, run, canAssign, busyId],
   )
   return (
     <AppScaffold
@@ -96,7 +116,7 @@ export function ProgramsPage({
     >
       <ProgramList
         library={library}
-        enabled={!isBusy}
+        enabled={busyId === null}
         top={
           !isAssignable && (
             <AppSegmentedSwitch
@@ -107,6 +127,22 @@ export function ProgramsPage({
               }
               onChanged={(value) => value !== isArchived && void library.ask({ name, isArchived: value })}
             />
+          )
+        }
+        header={
+          kept.length > 0 &&
+          !isArchived && (
+            <Stack spacing="8px">
+              {kept.map(({ subject, name }) => (
+                <SettingsMenuTile
+                  key={subject.programId}
+                  icon={EditNoteOutlined}
+                  title={name.trim() || translate.get('workout.management.new_program')}
+                  subtitle={translate.get('workout.program.unsaved')}
+                  onTap={() => onOpenDraft(subject)}
+                />
+              ))}
+            </Stack>
           )
         }
         emptyTitle={isArchived ? 'workout.program.no_archived' : 'workout.management.no_programs'}

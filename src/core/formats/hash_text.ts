@@ -1,0 +1,8 @@
+/** The 32-bit FNV-1a hash over UTF-16 code units, in hexadecimal: tells texts apart where nobody means harm. */
+export function hashText(text: string): string {
+  let hash = 2166136261
+  for (let index = 0; index < text.length; index++) {
+    hash = Math.imul(hash ^ text.charCodeAt(index), 16777619)
+  }
+  return (hash >>> 0).toString(16).padStart(8, '0')
+}
