@@ -42,6 +42,8 @@ class Story {
   /** What has happened so far, for a failure. */
   readonly steps: string[] = []
   private time = Date.parse('2025-03-01T10:00:00Z')
+  /** By so much the clocks of the phones are wrong, in milliseconds. */
+  private ahead = 0
   private readonly service: CountingService
   /** The stages that the athlete has seen confirmed, and those that may be. */
   private readonly confirmed = new Map<string, { least: number; most: number }>()
@@ -51,14 +53,15 @@ class Story {
   private complaint: string | null = null
 
   constructor(private readonly random: Random) {
-    this.service = new CountingService(accountId, random)
+    this.service = new CountingService(accountId, random, () => this.time)
   }
 
   async play(): Promise<void> {
     const phones = [await this.takePhone(), await this.takePhone()]
     for (let i = 0; i < 100; i++) {
+      this.time += 1000 * this.random(100)
       // Also back: somebody sets the clock.
-      this.time += 1000 * (this.random(100) - 20)
+      if (!this.random(5)) this.ahead = this.random(4) * 86_400_000 - 20_000
       const phone = phones[this.random(2)]
       const actions = Object.entries(this.actions)
       const [name, action] = actions[this.random(actions.length)] ?? []
@@ -214,7 +217,7 @@ class Story {
         answers: new StoredAnswers(documents, guard),
         dashboards: { invalidateAfterRun: async () => {} },
         guard,
-        now: () => new Date(this.time),
+        now: () => new Date(this.time + this.ahead),
         onResultLeft: () => {},
       })
     })

@@ -30,6 +30,7 @@ export class CountingService {
   constructor(
     private readonly accountId: string,
     private readonly random: Random,
+    private readonly now: () => number,
   ) {}
 
   /** Late answers come now. */
@@ -70,6 +71,8 @@ export class CountingService {
     }
     if (String(report.completedAtUtc) < String(report.startedAtUtc))
       throw new ValidationException('errors.validation')
+    if (Date.parse(String(report.completedAtUtc)) > this.now() + 86_400_000)
+      throw new ValidationException('errors.validation', undefined, this.now())
     const answer = {
       ...{ id, assignmentId, assignedWorkoutSessionId, recordedByUserId: this.accountId },
       executionOrdinal: this.reports.size + 1,
