@@ -12,6 +12,7 @@ import { PushPlatform } from '@/domain/notifications/push_platform'
 import { SystemNotifications } from '@/domain/notifications/system_notifications'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { AppDatabase } from '@/infrastructure/database/app_database'
+import { databaseFileName } from '@/infrastructure/database/database_file_name'
 import { openAppDatabase } from '@/infrastructure/database/open_app_database'
 import { BrowserDeviceInfoProvider } from '@/infrastructure/device/browser_device_info_provider'
 import { ImageProcessingServiceImpl } from '@/infrastructure/media/image_processing_service_impl'
@@ -24,6 +25,7 @@ import { BrowserPushPlatform } from '@/infrastructure/notifications/browser_push
 import { NotificationShelf, StoredMailbox } from '@/infrastructure/notifications/stored_mailbox'
 import { BrowserConnectivity } from '@/platform/connectivity/browser_connectivity'
 import { Connectivity } from '@/platform/connectivity/connectivity'
+import { removeDatabaseSetAside } from '@/platform/database/database_folder'
 import { FileUrls } from '@/platform/files/file_urls'
 import { PagePrivateFiles } from '@/platform/files/page_private_files'
 import { PrivateFiles } from '@/platform/files/private_files'
@@ -115,6 +117,7 @@ export async function browserDevice({
     },
 
     start(get) {
+      get(AccountHooks).leftByChoice.push(() => void removeDatabaseSetAside(databaseFileName))
       get(AccountHooks).accountsChanged.push((userIds) => {
         accountsMark.set(userIds.length > 0)
         if (userIds.length > 0) void requestPersistentStorage()

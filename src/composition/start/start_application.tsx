@@ -36,24 +36,8 @@ export async function startApplication(root: PageRoot, { turn, ...parts }: Early
     root.end(<StartupNoticePage title="startup.failed" message="startup.storage_forbidden" {...retry} />)
     return
   }
-  if (!(await turn.isGranted)) {
-    await new Promise<void>((chosen) =>
-      root.show(
-        <StartupNoticePage
-          title="startup.already_open"
-          message="startup.already_open_hint"
-          action="startup.use_here"
-          onAction={chosen}
-        />,
-      ),
-    )
-    await turn.take()
-    // The other window may have changed them since.
-    parts.preferences = StoredPreferences.load()
-    // The first one was ended, to leave the file to the other window.
-    parts.databaseWorker = startDatabaseWorker()
-  }
   try {
+    if (!(await turn.isGranted)) await takeTurn(root, turn, parts)
     const onUnreadableDatabase = () => root.end(<DamagedDatabaseNotice />)
     const services = await composeFirstScreen(await browserDevice({ ...parts, onUnreadableDatabase }))
     services.get(GlobalErrorHandler).install()
@@ -78,6 +62,25 @@ export async function startApplication(root: PageRoot, { turn, ...parts }: Early
     root.end(<StartupNoticePage title="startup.failed" message={message} {...retry} />)
     throw error
   }
+}
+
+/** Another window runs the application: asks whether it shall be this one. */
+async function takeTurn(root: PageRoot, turn: WindowTurn, parts: BrowserDeviceParts): Promise<void> {
+  await new Promise<void>((chosen) =>
+    root.show(
+      <StartupNoticePage
+        title="startup.already_open"
+        message="startup.already_open_hint"
+        action="startup.use_here"
+        onAction={chosen}
+      />,
+    ),
+  )
+  await turn.take()
+  // The other window may have changed them since.
+  parts.preferences = StoredPreferences.load()
+  // The first one was ended, to leave the file to the other window.
+  parts.databaseWorker = startDatabaseWorker()
 }
 
 function DamagedDatabaseNotice() {

@@ -20,11 +20,17 @@ export async function findDatabaseFolder(fileName: string): Promise<string | nul
   return present.name
 }
 
-/** Sets the present file aside: the next start makes a new one. No more than one is kept. */
-export async function setDatabaseAside(fileName: string): Promise<void> {
+/** For when nobody may read any more what it holds. */
+export async function removeDatabaseSetAside(fileName: string): Promise<void> {
   const databases = await openDatabases({ create: true })
   const [, ...others] = await listFolders(databases, fileName)
   await removeAll(databases, others)
+}
+
+/** Sets the present file aside: the next start makes a new one. No more than one is kept. */
+export async function setDatabaseAside(fileName: string): Promise<void> {
+  await removeDatabaseSetAside(fileName)
+  const databases = await openDatabases({ create: true })
   await databases.getDirectoryHandle(`${fileName}.${deviceTime().getTime()}`, { create: true })
 }
 

@@ -22,7 +22,7 @@ export function StartupNoticePage(notice: StartupNoticeProps) {
   const language: Language = navigator.language.startsWith('fa') ? 'fa' : 'en'
   return (
     <AppThemeProvider language={language}>
-      <Notice {...notice} />
+      <Notice key={notice.message} {...notice} />
     </AppThemeProvider>
   )
 }

@@ -115,7 +115,10 @@ export class VerificationCubit extends Cubit<VerificationState, Notice> {
       // Also when something newer has begun: the account is on screen now, and these pages have to go.
       this.begin('step')
       this.patch({ status: 'authenticated', verificationResult: result })
-    } else if (wanted()) this.fail(signedIn.failure)
+    } else if (wanted()) {
+      // On a full device, say. The code has served: the next one can be asked for at once.
+      this.fail(signedIn.failure, noCode)
+    }
   }
 
   private fail(failure: Pick<Failure, 'messageKey'>, changes: Partial<VerificationState> = {}): void {
