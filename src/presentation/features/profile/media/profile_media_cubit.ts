@@ -70,7 +70,8 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
     this.patchTab(type, { status: 'loading' })
     try {
       const page = await this.read(type, messages.at(-1)?.message)
-      const opened = (await this.services.decryption.call(page)).filter(({ message }) => this.isLive(message))
+      const openedHere = await this.services.decryption.call(page, { localOnly: true })
+      const opened = openedHere.filter(({ message }) => this.isLive(message))
       await this.files.show(opened)
       const known = new Set(opened.map(({ message }) => message.id))
       const others = this.state.tabs[type].messages.filter(({ message }) => !known.has(message.id))
@@ -79,10 +80,23 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
         messages: [...others, ...opened],
         hasReachedEnd: page.length < pageSize,
       })
+      await this.openSealed(page.filter((_, index) => openedHere[index]?.status !== 'success'))
     } catch {
       // The repository has reported it.
       this.patchTab(type, { status: 'failed' })
     }
+  }
+
+  /** Their keys may take the service long: by then the others are there. */
+  private async openSealed(sealed: readonly PrivateMessage[]): Promise<void> {
+    if (sealed.length === 0) return
+    const opened = new Map<number | null, DecryptedMessageResult>()
+    for (const result of await this.services.decryption.call(sealed)) opened.set(result.message.id, result)
+    const shown = Object.values(this.state.tabs).flatMap(({ messages }) =>
+      messages.flatMap(({ message }) => opened.get(message.id) ?? []),
+    )
+    await this.files.show(shown)
+    this.changeMessages((messages) => messages.map((one) => opened.get(one.message.id) ?? one))
   }
 
   /** Uncovers a timed message. To see a peer's starts its time. */
