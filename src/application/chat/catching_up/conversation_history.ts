@@ -46,6 +46,7 @@ export interface HistoryRequestOptions {
 }
 
 const mostAttempts = 3
+const secondTryAfter = 3_000
 
 /**
  * The history of a conversation that somebody looks at. It is brought up to date on each connection, and goes on from
@@ -128,8 +129,10 @@ export class ConversationHistory {
       await this.running.catch(() => {})
       const request = await this.begin({ kind: 'catchup' }, { isInBackground: true })
       void guard.runBoundary(() => deliveries.recoverOnDemand(conversation), 'Conversation.pendingDelivery')
+      // The user reads back just now, or the conversation is being cleared.
+      if (!request) return this.catchingUp.runLater(secondTryAfter)
       const replaying = replay.run(isCurrent, conversation.peerId)
-      ;[isComplete] = await Promise.all([request !== null && this.walk(request), replaying])
+      ;[isComplete] = await Promise.all([this.walk(request), replaying])
       if (isCurrent()) this.isCaughtUp = isComplete
     } finally {
       this.attempts.next(isComplete && isCurrent())
