@@ -79,8 +79,29 @@ export class RegisteredKey {
       : failed(new CryptoKeyMismatchFailure())
   }
 
-  /** Gives the account another key; the old one stays readable here. */
-  async replace(accountId: string, fresh: E2eKeyPair, backup: IdentityPrivateKey): Promise<Result<void>> {
+  /**
+   * Gives the account another key, with a backup under this password; the old one stays readable here. Once only: when
+   * an earlier attempt has done so without being heard, its key gets the backup.
+   */
+  async renew(accountId: string, password: string): Promise<Result<void>> {
+    const earlier = await forAccount(accountId, this.identities).recallKeyChange()
+    if (!earlier.ok) return earlier
+    if (earlier.value !== null) {
+      const registered = await this.confirm(accountId)
+      return registered.ok ? this.backUp(accountId, registered.value, password) : registered
+    }
+    const fresh = await attempt('Failed to make a new key', async () => {
+      const keyPair = await this.crypto.generateKeyPair()
+      return { keyPair, backup: await this.crypto.encryptPrivateKeyForBackup(keyPair.privateKey, password) }
+    })
+    return fresh.ok ? this.replace(accountId, fresh.value.keyPair, fresh.value.backup) : fresh
+  }
+
+  private async replace(
+    accountId: string,
+    fresh: E2eKeyPair,
+    backup: IdentityPrivateKey,
+  ): Promise<Result<void>> {
     // Before the service hears of it: from then on, messages may come that open with nothing else.
     const kept = await this.identities.keepPrivateKey(accountId, fresh)
     if (!kept.ok) return kept

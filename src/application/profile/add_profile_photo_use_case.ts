@@ -118,9 +118,7 @@ export class AddProfilePhotoUseCase extends AccountUseCase<UserProfile, AddProfi
     if (!profile.ok) return profile
     if (!isListed(profile.value, photo.value.image)) {
       const added = await profiles.addPhotoToRemote(photo.value.image, params.cancelToken)
-      // No answer may have been a yes.
-      const current = added.ok ? null : await profiles.getRemote(accountId)
-      if (!added.ok && !(current?.ok && isListed(current.value, photo.value.image))) return added
+      if (!added.ok) return added
     }
     const isReplaced = await this.removeReplaced(photo.value)
     const refreshed = requireProfile(
@@ -196,9 +194,7 @@ export class AddProfilePhotoUseCase extends AccountUseCase<UserProfile, AddProfi
   /** Only now, when the new photo is in the profile. Answers whether the old one has gone. */
   private async removeReplaced({ replacedFileId }: PendingPhoto): Promise<boolean> {
     if (replacedFileId === null) return true
-    const removed = await this.services.profiles.deletePhotoFromRemote(replacedFileId)
-    // Refused, it had gone before.
-    return removed.ok || removed.failure instanceof ValidationFailure
+    return (await this.services.profiles.deletePhotoFromRemote(replacedFileId)).ok
   }
 
   /** Leaves nothing of a photo at the file service. */
@@ -228,9 +224,7 @@ export class DeleteProfilePhotoUseCase extends AccountUseCase<UserProfile, strin
   protected async execute(fileId: string): Promise<Result<UserProfile>> {
     const accountId = AccountContext.currentId
     const deleted = await this.profiles.deletePhotoFromRemote(fileId)
-    // No answer may have been a yes.
-    const current = deleted.ok ? null : await this.profiles.getRemote(accountId)
-    if (!deleted.ok && !(current?.ok && current.value && !isListed(current.value, { fileId }))) return deleted
+    if (!deleted.ok) return deleted
     return requireProfile(
       await this.refreshProfile.call(accountId, { userId: accountId, isActive: () => true }),
     )

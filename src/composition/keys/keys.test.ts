@@ -24,6 +24,7 @@ import type { IdentityRecoveryAction } from '@/domain/keys/identity_recovery_act
 import { IdentityRepository } from '@/domain/keys/identity_repository'
 import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
 import { HttpClientImpl } from '@/infrastructure/http/http_client_impl'
+import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { argon2idJob } from '@/infrastructure/keys/crypto/argon2id_job'
 import { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
 import { UserSettingRepositoryImpl } from '@/infrastructure/settings/user_setting_repository_impl'
@@ -110,6 +111,7 @@ class Device {
     this.services.set(SecureStorage, this.storage)
     const settings = new UserSettingDao(openMemoryAppDatabase())
     const repository = new UserSettingRepositoryImpl(settings, this.services.get(Guard))
+    this.services.set(OpenChanges, new OpenChanges(settings))
     this.services.set(AccountSafeguards, new AccountSafeguards(repository))
     this.services.set(DomainEventPublisher, events)
     this.services.set(DomainEventStream, events)
@@ -393,7 +395,7 @@ describe('a new key', () => {
       await phone.generate()
       const device = hasKey ? phone : tablet
       order('PUT', 'ChangeKey', 'lost')
-      order('GET', 'PublicKey/*', 'refused')
+      order('GET', 'PublicKey/*', 'refused', 2)
       expect(await device.recover(password, 'reset')).toBe('errors.network.unanswered')
       expect(await device.status()).toBe('ready')
       expect(await device.generate()).toMatchObject({ version: 2 })

@@ -16,6 +16,7 @@ import { Guard } from '@/core/errors/guard'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { CryptoService } from '@/domain/keys/crypto_service'
 import { IdentityRepository } from '@/domain/keys/identity_repository'
+import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { BackupKeyDerivation } from '@/infrastructure/keys/crypto/backup_key_derivation'
 import { CryptoServiceImpl } from '@/infrastructure/keys/crypto/crypto_service_impl'
 import { IdentityLocalDataSource } from '@/infrastructure/keys/identity_local_data_source'
@@ -27,7 +28,7 @@ import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 export const keys: Subsystem = {
   register(services) {
     services.addClass(IdentityLocalDataSource, SecureStorage)
-    services.addClass(IdentityRemoteDataSource, AppHttpClient)
+    services.addClass(IdentityRemoteDataSource, AppHttpClient, OpenChanges)
     services.add(
       IdentityRepository,
       (get) =>
@@ -40,7 +41,7 @@ export const keys: Subsystem = {
     services.addClass(CheckIdentityStatusUseCase, IdentityRepository, RegisteredKey)
     services.addClass(GenerateAndRegisterIdentityUseCase, IdentityRepository, CryptoService, RegisteredKey)
     services.addClass(RestorePrivateKeyUseCase, IdentityRepository, CryptoService, RegisteredKey)
-    services.addClass(ResetIdentityUseCase, CryptoService, RegisteredKey)
+    services.addClass(ResetIdentityUseCase, RegisteredKey)
     services.addClass(
       RecoverOrResetIdentityUseCase,
       RestorePrivateKeyUseCase,
@@ -48,7 +49,7 @@ export const keys: Subsystem = {
       AccountSafeguards,
     )
     services.addClass(BackupE2eeUseCase, RegisteredKey)
-    services.addClass(ChangeE2EEKeyUseCase, CryptoService, RegisteredKey)
+    services.addClass(ChangeE2EEKeyUseCase, RegisteredKey)
   },
 
   start(get) {

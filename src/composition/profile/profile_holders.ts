@@ -27,6 +27,7 @@ import { FileRepository } from '@/domain/media/file_repository'
 import { BlockRepository } from '@/domain/profile/block_repository'
 import { GeographyRepository } from '@/domain/profile/geography_repository'
 import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
+import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { UserProfileInfoRemoteDataSource } from '@/infrastructure/profile/user_profile_info_remote_data_source'
 import { PrivateFiles } from '@/platform/files/private_files'
 import type { Lookup } from '@/platform/service_locator/service_locator'
@@ -98,7 +99,7 @@ export function createBlockedUsersCubit(get: Lookup): BlockedUsersCubit {
 }
 
 export function createUserProfileInfoCubit(get: Lookup): UserProfileInfoCubit {
-  const client = new UserProfileInfoRemoteDataSource(get(AppHttpClient))
+  const client = new UserProfileInfoRemoteDataSource(get(AppHttpClient), get(OpenChanges))
   const details = guarded('UserProfileInfoRepository', client, get(Guard))
   return new UserProfileInfoCubit(accountOf(get), details, new PlaceChoiceCubit(get(GeographyRepository)))
 }

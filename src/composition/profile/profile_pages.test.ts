@@ -113,14 +113,13 @@ describe('the photos of the own profile', () => {
     expect(heard).not.toContain('errors.network')
     heard.length = 0
 
-    order('POST', gallery, { answer: 'lost' })
-    order('GET', `/chat/api/public/profiles/${coach.id}`, { answer: { status: 500 } })
+    order('POST', gallery, { answer: 'lost', times: 2 })
     const photo = new Blob(['a'])
     expect(await page.addPhoto(photo)).toBe(false)
     expect(heard).toEqual(['errors.network.unanswered'])
     expect(await page.addPhoto(photo)).toBe(true)
     expect(fileIds()).toHaveLength(2)
-    expect([received('POST', '*/InitiateUpload'), received('POST', gallery)]).toEqual([2, 2])
+    expect([received('POST', '*/InitiateUpload'), received('POST', gallery)]).toEqual([2, 4])
     expect(await journal()).toEqual([])
   })
 

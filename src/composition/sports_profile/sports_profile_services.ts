@@ -6,6 +6,7 @@ import { AppHttpClient } from '@/core/network/app_http_client'
 import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import { SportsProfileActionsRepository } from '@/domain/sports_profile/sports_profile_actions'
 import { WorkspaceProfileRepository } from '@/domain/sports_profile/workspace_profile_repository'
+import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { RelationshipRemoteDataSource } from '@/infrastructure/sports_profile/relationship_remote_data_source'
 import { SportsProfileActionsRemoteDataSource } from '@/infrastructure/sports_profile/sports_profile_actions_remote_data_source'
 import { SportsProfileRemoteDataSource } from '@/infrastructure/sports_profile/sports_profile_remote_data_source'
@@ -18,7 +19,7 @@ export function register(services: Subsystems): void {
     (get) =>
       new WorkspaceProfileRepositoryImpl({
         profiles: new SportsProfileRemoteDataSource(get(AppHttpClient)),
-        relationships: new RelationshipRemoteDataSource(get(AppHttpClient)),
+        relationships: new RelationshipRemoteDataSource(get(AppHttpClient), get(OpenChanges)),
         documents: get(WorkoutDocumentDao),
         users: get(UserProfileRepository),
         events: get(DomainEventPublisher),

@@ -135,13 +135,13 @@ it.each(['killed', 'failed'] as const)(
   },
 )
 
-it('a bank account is changed at the second try when the first answer was lost', async () => {
+it('a bank account is changed also when the answer is lost', async () => {
   await ask((repository) => repository.addBank({ iban: 'IR410620000000302120454868', label: 'ملی' }))
   const [account = null] = await ask((repository) => repository.getBanks())
   const editor = new BankEditorCubit(forAccount(athlete.id, get(FinancialVerificationRepository)), account)
   running.services.faults.order({ method: 'PUT', path: '*/bank-accounts/*', answer: 'lost' })
   const edit = { iban: '', label: 'پس‌انداز' }
-  expect([await editor.save(edit), await editor.save(edit)]).toEqual([false, true])
+  expect(await editor.save(edit)).toBe(true)
   await editor.close()
 })
 

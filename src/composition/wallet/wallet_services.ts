@@ -16,6 +16,7 @@ import { FinancialVerificationRepository } from '@/domain/wallet/financial_verif
 import { WalletBalanceRepository } from '@/domain/wallet/wallet_balance_repository'
 import { WalletFinanceRepository } from '@/domain/wallet/wallet_finance_repository'
 import { AppDatabase } from '@/infrastructure/database/app_database'
+import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
 import { FinancialVerificationRemoteDataSource } from '@/infrastructure/wallet/financial_verification_remote_data_source'
 import { WalletBalanceRepositoryImpl } from '@/infrastructure/wallet/wallet_balance_repository_impl'
@@ -26,7 +27,7 @@ import type { Lookup } from '@/platform/service_locator/service_locator'
 
 export function register(services: Subsystems): void {
   services.addClass(WalletFinanceRemoteDataSource, AppHttpClient)
-  services.addClass(FinancialVerificationRemoteDataSource, AppHttpClient)
+  services.addClass(FinancialVerificationRemoteDataSource, AppHttpClient, OpenChanges)
   services.add(WalletFinanceRepository, (get) =>
     guarded('WalletFinanceRepository', get(WalletFinanceRemoteDataSource), get(Guard)),
   )

@@ -55,6 +55,7 @@ it('makes one order, whatever answer was lost, and none at a price that no longe
   const renewed = await priced(wanted)
   const path = '/workspace/api/WorkspaceRequests'
   running.services.faults.order({ method: 'POST', path, answer: 'lost', times: 2 })
+  running.services.faults.order({ method: 'GET', path: `${path}/My`, answer: 'refused' })
   expect((await orders.createRequest(renewed)).ok).toBe(false)
   const repeated = await orders.createRequest({ ...renewed, expectedQuoteToken: 'an older one' })
   const listed = await orders.getMyRequests()

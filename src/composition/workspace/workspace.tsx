@@ -9,6 +9,7 @@ import { guarded } from '@/core/errors/guarded'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { WorkspaceRepository } from '@/domain/workspace/workspace_repository'
 import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selection_repository'
+import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { WorkspaceRemoteDataSource } from '@/infrastructure/workspace/workspace_remote_data_source'
 import { WorkspaceSelectionRepositoryImpl } from '@/infrastructure/workspace/workspace_selection_repository_impl'
 import { AppNavigator } from '@/platform/navigation/navigator'
@@ -21,7 +22,7 @@ import { WorkspaceRouteBuilder } from '@/presentation/features/workspace/routing
 export const workspace: Subsystem = {
   register(services) {
     const pages = services.onFirstUse(() => import('./workspace_pages'))
-    services.addClass(WorkspaceRemoteDataSource, AppHttpClient)
+    services.addClass(WorkspaceRemoteDataSource, AppHttpClient, OpenChanges)
     services.add(WorkspaceRepository, (get) =>
       guarded('WorkspaceRepository', get(WorkspaceRemoteDataSource), get(Guard)),
     )

@@ -2,8 +2,8 @@ import { it } from 'vitest'
 import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service'
 import { UserProfileInfoRemoteDataSource } from './user_profile_info_remote_data_source'
 
-const { http, check } = fakeService()
-const details = new UserProfileInfoRemoteDataSource(http)
+const { http, changes, check } = fakeService()
+const details = new UserProfileInfoRemoteDataSource(http, changes)
 
 const empty = {
   id: '',

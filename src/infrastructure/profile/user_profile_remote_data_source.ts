@@ -1,3 +1,4 @@
+import { ValidationException } from '@/core/exceptions/server_exception'
 import { boolean, object } from '@/core/json/json_reader'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { CancellationToken } from '@/core/network/cancellation_token'
@@ -62,13 +63,21 @@ export class UserProfileRemoteDataSource {
 
   async addPhoto(image: ProfileImage, cancelToken?: CancellationToken): Promise<void> {
     await this.http.post(chatService`profile/gallery`, {
-      ifUnanswered: 'leaveOpen',
+      ifUnanswered: 'sendAgain',
       body: profileImageToJson(image),
       cancelToken,
     })
   }
 
+  /** Also one that is gone already. */
   async deletePhoto(fileId: string, cancelToken?: CancellationToken): Promise<void> {
-    await this.http.delete(chatService`profile/gallery/${fileId}`, { ifUnanswered: 'sendAgain', cancelToken })
+    const address = chatService`profile/gallery/${fileId}`
+    try {
+      await this.http.delete(address, { ifUnanswered: 'sendAgain', cancelToken })
+    } catch (error) {
+      const isGone =
+        error instanceof ValidationException && error.code === 'chat.profile.gallery.file_missing'
+      if (!isGone) throw error
+    }
   }
 }

@@ -3,6 +3,7 @@ import type { RequestAcceptanceStatus } from '@/domain/sports_profile/relationsh
 import type { RelationshipRequestsQuery } from '@/domain/sports_profile/workspace_profile_repository'
 import { relationshipOf, type WorkspaceRelationship } from '@/domain/sports_profile/workspace_relationship'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
+import { found, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import {
   readAcceptanceStatus,
@@ -12,7 +13,10 @@ import {
 
 /** What coach and athlete ask of each other. */
 export class RelationshipRemoteDataSource {
-  constructor(private readonly http: AppHttpClient) {}
+  constructor(
+    private readonly http: AppHttpClient,
+    private readonly changes: OpenChanges,
+  ) {}
 
   /** Twenty at a time, numbered from 1. */
   async getRequests({ categoryId, role, direction }: RelationshipRequestsQuery, page: number) {
@@ -35,11 +39,23 @@ export class RelationshipRemoteDataSource {
     categoryId: string
     targetRole: WorkspaceRoleType
   }): Promise<WorkspaceRelationship> {
-    const response = await this.http.post(fitnessService`sports/relationship-requests`, {
-      ifUnanswered: 'leaveOpen',
-      body: { ...request, message: null },
+    const { targetUserId, categoryId, targetRole } = request
+    const { id, requestedAt } = await this.changes.settle({
+      name: `relationship/${targetUserId}/${categoryId}/${targetRole}`,
+      wanted: request,
+      send: async () => {
+        const response = await this.http.post(fitnessService`sports/relationship-requests`, {
+          ifUnanswered: 'leaveOpen',
+          body: { ...request, message: null },
+        })
+        return response.read(readRelationshipRecord)
+      },
+      find: async () => {
+        const role = targetRole === 'mentor' ? 'member' : 'mentor'
+        const sent = await this.getRequests({ categoryId, role, direction: 'outgoing' }, 1)
+        return found(sent.find((one) => one.receiverId === targetUserId && one.status === 'pending'))
+      },
     })
-    const { id, requestedAt } = response.read(readRelationshipRecord)
     return relationshipOf('outgoingPending', { requestId: id, requestedAt })
   }
 

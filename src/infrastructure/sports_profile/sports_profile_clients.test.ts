@@ -6,9 +6,9 @@ import { SportsProfileActionsRemoteDataSource } from './sports_profile_actions_r
 import { readSportsProfile } from './sports_profile_dto'
 import { SportsProfileRemoteDataSource } from './sports_profile_remote_data_source'
 
-const { http, check } = fakeService()
+const { http, changes, check } = fakeService()
 const profiles = new SportsProfileRemoteDataSource(http)
-const relationships = new RelationshipRemoteDataSource(http)
+const relationships = new RelationshipRemoteDataSource(http, changes)
 const actions = new SportsProfileActionsRemoteDataSource(http)
 const key = { userId: 'u1', categoryId: 'c1', role: 'mentor' } as const
 

@@ -10,6 +10,7 @@ import {
   type VerificationTarget,
 } from '@/domain/wallet/financial_verification_request'
 import type { WithdrawalAuthorization, WithdrawalOrder } from '@/domain/wallet/wallet_withdrawal'
+import type { Found, OpenChanges } from '@/infrastructure/http/open_changes'
 import { securityService } from '@/infrastructure/http/service_addresses'
 import { financePage } from './finance_page'
 import {
@@ -22,7 +23,10 @@ import {
 
 /** The account's national ID and bank accounts at the service that verifies them. */
 export class FinancialVerificationRemoteDataSource {
-  constructor(private readonly http: AppHttpClient) {}
+  constructor(
+    private readonly http: AppHttpClient,
+    private readonly changes: OpenChanges,
+  ) {}
 
   async getIdentity(): Promise<FinancialIdentityStatus> {
     return (await this.http.get(securityService`FinancialVerification`)).read(readIdentity)
@@ -46,24 +50,56 @@ export class FinancialVerificationRemoteDataSource {
   }
 
   async addBank({ iban, label }: BankAccountEdit): Promise<void> {
-    await this.http.post(securityService`FinancialVerification/bank-accounts`, {
-      ifUnanswered: 'leaveOpen',
-      body: { iban: normalizeIban(iban), label },
+    const body = { iban: normalizeIban(iban), label }
+    await this.changes.settle({
+      name: 'bank-account',
+      wanted: { label, lastDigits: body.iban.slice(-4) },
+      send: async () => {
+        await this.http.post(securityService`FinancialVerification/bank-accounts`, {
+          ifUnanswered: 'leaveOpen',
+          body,
+        })
+      },
+      find: (wanted) =>
+        this.findBank(
+          (bank) => bank.label === wanted.label && bank.maskedIban.endsWith(String(wanted.lastDigits)),
+        ),
     })
   }
 
   async changeBank({ id, version }: FinancialBankAccount, { iban, label }: BankAccountEdit): Promise<void> {
-    await this.http.put(securityService`FinancialVerification/bank-accounts/${id}`, {
-      ifUnanswered: 'leaveOpen',
-      body: { iban: normalizeIban(iban), label, version },
+    await this.changes.settle({
+      name: `bank-account/${id}`,
+      wanted: { label, version },
+      send: async () => {
+        await this.http.put(securityService`FinancialVerification/bank-accounts/${id}`, {
+          ifUnanswered: 'leaveOpen',
+          body: { iban: normalizeIban(iban), label, version },
+        })
+      },
+      find: (wanted) =>
+        this.findBank(
+          (bank) => bank.id === id && bank.label === wanted.label && bank.version !== wanted.version,
+        ),
     })
   }
 
   async archiveBank({ id, version }: FinancialBankAccount): Promise<void> {
-    await this.http.delete(securityService`FinancialVerification/bank-accounts/${id}`, {
-      ifUnanswered: 'leaveOpen',
-      query: { version },
+    await this.changes.settle({
+      name: `bank-account/${id}/archive`,
+      wanted: {},
+      send: async () => {
+        await this.http.delete(securityService`FinancialVerification/bank-accounts/${id}`, {
+          ifUnanswered: 'leaveOpen',
+          query: { version },
+        })
+      },
+      find: async () => ((await this.findBank((bank) => bank.id === id)) ? null : { answer: undefined }),
     })
+  }
+
+  private async findBank(isWanted: (bank: FinancialBankAccount) => boolean): Promise<Found<void> | null> {
+    return (await this.getBanks()).some(isWanted) ? { answer: undefined } : null
   }
 
   async getRequests(): Promise<FinancialVerificationRequest[]> {
@@ -96,9 +132,20 @@ export class FinancialVerificationRemoteDataSource {
   }
 
   async retryRequest({ id, retryVersion }: FinancialVerificationRequest): Promise<void> {
-    await this.http.post(securityService`FinancialVerification/requests/${id}/retry`, {
-      ifUnanswered: 'leaveOpen',
-      body: { version: retryVersion },
+    await this.changes.settle({
+      name: `verification-retry/${id}`,
+      wanted: { version: retryVersion },
+      send: async () => {
+        await this.http.post(securityService`FinancialVerification/requests/${id}/retry`, {
+          ifUnanswered: 'leaveOpen',
+          body: { version: retryVersion },
+        })
+      },
+      // It can be repeated for as long as nobody has done so.
+      find: async (wanted) => {
+        const request = (await this.getRequests()).find((one) => one.id === id)
+        return request && request.retryVersion !== wanted.version ? { answer: undefined } : null
+      },
     })
   }
 

@@ -5,9 +5,9 @@ import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service
 import { FinancialVerificationRemoteDataSource } from './financial_verification_remote_data_source'
 import { WalletFinanceRemoteDataSource } from './wallet_finance_remote_data_source'
 
-const { http, check } = fakeService()
+const { http, changes, check } = fakeService()
 const wallet = new WalletFinanceRemoteDataSource(http)
-const verification = new FinancialVerificationRemoteDataSource(http)
+const verification = new FinancialVerificationRemoteDataSource(http, changes)
 
 const at = '2025-01-02T03:04:05.000Z'
 const account = {

@@ -4,8 +4,8 @@ import type { WorkspaceRequestParams } from '@/domain/workspace/workspace_order'
 import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service'
 import { WorkspaceRemoteDataSource } from './workspace_remote_data_source'
 
-const { http, check } = fakeService()
-const workspaces = new WorkspaceRemoteDataSource(http)
+const { http, changes, check } = fakeService()
+const workspaces = new WorkspaceRemoteDataSource(http, changes)
 
 const request: WorkspaceRequestParams = {
   rootCategoryId: 'sports',

@@ -3,11 +3,13 @@ import { enveloped, envelopedList, type JsonReader, list, object, text } from '@
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 import type { WorkspaceCategory } from '@/domain/workspace/workspace_category'
-import type {
-  WorkspaceOrder,
-  WorkspacePricingPreview,
-  WorkspaceRequestParams,
+import {
+  isPending,
+  type WorkspaceOrder,
+  type WorkspacePricingPreview,
+  type WorkspaceRequestParams,
 } from '@/domain/workspace/workspace_order'
+import { found, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { workspaceService } from '@/infrastructure/http/service_addresses'
 import { readCategory, readMyWorkspace } from './workspace_dto'
 import { readCreatedOrder, readListedOrder, readPricingPreview, requestToJson } from './workspace_order_dto'
@@ -23,7 +25,10 @@ const readCount = object((_, { count }) => {
 
 /** Memberships in sports, what can be joined, and the orders of both. */
 export class WorkspaceRemoteDataSource {
-  constructor(private readonly http: AppHttpClient) {}
+  constructor(
+    private readonly http: AppHttpClient,
+    private readonly changes: OpenChanges,
+  ) {}
 
   async getMyWorkspaces(): Promise<UserWorkspace[]> {
     const response = await this.http.get(workspaceService`MyWorkspaces`)
@@ -49,11 +54,20 @@ export class WorkspaceRemoteDataSource {
   }
 
   async createRequest(request: WorkspaceRequestParams): Promise<WorkspaceOrder> {
-    const response = await this.http.post(workspaceService`WorkspaceRequests`, {
-      ifUnanswered: 'sendAgain',
-      body: requestToJson(request),
+    const { selectedCategoryIds, billingPeriod } = request
+    return this.changes.settle({
+      name: 'membership-order',
+      wanted: { selectedCategoryIds, billingPeriod },
+      send: async () => {
+        const response = await this.http.post(workspaceService`WorkspaceRequests`, {
+          ifUnanswered: 'sendAgain',
+          body: requestToJson(request),
+        })
+        return response.read(one(readCreatedOrder))
+      },
+      // There is one open order at a time.
+      find: async () => found((await this.getMyRequests()).find(isPending)),
     })
-    return response.read(one(readCreatedOrder))
   }
 
   async getMyRequests(): Promise<WorkspaceOrder[]> {
@@ -67,8 +81,18 @@ export class WorkspaceRemoteDataSource {
   }
 
   async cancelRequest(requestId: string): Promise<void> {
-    await this.http.post(workspaceService`WorkspaceRequests/${requestId}/cancel`, {
-      ifUnanswered: 'leaveOpen',
+    await this.changes.settle({
+      name: `membership-order/${requestId}`,
+      wanted: {},
+      send: async () => {
+        await this.http.post(workspaceService`WorkspaceRequests/${requestId}/cancel`, {
+          ifUnanswered: 'leaveOpen',
+        })
+      },
+      find: async () => {
+        const order = (await this.getMyRequests()).find((one) => one.requestId === requestId)
+        return order?.status === 'Cancelled' ? { answer: undefined } : null
+      },
     })
   }
 

@@ -60,7 +60,7 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
     // A city that the lists do not know, or not yet, is still where the user lives.
     const request = { ...edit, revision: info.revision, cityId: isTouched ? cityId : info.cityId }
     const saved = await AccountContext.run(this.accountId, () => this.details.save(request))
-    // No answer may have been a yes, and who is refused may know old details only.
+    // Who is refused may know old details only.
     const current = saved.ok
       ? saved
       : await AccountContext.run(this.accountId, () => this.details.getCurrent())

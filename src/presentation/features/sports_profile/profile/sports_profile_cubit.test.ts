@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { NetworkFailure } from '@/core/errors/failure'
+import { NetworkFailure, UnansweredFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import { type SportsWorkspaceProfile, withoutDetails } from '@/domain/sports_profile/sports_workspace_profile'
 import {
@@ -63,18 +63,19 @@ it('sends a request once, and tells nothing of it in another sport', async () =>
   expect([cubit.state.isActing, reports]).toEqual([false, []])
 })
 
-it('judges a request whose answer was lost by the profile, also when its user comes back just then', async () => {
+it('shows what has become of a request without an answer, also when its user comes back just then', async () => {
   const { cubit, answer, sending, reports } = open()
   void cubit.load()
   await answer(success(stranger('swimming')))
   void cubit.sendRequest('coaching')
-  await sending.answer(failed(new NetworkFailure()))
+  await sending.answer(failed(new UnansweredFailure()))
   void cubit.load()
   const { relationships, ...rest } = stranger('swimming')
   const asked = { ...rest, relationships: { ...relationships, coaching: relationshipOf('outgoingPending') } }
   await answer(success(asked))
   await answer(success(asked))
-  expect([cubit.state.isActing, cubit.state.profile, reports]).toEqual([false, asked, []])
+  expect([cubit.state.isActing, cubit.state.profile]).toEqual([false, asked])
+  expect(reports).toMatchObject([{ messageKey: 'errors.network.unanswered' }])
 })
 
 it('asks for nothing new after an ending before the service has answered', async () => {

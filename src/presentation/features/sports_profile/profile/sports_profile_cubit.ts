@@ -4,7 +4,6 @@ import { mapResult, type Result, valueOr } from '@/core/errors/result'
 import { rolesOf, type SportsWorkspaceProfile } from '@/domain/sports_profile/sports_workspace_profile'
 import type { WorkspaceProfileRepository } from '@/domain/sports_profile/workspace_profile_repository'
 import {
-  isOpen,
   relationshipOf,
   type WorkspaceRelationship,
   type WorkspaceRequestType,
@@ -102,23 +101,17 @@ export class SportsProfileCubit extends Cubit<SportsProfileState, RelationshipRe
   }
 
   readonly sendRequest = (type: WorkspaceRequestType): Promise<void> =>
-    this.act(
-      type,
-      ({ userId: targetUserId, categoryId }) =>
-        this.sources.profiles.sendRelationshipRequest({ targetUserId, categoryId, type }),
-      isOpen,
+    this.act(type, ({ userId: targetUserId, categoryId }) =>
+      this.sources.profiles.sendRelationshipRequest({ targetUserId, categoryId, type }),
     )
 
   readonly end = async (type: WorkspaceRequestType): Promise<void> => {
     const relationshipId = this.state.profile?.relationships[type].relationshipId
     if (!relationshipId) return
-    await this.act(
-      type,
-      async ({ categoryId }) =>
-        mapResult(await this.sources.profiles.endRelationship(relationshipId, categoryId), () =>
-          relationshipOf('none', ended),
-        ),
-      ({ status }) => status !== 'active',
+    await this.act(type, async ({ categoryId }) =>
+      mapResult(await this.sources.profiles.endRelationship(relationshipId, categoryId), () =>
+        relationshipOf('none', ended),
+      ),
     )
   }
 
@@ -144,7 +137,6 @@ export class SportsProfileCubit extends Cubit<SportsProfileState, RelationshipRe
   private async act(
     type: WorkspaceRequestType,
     change: (profile: SportsWorkspaceProfile) => Promise<Result<WorkspaceRelationship>>,
-    hasHappened: (relationship: WorkspaceRelationship) => boolean,
   ): Promise<void> {
     const { profile } = this.state
     const wanted = profile && this.beginAct()
@@ -152,12 +144,10 @@ export class SportsProfileCubit extends Cubit<SportsProfileState, RelationshipRe
     const changed = await change(profile)
     if (!wanted()) return
     if (changed.ok) this.setRelationship(type, changed.value)
-    const now = await this.ask()
+    await this.ask()
     if (!wanted()) return
     this.patch({ isActing: false })
-    // Only the answer may have been lost.
-    const isDone = changed.ok || (now?.ok && hasHappened(now.value.relationships[type]))
-    if (!isDone) this.announce(errorNotice(changed.failure))
+    if (!changed.ok) this.announce(errorNotice(changed.failure))
   }
 
   private setRelationship(type: WorkspaceRequestType, relationship: WorkspaceRelationship): void {
