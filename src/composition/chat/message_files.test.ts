@@ -42,7 +42,7 @@ describe('a file in a message', () => {
       () => vi.spyOn(device.files, 'rename').mockRejectedValueOnce(new Error('killed')),
       () => order('POST', 'Files/InitiateUpload', { answer: 'refused' }),
       () => order('PUT', 'parts/*', { answer: 'half' }),
-      () => order('POST', 'Files/CompleteUpload', { answer: 'lost' }),
+      () => order('POST', 'Files/CompleteUpload', { answer: 'lost', times: 2 }),
     ]
     const answers = []
     for (const interrupt of interruptions) {
@@ -52,7 +52,7 @@ describe('a file in a message', () => {
       mine = await phones.take(coach, device)
     }
     const [storage, unknown, network] = ['errors.storage_full', 'errors.unknown_error', 'errors.network']
-    expect(answers).toEqual([storage, storage, unknown, network, network, network])
+    expect(answers).toEqual([storage, storage, unknown, network, network, 'errors.network.unanswered'])
     expect(await mine.transfer(id)).toBeUndefined()
 
     const received = await hers.receive(coach, 'image')

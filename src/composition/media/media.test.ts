@@ -110,16 +110,16 @@ describe('an upload', () => {
     await device.files.write(file, content)
     const upload = await initiate()
     const metadata = operation(upload.fileId, upload.uploadSessionId)
-    const faults: [method: string, path: string, answer: FaultOrder['answer']][] = [
+    const faults: [method: string, path: string, answer: FaultOrder['answer'], times?: number][] = [
       ['PUT', 'parts/*/2', 'half'],
       ['GET', 'Files/GetUploadStatus/*', 'lost'],
       ['PUT', 'parts/*/3', 'lost'],
-      ['POST', 'Files/CompleteUpload', 'refused'],
-      ['POST', 'Files/CompleteUpload', 'lost'],
+      ['POST', 'Files/CompleteUpload', 'refused', 2],
+      ['POST', 'Files/CompleteUpload', 'lost', 2],
     ]
     const results = []
-    for (const [index, [method, path, answer]] of faults.entries()) {
-      order(method, path, { answer })
+    for (const [index, [method, path, answer, times]] of faults.entries()) {
+      order(method, path, { answer, times })
       results.push(await asCoach(() => (index === 0 ? begin() : transfers.resumeUpload(file, metadata))))
       await start()
     }

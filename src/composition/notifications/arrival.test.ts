@@ -224,5 +224,5 @@ it('leads an athlete to their own program, and to the coach who has answered', a
   const answer = { eventType: 'CollaborationApproved', counterpartUserId: coach.id }
   const coachPage = await tap('CollaborationRequests', { ...inSport, ...answer })
   const { categoryId } = inSport
-  expect(coachPage).toEqual(['buildProfile', { accountId, userId: coach.id, categoryId }, 1])
+  expect(coachPage).toEqual(['buildProfile', { accountId, userId: coach.id, categoryId, role: 'mentor' }, 1])
 })
