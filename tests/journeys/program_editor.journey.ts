@@ -77,6 +77,7 @@ journeyAtHome(
     await openCoaching(phone, 'programs')
     await phone.find('button', 'workout.builder.actions').first().tap()
     await phone.tap('workout.program.edit', 'menuitem')
+    await phone.write('ویرایشگر کندتر', 'workout.program.name')
     await phone.write('پیش‌نویس من', 'workout.program.description')
     const { client, program } = await findProgram(services, 'دو ویرایشگر')
     const { id, version } = program
@@ -89,7 +90,7 @@ journeyAtHome(
     await phone.tap('workout.program.save_changes')
     await phone.see('workout.program.changes_saved')
     expect((await client.request('GET', `${path}/${id}`)).body).toMatchObject({
-      name: 'دو ویرایشگر',
+      name: 'ویرایشگر کندتر',
       description: 'پیش‌نویس من',
     })
   },

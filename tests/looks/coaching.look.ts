@@ -37,6 +37,17 @@ async function assignment(phone: Phone) {
   await phone.find('button', 'label.menu').waitFor()
 }
 
+/** A copy of a program, with changes that are not saved. */
+async function draft(phone: Phone) {
+  await open(phone, 'programs')
+  await phone.find('button', 'workout.builder.actions').first().tap()
+  await phone.tap('workout.program.copy_to_edit', 'menuitem')
+  await phone.write('سنگین‌تر', 'workout.program.description')
+  await phone.page.goBack()
+  await phone.tap('label.continue_later')
+  await phone.see('workout.program.unsaved')
+}
+
 async function samples(phone: Phone) {
   await open(phone, 'programs')
   await phone.tap('workout.samples.title')
@@ -66,6 +77,16 @@ export const screens: Screens = {
     await open(phone, 'programs')
     await phone.find('button', 'workout.builder.actions').first().tap()
     await phone.find('menuitem', 'workout.management.assign').waitFor()
+  },
+  coaching_draft: draft,
+  coaching_assign_draft: async (phone) => {
+    await draft(phone)
+    await phone.see('workout.program.draft')
+    await phone.find('button', 'workout.builder.actions').first().tap()
+    await phone.tap('workout.program.activate', 'menuitem')
+    await phone.find('button', 'workout.builder.actions').first().tap()
+    await phone.tap('workout.management.assign', 'menuitem')
+    await phone.see('workout.assign.unsaved_draft')
   },
   coaching_recipients: async (phone) => {
     await open(phone, 'programs')

@@ -72,6 +72,8 @@ export function ProgramEditorPage({
     })
     if (action === 'save') return save()
     if (action === 'discard') await cubit.discard()
+    // The page below lists what is kept.
+    if (action === 'keep') await cubit.keep()
     if (action) close()
   }
   useBackRefusal(isDirty || isBusy || isInside, goBack)
