@@ -9,7 +9,13 @@ import { MessageDrafts } from '@/application/chat/messages/message_drafts'
 import { composeApplication } from '@/composition/service_locator'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { AccountContext } from '@/core/context/account_context'
-import { AuthenticationFailure, type Failure, NetworkFailure, ServerFailure } from '@/core/errors/failure'
+import {
+  AuthenticationFailure,
+  type Failure,
+  NetworkFailure,
+  RateLimitFailure,
+  ServerFailure,
+} from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
 import { DeviceSessionRepository } from '@/domain/account/device_session_repository'
 import { UserAccount } from '@/domain/account/user_account'
@@ -239,7 +245,9 @@ describe('expired tokens', () => {
 
   it.each<[FaultOrder['answer'], Failure]>([
     [{ status: 503 }, new ServerFailure()],
+    [{ status: 429 }, new RateLimitFailure()],
     ['refused', new NetworkFailure()],
+    ['nonsense', new NetworkFailure()],
     [{ status: 400 }, new AuthenticationFailure()],
   ])('stay when the refresh fails for now with %j, and the user learns why', async (answer, failure) => {
     await signIn(coach)

@@ -70,10 +70,10 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
   }
 
   private async exchange(userId: string, used: Credentials): Promise<Outcome> {
+    const request = { method: 'POST', url: this.refreshUrl(), body: { refreshToken: used.refreshToken } }
     let answer: unknown
     try {
-      const url = this.refreshUrl()
-      answer = (await this.http.send({ method: 'POST', url, body: { refreshToken: used.refreshToken } })).data
+      answer = (await this.http.send(request)).data
     } catch (error) {
       if (!(error instanceof HttpEngineError)) throw error
       const { response } = error
@@ -81,7 +81,8 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
       return response.status === 401 ? this.refused(userId, used, response.data) : 'temporaryFailure'
     }
     const tokens = orNull(readTokens)(answer)
-    if (!tokens?.accessToken) return 'temporaryFailure'
+    // Somebody else has answered: the network of a gym wants a sign-in of its own, say.
+    if (!tokens?.accessToken) return new HttpEngineError('connection_error', request)
     const superseded = await this.superseded(userId, used)
     if (superseded) return superseded
     const stored = await this.accounts.updateTokensIfCurrent(userId, {
