@@ -36,12 +36,13 @@ interface RequestNoticeProps {
   chat: Pick<PrivateMessageCubit, 'state' | 'stream'>
   /** What the peer has written last, by its local id. */
   lastAnswer: number | undefined
+  title: TextKey
 }
 
 /** The peer has to answer before more can be written. It goes when that has happened. */
-function RequestNotice({ chat, lastAnswer }: RequestNoticeProps) {
+function RequestNotice({ chat, lastAnswer, title }: RequestNoticeProps) {
   useCloseWhen(useCubitState(chat, findLastAnswer) !== lastAnswer)
-  return <NoticeDialog title="chat.request_sent" message="chat.error.conversation_permission_denied" />
+  return <NoticeDialog title={title} message="chat.error.conversation_permission_denied" />
 }
 
 const findLastAnswer = ({ messages }: PrivateMessageState) => messages.find(({ isMine }) => !isMine)?.localId
@@ -54,7 +55,8 @@ export async function showRequestNotice(
 ): Promise<void> {
   const lastAnswer = findLastAnswer(chat.state)
   if (lastAnswer !== undefined && !isRefused) return
-  const build = () => <RequestNotice chat={chat} lastAnswer={lastAnswer} />
+  const title = isRefused ? 'chat.error.message_not_sent' : 'chat.request_sent'
+  const build = () => <RequestNotice {...{ chat, lastAnswer, title }} />
   await navigator.push(build, { kind: 'dialog', dismissible: false })
 }
 
