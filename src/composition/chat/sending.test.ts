@@ -5,6 +5,7 @@ import {
   SendPrivateMessageUseCase,
 } from '@/application/chat/messages/send_private_message_use_case'
 import { ChatCooldownService } from '@/application/chat/sending/chat_cooldown_service'
+import { PendingStatusSync } from '@/application/chat/sending/pending_status_sync'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { PresenceCacheFactory } from '@/application/presence/presence_cache_factory'
 import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
@@ -150,6 +151,21 @@ it.each<[reason: string, status: string | undefined, news: object]>([
   expect(await statusOf(message)).toBe(status)
   const hasBlocked = phone.get(PresenceCacheFactory).forAccount(coach.id).get(friend.id)?.hasBlockedMe
   expect(hasBlocked ?? false).toBe(reason === 'blocked')
+})
+
+it('leaves no message behind that is refused after it was thought lost', async () => {
+  const refusal = { status: 409, body: { reason: 'subscription_required' } }
+  phones.services.faults.order({
+    method: 'PUSH',
+    path: 'send.message',
+    answer: refusal,
+    delay: 1_000,
+    times: 2,
+  })
+  const message = await send('1')
+  await expect.poll(() => statusOf(message)).toBe('sentToServer')
+  await phone.get(PendingStatusSync).ask(coach.id)
+  await expect.poll(() => statusOf(message)).toBeUndefined()
 })
 
 it('tries a failed message again at the wish of its user, but not while the service wants a pause', async () => {

@@ -48,6 +48,8 @@ const longestWait = 20_000
  */
 class AccountQueue {
   private readonly underWay = new Set<number | null>()
+  /** Those under way that have to go once more: they were thought lost before their answer came. */
+  private readonly again = new Set<number | null>()
   /** The peers whose messages wait for an older one, which may be lost or has to be sent later. */
   private readonly heldUp = new Set<string>()
   /** The end of each conversation's work, by the peer. */
@@ -64,6 +66,7 @@ class AccountQueue {
   }
 
   add(message: PrivateMessage): void {
+    if (this.underWay.has(message.id)) this.again.add(message.id)
     // What is older goes first, and that is just being read, or will be. Whether a file has arrived says its row.
     if (this.reading.isRunning || message.type !== 'text') void this.reading.run()
     else if (!this.heldUp.has(message.receiverId)) this.queue(message)
@@ -126,6 +129,7 @@ class AccountQueue {
     // Otherwise it stays in the database and is read again.
     if (this.reading.isOpen && !this.heldUp.has(message.receiverId)) await this.process(message)
     this.underWay.delete(message.id)
+    if (this.again.delete(message.id)) void this.reading.run()
   }
 
   private async process(message: PrivateMessage): Promise<void> {
