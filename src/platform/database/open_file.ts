@@ -33,19 +33,20 @@ const loading = engineCode.then((code) =>
 let opening: Promise<SqliteEngine> | undefined
 
 /** The worker's one file, which is opened once. An attempt that failed before somebody asked is made again. */
-export function openFile(fileName: string): Promise<SqliteEngine> {
-  opening = opening ? opening.catch(() => open(fileName)) : open(fileName)
+export function openFile(fileName: string, folder?: string): Promise<SqliteEngine> {
+  const start = async () => open(fileName, folder ?? (await findDatabaseFolder(fileName)) ?? fileName)
+  opening = opening ? opening.catch(start) : start()
   return opening
 }
 
 /** Makes nothing. */
 export async function openExistingFile(fileName: string): Promise<void> {
-  if (await findDatabaseFolder(fileName)) await openFile(fileName)
+  const folder = await findDatabaseFolder(fileName)
+  if (folder) await openFile(fileName, folder)
 }
 
-async function open(fileName: string): Promise<SqliteEngine> {
+async function open(fileName: string, folder: string): Promise<SqliteEngine> {
   const sqlite = await loading
-  const folder = (await findDatabaseFolder(fileName)) ?? fileName
   const database = await acquire(sqlite, fileName, folder)
   // A database that turns out damaged stays open until the page ends: closing it would remove its log.
   const engine = new SqliteEngine(sqlite, database, () => {
