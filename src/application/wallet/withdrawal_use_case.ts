@@ -38,6 +38,9 @@ const nothing: InterruptedWithdrawal = { found: null, unknown: null }
 /** With these the service has surely made no withdrawal and will make none. */
 const rejections = new Set([
   'withdrawal_invalid_amount',
+  'withdrawal_daily_limit',
+  'withdrawal_sale_on_hold',
+  'earnings_debt_outstanding',
   'wallet_insufficient_available_balance',
   'financial_verification_required',
   'financial_account_not_eligible',

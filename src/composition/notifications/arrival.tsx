@@ -1,6 +1,5 @@
 import { AccountHooks } from '@/application/account/account_hooks'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
-import { SecureTimeService } from '@/application/device/secure_time_service'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { NotificationArrivals } from '@/application/notifications/notification_arrivals'
 import { VisibleConversation } from '@/application/notifications/visible_conversation'
@@ -19,6 +18,7 @@ import { UserPreferencesRepository } from '@/domain/settings/user_preferences_re
 import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selection_repository'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { NotificationReceiptsImpl } from '@/infrastructure/notifications/notification_receipts_impl'
+import { deviceClock } from '@/platform/calendar/device_time'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
@@ -96,14 +96,15 @@ export const arrival: Subsystem = {
     const mailbox = get(NotificationMailbox)
     const system = get(SystemNotifications)
     const guard = get(Guard)
-    const now = () => get(SecureTimeService).now()
     get(NotificationBanners)
 
     /** `isJustNow`: what has come while nobody looked is no news for a banner. */
     const readLetters = async ({ isJustNow = false } = {}) => {
       for (const { kind, payload } of await mailbox.take()) {
         const notification =
-          kind === 'opened' ? PushNotification.parseShown(payload) : PushNotification.parse(payload, now())
+          kind === 'opened'
+            ? PushNotification.parseShown(payload)
+            : PushNotification.parse(payload, deviceClock.now())
         if (!notification) continue
         if (kind === 'arrived' && isJustNow) await arrivals.push(notification)
         else arrivals.hear(notification)
@@ -124,7 +125,8 @@ export const arrival: Subsystem = {
     get(DomainEventStream)
       .on(PrivateMessageReceivedEvent)
       .subscribe(({ message: { userAccountId: accountId, senderId: peerId, messageId } }) => {
-        const notification = messageId && PushNotification.fromChat({ accountId, peerId }, messageId, now())
+        const notification =
+          messageId && PushNotification.fromChat({ accountId, peerId }, messageId, deviceClock.now())
         if (notification) void guard.runBoundary(() => arrivals.tell(notification), 'Notifications.message')
       })
     get(VisibleConversation).changes$.subscribe((inFront) => {

@@ -1,7 +1,7 @@
-import { SecureTimeService } from '@/application/device/secure_time_service'
 import { forAccount } from '@/core/context/account_context'
 import { type InboxEntry, NotificationInbox } from '@/domain/notifications/notification_inbox'
 import { PushNotification } from '@/domain/notifications/push_notification'
+import { deviceClock } from '@/platform/calendar/device_time'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { NotificationInboxCubit } from '@/presentation/features/notifications/notification_inbox_cubit'
 import { NotificationInboxPage } from '@/presentation/features/notifications/notification_inbox_page'
@@ -11,7 +11,7 @@ export function buildInbox(get: Lookup, accountId: string) {
   const inbox = forAccount(accountId, get(NotificationInbox))
   const toNotification = ({ kind, message }: InboxEntry) => {
     if (kind === 'announcement') return null
-    const found = PushNotification.fromSystemMessage(message, accountId, get(SecureTimeService).now())
+    const found = PushNotification.fromSystemMessage(message, accountId, deviceClock.now())
     // Its page is this one.
     return found?.navigation === 'systemMessages' ? null : found
   }

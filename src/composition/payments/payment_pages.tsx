@@ -1,9 +1,9 @@
-import { SecureTimeService } from '@/application/device/secure_time_service'
 import { PaymentUseCase } from '@/application/payments/payment_use_case'
 import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
 import { forAccount } from '@/core/context/account_context'
 import { isOpen } from '@/domain/workspace/workspace_order'
 import { WorkspaceRepository } from '@/domain/workspace/workspace_repository'
+import { deviceClock } from '@/platform/calendar/device_time'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { PurchasesPaymentsPage } from '@/presentation/features/payments/purchases_payments_page'
@@ -31,7 +31,7 @@ export function buildReceipt(
     new PaymentReceiptCubit({
       check: (options) => get(PaymentUseCase).check(accountId, paymentId, options),
       asksGateway: isReturn,
-      time: get(SecureTimeService),
+      time: deviceClock,
     })
   return <PaymentReceiptPage title={title} createCubit={createCubit} onOpenOrder={onOpenOrder} />
 }
@@ -42,9 +42,9 @@ const workspacePayments = (get: Lookup, accountId: string) => ({
       accountId,
       orders: forAccount(accountId, get(WorkspaceRepository)),
       payments: get(PaymentUseCase),
-      time: get(SecureTimeService),
+      time: deviceClock,
       onListed: (orders) => {
-        const now = get(SecureTimeService).now()
+        const now = deviceClock.now()
         void get(AccountWorkspaces).countOpenOrders(
           accountId,
           orders.filter((order) => isOpen(order, now)).length,

@@ -139,6 +139,7 @@ function pagesOf(get: Lookup, accountId: string) {
     openVerification,
     openIdentityHistory,
     openBanks,
+    openBankEditor,
     requestWithdrawal,
     openActivity,
   }
@@ -220,6 +221,7 @@ export function buildVerification(get: Lookup, { accountId, bank }: Verification
       openProfile={pages.openProfile}
       openIdentity={() => void pages.openVerification()}
       openHistory={() => void pages.openIdentityHistory()}
+      editBank={(account) => void pages.openBankEditor(account)}
     />
   )
 }

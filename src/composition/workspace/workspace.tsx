@@ -1,6 +1,5 @@
 import { AccountHooks } from '@/application/account/account_hooks'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
-import { SecureTimeService } from '@/application/device/secure_time_service'
 import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
 import { AccountWorkspacesImpl } from '@/application/workspace/account_workspaces_impl'
 import type { Subsystem } from '@/composition/subsystem'
@@ -12,6 +11,7 @@ import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selec
 import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { WorkspaceRemoteDataSource } from '@/infrastructure/workspace/workspace_remote_data_source'
 import { WorkspaceSelectionRepositoryImpl } from '@/infrastructure/workspace/workspace_selection_repository_impl'
+import { deviceClock } from '@/platform/calendar/device_time'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { Preferences } from '@/platform/preferences/preferences'
 import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
@@ -36,7 +36,7 @@ export const workspace: Subsystem = {
         new AccountWorkspacesImpl(get(AuthStateManager), {
           service: get(WorkspaceRepository),
           store: get(WorkspaceSelectionRepository),
-          time: get(SecureTimeService),
+          time: deviceClock,
         }),
     )
     services.add(AccountWorkspaces, (get) => get(AccountWorkspacesImpl))

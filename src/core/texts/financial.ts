@@ -15,6 +15,7 @@ export const financial = defineTexts({
     'Enter your national ID in your profile',
   ],
   'financial.complete_identity': ['تکمیل اطلاعات هویتی', 'Complete identity information'],
+  'financial.correct_details': ['اصلاح مشخصات', 'Correct your details'],
   'financial.complete_birth_date': ['ثبت تاریخ تولد', 'Add birth date'],
   'financial.birth_date_required': [
     'برای تأیید حساب بانکی، تاریخ تولد خود را در نمایه ثبت کنید.',

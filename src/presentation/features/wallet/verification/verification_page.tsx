@@ -4,16 +4,18 @@ import CalendarMonthRounded from '@mui/icons-material/CalendarMonthRounded'
 import CheckRounded from '@mui/icons-material/CheckRounded'
 import CloseRounded from '@mui/icons-material/CloseRounded'
 import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
+import EditRounded from '@mui/icons-material/EditRounded'
 import HistoryRounded from '@mui/icons-material/HistoryRounded'
 import PersonOutlineRounded from '@mui/icons-material/PersonOutlineRounded'
 import RefreshRounded from '@mui/icons-material/RefreshRounded'
 import ShieldOutlined from '@mui/icons-material/ShieldOutlined'
 import VerifiedRounded from '@mui/icons-material/VerifiedRounded'
 import VerifiedUserOutlined from '@mui/icons-material/VerifiedUserOutlined'
-import { IconButton, Stack, Tooltip, Typography } from '@mui/material'
+import { Button, IconButton, Stack, Tooltip, Typography } from '@mui/material'
 import { type ComponentProps, useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
+import type { FinancialBankAccount } from '@/domain/wallet/financial_bank_account'
 import type { FinancialVerificationRequest } from '@/domain/wallet/financial_verification_request'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
@@ -38,6 +40,8 @@ interface VerificationPageProps {
   /** Opens the same page for the national ID. */
   openIdentity: () => void
   openHistory: () => void
+  /** Opens the form of the account to verify. */
+  editBank: (bank: FinancialBankAccount) => void
 }
 
 /** Proves through a paid inquiry that a national ID or a bank account is the user's own. */
@@ -47,6 +51,7 @@ export function VerificationPage({
   openProfile,
   openIdentity,
   openHistory,
+  editBank,
 }: VerificationPageProps) {
   const translate = useTranslate()
   const close = useClose()
@@ -63,6 +68,10 @@ export function VerificationPage({
     await openProfile()
     setLeftForProfile(true)
   }
+
+  // What did not match would not match again.
+  const account = bankOf(known, bankAccountId)
+  const correct = () => (account ? editBank(account) : openProfile())
 
   const { identity } = known
   const fee =
@@ -169,7 +178,12 @@ export function VerificationPage({
           )}
           {['start', 'pay', 'retry', 'wait'].includes(step.name) && (
             <>
-              <RequestCard known={known} bankAccountId={bankAccountId} describe={requestText} />
+              <RequestCard
+                known={known}
+                bankAccountId={bankAccountId}
+                describe={requestText}
+                onCorrect={correct}
+              />
               <div>
                 <Typography sx={{ fontWeight: 600 }}>
                   {translate.get('financial.verification_fee')}: {money}
@@ -230,7 +244,11 @@ function RequestCard({
   known,
   bankAccountId,
   describe,
-}: KnownProps & { describe: (request: FinancialVerificationRequest) => string }) {
+  onCorrect,
+}: KnownProps & {
+  describe: (request: FinancialVerificationRequest) => string
+  onCorrect: () => void
+}) {
   const translate = useTranslate()
   const request = requestOf(known, bankAccountId)
   if (!request) return null
@@ -243,6 +261,11 @@ function RequestCard({
           : translate.get('financial.inquiry_retry_required')}
       </Typography>
       {hint && <Typography variant="bodyMedium">{translate.get(hint)}</Typography>}
+      {request.status === 'NotMatched' && (
+        <Button variant="outlined" startIcon={<EditRounded />} onClick={onCorrect}>
+          {translate.get(bankAccountId ? 'financial.edit_bank' : 'financial.correct_details')}
+        </Button>
+      )}
     </AppFormCard>
   )
 }
