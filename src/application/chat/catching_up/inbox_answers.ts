@@ -11,11 +11,9 @@ import {
 } from '@/core/json/json_reader'
 import { readConversationHydrate, type SyncConversationHydrate } from './models/sync_conversation'
 
-/** Some conversations of the account, as the service sums them up. */
+/** Some conversations of the account, as the service sums them up. Those left out have to be asked about again. */
 export interface InboxPreviews {
   readonly conversations: readonly SyncConversationHydrate[]
-  /** Those asked about that have to be asked about again. */
-  readonly remainingPeers: readonly string[]
 }
 
 /** A piece of the account's list of conversations, latest first. */
@@ -41,7 +39,7 @@ export function readInboxPreviews(requested: readonly string[]): JsonReader<Inbo
     const told = [...conversations.map(({ withId }) => withId), ...remainingPeers]
     const isSound = new Set(told).size === told.length && told.every((peerId) => requested.includes(peerId))
     if (!isSound) throw new FormatException('Invalid preview continuation')
-    return { conversations, remainingPeers }
+    return { conversations }
   })
 }
 

@@ -146,10 +146,11 @@ class AccountInbox {
         versions = await still(store.projectionVersions(accountId, batch))
         previews = await still(this.ask('previews', readInboxPreviews(batch), { peers: batch }))
       }
-      const { conversations: told, remainingPeers: left } = previews
+      const { conversations: told } = previews
+      const left = batch.filter((peerId) => !told.some(({ withId }) => withId === peerId))
       queue = [...left, ...queue.slice(batch.length)]
-      // The service may never get done with one of them. Asked one by one, it keeps no other waiting.
-      const isStuck = left.length === batch.length
+      // The service may never get done with one of them, or damage it. Asked alone, it keeps no other waiting.
+      const isStuck = told.length === 0
       if (isStuck && batch.length === 1) recover(accountId, queue.splice(0, 1))
       atOnce = isStuck ? 1 : previewsAtOnce
       await this.store(run, told, versions)

@@ -18,7 +18,7 @@ function searching(places: ConstructorParameters<typeof PreviewSearch>[0], ...cu
     asked.push(cursor)
     const next = cursors.shift()
     if (next === undefined) throw new Error('No answer')
-    return { conversations: [told(next)], remainingPeers: [] }
+    return { conversations: [told(next)] }
   })
   return { asked, search }
 }
