@@ -137,7 +137,7 @@ export const assignments: Service = {
           (one) =>
             (query.includeArchived || !one.isArchived) &&
             (status === undefined
-              ? query.includeHistory || !past.includes(one.status)
+              ? query.includeHistory || one.isArchived || !past.includes(one.status)
               : one.status.toLowerCase() === status.toLowerCase()),
         )
       return c.json(pageBehind(shown, cursor))

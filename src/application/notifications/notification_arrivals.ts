@@ -1,4 +1,4 @@
-import { type Observable, Subject } from 'rxjs'
+import { distinct, type Observable, Subject } from 'rxjs'
 import type { AuthStateManager } from '@/application/account/auth_state_manager'
 import type { AccountWorkspaces } from '@/application/workspace/account_workspaces'
 import type { NotificationReceipts } from '@/domain/notifications/notification_receipts'
@@ -23,6 +23,9 @@ export interface Arrival {
 
 /** Notifications that come while the application runs, in whichever way. */
 export class NotificationArrivals {
+  private readonly heard = new Subject<Arrival>()
+  /** All of them, whether or not somebody reads them: what they tell may have made old what is known here. */
+  readonly heard$: Observable<Arrival> = this.heard.pipe(distinct(({ notification }) => notification.eventId))
   private readonly arrivals = new Subject<Arrival>()
   /** Those to be shown in the application: each event once. */
   readonly inSight$: Observable<Arrival> = this.arrivals.asObservable()
@@ -49,11 +52,13 @@ export class NotificationArrivals {
   }
 
   /** What it tells may concern what is known of workspaces, whether or not somebody reads it. Answers whose it is. */
-  hear({ accountId: recipient, eventType, eventId }: PushNotification): string | null {
+  hear(notification: PushNotification): string | null {
+    const { accountId: recipient, eventType, eventId } = notification
     const { accounts, workspaces } = this.services
     const accountId = recipient || accounts.currentUserId
     if (!accountId || !accounts.captureSession(accountId)) return null
     void workspaces.notified(accountId, { eventType, eventId })
+    this.heard.next({ accountId, notification })
     return accountId
   }
 

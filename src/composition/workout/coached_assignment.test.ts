@@ -2,8 +2,10 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { forAccount } from '@/core/context/account_context'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { AssignmentsCubit } from '@/presentation/features/workout/assignments/assignments_cubit'
 import { CoachedAssignmentCubit } from '@/presentation/features/workout/coaching/coached_assignment_cubit'
-import { coach } from '../../../local_services/people/first_people'
+import { athlete, coach } from '../../../local_services/people/first_people'
+import { bodybuilding } from '../../../local_services/people/sports'
 import { startLocalServices } from '../../../local_services/start_local_services'
 
 afterEach(() => void vi.unstubAllGlobals())
@@ -20,5 +22,42 @@ it('is seen to be cancelled although the answer to that was lost', async () => {
   running.services.faults.order({ method: 'POST', path: '*/cancel', answer: 'lost' })
   await cubit.cancel('moved away')
   expect(cubit.state).toMatchObject({ isCancelling: false, assignment: { status: 'cancelled' } })
+  await running.close()
+})
+
+it('stands in the archive when it was put aside, also after its end, and comes back at once', async () => {
+  const running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin })
+  const [{ services }, { ask: askAsCoach }] = [
+    await trainingPhone(running, athlete),
+    await trainingPhone(running, coach),
+  ]
+  const { id } = running.services.training.grow({ rows: 1 })
+  await askAsCoach(WorkoutAssignmentRepository, (assignments) => assignments.cancel(id, 'moved away'))
+  const assignments = forAccount(athlete.id, services.get(WorkoutAssignmentRepository))
+  const list = new AssignmentsCubit({
+    ...{ accountId: athlete.id, categoryId: bodybuilding.id },
+    ...{ assignments, isActiveMember: () => true },
+  })
+  const find = () => list.state.items.find((one) => one.id === id)
+  await list.ask('history')
+  for (const [from, to] of [
+    ['history', 'archived'],
+    ['archived', 'history'],
+  ] as const) {
+    const assignment = find()
+    if (!assignment) throw new Error(`It is not on the shelf "${from}"`)
+    await list.toggleArchived(assignment)
+    expect(find()).toBeUndefined()
+    await list.ask(to)
+  }
+  expect(find()).toMatchObject({ status: 'cancelled', isArchived: false })
+
+  // On a slow line, what is stored stands there until the answer comes.
+  await assignments.setArchived(id, true)
+  running.services.faults.order({ method: 'GET', path: '*/Workouts/assignments', delay: 1500 })
+  await list.load()
+  expect(find()).toBeDefined()
+  await expect.poll(find, { timeout: 3000 }).toBeUndefined()
   await running.close()
 })

@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
+import { NotificationArrivals } from '@/application/notifications/notification_arrivals'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { forAccount } from '@/core/context/account_context'
+import { PushNotification } from '@/domain/notifications/push_notification'
+import { PaymentPaidDomainEvent } from '@/domain/payments/payment_paid_domain_event'
 import { RelationshipChangedEvent } from '@/domain/sports_profile/relationship_changed_event'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import { DashboardListsRepository } from '@/domain/workout/dashboards/dashboard_lists_repository'
@@ -85,6 +88,23 @@ it('does not take numbers for new that were asked for before a change', async ()
   expect(await stored()).toEqual({ snapshot, isOutdated: true })
   expect((await refresh()).ok).toBe(true)
   expect(await stored()).toMatchObject({ isOutdated: false })
+})
+
+it('is told of a payment, and of what others have done', async () => {
+  const { services, told } = await home(athlete, ofAthlete)
+  services.get(DomainEventPublisher).publish(new PaymentPaidDomainEvent(athlete.id, 'p1'))
+  await expect.poll(() => told).toHaveBeenCalledTimes(1)
+  const message = {
+    ...{ eventId: 'e1', eventType: 'ProgramAssigned', schemaVersion: '2' },
+    navigation: { type: 'TrainingProgram', targetId: crypto.randomUUID() },
+    metadata: { categoryId, workspaceRole: 'member' },
+  }
+  const notification = PushNotification.fromSystemMessage(message, athlete.id, Date.now())
+  if (!notification) throw new Error('It is no notification')
+  // The same event often comes in two ways.
+  services.get(NotificationArrivals).hear(notification)
+  services.get(NotificationArrivals).hear(notification)
+  await expect.poll(() => told).toHaveBeenCalledTimes(2)
 })
 
 it('is told when a payment has ended elsewhere', async () => {

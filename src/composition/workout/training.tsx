@@ -5,6 +5,7 @@ import { AccountHooks } from '@/application/account/account_hooks'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { ReasonsToStay } from '@/application/account/reasons_to_stay'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
+import { NotificationArrivals } from '@/application/notifications/notification_arrivals'
 import { WorkoutSyncService } from '@/application/workout/runs/workout_sync_service'
 import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
@@ -117,7 +118,16 @@ export const training: Subsystem = {
       .subscribe((change) => void dashboards.invalidate({ ...change, roles: ['member', 'mentor'] }))
     get(DomainEventStream)
       .on(PaymentPaidDomainEvent)
-      .subscribe(({ accountId }) => void get(PreparedAssignments).prepareOthers(accountId))
+      .subscribe(({ accountId }) => {
+        void dashboards.invalidate({ accountId, categoryId: null, roles: ['member'] })
+        void get(PreparedAssignments).prepareOthers(accountId)
+      })
+    // Others have answered a request, written a program …
+    get(NotificationArrivals).heard$.subscribe(({ accountId, notification }) => {
+      const { isWorkspaceBound, categoryId, workspaceRole } = notification
+      const roles = workspaceRole ? [workspaceRole] : (['member', 'mentor'] as const)
+      if (isWorkspaceBound) void dashboards.invalidate({ accountId, categoryId, roles })
+    })
     get(AccountHooks).loggedOut.push((accountId) => void dashboards.forgetAccount(accountId))
     get(ReasonsToStay).all.push({
       holdsFor: (userId) => forAccount(userId, get(WorkoutRunRepository)).hasUnsentResults(),

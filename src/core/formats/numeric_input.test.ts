@@ -27,7 +27,12 @@ it.each([
   ['-1', -1],
   ['', null],
   ['12a', null],
-  ['1,5', null],
+  ['72,5', 72.5],
+  ['۷۲،۵', 72.5],
+  ['۷۲/۵', 72.5],
+  ['0.125', 0.125],
+  ['1,500', null],
+  ['1,2,5', null],
   ['0x10', null],
 ])('reads the number %o as %o', (text, value) => {
   expect(parseDecimal(text)).toBe(value)

@@ -5,10 +5,15 @@ export function normalizeNumericInput(text: string): string {
   )
 }
 
-/** The number that a text says, also with Persian digits; null for an empty one and for everything that is no number. */
+/**
+ * The number that a text says, also with Persian digits, and with a comma or a slash for its point, as some keyboards
+ * have it. Null for everything that is no number, and for "1,500": nobody knows whether that is a thousand or one.
+ */
 export function parseDecimal(text: string): number | null {
-  const plain = normalizeNumericInput(text).trim()
-  return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : null
+  const typed = normalizeNumericInput(text).trim().replace('،', ',')
+  const plain = typed.replace(/[,/]/, '.')
+  const isNumber = /^[+-]?(\d+\.?\d*|\.\d+)$/.test(plain) && !/\d,\d{3}$/.test(typed)
+  return isNumber ? Number(plain) : null
 }
 
 /** The bare digits of a whole amount, or null when the text holds a character that no such amount has. */

@@ -35,7 +35,7 @@ const none = { targetValue: null, targetRepMin: null, targetRepMax: null, loadVa
 it.each([
   ['reps', 'fixed', { ...none, targetValue: 1, loadValue: 4 }],
   ['repRange', 'none', { ...none, targetRepMin: 2, targetRepMax: 3 }],
-  ['amrap', 'bodyweight', none],
+  ['AMRAP', 'bodyweight', none],
   ['tomorrow', 'tomorrow', all],
 ])('drops the numbers that %s and %s do not use', (targetType, loadType, left) => {
   expect(withoutHiddenNumbers(row('r', { targetType, loadType, ...all }))).toMatchObject(left)

@@ -16,6 +16,10 @@ export const loadTypes = [
   'assisted',
 ] as const
 
+/** The type as it is written here; one that is unknown here stays as it is. */
+export const spelled = (stored: string, types: readonly string[]): string =>
+  types.find((type) => type.toLowerCase() === stored.toLowerCase()) ?? stored
+
 /** From which percentages are worked out: an athlete's measurements as they were when the run began. */
 export interface LoadBasis {
   readonly bodyWeightKg: number | null
@@ -47,9 +51,10 @@ export function resolveLoad(
 
 /** The row without numbers that its types do not use: a form hides them, and they would be saved unseen. */
 export function withoutHiddenNumbers(row: WorkoutSetRow): WorkoutSetRow {
-  const isRange = row.targetType === 'repRange'
-  const hasValue = !isRange && row.targetType !== 'amrap'
-  const hasRange = isRange || !targetTypes.some((type) => type === row.targetType)
+  const targetType = spelled(row.targetType, targetTypes)
+  const isRange = targetType === 'repRange'
+  const hasValue = !isRange && targetType !== 'amrap'
+  const hasRange = isRange || !targetTypes.some((type) => type === targetType)
   const hasLoad = row.loadType !== 'none' && row.loadType !== 'bodyweight'
   return {
     ...row,

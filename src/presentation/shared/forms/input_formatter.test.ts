@@ -49,7 +49,9 @@ it.each([
 
 it.each([
   ['en', '۷٫۵|', '7.5|'],
-  ['fa', '7,5| kg', '۷٫۵|'],
+  ['fa', '7/5| kg', '۷٫۵|'],
+  // Nobody has typed yet what follows.
+  ['fa', '7,5|', '۷،۵|'],
   ['fa', '-2|0', '۲|۰'],
 ] as const)('writes a number in the digits of the language (%s): %s', (language, typed, result) => {
   expect(write(new NumberFormatter(language).formatEditUpdate(read('|'), read(typed)))).toBe(result)

@@ -12,10 +12,11 @@ export class NumberFormatter implements InputFormatter {
 
   format(text: string): string {
     const { isWhole = false, maxLength } = this.options
-    // Some keyboards have a comma or a slash where numbers have their point.
-    const number = normalizeNumericInput(text).replace(/[,،/]/g, '.')
-    const allowed = number.replace(isWhole ? /[^0-9]/g : /[^0-9.]/g, '').slice(0, maxLength)
-    return localDigits(this.language === 'fa' ? allowed.replaceAll('.', '٫') : allowed, this.language)
+    // Some keyboards have a slash or a comma where numbers have their point. What a comma means, only the digits tell.
+    const number = normalizeNumericInput(text).replaceAll('/', '.').replaceAll('،', ',')
+    const allowed = number.replace(isWhole ? /[^0-9]/g : /[^0-9.,]/g, '').slice(0, maxLength)
+    const isPersian = this.language === 'fa'
+    return localDigits(isPersian ? allowed.replaceAll('.', '٫').replaceAll(',', '،') : allowed, this.language)
   }
 
   formatEditUpdate(_previous: EditingValue, next: EditingValue): EditingValue {

@@ -1,6 +1,6 @@
-import { normalizeNumericInput } from '@/core/formats/numeric_input'
+import { parseDecimal } from '@/core/formats/numeric_input'
 import type { TextKey } from '@/core/texts/text_table'
-import { loadTypes, targetTypes, withoutHiddenNumbers } from '@/domain/workout/programs/prescription'
+import { loadTypes, spelled, targetTypes, withoutHiddenNumbers } from '@/domain/workout/programs/prescription'
 import { readWhole } from '@/domain/workout/programs/program_draft'
 import type { WorkoutSetRow } from '@/domain/workout/programs/program_tree'
 
@@ -34,33 +34,24 @@ export function rowFormOf(row: WorkoutSetRow): RowForm {
   }
 }
 
-/** The type as it is written here; one that is unknown here stays as it is. */
-const spelled = (stored: string, types: readonly string[]): string =>
-  types.find((type) => type.toLowerCase() === stored.toLowerCase()) ?? stored
-
 export const rowOfForm = (row: WorkoutSetRow, form: RowForm): WorkoutSetRow =>
   withoutHiddenNumbers({
     ...row,
     ...form,
-    targetValue: readDecimal(form.targetValue),
+    targetValue: parseDecimal(form.targetValue),
     targetRepMin: readWhole(form.targetRepMin),
     targetRepMax: readWhole(form.targetRepMax),
-    loadValue: readDecimal(form.loadValue),
-    targetRpe: readDecimal(form.targetRpe),
-    targetRir: readDecimal(form.targetRir),
+    loadValue: parseDecimal(form.loadValue),
+    targetRpe: parseDecimal(form.targetRpe),
+    targetRir: parseDecimal(form.targetRir),
     notes: form.notes.trim() || null,
   })
-
-function readDecimal(text: string): number | null {
-  const number = normalizeNumericInput(text).trim()
-  return /^(\d+\.?\d*|\.\d+)$/.test(number) ? Number(number) : null
-}
 
 /** The largest decimal number that the fitness service can keep. */
 const largest = 7.922816251426433e28
 
 const isWithin = (text: string, least: number, most = largest): boolean => {
-  const value = readDecimal(text)
+  const value = parseDecimal(text)
   return value !== null && value >= least && value <= most
 }
 const orInvalid = (isRight: boolean): TextKey | null => (isRight ? null : 'workout.builder.invalid_value')
