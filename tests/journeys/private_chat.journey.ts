@@ -29,12 +29,21 @@ journeyAtHome('two people write at once, answer, edit and delete', async ({ take
   await messageField(mine).fill('سلام آرش جان!')
   await mine.tap('label.save')
   await theirs.see('سلام آرش جان!')
+  const quotes = () =>
+    Promise.all([mine, theirs].map(({ page }) => page.locator('.quote .words').allTextContents()))
+  await expect.poll(quotes).toEqual([['سلام آرش جان!'], ['سلام آرش جان!']])
   expect(await messageField(mine).inputValue()).toBe('یک لحظه')
 
   await chooseForMessage(theirs, 'Hi coach!', 'menu.delete')
   await theirs.tap('chat.delete_for_everyone', 'checkbox')
   await theirs.tap('label.yes')
   await expect.poll(() => textsOf(mine)).toEqual(['سلام', 'سلام آرش جان!', 'On my way'])
+
+  await chooseForMessage(mine, 'سلام آرش جان!', 'menu.delete')
+  await mine.tap('chat.delete_for_everyone', 'checkbox')
+  await mine.tap('label.yes')
+  await expect.poll(() => textsOf(theirs)).toEqual(['سلام', 'On my way'])
+  await expect.poll(quotes).toEqual([[], []])
   await mine.back()
   await mine.find('textbox', 'label.search.enter_user_name').waitFor()
 })

@@ -48,6 +48,8 @@ export abstract class PrivateMessageRepository {
     conversation: Conversation,
     messageIds: Iterable<string>,
   ): Promise<PrivateMessage[]>
+  /** Those of the messages of which is known here that they were deleted or cleared, or have expired. */
+  abstract getGone(conversation: Conversation, messageIds: Iterable<string>): Promise<ReadonlySet<string>>
   /**
    * The local ids of all messages, of any conversation, that were just stored, changed or removed. Who shows many
    * messages reads these again, with `getVisible`.

@@ -46,7 +46,14 @@ export class MessageRemovalDao {
     await this.captureMedia(isMessage, values)
     await this.controls.markDeleted(conversation, messageId, options)
     await this.records.delete(accountId, historyRequestKey(peerId))
-    await this.database.run(`DELETE FROM private_messages WHERE ${isMessage}`, values)
+    const { changes } = await this.database.run(`DELETE FROM private_messages WHERE ${isMessage}`, values)
+    // It was never here, and replies quote it: those who follow them hear that it has gone.
+    if (changes === 0) {
+      await this.database.run(
+        `UPDATE private_messages SET reply_stub=reply_stub WHERE ${ofConversation} AND instr(reply_stub,?3)`,
+        values,
+      )
+    }
     await this.dropReceipts(conversation)
   }
 

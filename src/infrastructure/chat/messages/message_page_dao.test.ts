@@ -100,4 +100,6 @@ it('only messages of the conversation that can still be shown are quoted', async
   })
   const ids = new Set([1, 2, 3, 4, 5, 6].map(messageId))
   expect((await pages.getReplyTargets(conversation, ids, now)).map(({ id }) => id)).toEqual([3])
+  await new MessageRemovalDao(database).deleteMessage(conversation, messageId(6))
+  expect(await pages.getGone(conversation, ids, now)).toEqual(new Set([1, 5, 6].map(messageId)))
 })

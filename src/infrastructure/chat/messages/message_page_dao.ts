@@ -5,6 +5,7 @@ import type { MediaPageQuery, MessagePageOptions } from '@/domain/chat/messages/
 import { chatLastClearedAtSettingKey } from '@/domain/settings/user_setting_keys'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
+import { bytesToHex } from '@/platform/files/bytes'
 import { hiddenMessageSql, messageOfRow } from '../controls/hidden_messages'
 import { PrivateMessageDao } from './private_message_dao'
 
@@ -73,6 +74,32 @@ export class MessagePageDao {
        ORDER BY message_id`,
       [accountId, peerId, now, null, JSON.stringify([...messageIds]), chatLastClearedAtSettingKey(peerId)],
     )
+  }
+
+  /** Also those that were never stored here. */
+  async getGone(
+    conversation: Conversation,
+    messageIds: Iterable<string>,
+    now: number,
+  ): Promise<ReadonlySet<string>> {
+    const { accountId, peerId } = conversation
+    const wanted = [...messageIds].map((id) => {
+      const key = MessagePosition.keyOrNull(id)
+      return { id, key: key && bytesToHex(key) }
+    })
+    const isHidden = hiddenMessageSql({
+      account: '?1',
+      peer: '?2',
+      messageId: 'wanted.id',
+      orderKey: 'wanted.key',
+    })
+    const hidden = await this.database.all<{ id: string }>(
+      `SELECT id FROM (SELECT value->>'$.id' AS id,unhex(value->>'$.key') AS key FROM json_each(?3)) wanted
+       WHERE ${isHidden}
+         OR EXISTS (SELECT 1 FROM private_messages WHERE user_account_id=?1 AND message_id=wanted.id AND expires_at<=?4)`,
+      [accountId, peerId, JSON.stringify(wanted), now],
+    )
+    return new Set(hidden.map(({ id }) => id))
   }
 
   getVisible(

@@ -68,6 +68,10 @@ export class PrivateMessageRepositoryImpl extends PrivateMessageRepository {
     )
   }
 
+  getGone(conversation: Conversation, messageIds: Iterable<string>): Promise<ReadonlySet<string>> {
+    return this.run('getGone', () => this.pages.getGone(conversation, messageIds, this.time.now()))
+  }
+
   get changedIds(): Observable<ReadonlySet<number>> {
     return this.database.watchRows('private_messages')
   }

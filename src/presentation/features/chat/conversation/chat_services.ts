@@ -26,7 +26,13 @@ import type { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 export interface ChatServices {
   readonly messages: Pick<
     PrivateMessageRepository,
-    'changedIds' | 'getVisible' | 'getMessages' | 'getReplyTargets' | 'getUnreadCount' | 'getFirstUnread'
+    | 'changedIds'
+    | 'getVisible'
+    | 'getMessages'
+    | 'getReplyTargets'
+    | 'getGone'
+    | 'getUnreadCount'
+    | 'getFirstUnread'
   >
   readonly decryption: Pick<DecryptMessageListUseCase, 'call'>
   readonly conversations: Pick<ConversationSyncRepository, 'syncState' | 'watchHistoryRecoveryNeeded'>

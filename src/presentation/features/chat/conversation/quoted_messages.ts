@@ -1,5 +1,5 @@
-import type { DecryptedMessageResult } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import type { QuotedMessage } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 
@@ -11,8 +11,9 @@ interface Quote {
 }
 
 /**
- * A quote shows the message itself where that is on this device, and follows it: when it is edited, or goes. The copy in
- * the reply can say anything, and one of a timed message would outlive it, so there is none.
+ * A quote shows the message itself where that is on this device, and follows it: when it is edited, or goes. Only of one
+ * that this device has never heard of the copy in the reply is shown. That can say anything, and one of a timed message
+ * would outlive it, so there is none.
  */
 export class QuotedMessages {
   /** By the server's ids of the quoted messages. */
@@ -24,12 +25,14 @@ export class QuotedMessages {
   ) {}
 
   /** What these messages quote, by their own local ids. */
-  async find(messages: readonly PrivateMessage[]): Promise<ReadonlyMap<number, DecryptedMessageResult>> {
-    const found = new Map<number, DecryptedMessageResult>()
+  async find(messages: readonly PrivateMessage[]): Promise<ReadonlyMap<number, QuotedMessage>> {
+    const found = new Map<number, QuotedMessage>()
     const replies = messages.filter(({ replyStub }) => replyStub?.messageId)
     if (replies.length === 0) return found
     const wanted = new Set(replies.map(({ replyStub }) => replyStub?.messageId ?? ''))
     const stored = await this.services.messages.getReplyTargets(this.chat.conversation, wanted)
+    for (const { messageId } of stored) wanted.delete(messageId ?? '')
+    const gone = await this.services.messages.getGone(this.chat.conversation, wanted)
     const opened = await this.services.decryption.call(stored, { localOnly: true })
     for (const reply of replies) {
       const { id, replyStub } = reply
@@ -39,7 +42,9 @@ export class QuotedMessages {
       quote.localId = quoted?.message.id ?? null
       quote.replies.add(id)
       this.quotes.set(replyStub.messageId, quote)
-      if (quoted?.status === 'success') found.set(id, quoted)
+      // One that was never edited says what its copy does, which may open with another key.
+      if (quoted && (quoted.status === 'success' || quoted.message.revision > 0)) found.set(id, quoted)
+      else if (gone.has(replyStub.messageId)) found.set(id, 'gone')
     }
     return found
   }

@@ -43,6 +43,7 @@ function setUp(...stored: PrivateMessage[]) {
       getFirstUnread: async () => null,
       getVisible: async (_, ids) => [...ids].flatMap((id) => database.get(id) ?? []),
       getReplyTargets: async (_, ids) => newestFirst().filter((m) => [...ids].includes(m.messageId ?? '')),
+      getGone: async () => new Set(),
     },
     conversations: { syncState: async () => ({ ...sync }), watchHistoryRecoveryNeeded: () => NEVER },
     decryption: {

@@ -35,7 +35,13 @@ it.each<[what: string, values: Partial<PrivateMessage>, isRevealed: boolean, isC
 })
 
 it.each<
-  [what: string, stub: Partial<ReplyMessageStub>, writer: object, isHere: boolean, shown: object | null]
+  [
+    what: string,
+    stub: Partial<ReplyMessageStub>,
+    writer: object,
+    known: boolean | 'gone',
+    shown: object | null,
+  ]
 >([
   ['of mine that is here', {}, {}, true, { senderId: 'me', isMine: true, payload: { content: 'said' } }],
   ['of mine that is not', {}, {}, false, { senderId: null, isMine: false, payload: { content: 'claimed' } }],
@@ -43,7 +49,8 @@ it.each<
   ['of the peer, who quotes it', { senderId: 'peer' }, {}, false, { senderId: 'peer', isMine: false }],
   ['that is timed and here', { value: null }, {}, true, { payload: { content: 'said' } }],
   ['that was timed', { value: null }, {}, false, null],
-])('a reply quotes a message %s', (_, values, writer, isHere, shown) => {
+  ['of mine that is gone', {}, own, 'gone', null],
+])('a reply quotes a message %s', (_, values, writer, known, shown) => {
   const opened = { status: 'success', quoteStatus: 'success' } as const
   const said = storedMessage(1, { ...own, payload: plainPayload('said') })
   const stub = {
@@ -55,7 +62,7 @@ it.each<
   const replyStub = { ...stub, value: plainPayload('claimed'), ...values }
   const { repliedMessage } = toPrivateMessageViewModel(
     { message: storedMessage(2, { ...writer, replyStub }), ...opened },
-    { quoted: isHere ? { message: said, ...opened } : null },
+    { quoted: known === true ? { message: said, ...opened } : known || null },
   )
   if (shown) expect(repliedMessage).toMatchObject(shown)
   else expect(repliedMessage).toBeNull()

@@ -34,13 +34,13 @@ export interface ReplyMessageViewModel
   readonly payload: PayloadMessage
 }
 
-/** `isRevealed`: the user has opened this own timed file. `quoted`: the message that it answers, when that is here. */
+/** What is known here of a message that another one answers. */
+export type QuotedMessage = DecryptedMessageResult | 'gone'
+
+/** `isRevealed`: the user has opened this own timed file. `quoted`: null when this device has never had the message. */
 export function toPrivateMessageViewModel(
   { message, status, quoteStatus }: DecryptedMessageResult,
-  {
-    isRevealed = false,
-    quoted = null,
-  }: { isRevealed?: boolean; quoted?: DecryptedMessageResult | null } = {},
+  { isRevealed = false, quoted = null }: { isRevealed?: boolean; quoted?: QuotedMessage | null } = {},
 ): PrivateMessageViewModel {
   const { id, clientKey, replyStub, isDeleted, ...shown } = message
   const { type, payload, senderId, userAccountId } = message
@@ -63,14 +63,15 @@ function quoteOf(
     message,
     quoteStatus,
     quoted,
-  }: { message: PrivateMessage; quoteStatus: DecryptionStatus; quoted: DecryptedMessageResult | null },
+  }: { message: PrivateMessage; quoteStatus: DecryptionStatus; quoted: QuotedMessage | null },
 ): ReplyMessageViewModel | null {
   const { messageId } = stub
   const { userAccountId } = message
+  if (quoted === 'gone') return null
   if (quoted) {
     const { senderId, type, payload } = quoted.message
     const isMine = senderId === userAccountId
-    return { messageId, senderId, isMine, type, payload, decryptionStatus: 'success' }
+    return { messageId, senderId, isMine, type, payload, decryptionStatus: quoted.status }
   }
   // The copy comes from whoever has written the reply, and anybody could put words into another's mouth.
   if (!stub.value) return null
