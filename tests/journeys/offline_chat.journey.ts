@@ -31,3 +31,35 @@ journeyAtHome(
     expect(await textsOf(mine)).toEqual(await textsOf(theirs))
   },
 )
+
+journeyAtHome(
+  'what was written after a chat was cleared goes only if its reader says so',
+  async ({ takePhone }) => {
+    const [mine, theirs] = await openBothSides(takePhone)
+    await send(mine, 'سلام')
+    await mine.tap('label.ok')
+    await theirs.see('سلام')
+    await send(theirs, 'Old words')
+    await mine.see('Old words')
+    await mine.page.context().setOffline(true)
+    await mine.see('gate.wait_for_network')
+    await mine.tap('label.menu')
+    await mine.tap('chat.clear_history', 'menuitem')
+    await mine.tap('chat.delete_for_everyone', 'checkbox')
+    await mine.tap('chat.clear_history')
+    await expect.poll(() => textsOf(mine)).toEqual([])
+    await send(theirs, 'New words')
+    await mine.settle()
+    await mine.restart()
+    await mine.page.context().setOffline(false)
+    await mine.tap('label.chats')
+    await mine.find('button', athlete.name, { exact: false }).tap()
+    await mine.see('New words')
+    await mine.see('chat.written_since_clearing')
+    expect(await textsOf(mine)).toEqual(['New words'])
+    expect(await textsOf(theirs)).toEqual(['سلام', 'Old words', 'New words'])
+    await mine.tap('chat.clear_new')
+    await expect.poll(() => textsOf(theirs)).toEqual([])
+    expect(await mine.find('button', 'chat.clear_new').count()).toBe(0)
+  },
+)

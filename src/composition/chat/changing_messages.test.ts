@@ -1,3 +1,4 @@
+import { firstValueFrom } from 'rxjs'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case'
 import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
@@ -9,6 +10,7 @@ import { EditPrivateMessageUseCase } from '@/application/chat/messages/edit_priv
 import { SendPrivateMessageUseCase } from '@/application/chat/messages/send_private_message_use_case'
 import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
 import type { Result } from '@/core/errors/result'
+import { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
 import { plainPayload } from '@/domain/chat/messages/payload_message'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { refusedTextKeyPrefix, takenBackKeyPrefix } from '@/domain/settings/user_setting_keys'
@@ -147,6 +149,51 @@ it.each([true, false])(
     phone.device.connectivity.setOnline(true)
     vi.advanceTimersByTime(1_500)
     await expect.poll(() => phones.services.residents.read.map(({ text }) => text)).toEqual(['1', '3'])
+  },
+)
+
+it.each([
+  [true, 'goes too'],
+  [false, 'stays'],
+])(
+  'asks what becomes of what came after the conversation was cleared (with the chat: %s): it %s',
+  async (removeConversation, answer) => {
+    const { received, residents } = phones.services
+    const conversation = { accountId: coach.id, peerId: friend.id }
+    const params = { peerId: friend.id, forEveryone: true, removeConversation }
+    const clear = () => phone.get(DeleteChatUseCase).call(coach.id, params)
+    const asked = () => firstValueFrom(phone.get(ChatCommandRepository).watchUndecided(conversation))
+    const here = async () =>
+      (await phone.get(PrivateMessageRepository).getMessages(conversation)).map(({ messageId }) => messageId)
+    const commands = () => received.find('PUSH', 'chat.mutate').length
+    const old = residents.say(coach.id, 'old')
+    await expect.poll(here).toEqual([old])
+    await send('1')
+    phone.device.connectivity.setOnline(false)
+    await clear()
+    const unseen = residents.say(coach.id, 'new')
+    phone = await phones.restart(phone)
+    phone.device.connectivity.setOnline(true)
+    vi.advanceTimersByTime(1_500)
+    await expect.poll(asked).toMatchObject({ scope: 'everyone' })
+    await expect.poll(here).toEqual([unseen])
+    const later = await send('2')
+    expect(await edit(later, '2!')).toBe('done')
+    await expect.poll(words).toEqual([['2!'], ['1', '2!']])
+
+    phone = await phones.restart(phone)
+    expect(await asked()).toMatchObject({ scope: 'everyone' })
+    const before = commands()
+    if (answer === 'stays') {
+      await phone.get(ChatCommandRepository).dropUndecided(conversation)
+      await vi.advanceTimersByTimeAsync(20_000)
+      expect(commands()).toBe(before)
+      expect(await words()).toEqual([['2!'], ['1', '2!']])
+    } else {
+      await clear()
+      await expect.poll(words).toEqual([[], []])
+    }
+    expect(await asked()).toBeNull()
   },
 )
 

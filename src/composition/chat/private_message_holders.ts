@@ -17,6 +17,7 @@ import { ChatPresenceService } from '@/application/presence/chat_presence_servic
 import { ChatRequests } from '@/application/socket/chat_requests'
 import { createMessageFilesCubit } from '@/composition/profile/profile_holders'
 import { Guard } from '@/core/errors/guard'
+import { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { ConversationSyncRepository } from '@/domain/chat/history/conversation_sync_repository'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
@@ -52,6 +53,7 @@ export function createPrivateMessageCubit(get: Lookup, conversation: Conversatio
     refused: get(RefusedTexts),
     deleteMessage: get(DeletePrivateMessageUseCase),
     deleteChat: get(DeleteChatUseCase),
+    commands: get(ChatCommandRepository),
     privateFiles: get(PrivateFiles),
     sendMedia: get(SendMediaMessageUseCase),
     recorder: () => get(VoiceRecorder),

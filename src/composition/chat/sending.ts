@@ -21,6 +21,7 @@ import { EventGateService } from '@/application/socket/event_gate'
 import { SendTransport } from '@/application/socket/send_transport'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
+import { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
 import { ChatCooldownRepository } from '@/domain/chat/chats/chat_cooldown_repository'
 import { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
 import { ConversationSyncRepository } from '@/domain/chat/history/conversation_sync_repository'
@@ -51,6 +52,7 @@ export const sending: Subsystem = {
         new OutboundMessageProcessor({
           messages: get(OutboundMessageRepository),
           mutations: get(ChatMutationRepository),
+          commands: get(ChatCommandRepository),
           conversations: get(ConversationSyncRepository),
           sealing: get(SealWaitingMessageUseCase),
           transport: get(SendTransport),

@@ -52,6 +52,12 @@ export const chat = defineTexts({
     'سابقه پیام‌ها پاک شود؟ گفت‌وگو در فهرست شما می‌ماند.',
     'Clear message history? The conversation stays in your list.',
   ],
+  'chat.written_since_clearing': [
+    'پس از پاک کردن این گفت‌وگو پیام تازه‌ای رسیده است. پیام‌های تازه هم پاک شوند؟ اگر بمانند، سابقه فقط در این گوشی پاک می‌ماند.',
+    'New messages came after you cleared this chat. Clear them too? If you keep them, the history stays cleared on this phone only.',
+  ],
+  'chat.clear_new': ['پاک شوند', 'Clear them'],
+  'chat.keep_new': ['بمانند', 'Keep them'],
   'chat.history_cleared': ['سابقه پاک شد', 'History cleared'],
   'chat.copied': ['متن کپی شد', 'Text copied'],
   'chat.request_sent': ['درخواست گفت‌وگو ارسال شد', 'Chat request sent'],

@@ -2,14 +2,20 @@ import { AccountWorkers, type SocketAccount } from '@/application/socket/account
 import { GatedWork } from '@/application/socket/gated_work'
 import { SocketPushException } from '@/application/socket/socket_push_exception'
 import type { SyncServices } from '@/application/socket/sync_services'
+import { FormatException } from '@/core/exceptions/format_exception'
 import { orNull } from '@/core/json/json_reader'
-import type { ChatCommand } from '@/domain/chat/chats/chat_command'
+import type { ChatCommand, ConversationCommand } from '@/domain/chat/chats/chat_command'
 import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
-import { ChatMutationAppliedEvent, ChatMutationFailedEvent } from '@/domain/chat/chats/chat_mutation_events'
+import {
+  ChatClearingPostponedEvent,
+  ChatMutationAppliedEvent,
+  ChatMutationFailedEvent,
+} from '@/domain/chat/chats/chat_mutation_events'
 import { ObsoleteWorkException, whileCurrent } from '@/platform/promises/while_current'
 import type { ApplyChatChangesUseCase } from '../chats/apply_chat_changes_use_case'
 import { eachByItself } from '../sending/each_by_itself'
 import type { ChangeReplay } from './change_replay'
+import { readInboxPreviews } from './inbox_answers'
 import { readToldChanges } from './models/told_changes'
 import { retrying } from './retrying'
 
@@ -112,8 +118,9 @@ class AccountChanges {
   private async send(command: ChatCommand): Promise<boolean> {
     const { commands, changes, events, guard, questions, refreshInbox, turns } = this.services
     const { requestId, peerUserId: peerId } = command
-    const isClearing = command.action === 'clear' || command.action === 'deleteConversation'
+    const isClearing = 'scope' in command
     try {
+      if (isClearing && (await this.isOvertaken(command))) return true
       const result = await questions.ask({
         event: 'chat.mutate',
         payload: { ...command },
@@ -137,6 +144,25 @@ class AccountChanges {
       else guard.capture(error, 'ChatMutationSync.send')
       return isRefused
     }
+  }
+
+  /** The server clears all that it has, also what the peer has written since and nobody here has seen. */
+  private async isOvertaken(command: ConversationCommand): Promise<boolean> {
+    const { commands, events, questions, refreshInbox } = this.services
+    const { peerUserId: peerId } = command
+    const answer = await questions.ask({
+      event: 'inbox.reconcile.request',
+      payload: { requestId: crypto.randomUUID(), operation: 'previews', peers: [peerId] },
+      repeated: ['requestId', 'operation'],
+      patience: 40_000,
+    })
+    const [conversation] = readInboxPreviews([peerId])(answer).conversations
+    if (!conversation) throw new FormatException('The conversation is missing in the answer about it')
+    const { lastIncomingMessageId: newest } = conversation
+    if (!(await commands.postponeOvertaken(this.account.id, command, newest))) return false
+    events.publish(new ChatClearingPostponedEvent(this.account.id, peerId))
+    refreshInbox(this.account.id)
+    return true
   }
 
   private async reject(command: ChatCommand, reason: string): Promise<void> {

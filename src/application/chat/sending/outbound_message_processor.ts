@@ -6,6 +6,7 @@ import { SocketPushException } from '@/application/socket/socket_push_exception'
 import { CryptoKeyMismatchFailure, type Failure, ValidationFailure } from '@/core/errors/failure'
 import { TransportException } from '@/core/exceptions/transport_exception'
 import type { TextKey } from '@/core/texts/text_table'
+import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
 import type { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
 import type { ConversationSyncRepository } from '@/domain/chat/history/conversation_sync_repository'
 import type { MessageStatus } from '@/domain/chat/messages/message_status'
@@ -37,12 +38,16 @@ const withdrawals: ReadonlySet<string> = new Set(['conversation_permission_denie
 /** Until the connection is back; its gate says so too, this is for the case that it never closed. */
 const connectionDelay = 1_000
 
+/** While the conversation is being cleared. */
+const clearingDelay = 500
+
 /** Before a key is asked for again. */
 const keyDelay = 5_000
 
 export interface OutboundMessageServices {
   readonly messages: OutboundMessageRepository
   readonly mutations: Pick<ChatMutationRepository, 'hidden'>
+  readonly commands: Pick<ChatCommandRepository, 'hasUnresolvedControl'>
   readonly conversations: Pick<ConversationSyncRepository, 'databaseNamespace'>
   readonly sealing: Pick<SealWaitingMessageUseCase, 'call'>
   readonly transport: SendTransport
@@ -68,7 +73,7 @@ export class OutboundMessageProcessor {
   constructor(private readonly services: OutboundMessageServices) {}
 
   async process(message: PrivateMessage, isSignedIn: SessionCheck): Promise<SendOutcome> {
-    const { messages, cooldowns, conversations, acks, presence, transport } = this.services
+    const { messages, commands, cooldowns, conversations, acks, presence, transport } = this.services
     const still = whileCurrent(isSignedIn)
     const { id: localId, userAccountId: accountId, receiverId: peerId } = message
     if (localId === null) return { is: 'settled' }
@@ -76,6 +81,8 @@ export class OutboundMessageProcessor {
 
     const cooldown = await still(cooldowns.remainingMs(accountId, 'send'))
     if (cooldown > 0) return { is: 'waiting', delay: cooldown }
+    // The server clears all that it has by then, also what was written since.
+    if (await still(commands.hasUnresolvedControl(draft))) return { is: 'waiting', delay: clearingDelay }
     if (await still(this.quotesWhatIsGone(message, draft))) {
       const notice = { peerUserId: peerId, messageKey: 'chat.error.reply_target_deleted' } as const
       if (await messages.failWithoutQuote(draft)) this.tellFailure(draft, notice)

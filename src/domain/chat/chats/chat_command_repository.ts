@@ -1,4 +1,5 @@
-import type { ChatCommand } from './chat_command'
+import type { Observable } from 'rxjs'
+import type { ChatCommand, ConversationCommand } from './chat_command'
 import type { Conversation } from './conversation'
 
 /** The user's changes on their way to the server. `ChatMutationRepository` puts them there, with what they change. */
@@ -9,6 +10,20 @@ export abstract class ChatCommandRepository {
   abstract settle(accountId: string, requestId: string): Promise<void>
   /** The server has refused it for good: an edited message gets its old text back, unless it has changed since. */
   abstract reject(accountId: string, requestId: string, code: string): Promise<void>
+  /**
+   * The conversation was cleared by somebody who did not know yet what the peer has written since: then the command is
+   * not to be sent, and waits until its user has decided. `newestIncoming` is the newest message of the peer that the
+   * server has. Answers whether it waits.
+   */
+  abstract postponeOvertaken(
+    accountId: string,
+    command: ConversationCommand,
+    newestIncoming: string | null,
+  ): Promise<boolean>
+  /** The clearing that waits for its user, now and whenever that changes. */
+  abstract watchUndecided(conversation: Conversation): Observable<ConversationCommand | null>
+  /** The conversation stays cleared on this device, and only here. To clear it once more ends the waiting too. */
+  abstract dropUndecided(conversation: Conversation): Promise<void>
   /**
    * Whether the server still has to learn that the conversation was cleared or deleted. What it sends of the
    * conversation until then may be what was cleared.

@@ -11,6 +11,16 @@ export class ChatMutationAppliedEvent extends DomainEvent {
   }
 }
 
+/** The server has not cleared the conversation: its user has to decide about what was written since. */
+export class ChatClearingPostponedEvent extends DomainEvent {
+  constructor(
+    readonly forUserId: string,
+    readonly peerUserId: string,
+  ) {
+    super()
+  }
+}
+
 const refusals: ReadonlyMap<string, TextKey> = new Map([
   ['revision_conflict', 'chat.error.revision_conflict'],
   ['message_deleted', 'chat.error.message_deleted'],

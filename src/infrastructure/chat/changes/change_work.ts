@@ -92,7 +92,9 @@ export const clearConversation = define(
     { chats, commands, controls, removals, refreshCleared, now },
     { conversation, boundary, command }: LastClearing,
   ) => {
-    const clearedBefore = await controls.clearedThrough(conversation)
+    const clearedBefore =
+      (command && (await commands.dropUndecided(conversation))) ??
+      (await controls.clearedThrough(conversation))
     await removals.clearAll(conversation, boundary, now)
     if (command) await commands.queue(conversation, command, { clearedThrough: boundary, clearedBefore })
     if (command?.action === 'deleteConversation') await chats.deleteChat(conversation)

@@ -1,7 +1,8 @@
+import type { Observable } from 'rxjs'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Guard } from '@/core/errors/guard'
-import { parseJson } from '@/core/json/json_reader'
-import { type ChatCommand, readChatCommand } from '@/domain/chat/chats/chat_command'
+import { orNull, parseJson } from '@/core/json/json_reader'
+import { type ChatCommand, type ConversationCommand, readChatCommand } from '@/domain/chat/chats/chat_command'
 import { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
@@ -54,6 +55,28 @@ export class ChatCommandRepositoryImpl extends ChatCommandRepository {
         await this.database.perform(refreshPreview, { input: { accountId, peerId }, now })
       }),
     )
+  }
+
+  postponeOvertaken(
+    accountId: string,
+    { requestId, peerUserId: peerId }: ConversationCommand,
+    newestIncoming: string | null,
+  ): Promise<boolean> {
+    return this.run('postponeOvertaken', () =>
+      this.commands.postponeOvertaken({ accountId, peerId }, requestId, newestIncoming),
+    )
+  }
+
+  watchUndecided(conversation: Conversation): Observable<ConversationCommand | null> {
+    return this.database.watch(['chat_pending_command'], async () => {
+      const body = await this.commands.undecided(conversation)
+      const command = body === null ? null : parseJson(body, orNull(readChatCommand))
+      return command && 'scope' in command ? command : null
+    })
+  }
+
+  dropUndecided(conversation: Conversation): Promise<void> {
+    return this.run('dropUndecided', async () => void (await this.commands.dropUndecided(conversation)))
   }
 
   hasUnresolvedControl(conversation: Conversation): Promise<boolean> {

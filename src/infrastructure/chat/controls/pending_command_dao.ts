@@ -15,6 +15,12 @@ import { ChatControlDao } from './chat_control_dao'
 /** `chat_pending_command.error` of an edit while its message is being deleted, which the server may refuse. */
 const heldBack = 'heldBack'
 
+/**
+ * `chat_pending_command.error` of a clearing while its user has to decide about what was written since. Nothing waits
+ * for it.
+ */
+const undecided = 'undecided'
+
 const ofMessage = "json_extract(body,'$.messageId')"
 const isEdit = "json_extract(body,'$.action')='edit'"
 
@@ -33,9 +39,12 @@ const readDeletion = object((field) => ({
   messageId: field('messageId', text),
 }))
 
-/** Up to where the conversation was cleared with the command, and, as hexadecimal digits, up to where before it. */
+/**
+ * Up to where the conversation was cleared with the command, if there was anything, and, as hexadecimal digits, up to
+ * where before it.
+ */
 const readClearing = object((field) => ({
-  clearedThrough: field('clearedThrough', text),
+  clearedThrough: field('clearedThrough', text, null),
   clearedBefore: field('clearedBefore', text),
 }))
 
@@ -64,6 +73,62 @@ export class PendingCommandDao {
       body: JSON.stringify({ ...command, ...undo }),
       message_key: 'messageId' in command ? MessagePosition.key(command.messageId) : null,
     })
+  }
+
+  /**
+   * The peer has written since the conversation was cleared: the command waits for its user. `newestIncoming` is the
+   * newest message of the peer that the server has. False when there is nothing newer.
+   */
+  async postponeOvertaken(
+    { accountId, peerId }: Conversation,
+    requestId: string,
+    newestIncoming: string | null,
+  ): Promise<boolean> {
+    const { changes } = await this.database.run(
+      `UPDATE chat_pending_command SET error='${undecided}' WHERE account_id=?1 AND request_id=?3 AND error IS NULL
+         AND (?4>?5 OR EXISTS (SELECT 1 FROM private_messages
+           WHERE user_account_id=?1 AND sender_id=?2 AND receiver_id=?1 AND message_id IS NOT NULL
+             AND server_order_key>?5))`,
+      [
+        accountId,
+        peerId,
+        requestId,
+        MessagePosition.keyOrNull(newestIncoming),
+        await this.clearedThrough(accountId, requestId),
+      ],
+    )
+    return changes > 0
+  }
+
+  /** The clearing that waits for its user. */
+  async undecided({ accountId, peerId }: Conversation): Promise<string | null> {
+    const command = await this.database.first<{ body: string }>(
+      `SELECT body FROM chat_pending_command WHERE account_id=? AND peer_id=? AND error='${undecided}'
+       ORDER BY rowid DESC LIMIT 1`,
+      [accountId, peerId],
+    )
+    return command?.body ?? null
+  }
+
+  /**
+   * The user has decided, or cleared the conversation once more. Answers up to where it had been cleared before, as
+   * hexadecimal digits.
+   */
+  async dropUndecided({ accountId, peerId }: Conversation): Promise<string | null> {
+    const [first] = await this.database.all<{ body: string }>(
+      `DELETE FROM chat_pending_command WHERE account_id=? AND peer_id=? AND error='${undecided}' RETURNING body`,
+      [accountId, peerId],
+    )
+    return first ? parseJson(first.body, readClearing).clearedBefore : null
+  }
+
+  private async clearedThrough(accountId: string, requestId: string): Promise<Uint8Array> {
+    const command = await this.database.first<{ body: string }>(
+      'SELECT body FROM chat_pending_command WHERE account_id=? AND request_id=?',
+      [accountId, requestId],
+    )
+    const cleared = command && parseJson(command.body, orNull(readClearing))
+    return MessagePosition.keyOrNull(cleared?.clearedThrough ?? null) ?? new Uint8Array()
   }
 
   /**
@@ -125,6 +190,8 @@ export class PendingCommandDao {
     const edit = parseJson(body, orNull(readEdit))
     const deletion = parseJson(body, orNull(readDeletion))
     if (deletion?.action === 'delete') await this.settleDeletion({ accountId, peerId }, deletion.messageId)
+    // It went further than any before it.
+    else if (parseJson(body, orNull(readClearing))) await this.dropUndecided({ accountId, peerId })
     // The server may not have told what it has made of the message: the next edit goes on from there all the same.
     else if (edit)
       await this.database.run(
@@ -164,7 +231,9 @@ export class PendingCommandDao {
       // One that was cleared since comes back with the history, if at all.
       const isHere = await this.controls.tellHidden(accountId, deletion.messageId)
       if (!isHere) await new AccountRecords(this.database).delete(accountId, coverageKey(peerId))
-    } else if (clearing) await this.undoClearing({ accountId, peerId }, clearing)
+    } else if (clearing?.clearedThrough) {
+      await this.undoClearing({ accountId, peerId }, clearing.clearedThrough, clearing.clearedBefore)
+    }
     return peerId
   }
 
@@ -197,7 +266,8 @@ export class PendingCommandDao {
   /** What was there comes back with the history, unless the conversation was cleared again since. */
   private async undoClearing(
     { accountId, peerId }: Conversation,
-    { clearedBefore, clearedThrough }: ReturnType<typeof readClearing>,
+    clearedThrough: string,
+    clearedBefore: string,
   ): Promise<void> {
     const values = [accountId, peerId, MessagePosition.key(clearedThrough), clearedBefore]
     // The next clearing, should it be refused too, goes back to where this one began.

@@ -12,7 +12,7 @@ export interface ChatPendingCommand {
   /**
    * Null while the command waits for its answer, then the code with which the server refused it. Timed edits that
    * came in and wait for their message carry "incomingTimedEdit" and are never sent, nor are edits
-   * with "heldBack", whose message is being deleted.
+   * with "heldBack", whose message is being deleted. A clearing with "undecided" waits for its user.
    */
   error: string | null
 }

@@ -9,6 +9,7 @@ import { watchPeerAction } from '@/presentation/shared/presence/peer_action'
 import type { ChatContext } from './conversation/chat_context'
 import type { ChatServices } from './conversation/chat_services'
 import { ChatSettings } from './conversation/chat_settings'
+import { Clearing } from './conversation/clearing'
 import { KeptPlace } from './conversation/kept_place'
 import { MediaSending } from './conversation/media_sending'
 import { openMention } from './conversation/mentions'
@@ -86,6 +87,9 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
   /** Does no harm when nothing is being recorded. */
   readonly cancelRecording: () => Promise<void>
 
+  readonly clearHistory: (forEveryone: boolean) => Promise<void>
+  /** Answers the question of `overtakenClearing`. */
+  readonly settleClearing: (isNewCleared: boolean) => Promise<void>
   /** For new messages; null lets them stay. */
   readonly setTtl: (ttlSeconds: number | null) => Promise<void>
 
@@ -138,6 +142,9 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
     }
     this.setTtl = settings.setTtl
 
+    const clearing = new Clearing(chat, services)
+    this.clearHistory = clearing.clear
+    this.settleClearing = clearing.settle
     const replies = new Replies(chat, timeline, way, services)
     const menu = new MessageActions(chat, timeline, replies, files, services)
     this.perform = menu.perform
@@ -189,17 +196,6 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
   /** The name is without its "@". */
   openMention(userName: string, localId: number): Promise<void> {
     return openMention(this.chat, this.services, userName, localId)
-  }
-
-  /** The messages go when the database lets go of them. */
-  async clearHistory(forEveryone: boolean): Promise<void> {
-    if (this.state.clearingHistory) return
-    const { accountId, peerId } = this.conversation
-    this.patch({ clearingHistory: true })
-    const params = { peerId, forEveryone, removeConversation: false }
-    const cleared = await this.services.deleteChat.call(accountId, params)
-    this.patch({ clearingHistory: false })
-    if (!cleared.ok) this.chat.tell(cleared.failure)
   }
 
   private createContext(): ChatContext {

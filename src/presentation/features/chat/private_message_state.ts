@@ -1,4 +1,5 @@
 import type { TextKey } from '@/core/texts/text_table'
+import type { ConversationCommand } from '@/domain/chat/chats/chat_command'
 import type { PeerAction } from '@/presentation/shared/presence/peer_action'
 import type { ReadingPlace } from './conversation/reading_place'
 import type { PrivateMessageViewModel } from './models/private_message_view_model'
@@ -14,6 +15,8 @@ export interface PrivateMessageState extends ChatPaginationState, ChatInputState
   readonly unreadCount: number
   readonly settings: ChatSettingViewModel
   readonly clearingHistory: boolean
+  /** The peer has written since the user cleared the chat: `settleClearing` says whether that goes too. */
+  readonly overtakenClearing: ConversationCommand | null
   /** What the peer is doing just now. */
   readonly messageAction: PeerAction | null
   /** The message in which a mention was tapped whose user is being looked for. */
@@ -26,6 +29,7 @@ export const initialState: PrivateMessageState = {
   unreadCount: 0,
   settings: { ttlSeconds: null },
   clearingHistory: false,
+  overtakenClearing: null,
   messageAction: null,
   mentionLoadingId: null,
   isScrollUp: false,

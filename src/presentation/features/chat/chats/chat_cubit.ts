@@ -8,7 +8,11 @@ import { type Failure, StorageFailure } from '@/core/errors/failure'
 import { valueOr } from '@/core/errors/result'
 import type { Chat, ListedChat } from '@/domain/chat/chats/chat'
 import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
-import { ChatMutationAppliedEvent, ChatMutationFailedEvent } from '@/domain/chat/chats/chat_mutation_events'
+import {
+  ChatClearingPostponedEvent,
+  ChatMutationAppliedEvent,
+  ChatMutationFailedEvent,
+} from '@/domain/chat/chats/chat_mutation_events'
 import type { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import { ConversationsSyncedFromServerEvent } from '@/domain/chat/chats/conversations_synced_event'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
@@ -61,6 +65,7 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
       this.own(changes.pipe(filter(({ forUserId }) => forUserId === accountId)).subscribe(react))
     listen(events.on(ConversationsSyncedFromServerEvent), (event) => void this.takeServerNews(event))
     listen(events.on(ChatMutationAppliedEvent), ({ peerUserId }) => this.setBusy(peerUserId, false))
+    listen(events.on(ChatClearingPostponedEvent), ({ peerUserId }) => this.setBusy(peerUserId, false))
     listen(events.on(ChatMutationFailedEvent), ({ peerUserId }) => {
       if (!this.state.busyPeerIds.has(peerUserId)) return
       this.setBusy(peerUserId, false)

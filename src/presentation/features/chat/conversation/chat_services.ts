@@ -15,6 +15,7 @@ import type { VoiceRecorder } from '@/application/media/voice_recorder'
 import type { ChatPresenceService } from '@/application/presence/chat_presence_service'
 import type { ChatRequests } from '@/application/socket/chat_requests'
 import type { Guard } from '@/core/errors/guard'
+import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
 import type { ConversationSyncRepository } from '@/domain/chat/history/conversation_sync_repository'
 import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import type { UserProfileRepository } from '@/domain/profile/user_profile_repository'
@@ -54,6 +55,7 @@ export interface ChatServices {
   readonly refused: Pick<RefusedTexts, 'getAll' | 'forgetEdit'>
   readonly deleteMessage: Pick<DeletePrivateMessageUseCase, 'call'>
   readonly deleteChat: Pick<DeleteChatUseCase, 'call'>
+  readonly commands: Pick<ChatCommandRepository, 'watchUndecided' | 'dropUndecided'>
 
   readonly privateFiles: Pick<PrivateFiles, 'write' | 'delete'>
   readonly sendMedia: Pick<SendMediaMessageUseCase, 'call'>

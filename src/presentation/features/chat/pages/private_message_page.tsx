@@ -25,6 +25,7 @@ import { Composer } from '../composer/composer'
 import type { ComposerCubit } from '../composer/composer_cubit'
 import { MessageList } from '../message_list/message_list'
 import { NewerHistoryControls } from '../message_list/newer_history_controls'
+import { OvertakenClearing } from '../notices/overtaken_clearing'
 import { useChatNotices } from '../notices/use_chat_notices'
 import type { PrivateMessageCubit } from '../private_message_cubit'
 
@@ -105,6 +106,7 @@ function PrivateChatView({
           <MessageList chat={chat} isInteractive={!isVeiled} canWrite={!obstacle} />
         </Box>
         <NewerHistoryControls chat={chat} />
+        <OvertakenClearing chat={chat} />
         {obstacle ? (
           <BlockedConversationInput
             obstacle={obstacle}
