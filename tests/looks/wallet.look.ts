@@ -148,7 +148,12 @@ export const screens: Screens = {
     await phone.see('financial.confirm_withdrawal')
   },
   withdrawal_unknown: async (phone) => {
-    phone.services.faults.order({ method: 'POST', path: '*/WalletFinance/withdrawals', answer: 'refused' })
+    phone.services.faults.order({
+      method: 'POST',
+      path: '*/WalletFinance/withdrawals',
+      answer: 'refused',
+      times: 2,
+    })
     phone.expectError('WalletFinance/withdrawals')
     await atEarnings(phone)
     await phone.tap('earnings.withdraw')

@@ -117,6 +117,8 @@ export function NewNumberCodeStep({ cubit }: StepProps) {
   const { newPhoneNumber } = useCubitState(cubit)
   const isBusy = useCubitState(cubit, isChangePhoneBusy)
   const [code, setCode] = useState('')
+  // Without an answer the same code is typed once more.
+  useEffects(cubit, () => setCode(''))
   return (
     <>
       <InfoCard

@@ -262,7 +262,7 @@ function RequestCard({
       </Typography>
       {hint && <Typography variant="bodyMedium">{translate.get(hint)}</Typography>}
       {request.status === 'NotMatched' && (
-        <Button variant="outlined" startIcon={<EditRounded />} onClick={onCorrect}>
+        <Button variant="outlined" startIcon={<EditRounded />} onClick={onCorrect} sx={{ marginTop: '12px' }}>
           {translate.get(bankAccountId ? 'financial.edit_bank' : 'financial.correct_details')}
         </Button>
       )}
