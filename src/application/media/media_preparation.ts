@@ -9,6 +9,7 @@ import {
   VideoEncodingBudgetExceededException,
   type VideoProcessingService,
   type VideoRequest,
+  VideoSoundLostException,
 } from './video_processing_service'
 
 /** A picture that is ready to be sent. */
@@ -81,6 +82,9 @@ export class MediaPreparation {
       await this.files.delete(request.output)
       if (error instanceof VideoEncodingBudgetExceededException) {
         return failed(new ValidationFailure('errors.video_too_long'))
+      }
+      if (error instanceof VideoSoundLostException) {
+        return failed(new ValidationFailure('errors.video_sound_lost'))
       }
       if (error instanceof UnsupportedVideoFormatException) {
         return failed(new ValidationFailure('errors.video_load_failed'))

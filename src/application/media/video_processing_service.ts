@@ -16,6 +16,11 @@ export class UnsupportedVideoFormatException extends Error {
   override readonly name = 'UnsupportedVideoFormatException'
 }
 
+/** This browser cannot convert its sound, and without that it would be another video. */
+export class VideoSoundLostException extends Error {
+  override readonly name = 'VideoSoundLostException'
+}
+
 /** However little room each second is given, the video would be too large. */
 export class VideoEncodingBudgetExceededException extends Error {
   override readonly name = 'VideoEncodingBudgetExceededException'

@@ -17,7 +17,15 @@ type Normalize = VideoProcessingService['normalizeToMp4']
 const phones = mediaPhones()
 const folder = folderOf(coach, 'video')
 const frame = new Uint8Array(9).fill(5)
-const metadata = { width: 320, height: 180, seconds: 8.6, frameRate: 30, size: 1000, isPlayable: true }
+const metadata = {
+  width: 320,
+  height: 180,
+  seconds: 8.6,
+  frameRate: 30,
+  size: 1000,
+  isPlayable: true,
+  losesSound: false,
+}
 
 /** The coach has picked a video, which this will do with as it is told. */
 async function pickedVideo(normalizeToMp4: Normalize, displayName = 'beach.mov') {

@@ -24,7 +24,15 @@ import { createMeasurementMediaService } from './workout_media_services'
 import * as workout from './workout_services'
 
 const phones = mediaPhones()
-const metadata = { width: 320, height: 180, seconds: 8.6, frameRate: 30, size: 1_200_000, isPlayable: true }
+const metadata = {
+  width: 320,
+  height: 180,
+  seconds: 8.6,
+  frameRate: 30,
+  size: 1_200_000,
+  isPlayable: true,
+  losesSound: false,
+}
 const video = new File([content], 'squat.mov', { type: 'video/quicktime' })
 const image = new File([content], 'squat')
 const categoryId = bodybuilding.id

@@ -105,6 +105,10 @@ export const errors = defineTexts({
     'این ویدیو بیش از حد طولانی است؛ بخش کوتاه‌تری از آن را انتخاب کنید',
     'This video is too long. Choose a shorter part of it',
   ],
+  'errors.video_sound_lost': [
+    'صدای این ویدیو در این گوشی قابل تبدیل نیست و ویدیو بی‌صدا می‌شد؛ آن را با قالب دیگری (مثلاً MP4 با صدای AAC) ذخیره کنید',
+    'This phone cannot convert the sound of this video, which would arrive silent. Save it in another format, such as MP4 with AAC sound',
+  ],
   'errors.video_load_failed': ['این ویدیو باز نشد', 'This video could not be opened'],
 
   'errors.invalid_phone_number': ['شماره موبایل معتبر نیست', 'Invalid phone number'],

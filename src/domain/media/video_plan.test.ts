@@ -9,12 +9,14 @@ const video: VideoMetadata = {
   frameRate: 30,
   size: 400_000_000,
   isPlayable: true,
+  losesSound: false,
 }
 const encoded = { kind: 'encode', width: 1280, height: 720, frameRate: null, bitrate: 3_041_280 }
 
 it.each<[what: string, video: Partial<VideoMetadata>, seconds: number, plan: object]>([
   ['a short part', {}, 179.9, encoded],
-  ['a long part', {}, 180, { kind: 'copy' }],
+  ['a long part that has room', { size: 340_000_000 }, 180, { kind: 'copy' }],
+  ['a long part that has none as it is', {}, 180, encoded],
   ['a long part that few can play', { isPlayable: false }, 600, { ...encoded, bitrate: 1_186_215 }],
   [
     'a tall one, a little too quick',
@@ -35,7 +37,8 @@ it.each<[what: string, video: Partial<VideoMetadata>, seconds: number, plan: obj
 it('no part that is encoded becomes too large, and of a copied one the size is known', () => {
   const large = { ...video, width: 4000, height: 4000, size: 4_000_000_000 }
   expect(estimateSize(large, 179)).toBeLessThan(largestUpload)
-  expect([estimateSize(video, 600), estimateSize(video, 300)]).toEqual([400_000_000, 200_000_000])
+  const small = { ...video, size: 100_000_000 }
+  expect([estimateSize(small, 600), estimateSize(small, 300)]).toEqual([100_000_000, 50_000_000])
   const film = { ...large, seconds: 7200, isPlayable: false }
   expect(estimateSize(film, 7200)).toBeGreaterThan(largestUpload)
 })

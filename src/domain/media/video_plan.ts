@@ -11,6 +11,8 @@ export interface VideoMetadata {
   readonly size: number
   /** Every device can play it as it is. */
   readonly isPlayable: boolean
+  /** It has sound, and this browser can neither copy nor convert it. */
+  readonly losesSound: boolean
 }
 
 /** How a part of a video is brought into the form in which it is sent. */
@@ -27,7 +29,7 @@ export type VideoPlan =
       readonly bitrate: number
     }
 
-/** From here on, encoding takes too long on a phone, and whoever sends so much wants it as it is. */
+/** From here on, encoding takes long on a phone: what has room as it is stays so. */
 const longSeconds = 180
 const longestSide = 1280
 const highestFrameRate = 30
@@ -46,7 +48,11 @@ export function isLongEnough(seconds: number): boolean {
 }
 
 export function planVideo(video: VideoMetadata, seconds: number): VideoPlan {
-  if (video.isPlayable && seconds >= longSeconds) return { kind: 'copy' }
+  const isCopied = video.isPlayable && seconds >= longSeconds && copiedSize(video, seconds) <= largestUpload
+  return isCopied ? { kind: 'copy' } : planEncoding(video, seconds)
+}
+
+export function planEncoding(video: VideoMetadata, seconds: number): VideoPlan & { kind: 'encode' } {
   const scale = Math.min(1, longestSide / Math.max(video.width, video.height))
   const [width, height] = [even(video.width * scale), even(video.height * scale)]
   // Cameras are never exact.
@@ -67,9 +73,12 @@ export function planVideo(video: VideoMetadata, seconds: number): VideoPlan {
  */
 export function estimateSize(video: VideoMetadata, seconds: number): number {
   const plan = planVideo(video, seconds)
-  if (plan.kind === 'copy') return Math.round(video.size * Math.min(1, seconds / video.seconds))
+  if (plan.kind === 'copy') return copiedSize(video, seconds)
   return Math.round(((plan.bitrate + soundBitrate) * seconds) / 8)
 }
+
+const copiedSize = (video: VideoMetadata, seconds: number) =>
+  Math.round(video.size * Math.min(1, seconds / video.seconds))
 
 /** Encoders take nothing else. */
 export function even(side: number): number {

@@ -7,7 +7,10 @@ import {
   Quality,
   StreamTarget,
 } from 'mediabunny'
-import { UnsupportedVideoFormatException } from '@/application/media/video_processing_service'
+import {
+  UnsupportedVideoFormatException,
+  VideoSoundLostException,
+} from '@/application/media/video_processing_service'
 import { even, soundBitrate, type VideoPlan } from '@/domain/media/video_plan'
 import { PrivateFileError, type PrivatePath } from '@/platform/files/private_files'
 import { WorkerPrivateFiles } from '@/platform/files/worker_private_files'
@@ -59,6 +62,8 @@ export const convertVideoJob = defineJob(
             conversion.discardedTracks.map(({ reason }) => reason).join(),
           )
         }
+        const hasSound = conversion.utilizedTracks.some((track) => track.isAudioTrack())
+        if (!hasSound && (await input.getPrimaryAudioTrack())) throw new VideoSoundLostException()
         conversion.onProgress = context.report
         await conversion.execute()
       })
@@ -66,7 +71,7 @@ export const convertVideoJob = defineJob(
       input.dispose()
     }
   },
-  { PrivateFileError, UnsupportedVideoFormatException },
+  { PrivateFileError, UnsupportedVideoFormatException, VideoSoundLostException },
 )
 
 type Options = Pick<ConversionOptions, 'video' | 'audio' | 'copy'>

@@ -29,6 +29,7 @@ export async function probeVideo(video: Blob): Promise<VideoMetadata> {
     if (!(seconds > 0)) throw new UnsupportedVideoFormatException('Its pictures are missing.')
     const sound = await input.getPrimaryAudioTrack()
     const hasKnownSound = !sound || (await sound.getCodec()) === 'aac'
+    const losesSound = !hasKnownSound && !(await sound.canDecode())
     const { bestGuessFrameRate } = await track.computeFrameRateMetrics()
     return {
       width: await track.getDisplayWidth(),
@@ -37,6 +38,7 @@ export async function probeVideo(video: Blob): Promise<VideoMetadata> {
       frameRate: Number.isFinite(bestGuessFrameRate) ? bestGuessFrameRate : 0,
       size: video.size,
       isPlayable: (await input.getFormat()) === MP4 && (await track.getCodec()) === 'avc' && hasKnownSound,
+      losesSound,
     }
   } finally {
     input.dispose()

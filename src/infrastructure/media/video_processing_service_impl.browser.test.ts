@@ -1,5 +1,9 @@
 import { afterEach, expect, it } from 'vitest'
-import { UnsupportedVideoFormatException } from '@/application/media/video_processing_service'
+import {
+  UnsupportedVideoFormatException,
+  VideoSoundLostException,
+} from '@/application/media/video_processing_service'
+import { largestUpload } from '@/domain/media/file_limits'
 import { PagePrivateFiles } from '@/platform/files/page_private_files'
 import { drawVideo } from '@/platform/media/test/draw_video'
 import { JobWorker } from '@/platform/workers/job_worker'
@@ -77,6 +81,28 @@ it('a long video is cut without being encoded anew, and shows nothing of what wa
   // Encoded anew it would have another size for each second.
   const written = await files.readBlob('videos/output')
   expect(written.size / video.size).toBeCloseTo(made.seconds / 200, 1)
+})
+
+it('a recording of three minutes that is too large as it is becomes smaller', async () => {
+  const video = await drawVideo(181, { width: 160, height: 90, frameRate: 5 })
+  // Room that an MP4 can have for nothing.
+  const room = new Uint8Array(largestUpload)
+  new DataView(room.buffer).setUint32(0, room.length)
+  room.set(new TextEncoder().encode('free'), 4)
+  const made = await normalize(new Blob([video, room]))
+  expect(made.seconds).toBeCloseTo(181, 0)
+  expect(made.size).toBeLessThan(largestUpload / 10)
+})
+
+it.each(['samr', 'ac-3'])('a video whose sound (%s) would be lost is refused', async (format) => {
+  const bytes = new Uint8Array(await (await drawVideo(1, { hasSound: true })).arrayBuffer())
+  const name = [...'Opus'].map((letter) => letter.charCodeAt(0))
+  const place = bytes.findIndex((_, at) => name.every((byte, index) => bytes[at + index] === byte))
+  bytes.set(new TextEncoder().encode(format), place)
+  const video = new Blob([bytes])
+  expect(await videos.probe(video)).toMatchObject({ losesSound: true })
+  await expect(normalize(video)).rejects.toThrow(VideoSoundLostException)
+  expect(await files.list('videos')).toEqual(['source'])
 })
 
 it('a video that is cancelled leaves nothing, and the next one has its turn', async () => {

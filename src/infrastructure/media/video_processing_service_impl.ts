@@ -4,7 +4,13 @@ import {
   type VideoRequest,
 } from '@/application/media/video_processing_service'
 import { largestUpload } from '@/domain/media/file_limits'
-import { estimateSize, planVideo, type VideoMetadata } from '@/domain/media/video_plan'
+import {
+  estimateSize,
+  planEncoding,
+  planVideo,
+  type VideoMetadata,
+  type VideoPlan,
+} from '@/domain/media/video_plan'
 import { newDraft } from '@/platform/files/drafts'
 import type { PrivateFiles } from '@/platform/files/private_files'
 import { AsyncMutex } from '@/platform/promises/async_mutex'
@@ -53,8 +59,9 @@ export class VideoProcessingServiceImpl extends VideoProcessingService {
     const facts = await this.probe(video)
     const start = Math.min(part.start, facts.seconds)
     const end = Math.min(part.end ?? facts.seconds, facts.seconds)
-    const plan = planVideo(facts, end - start)
-    if (estimateSize(facts, end - start) > largestUpload) throw new VideoEncodingBudgetExceededException()
+    const seconds = end - start
+    const plan = planVideo(facts, seconds)
+    if (estimateSize(facts, seconds) > largestUpload) throw new VideoEncodingBudgetExceededException()
     signal.throwIfAborted()
 
     const draft = newDraft()
@@ -63,8 +70,15 @@ export class VideoProcessingServiceImpl extends VideoProcessingService {
     signal.addEventListener('abort', cancel)
     try {
       const { convertVideoJob } = await import('./convert_video_job')
-      await worker.run(convertVideoJob, { source: video, target: draft, plan, start, end }, { onProgress })
-      const written = await this.files.readBlob(draft)
+      const write = async (how: VideoPlan) => {
+        const request = { source: video, target: draft, plan: how, start, end }
+        await worker.run(convertVideoJob, request, { onProgress })
+        return this.files.readBlob(draft)
+      }
+      let written = await write(plan)
+      // The part can be larger than its share of the whole.
+      if (written.size > largestUpload && plan.kind === 'copy')
+        written = await write(planEncoding(facts, seconds))
       if (written.size > largestUpload) throw new VideoEncodingBudgetExceededException()
       const result = await this.probe(written)
       await this.files.rename(draft, output)

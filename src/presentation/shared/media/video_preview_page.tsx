@@ -73,6 +73,7 @@ VideoPreviewPage.show = (navigator: AppNavigator, video: File) =>
   navigator.push<VideoSelection>(() => <VideoPreviewPage video={video} />)
 
 function findRefusal(facts: VideoMetadata, { start, end }: VideoRange): TextKey | null {
+  if (facts.losesSound) return 'errors.video_sound_lost'
   if (!isLongEnough(end - start)) return 'errors.video_too_short'
   return estimateSize(facts, end - start) > largestUpload ? 'errors.video_too_long' : null
 }

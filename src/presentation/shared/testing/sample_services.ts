@@ -62,7 +62,15 @@ sampleServices.set(ImageProcessingService, {
 sampleServices.set(VideoProcessingService, {
   async probe(video) {
     if (!video.type.startsWith('video/')) throw new UnsupportedVideoFormatException()
-    return { width: 640, height: 360, seconds: 6, frameRate: 30, size: video.size, isPlayable: true }
+    return {
+      width: 640,
+      height: 360,
+      seconds: 6,
+      frameRate: 30,
+      size: video.size,
+      isPlayable: true,
+      losesSound: false,
+    }
   },
   async *drawFrames(_, seconds) {
     for (const _second of seconds) yield drawPicture(120, 90)
