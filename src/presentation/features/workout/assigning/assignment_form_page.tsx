@@ -10,6 +10,7 @@ import { type Translate, useTranslate } from '@/core/texts/translate'
 import { commissionOf, isPermittedAmount } from '@/domain/workout/assignments/new_assignment'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import { deviceTime } from '@/platform/calendar/device_time'
+import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
@@ -61,6 +62,7 @@ export function AssignmentFormPage({
   const navigator = useNavigator()
   const close = useClose<boolean>()
   const form = useAppForm()
+  const hasStayed = useHasStayed()
   const cubit = useOwned(createCubit)
   const state = useCubitState(cubit)
   const { program, pricing, failure, schedule, startDate, endDate, athleteId, isSending } = state
@@ -81,7 +83,7 @@ export function AssignmentFormPage({
     const commission = commissionOf(amount, pricing?.commissionRatePercent ?? 0)
     if (!isForSelf && !(await confirmAssignment(navigator, { assignment, period, commission }))) return
     const id = await cubit.send(assignment)
-    if (!id) return
+    if (!id || !hasStayed()) return
     await showAssigned(id)
     close(true)
   }

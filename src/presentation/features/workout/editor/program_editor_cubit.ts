@@ -265,9 +265,11 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
   }
 
   private revise(change: (draft: ProgramDraft) => ProgramDraft): void {
-    const { draft, progress } = this.state
+    const { draft, progress, news } = this.state
     const revised = draft && change(draft)
-    if (revised !== draft && progress === 'writing') this.patch({ draft: revised, isDirty: true })
+    if (revised === draft || progress !== 'writing') return
+    // Perhaps there is another movement now; if not, the next attempt to save tells.
+    this.patch({ draft: revised, isDirty: true, news: news?.kind === 'movementGone' ? null : news })
   }
 
   private findFault(draft: ProgramDraft, step: EditorStep): DraftFault | null {

@@ -66,6 +66,16 @@ it('pays an order once at a time, and then tells how it stands', async () => {
   expect(cubit.list.state.items[0]?.status).toBe('Succeeded')
 })
 
+it('drops an order that no longer is what the list was asked for', async () => {
+  const { cubit, service, paying } = open([order('o1'), order('o2')], { status: 'PendingPayment' })
+  await cubit.load()
+  const work = cubit.pay('o2')
+  service.listed = [order('o1')]
+  paying[0]?.(payment('paid'))
+  await work
+  expect(cubit.list.state.items.map(({ id }) => id)).toEqual(['o1'])
+})
+
 it('tells a refused cancelling from a lost network', async () => {
   const { cubit, service, notices } = open([order('o1')])
   await cubit.cancel('o1')
