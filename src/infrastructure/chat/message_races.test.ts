@@ -23,7 +23,10 @@ class Story {
   private readonly removed = new Set<string>()
   /** Those that the user has deleted or cleared for everyone, by the command. */
   private readonly hidden = new Map<string, readonly string[]>()
-  /** Timed ones that were cleared, which the server has refused: they may be told again or not. */
+  /**
+   * They may be told again or not: timed ones whose clearing the server has refused, and those that the user took back
+   * before the server had confirmed them.
+   */
   private readonly lost = new Set<string>()
   /** Timed ones that the user has read. */
   private readonly read = new Set<string>()
@@ -130,7 +133,10 @@ class Story {
       if (message?.messageId) {
         await mutations.deleteMessage(conversation, message.messageId)
         this.removed.add(message.messageId)
-      } else if (message?.id) await outbound.discardDraft({ ...conversation, localId: message.id })
+      } else if (message?.id) {
+        this.takeBack([message])
+        await outbound.discardDraft({ ...conversation, localId: message.id })
+      }
     },
   }
 
@@ -145,8 +151,9 @@ class Story {
       this.hidden.set(command.requestId, [messageId])
     },
 
-    clearForAll: async ({ mutations }) => {
+    clearForAll: async ({ messages, mutations }) => {
       if (this.random(6)) return
+      this.takeBack(await shown(messages))
       const newest = await mutations.latestKnownMessageId(conversation)
       const action = this.random(2) ? 'clear' : 'deleteConversation'
       const command = { ...this.newCommand(), action, scope: 'everyone' } as const
@@ -163,6 +170,11 @@ class Story {
       this.server.obey(command, this.random(3) === 0, () => this.showAgain(command.requestId))
     },
   } satisfies Record<string, Action>
+
+  private takeBack(messages: readonly PrivateMessage[]): void {
+    const drafts = messages.filter(({ messageId }) => messageId === null).map(({ id }) => id)
+    for (const { id, localId } of this.server.messages) if (drafts.includes(localId)) this.lost.add(id)
+  }
 
   private newCommand() {
     return { requestId: crypto.randomUUID(), peerUserId: peerId }
