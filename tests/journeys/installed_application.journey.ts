@@ -107,6 +107,9 @@ beforeAll(async () => {
     await build({
       root,
       configFile: false,
+      // The service worker asks where the file service is.
+      envDir: resolve('.'),
+      envPrefix: 'TAVORA_',
       logLevel: 'error',
       plugins: [serviceWorker({ rare: /rare/ })],
       resolve: { alias: { '@': resolve('src') } },
