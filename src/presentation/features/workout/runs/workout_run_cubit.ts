@@ -127,8 +127,16 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
 
   readonly togglePause = (): Promise<void> => this.move((position, _, now) => withPauseToggled(position, now))
 
-  /** After the application was away: rests have gone on. */
-  readonly catchUp = (): Promise<void> => this.move((position, _, now) => atTime(position, now))
+  /**
+   * Rests have gone on, also while the application was away. Nothing is stored: time tells the same everywhere, and the
+   * athlete may have paused the run in another window.
+   */
+  readonly catchUp = async (): Promise<void> => {
+    await this.confirming
+    const { run, plan, position } = this.state
+    if (this.isClosed || !plan || run?.status !== 'inProgress') return
+    this.place(atTime(position, this.page.time.now()), { plan, completed: run.completedStages }, run)
+  }
 
   /** Of the running rest. */
   readonly secondsLeft = (): number => restSecondsLeft(this.state.position, this.page.time.now())
