@@ -17,6 +17,12 @@ it.each<{ what: string; run: [string, string]; device: string; right: [string, s
     device: '03T22:00',
     right: ['01T18:00', '01T19:00'],
   },
+  {
+    what: 'was moved twice',
+    run: ['01T18:00', '03T19:00'],
+    device: '05T22:00',
+    right: ['01T18:00', '01T18:00'],
+  },
   { what: 'was right', run: ['01T18:00', '01T19:00'], device: '01T22:00', right: null },
 ])("puts the times of a run right when the device's clock $what", ({ run, device, right }) => {
   const [startedAt, completedAt] = [at(run[0]), at(run[1])]

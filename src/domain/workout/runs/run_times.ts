@@ -15,9 +15,8 @@ export function timesPutRight(
   const now = clocks.service.getTime()
   if (completedAt.getTime() <= now) return null
   const ahead = Math.max(clocks.device.getTime(), completedAt.getTime()) - now
-  const back = (time: Date) => new Date(time.getTime() - ahead)
-  return {
-    startedAt: startedAt.getTime() > now ? back(startedAt) : startedAt,
-    completedAt: back(completedAt),
-  }
+  const back = (time: Date) => time.getTime() - ahead
+  const started = startedAt.getTime() > now ? back(startedAt) : startedAt.getTime()
+  // The clock may have been moved once more since the end.
+  return { startedAt: new Date(started), completedAt: new Date(Math.max(back(completedAt), started)) }
 }

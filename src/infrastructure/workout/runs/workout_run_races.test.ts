@@ -218,6 +218,7 @@ class Story {
         dashboards: { invalidateAfterRun: async () => {} },
         guard,
         now: () => new Date(this.time + this.ahead),
+        time: { now: () => this.time },
         onResultLeft: () => {},
       })
     })

@@ -1,3 +1,4 @@
+import type { SecureTimeService } from '@/application/device/secure_time_service'
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import type { Result } from '@/core/errors/result'
@@ -33,6 +34,7 @@ interface RunServices {
   readonly guard: Guard
   /** The device's clock: the service compares start and end of a run with its own. */
   readonly now: () => Date
+  readonly time: Pick<SecureTimeService, 'now'>
   /** Somebody has to try again: the result of a run that has just ended did not go out. */
   readonly onResultLeft: () => void
 }
@@ -162,8 +164,11 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
 
   finish(runId: string, result: { totalStages: number; notes: string }) {
     return this.guarded('finish', async (accountId) => {
-      const { guard, now, onResultLeft } = this.services
-      const run = await this.runs.finish(accountId, runId, { ...result, now: now() })
+      const { guard, onResultLeft } = this.services
+      const run = await this.runs.finish(accountId, runId, {
+        ...result,
+        now: await this.endOf(accountId, runId),
+      })
       void guard.runBoundary(
         () =>
           this.sender.send(accountId, runId).catch((error: unknown) => {
@@ -203,6 +208,13 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
       const queued = await this.runs.listQueued(accountId)
       return queued.length > 0
     })
+  }
+
+  /** Now. By a clock that was set back since the start it would be before it: the secure time has gone on. */
+  private async endOf(accountId: string, runId: string): Promise<Date> {
+    const { now, time } = this.services
+    const run = await this.runs.get(accountId, runId)
+    return now() < (run?.startedAtUtc ?? now()) ? new Date(time.now()) : now()
   }
 
   private guarded<T>(operation: string, work: (accountId: string) => Promise<T>) {
