@@ -4,6 +4,7 @@ import MonitorWeightOutlined from '@mui/icons-material/MonitorWeightOutlined'
 import { AccountHooks } from '@/application/account/account_hooks'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { ReasonsToStay } from '@/application/account/reasons_to_stay'
+import { SecureTimeService } from '@/application/device/secure_time_service'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { NotificationArrivals } from '@/application/notifications/notification_arrivals'
 import { WorkoutSyncService } from '@/application/workout/runs/workout_sync_service'
@@ -16,8 +17,10 @@ import { NetworkAvailability } from '@/domain/device/network_availability'
 import { PaymentPaidDomainEvent } from '@/domain/payments/payment_paid_domain_event'
 import { RelationshipChangedEvent } from '@/domain/sports_profile/relationship_changed_event'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
+import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selection_repository'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { OpenChanges } from '@/infrastructure/http/open_changes'
+import { PaidAssignments } from '@/infrastructure/workout/assignments/paid_assignments'
 import { PreparedAssignments } from '@/infrastructure/workout/assignments/prepared_assignments'
 import { WorkoutAssignmentRemoteDataSource } from '@/infrastructure/workout/assignments/workout_assignment_remote_data_source'
 import { DashboardStore } from '@/infrastructure/workout/dashboards/dashboard_store'
@@ -39,12 +42,21 @@ export const training: Subsystem = {
     services.addClass(DashboardStore, AppDatabase, AuthStateManager, Guard)
     services.add(StoredAnswers, (get) => new StoredAnswers(get(WorkoutDocumentDao), get(Guard)))
     services.addClass(WorkoutAssignmentRemoteDataSource, AppHttpClient, OpenChanges)
-    services.addClass(
-      PreparedAssignments,
-      AppDatabase,
-      WorkoutAssignmentRemoteDataSource,
-      StoredAnswers,
-      Guard,
+    services.addClass(PreparedAssignments, AppDatabase)
+    services.add(
+      PaidAssignments,
+      (get) =>
+        new PaidAssignments({
+          remote: get(WorkoutAssignmentRemoteDataSource),
+          answers: get(StoredAnswers),
+          documents: get(WorkoutDocumentDao),
+          prepared: get(PreparedAssignments),
+          categoriesOf: (accountId) =>
+            get(WorkspaceSelectionRepository)
+              .getCachedWorkspaces(accountId)
+              .flatMap(({ role, categoryId }) => (role === 'member' ? categoryId : [])),
+          guard: get(Guard),
+        }),
     )
     services.add(
       WorkoutRunRepository,
@@ -56,6 +68,7 @@ export const training: Subsystem = {
           dashboards: get(DashboardStore),
           guard: get(Guard),
           now: deviceTime,
+          time: get(SecureTimeService),
           onResultLeft: () => get(WorkoutSyncService).wake(),
         }),
     )
@@ -113,6 +126,7 @@ export const training: Subsystem = {
       }),
     )
     const dashboards = get(DashboardStore)
+    const guard = get(Guard)
     get(DomainEventStream)
       .on(RelationshipChangedEvent)
       .subscribe((change) => void dashboards.invalidate({ ...change, roles: ['member', 'mentor'] }))
@@ -120,7 +134,7 @@ export const training: Subsystem = {
       .on(PaymentPaidDomainEvent)
       .subscribe(({ accountId }) => {
         void dashboards.invalidate({ accountId, categoryId: null, roles: ['member'] })
-        void get(PreparedAssignments).prepareOthers(accountId)
+        void guard.runBoundary(() => get(PaidAssignments).prepare(accountId), 'PaidAssignments.prepare')
       })
     // Others have answered a request, written a program …
     get(NotificationArrivals).heard$.subscribe(({ accountId, notification }) => {
@@ -133,6 +147,10 @@ export const training: Subsystem = {
       holdsFor: (userId) => forAccount(userId, get(WorkoutRunRepository)).hasUnsentResults(),
       title: 'workout.sync.unsent_title',
       message: 'workout.sync.logout_warning',
+    })
+    get(StartupTasks).addCleanup('PaidAssignments.goOn', async () => {
+      const accountId = get(AuthStateManager).currentUserId
+      if (accountId !== null) await get(PaidAssignments).goOn(accountId)
     })
     get(StartupTasks).addAfterFirstFrame('WorkoutSyncService.start', () => get(WorkoutSyncService).start())
     get(StartupTasks).addOnResume('WorkoutSyncService.wake', () => get(WorkoutSyncService).wake())

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { SecureTimeService } from '@/application/device/secure_time_service'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { WorkoutSyncService } from '@/application/workout/runs/workout_sync_service'
+import { StartupTasks } from '@/composition/start/startup_tasks'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { forAccount } from '@/core/context/account_context'
 import { mapResult } from '@/core/errors/result'
@@ -170,6 +172,23 @@ it("puts the times right that the service has refused, because the phone's date 
   first.close()
 })
 
+it("is as long as it was when the phone's date is put right on the way", async () => {
+  const [hour, wrong] = [3_600_000, 2 * 86_400_000]
+  vi.setSystemTime(Date.now() + wrong)
+  ahead = wrong
+  const { first, services } = await train()
+  const time = services.get(SecureTimeService)
+  vi.spyOn(time, 'now').mockReturnValue(time.now() + hour)
+  vi.setSystemTime(Date.now() - wrong + hour)
+  ahead = 0
+  await first.finish('')
+  await expect.poll(() => first.state.run?.syncStatus).toBe('synced')
+  const { startedAtUtc, completedAtUtc } = first.state.run ?? {}
+  expect((Number(completedAtUtc) - Number(startedAtUtc)) / hour).toBeCloseTo(1)
+  expect(Math.abs(Date.now() - Number(completedAtUtc))).toBeLessThan(60_000)
+  first.close()
+})
+
 it('works its loads out from what is known when it begins, and adds later what was missing', async () => {
   let movements: string[] = []
   const record = (phone: Pick<Phone, 'ask'>, place: number, valueKg: number) =>
@@ -202,6 +221,16 @@ it('stands still in every window when it is paused in one', async () => {
   await expect.poll(() => second.state.phase).toBe('paused')
   await second.togglePause()
   await expect.poll(() => first.state.phase).toBe('ready')
+
+  await first.confirm(0)
+  await first.confirm(1)
+  await expect.poll(() => second.state.phase).toBe('resting')
+  const pausing = first.togglePause()
+  now += 60_000
+  // The rest is over before the second one hears of the pause.
+  await Promise.all([pausing, second.catchUp()])
+  await expect.poll(() => second.state.phase).toBe('paused')
+  expect(first.state.phase).toBe('paused')
   first.close()
   second.close()
 })
@@ -236,18 +265,29 @@ it('warns of the day without a network only on the day on which the service has 
   expect(await warnings()).toEqual(['supervision_unverified'])
 })
 
-it('can begin without a network once it is paid, although the program was opened before', async () => {
+it('can begin without a network once it is paid, also when the service hears of that late', async () => {
   const { ask, services } = await trainingPhone(running, athlete)
-  const assignment = running.services.training.grow({})
-  assignment.orderId = crypto.randomUUID()
-  await ask(WorkoutAssignmentRepository, (assignments) => assignments.get(assignment.id))
-  assignment.orderId = null
+  const opened = running.services.training.grow({})
+  const unseen = running.services.training.grow({})
+  opened.orderId = unseen.orderId = crypto.randomUUID()
+  await ask(WorkoutAssignmentRepository, (assignments) => assignments.get(opened.id))
   services.get(DomainEventPublisher).publish(new PaymentPaidDomainEvent(athlete.id, 'p1'))
-  const get = `*/assignments/${assignment.id}`
-  await expect.poll(() => running.services.received.find('GET', get)).toHaveLength(2)
-  running.services.faults.order({ method: 'GET', path: '*', times: 99, answer: 'refused' })
-  const sessionId = String(assignment.sessions[0]?.id)
-  const preview = await ask(WorkoutRunRepository, (runs) => runs.preview(assignment.id, sessionId))
+  const { received, faults } = running.services
+  await expect.poll(() => received.find('GET', '*/Workouts/assignments')).toHaveLength(1)
+  opened.orderId = unseen.orderId = null
+  services.get(StartupTasks).runCleanup()
+  await expect.poll(() => received.find('GET', `*/assignments/${opened.id}`)).toHaveLength(2)
+  await expect.poll(() => received.find('GET', `*/assignments/${unseen.id}`)).toHaveLength(1)
+  faults.order({ method: 'GET', path: '*', times: 99, answer: 'refused' })
+  const ofAthlete = { categoryId: bodybuilding.id, athleteId: athlete.id, excludeSelfAssigned: false }
+  const filter = { ...ofAthlete, status: null, includeArchived: false, includeHistory: false }
   // What arrives is stored a moment later.
-  await vi.waitFor(() => ask(WorkoutRunRepository, (runs) => runs.create(preview)))
+  await vi.waitFor(async () => {
+    const { items } = await ask(WorkoutAssignmentRepository, (assignments) => assignments.list(filter, null))
+    const ready = items.flatMap(({ id, offlineReady }) => (offlineReady ? id : []))
+    expect(ready).toEqual(expect.arrayContaining([opened.id, unseen.id]))
+  })
+  const sessionId = String(unseen.sessions[0]?.id)
+  const preview = await ask(WorkoutRunRepository, (runs) => runs.preview(unseen.id, sessionId))
+  await ask(WorkoutRunRepository, (runs) => runs.create(preview))
 })

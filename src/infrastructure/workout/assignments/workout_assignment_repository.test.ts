@@ -27,7 +27,7 @@ const documents = new WorkoutDocumentDao(database)
 function through(client: AppHttpClient) {
   const remote = new WorkoutAssignmentRemoteDataSource(client, changes)
   const answers = new StoredAnswers(documents, guard)
-  const prepared = new PreparedAssignments(database, remote, answers, guard)
+  const prepared = new PreparedAssignments(database)
   return createWorkoutAssignmentRepository(remote, answers, prepared, guard)
 }
 

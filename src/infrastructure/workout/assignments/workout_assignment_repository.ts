@@ -59,7 +59,11 @@ export function createWorkoutAssignmentRepository(
 }
 
 /** The list itself, then wider ones in which the same assignments stand. */
-function listKeys(filter: AssignmentFilter, cursor: string | null, accountId: string): [string, ...string[]] {
+export function listKeys(
+  filter: AssignmentFilter,
+  cursor: string | null,
+  accountId: string,
+): [string, ...string[]] {
   const key = ({ athleteId, excludeSelfAssigned }: Partial<AssignmentFilter>) =>
     documentKeys.assignments([
       filter.categoryId,

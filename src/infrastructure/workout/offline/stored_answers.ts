@@ -59,6 +59,11 @@ export class StoredAnswers {
     return value === null ? null : { value, isStored }
   }
 
+  /** For later: stores what the service says now. Throws when it says nothing. */
+  renew<T>([keys, ask, read]: Question<T>): Promise<T> {
+    return this.askAndStore(AccountContext.currentId, keys[0], ask, read)
+  }
+
   /** `value` is null after a refusal, with which `answer` has ended, and when nothing is stored. */
   private async askFor<T>(
     milliseconds: number,

@@ -8,6 +8,8 @@ export const documentKeys = {
   assignments: (question: readonly unknown[]) => `assignments/${JSON.stringify(question)}`,
   history: (assignmentId: string, cursor: string | null) => `history/${assignmentId}/${cursor ?? 'first'}`,
   preview: (assignmentId: string, sessionId: string) => `preview/${assignmentId}/${sessionId}`,
+  /** That something was paid which is perhaps not here yet. */
+  paid: 'paid',
   /** What a coach is writing; without a program it is a new one. */
   programDraft: (categoryId: string, programId: string | null) =>
     `program-draft/${programId ?? `new/${categoryId}`}`,

@@ -1,0 +1,79 @@
+import { AccountContext } from '@/core/context/account_context'
+import type { Guard } from '@/core/errors/guard'
+import { integer, object } from '@/core/json/json_reader'
+import { isPast } from '@/domain/workout/assignments/workout_assignment'
+import type { StoredAnswers } from '../offline/stored_answers'
+import { documentKeys, type WorkoutDocumentDao } from '../offline/workout_document_dao'
+import type { PreparedAssignments } from './prepared_assignments'
+import { readAssignmentDetails, readAssignmentPage } from './workout_assignment_dto'
+import type { WorkoutAssignmentRemoteDataSource } from './workout_assignment_remote_data_source'
+import { listKeys } from './workout_assignment_repository'
+
+interface PaidServices {
+  readonly remote: Pick<WorkoutAssignmentRemoteDataSource, 'list' | 'get'>
+  readonly answers: Pick<StoredAnswers, 'renew'>
+  readonly documents: WorkoutDocumentDao
+  readonly prepared: PreparedAssignments
+  /** In which the account trains. */
+  readonly categoriesOf: (accountId: string) => readonly string[]
+  readonly guard: Guard
+}
+
+/** The services hear of a payment one after the other, so one answer is not enough. */
+const looks = 3
+/** In milliseconds, between the first two. */
+const moment = 10_000
+
+const readLooks = object((field) => field('left', integer))
+
+/** Fetches what was paid while there is a network, whether or not its athlete has opened it. */
+export class PaidAssignments {
+  constructor(private readonly services: PaidServices) {}
+
+  /** Something was paid. */
+  async prepare(accountId: string): Promise<void> {
+    await this.services.documents.save(accountId, documentKeys.paid, { left: looks })
+    await this.goOn(accountId)
+    await new Promise((resolve) => setTimeout(resolve, moment))
+    await this.goOn(accountId)
+  }
+
+  /** Looks again where that is still to be done: there may have been no network, or the application was closed. */
+  async goOn(accountId: string): Promise<void> {
+    const { documents, categoriesOf, guard } = this.services
+    const wanted = await documents.get(accountId, documentKeys.paid)
+    if (!wanted) return
+    const left = readLooks(wanted) - 1
+    const look = async () => {
+      for (const categoryId of categoriesOf(accountId)) await this.fetch(accountId, categoryId)
+    }
+    const looked = await AccountContext.run(accountId, () =>
+      guard.runAsync(look, { context: 'PaidAssignments.fetch' }),
+    )
+    if (!looked.ok) return
+    if (left > 0) await documents.save(accountId, documentKeys.paid, { left })
+    else await documents.delete(accountId, documentKeys.paid)
+  }
+
+  private async fetch(accountId: string, categoryId: string): Promise<void> {
+    const { remote, answers, prepared, guard } = this.services
+    const ofAthlete = { categoryId, athleteId: accountId, status: null, excludeSelfAssigned: false }
+    const filter = { ...ofAthlete, includeArchived: false, includeHistory: false }
+    const { items } = await answers.renew([
+      listKeys(filter, null, accountId),
+      () => remote.list(filter, null),
+      readAssignmentPage,
+    ])
+    const paid = items.filter(({ status }) => status !== 'pendingPayment' && !isPast(status))
+    const ready = await prepared.find(
+      accountId,
+      paid.map(({ id }) => id),
+    )
+    for (const { id } of paid.filter((one) => !ready.has(one.id))) {
+      // One that cannot be read keeps no other from coming.
+      await guard.runBoundary(async () => {
+        await answers.renew([[documentKeys.assignment(id)], () => remote.get(id), readAssignmentDetails])
+      }, 'PaidAssignments.fetchOne')
+    }
+  }
+}
