@@ -1,9 +1,9 @@
 import { NEVER } from 'rxjs'
-import { describe, expect, inject, it } from 'vitest'
+import { describe, expect, inject, it, vi } from 'vitest'
 import { CancellationToken } from '@/core/network/cancellation_token'
 import type { EchoAnswer } from '@/platform/http/echo_server.setup'
 import { HttpEngine } from '@/platform/http/http_engine'
-import type { HttpEngineRequest } from '@/platform/http/http_message'
+import { HttpEngineError, type HttpEngineRequest, toResponse } from '@/platform/http/http_message'
 import { HttpClientImpl } from './http_client_impl'
 
 const server = inject('echoServer')
@@ -20,7 +20,7 @@ function setUp() {
     },
   })
   const network = { isAvailable: true, onConnectivityChanged: NEVER }
-  return { client: new HttpClientImpl(engine, network, { languageCode: 'fa' }), network, sent }
+  return { client: new HttpClientImpl(engine, network, { languageCode: 'fa' }), engine, network, sent }
 }
 
 describe('HttpClientImpl', () => {
@@ -54,6 +54,28 @@ describe('HttpClientImpl', () => {
       code: 'no_internet',
     })
     expect(sent).toHaveLength(1)
+  })
+
+  it.each<{ answers: (number | null)[]; told: string }>([
+    { answers: [409], told: 'errors.validation' },
+    { answers: [null, 204], told: 'done' },
+    { answers: [503, 409], told: 'errors.validation' },
+    { answers: [null, null], told: 'unanswered' },
+    { answers: [null, 500], told: 'unanswered' },
+    { answers: [null, 429], told: 'unanswered' },
+  ])('sends a change again that got no answer: $answers, $told', async ({ answers, told }) => {
+    const { client, engine } = setUp()
+    const send = vi.spyOn(engine, 'send').mockImplementation(async (request) => {
+      const status = answers[send.mock.calls.length - 1] ?? null
+      if (status === null) throw new HttpEngineError('connection_error', request)
+      return toResponse(request, status, new Headers(), '')
+    })
+    const changed = client.put(url(), { ifUnanswered: 'sendAgain' }).then(
+      () => 'done',
+      (error) => error.code,
+    )
+    expect(await changed).toBe(told)
+    expect(send).toHaveBeenCalledTimes(answers.length)
   })
 
   it('gives up a cancelled request', async () => {

@@ -1,4 +1,9 @@
-import { NetworkException, RateLimitException, UnansweredException } from '@/core/exceptions/server_exception'
+import {
+  NetworkException,
+  RateLimitException,
+  UnansweredException,
+  UnknownServerException,
+} from '@/core/exceptions/server_exception'
 import { orNull, record } from '@/core/json/json_reader'
 import {
   AppHttpClient,
@@ -87,8 +92,7 @@ export class HttpClientImpl extends AppHttpClient {
     } catch (error) {
       if (ifUnanswered !== 'sendAgain' || !(error instanceof UnansweredException)) throw error
       return this.request(change).catch((next) => {
-        // One that did not get through says nothing of the first.
-        throw next instanceof NetworkException || next instanceof RateLimitException ? error : next
+        throw saysNothing(next) ? error : next
       })
     }
   }
@@ -140,6 +144,12 @@ function isUnanswered({ kind, request, response }: HttpEngineError, sent: HttpEn
   if (request.method !== sent.method || request.url !== sent.url) return false
   if (kind !== 'bad_response') return kind !== 'cancelled' && kind !== 'unknown'
   return [502, 503, 504].includes(response?.status ?? 0) && !orNull(record)(response?.data)?.code
+}
+
+/** Whether a second attempt has failed in a way from which nobody learns what became of the first. */
+function saysNothing(error: unknown): boolean {
+  if (error instanceof UnknownServerException) return error.statusCode === null || error.statusCode >= 500
+  return error instanceof NetworkException || error instanceof RateLimitException
 }
 
 function withQuery(url: URL, query: HttpOptions['query'] = {}): URL {

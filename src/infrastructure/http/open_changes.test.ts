@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { AccountContext } from '@/core/context/account_context'
 import {
   NetworkException,
@@ -85,4 +85,51 @@ it('corrects what an earlier attempt has made, whichever of them was heard', asy
   expect(await outcome(save('C', { corrects: true }))).toBe('done')
   expect(library).toEqual(['C'])
   expect(await outcome(save('C'))).toBe('taken')
+})
+
+it('is done once when it is asked for again while it is on its way', async () => {
+  let arrive = () => {}
+  const arrived = new Promise<void>((resolve) => {
+    arrive = resolve
+  })
+  const changes = new OpenChanges(settings)
+  const saveSlowly = (name: string) =>
+    AccountContext.run('me', () =>
+      changes.settle({
+        name: 'book',
+        wanted: { name },
+        send: async () => {
+          await arrived
+          library.push(name)
+          return AccountContext.currentId
+        },
+        find: async (wanted) => (library.includes(String(wanted.name)) ? { answer: 'found' } : null),
+      }),
+    )
+  const first = saveSlowly('A')
+  await expect.poll(() => settings.findByUserIdAndKey('me', 'open_change/book')).not.toBeNull()
+  const others = [saveSlowly('A'), saveSlowly('B')]
+  setTimeout(arrive, 50)
+  expect(await Promise.all([first, ...others])).toEqual(['me', 'found', 'me'])
+  expect(library).toEqual(['A', 'B'])
+})
+
+it('tells what the service has said, also when the device is full by then', async () => {
+  vi.spyOn(settings, 'deleteByUserIdAndKey').mockRejectedValue(new Error('no space'))
+  expect(await outcome(save('A'))).toBe('done')
+  faults.push(null)
+  expect(await outcome(save('A'))).toBe('done')
+  expect(library).toEqual(['A'])
+})
+
+it('is sent again where the service does not tell what became of it', async () => {
+  const send = vi.fn(async () => 'done')
+  send.mockRejectedValueOnce(new UnansweredException())
+  const find = async () => {
+    throw new UnansweredException()
+  }
+  const change = { name: 'number', wanted: { number: 1 }, send, find }
+  const settle = () => AccountContext.run('me', () => new OpenChanges(settings).settle(change))
+  expect(await outcome(settle())).toBe('unanswered')
+  expect(await outcome(settle())).toBe('done')
 })

@@ -9,6 +9,7 @@ import { type JsonRecord, list, object, parseJson, record, text } from '@/core/j
 import type { Page } from '@/core/json/page'
 import type { TextKey } from '@/core/texts/text_table'
 import type { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
+import { AsyncMutex } from '@/platform/promises/async_mutex'
 
 export interface Change<Answer> {
   /** What the user is at ("movement/{category}"). One that is still open is looked for before the next one leaves. */
@@ -17,7 +18,10 @@ export interface Change<Answer> {
   readonly wanted: JsonRecord
   /** `key` stays the same until an answer has come, for services that carry out each key only once. */
   readonly send: (key: string) => Promise<Answer>
-  /** Looks at the service for what was wanted; null when there is nothing of it. Left out where the key does. */
+  /**
+   * Looks at the service for what was wanted; null when there is nothing of it. An `UnansweredException` says that the
+   * service does not tell. Left out where the key does.
+   */
   readonly find?: (wanted: JsonRecord) => Promise<Found<Answer> | null>
   /** Brings what an earlier request has done to what is wanted now. Without it, that is a matter of its own. */
   readonly correct?: (found: Answer) => Promise<Answer>
@@ -37,6 +41,8 @@ interface OpenChange {
   readonly wanted: readonly string[]
 }
 
+type Place = readonly [accountId: string, key: string]
+
 const readOpenChange = object<OpenChange>((field) => ({
   key: field('key', text),
   wanted: field('wanted', list(text)),
@@ -48,27 +54,43 @@ const readOpenChange = object<OpenChange>((field) => ({
  * like it is sent again.
  */
 export class OpenChanges {
+  private readonly turns = new Map<string, AsyncMutex>()
+
   constructor(
     private readonly settings: Pick<UserSettingDao, 'findByUserIdAndKey' | 'upsert' | 'deleteByUserIdAndKey'>,
   ) {}
 
+  /** Those of one name take turns. One that was on its way when the next was asked for is looked for, too. */
   async settle<Answer>(change: Change<Answer>): Promise<Answer> {
-    const { find, correct } = change
     const place = [AccountContext.currentId, `open_change/${change.name}`] as const
+    const turns = this.turns.get(place.join()) ?? new AsyncMutex()
+    this.turns.set(place.join(), turns)
+    const underway = await this.get(...place)
+    return turns.synchronized(async () =>
+      this.settleNext(change, place, (await this.get(...place)) ?? underway),
+    )
+  }
+
+  private async settleNext<Answer>(
+    change: Change<Answer>,
+    place: Place,
+    earlier: OpenChange | null,
+  ): Promise<Answer> {
+    const { find, correct } = change
     const wanted = JSON.stringify(change.wanted)
-    const earlier = await this.get(...place)
     const isRepeated = earlier?.wanted.includes(wanted) ?? false
 
     const found = await findFirst(earlier?.wanted ?? [], find).catch((error) => {
+      if (error instanceof UnansweredException) return null
       throw isRepeated && error instanceof NetworkException ? new UnansweredException() : error
     })
     if (found?.wanted === wanted) {
-      if (!change.staysOpen) await this.set(...place, null)
+      if (!change.staysOpen) await this.settled(place)
       return found.answer
     }
 
     if (found && change.refusal) {
-      await this.set(...place, null)
+      await this.settled(place)
       throw new ValidationException(change.refusal)
     }
 
@@ -80,7 +102,7 @@ export class OpenChanges {
       answer = await (mend ? mend() : change.send(key))
     } catch (error) {
       const isRefused = error instanceof ValidationException || error instanceof ForbiddenException
-      if (isRefused) await this.set(...place, mend && earlier)
+      if (isRefused) await this.settled(place, mend && earlier)
       if (!find || !(error instanceof UnansweredException)) throw error
       const done = await find(change.wanted).catch(() => {
         throw error
@@ -89,8 +111,13 @@ export class OpenChanges {
       if (!done) throw new NetworkException('connection_error')
       answer = done.answer
     }
-    if (!change.staysOpen) await this.set(...place, null)
+    if (!change.staysOpen) await this.settled(place)
     return answer
+  }
+
+  /** What the service has said counts, also where it cannot be noted: then the next attempt looks once more. */
+  private async settled(place: Place, stillOpen: OpenChange | null = null): Promise<void> {
+    await this.set(...place, stillOpen).catch(() => {})
   }
 
   close(name: string): Promise<void> {
