@@ -108,7 +108,11 @@ export class RegisteredKey {
     const changed = await this.identities.changeKey(fresh.publicKey, backup)
     const confirmed = await this.confirm(accountId)
     // The answer alone may have been lost.
-    if (confirmed.ok && confirmed.value.publicKey === fresh.publicKey) return success()
+    if (confirmed.ok && confirmed.value.publicKey === fresh.publicKey) {
+      // Its user hears of it now: the next change is another one.
+      if (!changed.ok) await this.identities.recallKeyChange()
+      return success()
+    }
     const isReplacedAgain =
       changed.ok && !confirmed.ok && confirmed.failure instanceof CryptoKeyMismatchFailure
     // Should only the confirmation be missing, the next start makes up for it.

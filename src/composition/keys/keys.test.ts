@@ -368,6 +368,22 @@ describe('a new key', () => {
     expect(await new Device().recover(password)).toBeUndefined()
   })
 
+  it('is changed each time, also after a change that was only seen to be done', async () => {
+    const device = new Device()
+    await device.generate()
+    const identities = device.services.get(IdentityRepository)
+    const changeKey = identities.changeKey.bind(identities)
+    vi.spyOn(identities, 'changeKey').mockImplementationOnce((...args) => {
+      order('PUT', 'ChangeKey', 'lost')
+      order('GET', 'PublicKey/*', 'refused')
+      return changeKey(...args)
+    })
+    expect(await device.changeKey(password)).toBeUndefined()
+    expect(await device.keyPair()).toMatchObject({ version: 2 })
+    expect(await device.changeKey('green horse 8')).toBeUndefined()
+    expect(await device.keyPair()).toMatchObject({ version: 3 })
+  })
+
   it('reaches the service only once it is kept here, whether the device fills up before or after', async () => {
     const device = new Device()
     await device.generate()
