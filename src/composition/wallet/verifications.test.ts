@@ -145,6 +145,23 @@ it('a bank account is changed also when the answer is lost', async () => {
   await editor.close()
 })
 
+it('a bank account gets the IBAN that was corrected, not the one that was sent before without an answer', async () => {
+  const label = 'ملی'
+  await ask((repository) => repository.addBank({ iban: 'IR410620000000302120454868', label }))
+  const [account] = await ask((repository) => repository.getBanks())
+  if (!account) throw new Error('There is no bank account')
+  const { faults } = running.services
+  faults.order({ method: 'PUT', path: '*/bank-accounts/*', answer: 'lost' })
+  faults.order({ method: 'GET', path: '*/bank-accounts', answer: 'refused' })
+  const change = (iban: string) =>
+    AccountContext.run(athlete.id, () =>
+      get(FinancialVerificationRepository).changeBank(account, { iban, label }),
+    )
+  expect(await change('IR460170000000112233445566')).toMatchObject({ ok: false })
+  expect(await change('IR820540102680020817909002')).toEqual({ ok: true })
+  expect(await ask((repository) => repository.getBanks())).toMatchObject([{ maskedIban: /9002$/ }])
+})
+
 it('an inquiry that the services have forgotten can be ordered again', async () => {
   for (const which of ['first', 'second']) {
     await setNationalId(ownNationalId)

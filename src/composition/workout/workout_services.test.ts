@@ -7,6 +7,7 @@ import { DashboardListsRepository } from '@/domain/workout/dashboards/dashboard_
 import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
 import { WorkoutOrderRepository } from '@/domain/workout/orders/workout_order'
 import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
+import type { MeasuredValues } from '@/domain/workout/records/body_measurement'
 import { BodyMeasurementRepository } from '@/domain/workout/records/body_measurement_repository'
 import { OneRepMaxRepository } from '@/domain/workout/records/one_rep_max'
 import { planExecution } from '@/domain/workout/runs/execution_plan'
@@ -29,6 +30,18 @@ afterEach(async () => {
 })
 
 const categoryId = bodybuilding.id
+
+it('takes no other measurement of the same day for one without an answer', async () => {
+  const { ask } = await trainingPhone(running, athlete)
+  const measure = (values: MeasuredValues) =>
+    ask(BodyMeasurementRepository, (measurements) =>
+      measurements.create({ categoryId, athleteId: null }, new Date(2026, 0, 5), values),
+    )
+  running.services.faults.order({ method: 'POST', path: '*/body-measurements', answer: 'lost' })
+  await expect(measure({ weightKg: 80, heightCm: 180 })).resolves.toBeTypeOf('string')
+  running.services.faults.order({ method: 'POST', path: '*/body-measurements', answer: 'lost' })
+  await expect(measure({ waistCm: 90 })).rejects.toThrow()
+})
 
 it('lets a coach change a program, and give it to an athlete', async () => {
   const { ask } = await trainingPhone(running, coach)

@@ -62,7 +62,10 @@ it('makes one order, whatever answer was lost, and none at a price that no longe
   expect(listed.ok && listed.value.map(({ requestId }) => requestId)).toEqual([
     repeated.ok && repeated.value.requestId,
   ])
-  expect(told(await orders.createRequest(await priced(wish('Yoga'))))).toBe('workspace.open_order_exists')
+  const other = await priced(wish('Yoga'))
+  expect(told(await orders.createRequest(other))).toBe('workspace.open_order_exists')
+  running.services.faults.order({ method: 'POST', path, answer: 'lost', times: 2 })
+  expect((await orders.createRequest(other)).ok).toBe(false)
 })
 
 it.each([

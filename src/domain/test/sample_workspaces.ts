@@ -55,6 +55,7 @@ export function sampleOrder(given: Partial<WorkspaceOrder> = {}): WorkspaceOrder
     requiresPayment: true,
     status: 'PendingPayment',
     expiresAtUtc: new Date(100_000),
+    categoryIds: [],
     categoryNames: [],
     billingPeriod: 1,
     paymentState: null,

@@ -88,6 +88,7 @@ export interface WorkspaceOrder {
   /** "PendingPayment", "Succeeded", "Cancelled", "Refunded", "Expired", "Failed" or one that came later. */
   status: string
   expiresAtUtc: Date | null
+  categoryIds: readonly string[]
   categoryNames: readonly string[]
   billingPeriod: number | null
   /** How the payment of a pending order stands: "AwaitingPayment", "RequiresReview", "Failed", "Cancelled" or another. */

@@ -1,4 +1,4 @@
-import { list } from '@/core/json/json_reader'
+import { type JsonRecord, list } from '@/core/json/json_reader'
 import type { Page } from '@/core/json/page'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import { type FinancialBankAccount, normalizeIban } from '@/domain/wallet/financial_bank_account'
@@ -53,34 +53,36 @@ export class FinancialVerificationRemoteDataSource {
     const body = { iban: normalizeIban(iban), label }
     await this.changes.settle({
       name: 'bank-account',
-      wanted: { label, lastDigits: body.iban.slice(-4) },
+      wanted: { label, ...digitsToCompare(body.iban) },
       send: async () => {
         await this.http.post(securityService`FinancialVerification/bank-accounts`, {
           ifUnanswered: 'leaveOpen',
           body,
         })
       },
-      find: (wanted) =>
-        this.findBank(
-          (bank) => bank.label === wanted.label && bank.maskedIban.endsWith(String(wanted.lastDigits)),
-        ),
+      find: async (wanted) => done(await this.findBank((bank) => isAs(wanted, bank))),
     })
   }
 
-  async changeBank({ id, version }: FinancialBankAccount, { iban, label }: BankAccountEdit): Promise<void> {
+  async changeBank({ id, version }: FinancialBankAccount, edit: BankAccountEdit): Promise<void> {
+    const { label } = edit
+    const iban = normalizeIban(edit.iban)
+    const put = async (version: number) => {
+      await this.http.put(securityService`FinancialVerification/bank-accounts/${id}`, {
+        ifUnanswered: 'leaveOpen',
+        body: { iban, label, version },
+      })
+      return version
+    }
     await this.changes.settle({
       name: `bank-account/${id}`,
-      wanted: { label, version },
-      send: async () => {
-        await this.http.put(securityService`FinancialVerification/bank-accounts/${id}`, {
-          ifUnanswered: 'leaveOpen',
-          body: { iban: normalizeIban(iban), label, version },
-        })
+      wanted: { label, version, ...digitsToCompare(iban) },
+      send: () => put(version),
+      find: async (wanted) => {
+        const bank = await this.findBank((one) => one.id === id && one.version !== wanted.version)
+        return bank && isAs(wanted, bank) ? { answer: bank.version } : null
       },
-      find: (wanted) =>
-        this.findBank(
-          (bank) => bank.id === id && bank.label === wanted.label && bank.version !== wanted.version,
-        ),
+      correct: put,
     })
   }
 
@@ -94,12 +96,12 @@ export class FinancialVerificationRemoteDataSource {
           query: { version },
         })
       },
-      find: async () => ((await this.findBank((bank) => bank.id === id)) ? null : { answer: undefined }),
+      find: async () => done(!(await this.findBank((bank) => bank.id === id))),
     })
   }
 
-  private async findBank(isWanted: (bank: FinancialBankAccount) => boolean): Promise<Found<void> | null> {
-    return (await this.getBanks()).some(isWanted) ? { answer: undefined } : null
+  private async findBank(isWanted: (bank: FinancialBankAccount) => boolean) {
+    return (await this.getBanks()).find(isWanted)
   }
 
   async getRequests(): Promise<FinancialVerificationRequest[]> {
@@ -144,7 +146,7 @@ export class FinancialVerificationRemoteDataSource {
       // It can be repeated for as long as nobody has done so.
       find: async (wanted) => {
         const request = (await this.getRequests()).find((one) => one.id === id)
-        return request && request.retryVersion !== wanted.version ? { answer: undefined } : null
+        return done(request && request.retryVersion !== wanted.version)
       },
     })
   }
@@ -160,3 +162,11 @@ export class FinancialVerificationRemoteDataSource {
     return response.read(readAuthorization)
   }
 }
+
+const done = (isDone: unknown): Found<void> | null => (isDone ? { answer: undefined } : null)
+
+/** The service shows the last digits only; the first two tell a number from nearly every one that was mistyped for it. */
+const digitsToCompare = (iban: string) => ({ checkDigits: iban.slice(2, 4), lastDigits: iban.slice(-4) })
+
+const isAs = ({ label, lastDigits }: JsonRecord, bank: FinancialBankAccount): boolean =>
+  bank.label === label && bank.maskedIban.endsWith(String(lastDigits))

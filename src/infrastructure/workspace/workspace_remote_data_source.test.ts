@@ -104,10 +104,10 @@ it.each<ClientCase>([
         finalAmount: 10,
         status: 'PendingPayment',
         canCancel: 'yes',
-        items: [{ categoryName: 'run' }],
+        items: [{ categoryId: 3, categoryName: 'run' }],
       },
     ],
-    result: [{ ...order, categoryNames: ['run'], billingPeriod: 1 }],
+    result: [{ ...order, categoryIds: ['3'], categoryNames: ['run'], billingPeriod: 1 }],
   },
   {
     call: () => workspaces.getOpenRequestCount(),

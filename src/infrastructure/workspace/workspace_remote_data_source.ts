@@ -4,6 +4,7 @@ import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 import type { WorkspaceCategory } from '@/domain/workspace/workspace_category'
 import {
+  billingPeriodValues,
   isPending,
   type WorkspaceOrder,
   type WorkspacePricingPreview,
@@ -11,6 +12,7 @@ import {
 } from '@/domain/workspace/workspace_order'
 import { found, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { workspaceService } from '@/infrastructure/http/service_addresses'
+import { equalValues } from '@/platform/state_holders/equal_values'
 import { readCategory, readMyWorkspace } from './workspace_dto'
 import { readCreatedOrder, readListedOrder, readPricingPreview, requestToJson } from './workspace_order_dto'
 
@@ -54,10 +56,13 @@ export class WorkspaceRemoteDataSource {
   }
 
   async createRequest(request: WorkspaceRequestParams): Promise<WorkspaceOrder> {
-    const { selectedCategoryIds, billingPeriod } = request
+    const ordered = {
+      categoryIds: request.selectedCategoryIds.toSorted(),
+      billingPeriod: billingPeriodValues[request.billingPeriod],
+    }
     return this.changes.settle({
       name: 'membership-order',
-      wanted: { selectedCategoryIds, billingPeriod },
+      wanted: ordered,
       send: async () => {
         const response = await this.http.post(workspaceService`WorkspaceRequests`, {
           ifUnanswered: 'sendAgain',
@@ -65,8 +70,14 @@ export class WorkspaceRemoteDataSource {
         })
         return response.read(one(readCreatedOrder))
       },
-      // There is one open order at a time.
-      find: async () => found((await this.getMyRequests()).find(isPending)),
+      find: async (wanted) => {
+        // There is one open order at a time; it may be another one.
+        const open = (await this.getMyRequests()).find(isPending)
+        const isWanted =
+          open?.billingPeriod === wanted.billingPeriod &&
+          equalValues(open?.categoryIds.toSorted(), wanted.categoryIds)
+        return isWanted ? found(open) : null
+      },
     })
   }
 

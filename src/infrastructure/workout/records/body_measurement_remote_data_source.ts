@@ -9,7 +9,7 @@ import type {
   MeasurementProgress,
 } from '@/domain/workout/records/body_measurement'
 import type { RecordScope } from '@/domain/workout/records/body_measurement_repository'
-import type { MeasurementField } from '@/domain/workout/records/measurement_field'
+import { enteredMeasurementFields, type MeasurementField } from '@/domain/workout/records/measurement_field'
 import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
 import { findOnPages, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
@@ -54,9 +54,7 @@ export class BodyMeasurementRemoteDataSource {
           (cursor: string | null) => this.list(scope, cursor),
           (one) =>
             localDay(one.date) === wanted.date &&
-            Object.entries(one.values).every(
-              ([field, value]) => !(field in wanted) || wanted[field] === value,
-            ),
+            enteredMeasurementFields.every((field) => one.values[field] === wanted[field]),
         )
         return found && { answer: found.answer.id }
       },
