@@ -1,4 +1,5 @@
 import { expect } from 'vitest'
+import { athlete, coach, friend } from '../../local_services/people/first_people'
 import { chooseForMessage, messageField, openBothSides, send, textsOf } from '../phone/open_chat'
 import { journeyAtHome } from './journey'
 
@@ -46,4 +47,38 @@ journeyAtHome('two people write at once, answer, edit and delete', async ({ take
   await expect.poll(quotes).toEqual([[], []])
   await mine.back()
   await mine.find('textbox', 'label.search.enter_user_name').waitFor()
+})
+
+journeyAtHome('no tap throws away a recording or a half-written edit', async ({ takePhone, services }) => {
+  const [mine, theirs] = await openBothSides(takePhone)
+  await mine.allowMicrophone()
+  await send(mine, 'سلام')
+  await mine.tap('label.ok')
+  await theirs.see('سلام')
+  await send(theirs, 'Hi coach!')
+  await mine.see('Hi coach!')
+
+  await mine.find('button', 'chat.record_voice').press('Enter')
+  const timer = mine.page.getByRole('timer')
+  await timer.waitFor()
+  services.services.residents.say(coach.id, 'خبر تازه')
+  await mine.page.locator('button:has(+ [role=alert])').tap()
+  await mine.find('heading', friend.name).waitFor()
+  await mine.tap('label.back')
+  await mine.find('heading', athlete.name).waitFor()
+  await mine.tap('label.back')
+  await mine.tap('chat.continue_recording')
+  await timer.filter({ hasText: /^۰۰:(۰[۲-۹]|[۱-۵])/ }).waitFor()
+  await mine.tap('label.send')
+  await theirs.find('button', 'label.download').waitFor()
+
+  await chooseForMessage(mine, 'سلام', 'chat.edit_message')
+  await messageField(mine).fill('سلام آرش')
+  await mine.back()
+  await mine.tap('label.continue_editing')
+  expect(await messageField(mine).inputValue()).toBe('سلام آرش')
+  await mine.tap('label.back')
+  await mine.find('heading', 'label.unsaved_changes').waitFor()
+  await mine.find('button', 'label.save').tap()
+  await theirs.see('سلام آرش')
 })

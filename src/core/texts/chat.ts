@@ -21,10 +21,6 @@ export const chat = defineTexts({
   'chat.newerHistoryFailed': ['بازیابی پیام‌های جدیدتر انجام نشد.', 'Could not recover newer messages.'],
   'chat.scrollToLatest': ['رفتن به آخرین پیام', 'Go to the latest message'],
 
-  'chat.text_cut': [
-    'هر پیام حداکثر {most:,} نویسه دارد. این بخش جا نشد: «{words}»',
-    'A message has {most:,} characters at most. This did not fit: “{words}”',
-  ],
   'chat.show_more': ['ادامه متن', 'Show more'],
   'chat.quote': ['نقل‌قول', 'Quote'],
   'chat.messages': ['پیام‌ها', 'Messages'],
@@ -41,6 +37,13 @@ export const chat = defineTexts({
     'میکروفون آماده است؛ برای ضبط، دکمه را نگه دارید',
     'The microphone is ready. Hold the button to record',
   ],
+  'chat.recording_first': ['اول ضبط صدا را تمام کنید', 'Finish your recording first'],
+  'chat.discard_recording': ['این صدا دور انداخته شود؟', 'Discard this recording?'],
+  'chat.discard_recording_confirm': [
+    'ضبط هنوز ادامه دارد و چیزی ارسال نشده است.',
+    'It is still being recorded, and nothing has been sent.',
+  ],
+  'chat.continue_recording': ['ادامه ضبط', 'Keep recording'],
   'chat.recording_failed': ['صدا ضبط نشد؛ دوباره تلاش کنید', 'The recording failed. Please try again'],
   'chat.peer_deleted': ['این حساب حذف شده است.', 'This account has been deleted.'],
 

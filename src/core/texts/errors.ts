@@ -100,6 +100,10 @@ export const errors = defineTexts({
     'فایل اصلی دیگر روی این دستگاه نیست — آن را دوباره ارسال کنید',
     'The original file is no longer on this device — send it again',
   ],
+  'errors.text_cut': [
+    'اینجا حداکثر {most:,} نویسه جا می‌شود. این بخش جا نشد: «{words}»',
+    'There is room for {most:,} characters at most. This did not fit: “{words}”',
+  ],
   'errors.video_too_short': ['ویدیو باید دست‌کم ۳ ثانیه باشد', 'The video must be at least 3 seconds long'],
   'errors.video_too_long': [
     'این ویدیو بیش از حد طولانی است؛ بخش کوتاه‌تری از آن را انتخاب کنید',

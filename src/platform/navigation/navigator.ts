@@ -165,13 +165,14 @@ export class AppNavigator {
   }
 
   /**
-   * Closes everything above the open route of this name. False when there is none, or when something above it holds
-   * what would be lost.
+   * Closes everything above the open route of this name, but not the modes in which that was left. False when there is
+   * none, or when something above it holds what would be lost.
    */
   returnTo(name: string): boolean {
     const open = this.openRoutes
     const place = open.findLastIndex((route) => route.name === name)
-    const above = open.slice(place + 1)
+    const others = open.findIndex(({ kind }, index) => index > place && kind !== 'mode')
+    const above = others < 0 ? [] : open.slice(others)
     if (place < 0 || above.some((route) => route.holdsBack)) return false
     for (const route of above.reverse()) this.close(route)
     return true

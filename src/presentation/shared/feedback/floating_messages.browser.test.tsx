@@ -1,6 +1,6 @@
 import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { cdp, page, userEvent } from 'vitest/browser'
 import { AppThemeProvider } from '@/core/theme/app_theme_provider'
 import { FloatingMessages } from './floating_messages'
 import { SnackBarHelper } from './snack_bar_helper'
@@ -60,14 +60,41 @@ test('only its owner, or someone who speaks for all, takes a snack bar back', ()
   expect(SnackBarHelper.slot.current$.value).toBeNull()
 })
 
-test('the card does what it was given, its close button only closes', async () => {
+test('the card does what it was given, but not in its first moment; its close button only closes', async () => {
   const open = vi.fn()
   SnackBarHelper.show('New message', { onTap: open })
+  await untilShown('New message')
+  const { x, y } = page.getByRole('alert').element().getBoundingClientRect()
+  expect(
+    page
+      .getByRole('alert')
+      .element()
+      .parentElement?.contains(document.elementFromPoint(x + 9, y + 9)),
+  ).toBe(false)
   await page.getByRole('button', { name: 'New message' }).click()
   expect(open).toHaveBeenCalledOnce()
   await page.getByRole('button', { name: 'Close' }).click()
   await expect.poll(messages).toEqual([])
   expect(open).toHaveBeenCalledOnce()
+})
+
+test.each(['paste', 'keyboard'])('what is cut from a text of the %s is told, in any field', async (way) => {
+  const [source, field] = ['one two three', ''].map((value) => {
+    const area = document.body.appendChild(document.createElement('textarea'))
+    return Object.assign(area, { value })
+  })
+  if (!source || !field) return
+  const session = cdp()
+  field.maxLength = 8
+  source.select()
+  await userEvent.copy()
+  field.focus()
+  if (way === 'paste') await userEvent.paste()
+  else await session.send('Input.insertText', { text: source.value })
+  await expect.poll(() => messages().join()).toContain('“three”')
+  expect(field.value).toBe('one two ')
+  source.remove()
+  field.remove()
 })
 
 test('a toast stands beside a snack bar and lets touches through', async () => {

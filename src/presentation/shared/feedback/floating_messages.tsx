@@ -6,9 +6,11 @@ import { SnackBarHelper } from './snack_bar_helper'
 import { SnackBarView } from './snack_bar_view'
 import { ToastHelper } from './toast_helper'
 import { ToastView } from './toast_view'
+import { useCutTextNotice } from './use_cut_text_notice'
 
 /** Shows snack bars and toasts above everything else. Stands once in the application, beside the pages. */
 export function FloatingMessages() {
+  useCutTextNotice()
   return (
     <>
       <Current slot={SnackBarHelper.slot}>{(snackBar) => <SnackBarView snackBar={snackBar} />}</Current>

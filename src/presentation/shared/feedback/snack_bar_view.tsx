@@ -21,6 +21,8 @@ const looks: Record<SnackBarType, { icon: typeof SvgIcon; surface: ColorRole; co
 }
 
 const enter = keyframes`from { opacity: 0; transform: var(--away) }`
+/** Whoever was about to tap what lies below has not seen it yet. */
+const letThrough = keyframes`from, to { pointer-events: none }`
 const leave = keyframes`to { opacity: 0; transform: var(--away) }`
 
 export function SnackBarView({ snackBar }: { snackBar: Floating<SnackBar> }) {
@@ -41,11 +43,11 @@ export function SnackBarView({ snackBar }: { snackBar: Floating<SnackBar> }) {
         backgroundColor: roles[surface],
         color: roles[content],
         boxShadow: `0 2px 8px ${withAlpha(roles.shadow, 0.08)}, 0 1px 4px ${withAlpha(roles.shadow, 0.04)}`,
-        '--away': 'translateY(-100%)',
+        '--away': 'translateY(-50%)',
         '@media (prefers-reduced-motion: reduce)': { '--away': 'none' },
         animation: isLeaving
           ? `${leave} 200ms cubic-bezier(0.3, 0, 0.8, 0.15) forwards`
-          : `${enter} 500ms cubic-bezier(0.05, 0.7, 0.1, 1)`,
+          : `${enter} 500ms cubic-bezier(0.05, 0.7, 0.1, 1), ${letThrough} 800ms`,
       })}
     >
       {snackBar.onTap && (
@@ -81,9 +83,10 @@ export function SnackBarView({ snackBar }: { snackBar: Floating<SnackBar> }) {
   )
 }
 
+/** Below the bar of the page: the way back is always free. */
 const edgeOfScreen = {
   position: 'fixed',
-  top: 'calc(8px + env(safe-area-inset-top))',
+  top: 'calc(64px + env(safe-area-inset-top))',
   left: 'calc(16px + env(safe-area-inset-left))',
   right: 'calc(16px + env(safe-area-inset-right))',
 } as const

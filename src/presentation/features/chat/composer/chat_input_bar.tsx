@@ -4,12 +4,8 @@ import { Box } from '@mui/material'
 import type { ReactNode, Ref } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { longestText } from '@/domain/chat/messages/longest_text'
-import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { hasDirection, isRightToLeft } from './is_right_to_left'
 import { RoundAction } from './round_action'
-
-/** In characters: enough to find the place. */
-const fewWords = 60
 
 interface ChatInputBarProps {
   /** The text field, to give it the focus. */
@@ -51,14 +47,6 @@ export function ChatInputBar({
         // A disabled field would close the keyboard.
         readOnly={isSaving}
         onChange={(event) => onChanged(event.target.value)}
-        onPaste={({ currentTarget: { value, selectionStart, selectionEnd }, clipboardData }) => {
-          // The browser leaves out without a word what does not fit.
-          const room = longestText - value.length + selectionEnd - selectionStart
-          const missing = clipboardData.getData('text').replaceAll('\r\n', '\n').slice(room)
-          if (missing === '') return
-          const words = missing.length > fewWords ? `${missing.slice(0, fewWords)}…` : missing
-          SnackBarHelper.show(translate.get('chat.text_cut', { most: longestText, words }))
-        }}
         sx={fieldStyle}
       />
       <Box sx={{ display: 'flex', gap: '8px', paddingBottom: '4px' }}>

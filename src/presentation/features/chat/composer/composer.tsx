@@ -32,9 +32,6 @@ export function Composer({ chat, createCubit }: ComposerProps) {
   const editing = useCubitState(chat, (state) => state.editing)
   const field = useRef<HTMLTextAreaElement>(null)
   const editedId = editing?.message.localId
-  useEffect(() => {
-    if (editedId !== undefined) gesture.stop()
-  }, [editedId, gesture])
   const repliedId = useCubitState(chat, (state) => state.replyingToMessage?.localId)
   const writingAbout = editedId ?? repliedId
   useEffect(() => {
@@ -66,7 +63,7 @@ export function Composer({ chat, createCubit }: ComposerProps) {
       sx={({ roles }) => ({ paddingBottom: 'env(safe-area-inset-bottom)', backgroundColor: roles.surface })}
     >
       <LeftToRight>
-        <ComposerPreview chat={chat} />
+        <ComposerPreview chat={chat} text={text} onSaved={send} />
         <Box sx={{ position: 'relative' }}>
           <ChatInputBar
             ref={field}

@@ -3,21 +3,38 @@ import EditRounded from '@mui/icons-material/EditRounded'
 import ReplyRounded from '@mui/icons-material/ReplyRounded'
 import { Box, IconButton, type SvgIcon, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
+import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useMode } from '@/platform/navigation/use_mode'
 import { useCubitState } from '@/platform/state_holders/hooks'
+import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
 import { describeMessage } from '@/presentation/shared/messages/describe_message'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { PrivateMessageCubit } from '../private_message_cubit'
 
+interface ComposerPreviewProps {
+  chat: PrivateMessageCubit
+  /** What stands in the field. */
+  text: string
+  /** The user wants the edit as it is. */
+  onSaved: () => void
+}
+
 /** What the text below it is for, unless it is a new message: an edit, or an answer. "Back" takes that away first. */
-export function ComposerPreview({ chat }: { chat: PrivateMessageCubit }) {
+export function ComposerPreview({ chat, text, onSaved }: ComposerPreviewProps) {
   const translate = useTranslate()
+  const navigator = useNavigator()
   const editing = useCubitState(chat, (state) => state.editing)
   const reply = useCubitState(chat, (state) => state.replyingToMessage)
   const cancelEdit = () => chat.cancelEdit()
+  const askToDiscard = async () => {
+    const action = await UnsavedChangesDialog.show(navigator)
+    if (action === 'save') onSaved()
+    if (action === 'discard') cancelEdit()
+  }
+  const isHalfWritten = editing !== null && text !== editing.message.payload.content
   const cancelReply = () => chat.cancelReply()
-  useMode(editing !== null, cancelEdit)
+  useMode(editing !== null, cancelEdit, isHalfWritten ? askToDiscard : null)
   useMode(reply !== null, cancelReply)
   if (editing) {
     return (
@@ -25,7 +42,7 @@ export function ComposerPreview({ chat }: { chat: PrivateMessageCubit }) {
         icon={EditRounded}
         title={translate.get('chat.edit_message')}
         text={editing.message.payload.content}
-        onClosed={cancelEdit}
+        onClosed={isHalfWritten ? askToDiscard : cancelEdit}
         isBusy={editing.isSaving}
       />
     )

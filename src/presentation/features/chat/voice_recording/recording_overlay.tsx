@@ -1,7 +1,9 @@
 import { Box } from '@mui/material'
 import { type PointerEvent, useEffect, useRef } from 'react'
+import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useMode } from '@/platform/navigation/use_mode'
 import { useCubitState } from '@/platform/state_holders/hooks'
+import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { guideSilence } from '@/presentation/shared/guide/guide_marks'
 import { MicWaveButton } from './mic_wave_button'
 import type { RecordingGesture } from './recording_gesture'
@@ -15,10 +17,21 @@ const slack = 8
 /** Covers the composer while a voice is recorded, and shows where the finger can go. */
 export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
   const { stage, startedAt } = useCubitState(gesture)
+  const navigator = useNavigator()
   const view = useRef<HTMLDivElement>(null)
   const slideStart = useRef<number | null>(null)
   const isLocked = stage === 'locked'
-  useMode(isLocked, gesture.cancel)
+  const askToDiscard = async () => {
+    const isDiscarded = await ConfirmationDialog.show(navigator, {
+      title: 'chat.discard_recording',
+      message: 'chat.discard_recording_confirm',
+      confirm: 'label.discard_changes',
+      cancel: 'chat.continue_recording',
+      isDestructive: true,
+    })
+    if (isDiscarded) gesture.stop()
+  }
+  useMode(isLocked, gesture.cancel, askToDiscard)
   useEffect(() => {
     const follow = gesture.offset.subscribe((offset) => {
       const { current } = view
