@@ -14,6 +14,7 @@ journeyAtHome(
     await chooseForMessage(mine, 'Are you there?', 'menu.reply')
     await send(mine, 'بله، در راهم')
     await mine.see('بله، در راهم')
+    await chooseForMessage(mine, 'Are you there?', 'menu.reply')
     await mine.write('و یک چیز', 'label.message')
     await mine.settle()
 
@@ -28,6 +29,8 @@ journeyAtHome(
     await theirs.see('بله، در راهم')
     await mine.tap('label.send')
     await theirs.see('و یک چیز')
+    const last = theirs.page.getByRole('article').filter({ hasText: 'و یک چیز' })
+    await last.getByText('Are you there?').waitFor()
     expect(await textsOf(mine)).toEqual(await textsOf(theirs))
   },
 )

@@ -14,6 +14,8 @@ interface Draft {
   /** Noted with the message that is made of it, so nobody finds a text in the field that was sent. */
   readonly id: string
   readonly text: string
+  /** The server's id of the message that it answers. */
+  readonly answers: string | null
 }
 
 interface StoredDraft extends Draft {
@@ -24,6 +26,7 @@ interface StoredDraft extends Draft {
 const readDraft = object<StoredDraft>((field) => ({
   id: field('id', text),
   text: field('text', text),
+  answers: field('answers', text, null),
   refused: field('refused', list(text), []),
 }))
 
@@ -61,9 +64,14 @@ export class MessageDrafts {
     )
   }
 
-  keep(conversation: Conversation, words: string): void {
+  keep(conversation: Conversation, words: string, answers: string | null = null): void {
     const before = this.known.get(keyOf(conversation))
-    if (before?.text !== words) this.change(conversation, words)
+    if (before?.text !== words || before.answers !== answers) this.change(conversation, words, { answers })
+  }
+
+  /** What the draft answers, once it was read. */
+  answered(conversation: Conversation): string | null {
+    return this.known.get(keyOf(conversation))?.answers ?? null
   }
 
   /**
@@ -73,7 +81,7 @@ export class MessageDrafts {
   beginSending(conversation: Conversation): string {
     const key = keyOf(conversation)
     const id = this.known.get(key)?.id ?? crypto.randomUUID()
-    this.known.set(key, { id, text: '' })
+    this.known.set(key, { id, text: '', answers: null })
     return id
   }
 
@@ -108,7 +116,7 @@ export class MessageDrafts {
       messageKey = refused.messageKey
     }
     for (const one of keys) this.taken.add(one)
-    if (keys.length > 0) this.change(conversation, words, keys)
+    if (keys.length > 0) this.change(conversation, words, { refused: keys })
     this.returned.next(key)
     return messageKey
   }
@@ -145,10 +153,12 @@ export class MessageDrafts {
     if (!stored) return
     for (const one of stored.refused) this.taken.add(one)
     const key = keyOf(conversation)
-    const typed = this.known.get(key)?.text
-    if (!typed) this.known.set(key, stored)
-    const isSettled = stored.text !== '' && stored.refused.length === 0
-    if (typed || !isSettled) this.change(conversation, join(stored.text, typed), stored.refused)
+    const typed = this.known.get(key)
+    if (!typed?.text) this.known.set(key, stored)
+    const { text: words, answers, refused } = stored
+    const isSettled = words !== '' && refused.length === 0
+    if (typed?.text || !isSettled)
+      this.change(conversation, join(words, typed?.text), { answers: typed?.answers ?? answers, refused })
   }
 
   private async read(conversation: Conversation): Promise<StoredDraft | null> {
@@ -156,7 +166,7 @@ export class MessageDrafts {
     const stored = (await this.storage.readIntact([key]))[key]
     if (!stored) return null
     // Earlier versions stored the text alone.
-    const draft = parseJson(stored, orNull(readDraft)) ?? { id: '', text: stored, refused: [] }
+    const draft = parseJson(stored, orNull(readDraft)) ?? { id: '', text: stored, answers: null, refused: [] }
     // The application has ended when the message was stored, and its draft not forgotten yet.
     return draft.id === (await this.lastSent(conversation)) ? { ...draft, text: '' } : draft
   }
@@ -166,10 +176,18 @@ export class MessageDrafts {
     return valueOr(setting, null)?.value ?? null
   }
 
-  private change(conversation: Conversation, words: string, refused?: readonly string[]): void {
+  private change(
+    conversation: Conversation,
+    words: string,
+    { answers, refused }: Partial<Pick<StoredDraft, 'answers' | 'refused'>> = {},
+  ): void {
     const key = keyOf(conversation)
     const before = this.known.get(key)
-    const draft = { id: before?.text ? before.id : crypto.randomUUID(), text: words }
+    const draft = {
+      id: before?.text ? before.id : crypto.randomUUID(),
+      text: words,
+      answers: answers === undefined ? (before?.answers ?? null) : answers,
+    }
     this.known.set(key, draft)
     this.store(conversation, draft, refused)
   }
@@ -194,8 +212,11 @@ export class MessageDrafts {
   }
 
   private async saveAll(drafts: readonly [key: string, draft: UnsavedDraft][]): Promise<void> {
-    const entries = drafts.map(([key, { id, text, refused }]) => {
-      return [key, text === '' ? null : JSON.stringify({ id, text, refused })]
+    const entries = drafts.map(([key, { id, text, answers, refused }]) => {
+      return [
+        key,
+        text === '' ? null : JSON.stringify({ id, text, ...(answers !== null && { answers }), refused }),
+      ]
     })
     await this.storage.writeAll(Object.fromEntries(entries))
     for (const [, { accountId, refused }] of drafts)

@@ -63,6 +63,8 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
     forEveryone?: boolean,
   ) => Promise<void>
   readonly reply: (message: Message) => void
+  /** To a message that the user had begun to answer, by the server's id, if that is still here. */
+  readonly replyAgain: (messageId: string) => Promise<void>
   readonly cancelReply: () => void
   /** The quote in a message was tapped: an effect says where the quoted message is. */
   readonly openReplyTarget: (message: Message) => Promise<void>
@@ -146,9 +148,10 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
     this.clearHistory = clearing.clear
     this.settleClearing = clearing.settle
     const replies = new Replies(chat, timeline, way, services)
-    const menu = new MessageActions(chat, timeline, replies, files, services)
+    const menu = new MessageActions(chat, timeline, files, services)
     this.perform = menu.perform
     this.reply = replies.select
+    this.replyAgain = replies.selectStored
     this.cancelReply = replies.cancel
     this.openReplyTarget = replies.openTarget
     this.watchReplyTarget = replies.watchTarget

@@ -53,7 +53,28 @@ it('has what was typed when the chat is opened again, until it is sent', async (
   await expect.poll(() => storage.read('draft/me/peer')).toBeNull()
 })
 
-it('gives back what stood there before one message after the other was edited', async () => {
+it('a draft still knows what it answers when the chat is opened again, also after an edit', async () => {
+  const before = setUp()
+  const answered = sampleMessage(7, 'Are you there?')
+  before.chat.show({ replyingToMessage: answered })
+  before.composer.write('yes')
+  before.chat.show({ replyingToMessage: null, ...edit(1) })
+  before.chat.show({ editing: null })
+  const asked = ['replyAgain', answered.messageId]
+  expect(before.chat.asked.at(-1)).toEqual(asked)
+  before.chat.show({ replyingToMessage: answered })
+  await expect.poll(() => before.storage.read('draft/me/peer')).toContain(answered.messageId)
+  before.composer.close()
+
+  const { chat, composer, storage } = setUp(before.storage)
+  await expect.poll(() => chat.asked.at(-1)).toEqual(asked)
+  chat.show({ replyingToMessage: answered })
+  chat.show({ replyingToMessage: null })
+  expect(composer.state.text).toBe('yes')
+  await expect.poll(() => storage.read('draft/me/peer')).not.toContain('answers')
+})
+
+it('gives back what stood there before one message after the other was edited, with what was half-written', async () => {
   const { chat, composer, storage } = setUp()
   composer.write('on my way')
   chat.show(edit(1))
@@ -63,13 +84,13 @@ it('gives back what stood there before one message after the other was edited', 
   expect(composer.state.text).toBe('message 2')
   await expect.poll(() => storage.read('draft/me/peer')).toContain('on my way')
   chat.show({ editing: null })
-  expect(composer.state.text).toBe('on my way')
+  expect(composer.state.text).toBe('on my way\nmessage one')
 
   chat.show(edit(3))
   composer.write('message three')
   chat.tell({ name: 'editedMessageGone' })
   chat.show({ editing: null })
-  expect(composer.state.text).toBe('on my way\nmessage three')
+  expect(composer.state.text).toBe('on my way\nmessage one\nmessage three')
 })
 
 it('takes back what was not stored or was refused, behind other words and as far as there is room', async () => {

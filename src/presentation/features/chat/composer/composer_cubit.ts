@@ -1,11 +1,19 @@
-import { distinctUntilChanged, map, startWith } from 'rxjs'
+import { distinctUntilChanged, filter, map, skip, startWith } from 'rxjs'
 import type { MessageDrafts } from '@/application/chat/messages/message_drafts'
 import { Cubit } from '@/platform/state_holders/cubit'
 import type { PrivateMessageCubit } from '../private_message_cubit'
 
 type Chat = Pick<
   PrivateMessageCubit,
-  'conversation' | 'state' | 'stream' | 'effects' | 'send' | 'explainRefusal' | 'saveEdit' | 'setTyping'
+  | 'conversation'
+  | 'state'
+  | 'stream'
+  | 'effects'
+  | 'send'
+  | 'explainRefusal'
+  | 'saveEdit'
+  | 'setTyping'
+  | 'replyAgain'
 >
 
 /**
@@ -15,10 +23,17 @@ type Chat = Pick<
 export class ComposerCubit extends Cubit<{ readonly text: string }> {
   /** What stood there before a message was edited. */
   private setAside: string | null = null
+  /** The server's id of the message that the draft answers, while it is looked for. */
+  private returning: string | null = null
+  /** With which the edit began that is open. */
+  private edited: string | null = null
 
   constructor(
     private readonly chat: Chat,
-    private readonly drafts: Pick<MessageDrafts, 'watch' | 'restore' | 'keep' | 'beginSending' | 'giveBack'>,
+    private readonly drafts: Pick<
+      MessageDrafts,
+      'watch' | 'restore' | 'keep' | 'answered' | 'beginSending' | 'giveBack'
+    >,
   ) {
     super({ text: '' })
     this.own(drafts.watch(chat.conversation).subscribe((draft) => this.show(draft)))
@@ -36,12 +51,21 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
       distinctUntilChanged((before, now) => before?.message.localId === now?.message.localId),
     )
     this.own(edited.subscribe((editing) => this.showEdited(editing?.text ?? null)))
+    const answered = chat.stream.pipe(
+      startWith(chat.state),
+      // An edit answers nothing; what the draft answers waits until it is over.
+      filter(({ editing }) => editing === null),
+      map(({ replyingToMessage }) => replyingToMessage?.messageId),
+      distinctUntilChanged(),
+      skip(1),
+    )
+    this.own(answered.subscribe(() => this.keepAnswer()))
   }
 
   readonly write = (text: string): void => {
     this.patch({ text })
     if (this.chat.state.editing) return
-    this.drafts.keep(this.chat.conversation, text)
+    this.keep()
     this.chat.setTyping(text.trim() !== '')
   }
 
@@ -68,6 +92,28 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
   private async restore(): Promise<void> {
     const messageKey = await this.drafts.restore(this.chat.conversation)
     if (messageKey) this.chat.explainRefusal(messageKey)
+    void this.answerAgain()
+  }
+
+  private keep(): void {
+    const answers = this.chat.state.replyingToMessage?.messageId ?? this.returning
+    this.drafts.keep(this.chat.conversation, this.state.text, answers)
+  }
+
+  private keepAnswer(): void {
+    if (this.state.text !== '' && !this.chat.state.editing) this.keep()
+  }
+
+  /** The draft is there again, and with it the message that it answers, unless another one is answered by now. */
+  private async answerAgain(): Promise<void> {
+    const answers = this.drafts.answered(this.chat.conversation)
+    const { editing, replyingToMessage } = this.chat.state
+    if (answers !== null && this.state.text !== '' && !editing && !replyingToMessage) {
+      this.returning = answers
+      await this.chat.replyAgain(answers)
+      this.returning = null
+    }
+    if (!this.isClosed) this.keepAnswer()
   }
 
   private show(draft: string): void {
@@ -76,12 +122,18 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
   }
 
   private showEdited(text: string | null): void {
+    const { edited: before } = this
+    this.edited = text
     if (text !== null) {
+      // Another message is edited now: what was half-written for the first one goes into the draft.
+      if (before !== null && this.state.text !== before)
+        this.drafts.giveBack(this.chat.conversation, this.state.text)
       this.setAside ??= this.state.text
       this.patch({ text })
     } else if (this.setAside !== null) {
       this.patch({ text: this.setAside })
       this.setAside = null
+      void this.answerAgain()
     }
   }
 }

@@ -7,7 +7,6 @@ import type { MessageFilesCubit } from '@/presentation/shared/messages/message_f
 import { type PrivateMessageViewModel, toPrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
-import type { Replies } from './replies'
 import type { Timeline } from './timeline'
 
 type Message = PrivateMessageViewModel
@@ -19,7 +18,6 @@ export class MessageActions {
   constructor(
     private readonly chat: ChatContext,
     timeline: Pick<Timeline, 'changes'>,
-    private readonly replies: Pick<Replies, 'cancel'>,
     private readonly files: Pick<MessageFilesCubit, 'cancel' | 'transfer'>,
     private readonly services: Pick<
       ChatServices,
@@ -86,8 +84,12 @@ export class MessageActions {
   private beginEdit(message: Message): void {
     const isEditable = message.isMine && message.type === 'text' && message.messageId !== null
     if (!isEditable || this.chat.state.editing?.isSaving) return
-    this.replies.cancel()
-    this.chat.patch({ editing: { message, text: message.payload.content, isSaving: false } })
+    if (this.chat.state.isRecording) {
+      this.chat.tell({ messageKey: 'chat.recording_first' })
+      return
+    }
+    const editing = { message, text: message.payload.content, isSaving: false }
+    this.chat.patch({ replyingToMessage: null, editing })
   }
 
   private async dropEdit(): Promise<void> {
@@ -109,9 +111,9 @@ export class MessageActions {
     const refused = valueOr(found, []).find(({ edited }) => edited)
     const [opened] = refused?.edited ? await services.decryption.call([refused.edited]) : []
     if (!refused || !opened || chat.state.editing) return
-    this.replies.cancel()
     const message = toPrivateMessageViewModel(opened)
-    chat.patch({ editing: { message, text: refused.text, isSaving: false } })
+    const editing = { message, text: refused.text, isSaving: false }
+    chat.patch({ replyingToMessage: null, editing })
   }
 
   /** Its new revision is no reason to refuse the edit as long as it says the same. */

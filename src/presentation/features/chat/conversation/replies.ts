@@ -21,6 +21,13 @@ export class Replies {
     if (message?.messageId) this.chat.patch({ replyingToMessage: message })
   }
 
+  /** A draft answers it that is there again. */
+  readonly selectStored = async (messageId: string): Promise<void> => {
+    const message = await this.readTarget(messageId)
+    const { replyingToMessage, editing } = this.chat.state
+    if (message && !replyingToMessage && !editing) this.chat.patch({ replyingToMessage: message })
+  }
+
   /** The answer to it was not sent. Meanwhile the user may have turned to another message. */
   selectAgain(message: PrivateMessageViewModel | null | undefined): void {
     const { replyingToMessage, editing } = this.chat.state

@@ -39,6 +39,7 @@ export class SampleChat extends Cubit<PrivateMessageState, PrivateMessageEffect>
   readonly perform = this.remember('perform')
   readonly reveal = this.remember('reveal')
   readonly reply = this.remember('reply')
+  readonly replyAgain = this.remember('replyAgain')
   readonly openReplyTarget = this.remember('openReplyTarget')
   readonly openMention = this.remember('openMention')
   readonly send = async (...values: unknown[]): Promise<boolean> => {
