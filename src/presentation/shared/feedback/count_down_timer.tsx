@@ -6,6 +6,7 @@ import { toCountdownString } from '@/core/formats/format_duration'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { useService } from '@/platform/service_locator/use_service'
+import { SteadyNumbers } from './steady_numbers'
 
 interface CountDownTimerProps {
   endsAt: Date
@@ -43,11 +44,10 @@ export function CountDownTimer({ endsAt, onFinished }: CountDownTimerProps) {
         backgroundColor: withAlpha(roles.primaryContainer, 0.3),
         color: roles.primary,
         fontWeight: 600,
-        fontVariantNumeric: 'tabular-nums',
       })}
     >
       <TimerOutlined sx={{ fontSize: 20 }} />
-      {toCountdownString(seconds, language)}
+      <SteadyNumbers text={toCountdownString(seconds, language)} />
     </Box>
   )
 }

@@ -1,6 +1,7 @@
 import { Box, Typography } from '@mui/material'
 import { localDigits } from '@/core/formats/local_digits'
 import { useTranslate } from '@/core/texts/translate'
+import { SteadyNumbers } from '@/presentation/shared/feedback/steady_numbers'
 
 interface LengthMeterProps {
   length: number
@@ -14,11 +15,8 @@ export function LengthMeter({ length, maxLength }: LengthMeterProps) {
   const role = length >= maxLength ? 'error' : ratio > 0.8 ? 'tertiary' : 'primary'
   return (
     <Box sx={({ roles }) => ({ color: roles[role] })}>
-      <Typography
-        variant="bodySmall"
-        sx={{ color: 'inherit', fontWeight: 600, fontVariantNumeric: 'tabular-nums' }}
-      >
-        {localDigits(`${length} / ${maxLength}`, language)}
+      <Typography variant="bodySmall" sx={{ color: 'inherit', fontWeight: 600 }}>
+        <SteadyNumbers text={localDigits(`${length} / ${maxLength}`, language)} />
       </Typography>
       <Box
         sx={({ roles }) => ({

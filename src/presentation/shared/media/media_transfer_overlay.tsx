@@ -11,6 +11,7 @@ import { type MediaPipelinePhase, percentOf } from '@/application/media/media_pi
 import { toFileSizeString } from '@/core/formats/format_size'
 import { useTranslate } from '@/core/texts/translate'
 import { black, white, withAlpha } from '@/core/theme/colors'
+import { SteadyNumbers } from '@/presentation/shared/feedback/steady_numbers'
 import { guideSilence } from '@/presentation/shared/guide/guide_marks'
 import type { MessageFile } from '@/presentation/shared/messages/message_files_cubit'
 
@@ -97,7 +98,7 @@ export function MediaStageCaption({ phase, size = 0 }: MediaStageCaptionProps) {
     <Caption>
       <Icon />
       <span>{translate.get(`label.media_stage_${phase.stage}`)}</span>
-      {percent !== null && <span>{translate.get('label.percent', { n: percent })}</span>}
+      {percent !== null && <SteadyNumbers text={translate.get('label.percent', { n: percent })} />}
       {size > 0 && <MediaSize bytes={size} />}
     </Caption>
   )
@@ -153,6 +154,5 @@ const Caption = styled('span')(({ theme }) => ({
   gap: '0 4px',
   maxWidth: '100%',
   whiteSpace: 'nowrap',
-  fontVariantNumeric: 'tabular-nums',
   '& svg': { fontSize: 14 },
 }))

@@ -15,6 +15,7 @@ import { estimateSize, isLongEnough, type VideoMetadata } from '@/domain/media/v
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
+import { SteadyNumbers } from '@/presentation/shared/feedback/steady_numbers'
 import { useObjectUrl } from '@/presentation/shared/pictures/use_object_url'
 import { BlackPage } from './black_page'
 import { MediaPlayer } from './media_player'
@@ -113,8 +114,8 @@ function Summary({ facts, range, refusal }: SummaryProps) {
   const seconds = range.end - range.start
   const lengths = `${toClockString(seconds, language)} / ${toClockString(facts.seconds, language)}`
   return (
-    <Typography variant="bodyMedium" dir="ltr" sx={{ color: white(0.8), fontVariantNumeric: 'tabular-nums' }}>
-      {`${lengths} • ~${toFileSizeString(estimateSize(facts, seconds), language)}`}
+    <Typography variant="bodyMedium" dir="ltr" sx={{ color: white(0.8) }}>
+      <SteadyNumbers text={`${lengths} • ~${toFileSizeString(estimateSize(facts, seconds), language)}`} />
     </Typography>
   )
 }

@@ -3,6 +3,7 @@ import { toClockString } from '@/core/formats/format_duration'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { white } from '@/core/theme/colors'
+import { SteadyNumbers } from '@/presentation/shared/feedback/steady_numbers'
 import { SeekSlider } from './seek_slider'
 
 interface VideoScrubberProps {
@@ -22,9 +23,9 @@ export function VideoScrubber({ position, start = 0, end, onSeek }: VideoScrubbe
       <Scrubber style={{ '--played': `${(100 * played) / (end - start)}%` }}>
         {end > start && (
           <>
-            <span>{toClockString(played, language)}</span>
+            <SteadyNumbers text={toClockString(played, language)} />
             <SeekSlider position={position} start={start} end={end} onSeek={onSeek} />
-            <span>{toClockString(end - start, language)}</span>
+            <SteadyNumbers text={toClockString(end - start, language)} />
           </>
         )}
       </Scrubber>
@@ -41,7 +42,6 @@ const Scrubber = styled('div')<{ style: { '--played': string } }>(({ theme }) =>
   minWidth: 0,
   height: 48,
   color: white(0.7),
-  fontVariantNumeric: 'tabular-nums',
   '& input': {
     flex: 1,
     minWidth: 0,

@@ -1,6 +1,7 @@
 import { styled } from '@mui/material/styles'
 import type { ReactNode } from 'react'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
+import { SteadyNumbers } from '@/presentation/shared/feedback/steady_numbers'
 
 interface VoiceRowProps {
   /** A `VoiceButton`, or what takes its place. */
@@ -20,10 +21,12 @@ export function VoiceRow({ button, left = '', right = '', isActive = false, chil
       <Row>
         {button}
         <span className="time" data-active={isActive}>
-          {left}
+          <SteadyNumbers text={left} />
         </span>
         <div className="middle">{children}</div>
-        <span className="time">{right}</span>
+        <span className="time">
+          <SteadyNumbers text={right} />
+        </span>
       </Row>
     </LeftToRight>
   )
@@ -68,7 +71,6 @@ const Row = styled('div')(({ theme: { roles, typography } }) => ({
     flex: 'none',
     minWidth: 34,
     textAlign: 'center',
-    fontVariantNumeric: 'tabular-nums',
     '&[data-active="true"]': { color: roles.primary, fontWeight: 700 },
   },
   '.middle': { position: 'relative', flex: 1, minWidth: 0 },

@@ -11,6 +11,7 @@ import { useService } from '@/platform/service_locator/use_service'
 import { useCubitState, useEffects } from '@/platform/state_holders/hooks'
 import { useCloseWhen } from '@/presentation/shared/dialogs/use_close_when'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
+import { SteadyNumbers } from '@/presentation/shared/feedback/steady_numbers'
 import { ActiveVideoSurface } from '@/presentation/shared/media/active_video_surface'
 import { FullScreenVideoPlayer } from '@/presentation/shared/media/full_screen_video_player'
 import { MediaPlayer, type PlayableFile } from '@/presentation/shared/media/media_player'
@@ -93,7 +94,9 @@ function VideoControls({ chat, message, video, seconds }: VideoControlsProps) {
           {isWaiting ? <CircularProgress size={28} color="inherit" /> : <PlayArrowRounded />}
         </span>
       </button>
-      <span className="clock">{toClockString(left, translate.language)}</span>
+      <span className="clock">
+        <SteadyNumbers text={toClockString(left, translate.language)} />
+      </span>
       <button
         type="button"
         className="expand"

@@ -5,6 +5,7 @@ import { useEffect, useState } from 'react'
 import { localDigits } from '@/core/formats/local_digits'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
+import { SteadyNumbers } from '@/presentation/shared/feedback/steady_numbers'
 import { formatRecordedTime } from './release'
 
 const tenth = 100
@@ -36,14 +37,13 @@ export function RecordingTimer({ startedAt }: { startedAt: number }) {
         color: roles.onSurface,
         fontSize: '0.9375rem',
         fontWeight: 600,
-        fontVariantNumeric: 'tabular-nums',
         background: `linear-gradient(90deg, transparent, ${withAlpha(roles.onSurface, 0.15)}, transparent) 0 0 / 200% 100%`,
         animation: `${shine} 2.5s ease-in-out infinite`,
         '& svg': { animation: `${pulse} 1s ease-in-out infinite alternate` },
       })}
     >
       <MicRounded />
-      {localDigits(formatRecordedTime(now - startedAt), language)}
+      <SteadyNumbers text={localDigits(formatRecordedTime(now - startedAt), language)} />
     </Box>
   )
 }

@@ -7,6 +7,7 @@ import { useEffect, useState } from 'react'
 import { toCountdownString } from '@/core/formats/format_duration'
 import { useTranslate } from '@/core/texts/translate'
 import type { RunningRest } from '@/domain/workout/runs/run_position'
+import { SteadyNumbers } from '@/presentation/shared/feedback/steady_numbers'
 import { ScaleDown } from '@/presentation/shared/layout/scale_down'
 
 interface RestCountdownProps {
@@ -47,7 +48,7 @@ export function RestCountdown({
           <Icon color="primary" />
           <Typography sx={{ flex: 1, fontWeight: 600 }}>{label}</Typography>
           <Typography role="timer" dir="ltr" variant="headlineMedium" component="span" sx={timeStyle}>
-            {time}
+            <SteadyNumbers text={time} />
           </Typography>
           <IconButton aria-label={extend} onClick={onExtend}>
             <AddRounded />
@@ -108,7 +109,7 @@ export function RestCountdown({
           <Box sx={{ maxWidth: `calc(0.8 * ${ringSize})` }}>
             <ScaleDown>
               <Typography role="timer" dir="ltr" variant="displayLarge" component="span" sx={timeStyle}>
-                {time}
+                <SteadyNumbers text={time} />
               </Typography>
             </ScaleDown>
           </Box>
@@ -127,7 +128,7 @@ const ringSize = 'min(14rem, 76vw, 42dvh)'
 /** Of a ring that is drawn 44 wide. */
 const ringThickness = 1.4
 
-const timeStyle = { fontWeight: 800, fontVariantNumeric: 'tabular-nums', color: 'inherit' } as const
+const timeStyle = { fontWeight: 800, color: 'inherit' } as const
 
 function useSeconds(rest: RunningRest, secondsLeft: () => number, isPaused: boolean): number {
   const [, setSeconds] = useState(secondsLeft)
