@@ -16,15 +16,18 @@ interface PersonRowProps {
 /** Somebody whom a page about training is about. */
 export function PersonRow({ userId, isDeleted, subtitle, showWorkspace, trailing, onOpen }: PersonRowProps) {
   return (
-    <ProfileIdentity userId={userId} isDeleted={isDeleted} showWorkspace={showWorkspace} avatarSize={40}>
+    <ProfileIdentity
+      userId={userId}
+      isDeleted={isDeleted}
+      showWorkspace={showWorkspace}
+      avatarSize={40}
+      subtitle={subtitle && <Typography variant="bodySmall">{subtitle}</Typography>}
+    >
       {(avatar, names) => {
         const content = (
           <>
             {avatar}
-            <Box sx={{ flex: 1, minWidth: 0, textAlign: 'left' }}>
-              {names}
-              {subtitle && <Typography variant="bodySmall">{subtitle}</Typography>}
-            </Box>
+            <Box sx={{ flex: 1, minWidth: 0, textAlign: 'left' }}>{names}</Box>
             {trailing}
           </>
         )

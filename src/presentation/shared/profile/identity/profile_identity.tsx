@@ -20,6 +20,8 @@ interface ProfileIdentityProps {
   nameVariant?: TypographyProps['variant']
   isNameBold?: boolean
   isCentred?: boolean
+  /** Stands below the names. */
+  subtitle?: ReactNode
   /** Puts picture and names where they belong. Answers one element. */
   children: (avatar: ReactNode, names: ReactNode) => ReactNode
 }
@@ -36,6 +38,7 @@ export function ProfileIdentity({
   nameVariant = 'titleSmall',
   isNameBold = true,
   isCentred = false,
+  subtitle,
   children,
 }: ProfileIdentityProps) {
   const translate = useTranslate()
@@ -47,6 +50,8 @@ export function ProfileIdentity({
   const isWaiting =
     !isDeleted && (isLoading || (showWorkspace && workspaceName === undefined && scoped?.isLoading === true))
   const line = { isWaiting, isCentred }
+  const hasSecond = showWorkspace && !isDeleted
+  const isAlone = hasSecond && !isWaiting && !second
   return (
     <VisibleProfileView userId={userId} showWorkspaceName={showWorkspace && workspaceName === undefined}>
       {children(
@@ -57,14 +62,17 @@ export function ProfileIdentity({
           borderRadius={avatarRadius}
         />,
         <Box sx={{ minWidth: 0 }}>
+          {isAlone && <HalfLine />}
           <IdentityLine {...line} variant={nameVariant} isBold={isNameBold} width={120}>
             {name}
           </IdentityLine>
-          {showWorkspace && !isDeleted && (
+          {hasSecond && !isAlone && (
             <IdentityLine {...line} variant="bodySmall" width={90}>
               {second && `(${second})`}
             </IdentityLine>
           )}
+          {subtitle}
+          {isAlone && <HalfLine />}
         </Box>,
       )}
     </VisibleProfileView>
@@ -81,7 +89,10 @@ interface IdentityLineProps {
   children: ReactNode
 }
 
-/** Takes its room also while it is empty, so that nothing moves when its text comes. */
+/** Of the room that was kept for a second name: above and below the first, so that it stands in the middle. */
+const HalfLine = () => <Typography component="div" variant="bodySmall" sx={{ height: '0.5lh' }} />
+
+/** Takes its room also while it waits for its text, so that nothing moves when that comes. */
 function IdentityLine({ variant, isBold = false, isWaiting, isCentred, width, children }: IdentityLineProps) {
   return (
     <Typography
