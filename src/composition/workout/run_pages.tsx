@@ -4,6 +4,7 @@ import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
 import { forAccount } from '@/core/context/account_context'
 import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { WorkoutOrderRepository } from '@/domain/workout/orders/workout_order'
 import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
 import { compareRuns, type WorkoutRun } from '@/domain/workout/runs/workout_run'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
@@ -139,5 +140,6 @@ const createAssignmentCubit =
     new AssignmentCubit({
       assignmentId,
       assignments: forAccount(accountId, get(WorkoutAssignmentRepository)),
+      orders: forAccount(accountId, get(WorkoutOrderRepository)),
       runs: forAccount(accountId, get(WorkoutRunRepository)),
     })

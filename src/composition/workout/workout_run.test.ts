@@ -8,6 +8,7 @@ import { forAccount } from '@/core/context/account_context'
 import { mapResult } from '@/core/errors/result'
 import { PaymentPaidDomainEvent } from '@/domain/payments/payment_paid_domain_event'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { WorkoutOrderRepository } from '@/domain/workout/orders/workout_order'
 import { OneRepMaxRepository } from '@/domain/workout/records/one_rep_max'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import { AssignmentCubit } from '@/presentation/features/workout/assignments/assignment_cubit'
@@ -139,6 +140,7 @@ it('can be finished and sent by whoever has begun it, also when the membership h
   const page = new AssignmentCubit({
     assignmentId,
     assignments: forAccount(athlete.id, services.get(WorkoutAssignmentRepository)),
+    orders: forAccount(athlete.id, services.get(WorkoutOrderRepository)),
     runs: forAccount(athlete.id, services.get(WorkoutRunRepository)),
   })
   const path = `*/assignments/${assignmentId}`

@@ -79,7 +79,6 @@ export const workoutAssignment = defineTexts({
   ],
   'workout.assignment.recipients_title': ['دریافت‌کنندگان', 'Recipients of'],
   'workout.assignment.no_recipients': ['این برنامه هنوز دریافت‌کننده‌ای ندارد.', 'No recipients yet.'],
-  'workout.assignment.amount': ['مبلغ', 'Amount'],
   'workout.assignment.unpaid': ['پرداخت‌نشده', 'Unpaid'],
   'workout.details.title': ['جزئیات برنامه', 'Program details'],
   'workout.details.retry_hint': [

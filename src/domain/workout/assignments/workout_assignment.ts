@@ -97,6 +97,10 @@ export function withStatus(
   return { ...assignment, status, cancellationReason: reason ?? assignment.cancellationReason }
 }
 
+/** Its athlete has to pay for it before anything else. */
+export const isUnpaid = ({ status, isSelfAssigned }: AssignmentSummary): boolean =>
+  status === 'pendingPayment' && !isSelfAssigned
+
 /** Whether the user may cancel it: the only change of status that a coach can make. */
 export function canCancel({ canManage, status }: WorkoutAssignmentDetails): boolean {
   return canManage && (status === 'active' || status === 'scheduled')

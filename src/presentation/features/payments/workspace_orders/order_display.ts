@@ -1,4 +1,3 @@
-import type { Theme } from '@mui/material'
 import type { TextKey } from '@/core/texts/text_table'
 import { isPending, type WorkspaceOrder } from '@/domain/workspace/workspace_order'
 
@@ -15,23 +14,18 @@ export function displayStatus(order: WorkspaceOrder): string {
   }
 }
 
-interface StatusLook {
-  label: TextKey
-  color: (theme: Theme) => string
-}
-
-const looks: ReadonlyMap<string, StatusLook> = new Map<string, StatusLook>([
-  ['Succeeded', { label: 'label.membership_activated', color: ({ extraColors }) => extraColors.green }],
-  ['Cancelled', { label: 'label.order_cancelled_status', color: ({ roles }) => roles.outline }],
-  ['Refunded', { label: 'commerce.refunded', color: ({ roles }) => roles.secondary }],
-  ['Expired', { label: 'label.payment_expired', color: ({ extraColors }) => extraColors.amber }],
-  ['PendingPayment', { label: 'label.payment_pending', color: ({ roles }) => roles.primary }],
-  ['Failed', { label: 'financial.status.Failed', color: ({ roles }) => roles.error }],
-  ['Verifying', { label: 'workspace.payment.awaiting_confirmation', color: ({ roles }) => roles.primary }],
+const statusLabels: ReadonlyMap<string, TextKey> = new Map([
+  ['Succeeded', 'label.membership_activated'],
+  ['Cancelled', 'label.order_cancelled_status'],
+  ['Refunded', 'commerce.refunded'],
+  ['Expired', 'label.payment_expired'],
+  ['PendingPayment', 'label.payment_pending'],
+  ['Failed', 'financial.status.Failed'],
+  ['Verifying', 'workspace.payment.awaiting_confirmation'],
 ])
 
-export const lookOf = (status: string): StatusLook =>
-  looks.get(status) ?? { label: 'label.payment_under_review', color: ({ roles }) => roles.secondary }
+export const statusLabelOf = (status: string): TextKey =>
+  statusLabels.get(status) ?? 'label.payment_under_review'
 
 const periods: ReadonlyMap<number | null, TextKey> = new Map([
   [1, 'label.monthly'],

@@ -1,16 +1,12 @@
-import CancelOutlined from '@mui/icons-material/CancelOutlined'
-import PaymentRounded from '@mui/icons-material/PaymentRounded'
 import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
-import { Box, Button, Typography } from '@mui/material'
+import { Typography } from '@mui/material'
 import { useEffect } from 'react'
 import { localDigits } from '@/core/formats/local_digits'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import { atMostLines } from '@/core/theme/at_most_lines'
-import { withAlpha } from '@/core/theme/colors'
 import { isPending, type WorkspaceOrder } from '@/domain/workspace/workspace_order'
-import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
-import { displayStatus, isPayable, lookOf, periodOf, secondsLeft } from './order_display'
+import { OrderCard } from '@/presentation/shared/money/order_card'
+import { displayStatus, isPayable, periodOf, secondsLeft, statusLabelOf } from './order_display'
 import { useNow } from './use_now'
 
 interface WorkspacePaymentCardProps {
@@ -52,20 +48,25 @@ export function WorkspacePaymentCard({
   // Then nothing is to be done, and nothing to be hurried.
   const awaitsPayer = waits && order.paymentState !== 'RequiresReview'
   return (
-    <Box
-      component="article"
-      sx={({ roles }) => ({
-        display: 'grid',
-        gap: '8px',
-        padding: '16px',
-        borderRadius: '20px',
-        backgroundColor: isHighlighted ? withAlpha(roles.primaryContainer, 0.35) : roles.surfaceContainerLow,
-      })}
+    <OrderCard
+      name={translate.list(order.categoryNames) || translate.get('workspace.payment.workspace_order')}
+      status={displayStatus(order)}
+      statusText={translate.get(statusLabelOf(displayStatus(order)))}
+      price={translate.get('label.amount_toman', { amount: order.finalAmount })}
+      isBusy={isBusy}
+      isHighlighted={isHighlighted}
+      cancel={
+        waits && { label: translate.get('label.cancel_order'), isDisabled: !order.canCancel, onTap: onCancel }
+      }
+      pay={waits && { label: translate.get('label.continue_payment'), isDisabled: !canPay, onTap: onPay }}
+      more={
+        onOpenReceipt && {
+          icon: ReceiptLongOutlined,
+          label: translate.get('purchases.payment_receipt'),
+          onTap: onOpenReceipt,
+        }
+      }
     >
-      <Typography variant="titleMedium" component="h2" sx={titleStyle}>
-        {translate.list(order.categoryNames) || translate.get('workspace.payment.workspace_order')}
-      </Typography>
-      <StatusTag status={displayStatus(order)} />
       {explanationsOf(order).map(({ text, isError }) => (
         <Typography key={text} variant="bodyMedium" color={isError ? 'error' : undefined}>
           {translate.get(text)}
@@ -74,11 +75,8 @@ export function WorkspacePaymentCard({
       <Typography variant="bodyMedium">
         {translate.get('workspace.payment.period')} {translate.get(periodOf(order))}
       </Typography>
-      <Typography variant="bodyMedium">
-        {translate.get('label.amount_toman', { amount: order.finalAmount })}
-      </Typography>
       {awaitsPayer && left !== null && left >= 0 && (
-        <Typography variant="bodyMedium" role="timer" sx={{ fontVariantNumeric: 'tabular-nums' }}>
+        <Typography variant="bodyMedium" role="timer">
           {translate.get('label.payment_deadline', {
             minutes: Math.floor(left / 60),
             seconds: localDigits(String(left % 60).padStart(2, '0'), translate.language),
@@ -99,39 +97,9 @@ export function WorkspacePaymentCard({
           {translate.get('label.payment_deadline_expired')}
         </Typography>
       )}
-      {waits && (
-        <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '8px', '& > *': { flex: '1 1 8.75rem' } }}>
-          <Button
-            variant="outlined"
-            startIcon={<CancelOutlined />}
-            disabled={isBusy || !order.canCancel}
-            onClick={onCancel}
-          >
-            {translate.get('label.cancel_order')}
-          </Button>
-          <Button
-            variant="filled"
-            startIcon={<BusyIcon icon={PaymentRounded} isBusy={isBusy} />}
-            disabled={isBusy || !canPay}
-            onClick={onPay}
-          >
-            {translate.get('label.continue_payment')}
-          </Button>
-        </Box>
-      )}
-      {onOpenReceipt && (
-        <Button startIcon={<ReceiptLongOutlined />} onClick={onOpenReceipt} sx={{ justifySelf: 'start' }}>
-          {translate.get('purchases.payment_receipt')}
-        </Button>
-      )}
-    </Box>
+    </OrderCard>
   )
 }
-
-const titleStyle = {
-  ...atMostLines(2),
-  fontWeight: 700,
-} as const
 
 /** What has happened to the payment of an order that still waits for one. */
 function explanationsOf(order: WorkspaceOrder): { text: TextKey; isError: boolean }[] {
@@ -146,32 +114,4 @@ function explanationsOf(order: WorkspaceOrder): { text: TextKey; isError: boolea
     default:
       return []
   }
-}
-
-function StatusTag({ status }: { status: string }) {
-  const translate = useTranslate()
-  const { label, color } = lookOf(status)
-  return (
-    <Box
-      sx={(theme) => ({
-        justifySelf: 'start',
-        padding: '4px 10px',
-        border: `1px solid ${withAlpha(color(theme), 0.35)}`,
-        borderRadius: '999px',
-        backgroundColor: withAlpha(color(theme), 0.13),
-      })}
-    >
-      <Typography
-        variant="labelMedium"
-        component="span"
-        sx={(theme) => ({
-          // A bright accent alone would be hard to read on a light page.
-          color: `color-mix(in srgb, ${color(theme)} 60%, ${theme.roles.onSurface})`,
-          fontWeight: 800,
-        })}
-      >
-        {translate.get(label)}
-      </Typography>
-    </Box>
-  )
 }

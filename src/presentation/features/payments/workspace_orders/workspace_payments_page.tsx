@@ -14,7 +14,7 @@ import { PagedList } from '@/presentation/shared/lists/paged_list'
 import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { useRechecks } from '@/presentation/shared/lists/use_rechecks'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
-import { displayStatus, lookOf } from './order_display'
+import { displayStatus, statusLabelOf } from './order_display'
 import { WorkspacePaymentCard } from './workspace_payment_card'
 import type { WorkspacePaymentCubit } from './workspace_payment_cubit'
 
@@ -118,7 +118,7 @@ function StatusFilter({ cubit }: { cubit: WorkspacePaymentCubit }) {
       value={query}
       items={[
         { value: null, label: translate.get('label.all') },
-        ...[...statuses].map((status) => ({ value: status, label: translate.get(lookOf(status).label) })),
+        ...[...statuses].map((status) => ({ value: status, label: translate.get(statusLabelOf(status)) })),
       ]}
       onChanged={cubit.filter}
     />

@@ -1,7 +1,8 @@
 import type { Failure } from '@/core/errors/failure'
 import { awaitLater, type Result, valueOr } from '@/core/errors/result'
-import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
+import { isUnpaid, type WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
 import type { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import type { WorkoutOrderRepository } from '@/domain/workout/orders/workout_order'
 import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
 import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
 import type { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
@@ -11,6 +12,8 @@ import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 export interface AssignmentState {
   /** What is known stays while it is read anew. */
   readonly assignment: WorkoutAssignmentDetails | null
+  /** What its athlete has to pay for it, in toman; null when that is nothing, or not known. */
+  readonly price: number | null
   /** Sessions that were begun here and that the service does not give, for a lack of payment, say. */
   readonly begun: readonly WorkoutProgramSession[]
   /** What was done of it, newest first. */
@@ -25,13 +28,22 @@ export interface AssignmentState {
 interface AssignmentOfPage {
   readonly assignmentId: string
   readonly assignments: Pick<WorkoutAssignmentRepository, 'get'>
+  readonly orders: Pick<WorkoutOrderRepository, 'list'>
   readonly runs: Pick<WorkoutRunRepository, 'listRecent' | 'open' | 'preview' | 'create'>
 }
 
 /** One assigned program: its sessions, and the way into them. */
 export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
   constructor(private readonly page: AssignmentOfPage) {
-    super({ assignment: null, begun: [], runs: [], isLoading: true, failure: null, opening: null })
+    super({
+      assignment: null,
+      price: null,
+      begun: [],
+      runs: [],
+      isLoading: true,
+      failure: null,
+      opening: null,
+    })
   }
 
   readonly load = async (): Promise<void> => {
@@ -42,6 +54,15 @@ export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
     await this.show(wanted, told)
     const [assignment, done] = told
     await this.show(wanted, await Promise.all([awaitLater(assignment), awaitLater(done)]))
+    await this.findPrice(wanted)
+  }
+
+  private async findPrice(wanted: () => boolean): Promise<void> {
+    const { assignment } = this.state
+    if (!wanted() || !assignment || !isUnpaid(assignment)) return
+    const { assignmentId, orders } = this.page
+    const answer = await orders.list({ role: 'member', assignmentId, status: 'PendingPayment' }, null)
+    if (wanted() && answer.ok) this.patch({ price: answer.value.items[0]?.amount ?? null })
   }
 
   private async show(

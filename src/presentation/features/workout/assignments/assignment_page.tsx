@@ -10,7 +10,7 @@ import { type ReactNode, useRef, useState } from 'react'
 import { Virtualizer } from 'virtua'
 import { toCalendarDate } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
-import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
+import { isUnpaid, type WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
 import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
@@ -18,7 +18,6 @@ import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
-import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
@@ -62,12 +61,12 @@ export function AssignmentPage({
 }: AssignmentPageProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
-  const { assignment, begun, isLoading, failure } = useCubitState(cubit)
+  const { assignment, price, begun, isLoading, failure } = useCubitState(cubit)
   const [tab, setTab] = useState<'plan' | 'history'>('plan')
   useNotices(cubit)
   useLoadInFront(cubit.load)
 
-  const isUnpaid = assignment?.status === 'pendingPayment' && !assignment.isSelfAssigned
+  const awaitsPayment = assignment !== null && isUnpaid(assignment)
   const content = () => {
     if (!assignment) {
       if (isLoading || !failure) return <WorkoutPageSkeleton cards={4} />
@@ -86,9 +85,9 @@ export function AssignmentPage({
     if (assignment.sessions.length + assignment.unreadableSessions.length + begun.length === 0) {
       return (
         <AppFeedback
-          icon={isUnpaid ? PaymentRounded : EventBusyRounded}
+          icon={awaitsPayment ? PaymentRounded : EventBusyRounded}
           title={translate.get(
-            isUnpaid ? 'workout.assignment.sessions_after_payment' : 'workout.assignment.no_sessions',
+            awaitsPayment ? 'workout.assignment.sessions_after_payment' : 'workout.assignment.no_sessions',
           )}
         />
       )
@@ -146,13 +145,22 @@ export function AssignmentPage({
           )
         }
         bottom={
-          isUnpaid && (
-            <FormActionBar
-              primaryLabel={translate.get('workout.order.payment_continue')}
-              primaryIcon={PaymentRounded}
-              onPrimary={() => onOpenOrders(assignment)}
-              showSecondary={false}
-            />
+          awaitsPayment && (
+            <Stack spacing="12px" sx={barStyle}>
+              {price !== null && (
+                <Typography variant="titleMedium" component="p" sx={{ textAlign: 'center' }}>
+                  {translate.get('label.amount_toman', { amount: price })}
+                </Typography>
+              )}
+              <Button
+                variant="contained"
+                fullWidth
+                startIcon={<PaymentRounded />}
+                onClick={() => onOpenOrders(assignment)}
+              >
+                {translate.get('workout.order.payment_continue')}
+              </Button>
+            </Stack>
           )
         }
       >
@@ -161,6 +169,14 @@ export function AssignmentPage({
     </ProfileRefreshScope>
   )
 }
+
+const barStyle = {
+  width: '100%',
+  maxWidth: 632,
+  marginInline: 'auto',
+  padding: '16px',
+  paddingBottom: 'max(16px, env(safe-area-inset-bottom))',
+} as const
 
 /** What can be finished, although the program cannot be read. */
 function Begun({ cubit, accountId }: Pick<PlanProps, 'cubit' | 'accountId'>) {

@@ -1,7 +1,6 @@
 import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import PeopleOutlineRounded from '@mui/icons-material/PeopleOutlineRounded'
 import { useEffect } from 'react'
-import { formatNumber } from '@/core/formats/format_number'
 import { type Translate, useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import type { ProgramRecipient } from '@/domain/workout/programs/program_recipient'
@@ -62,6 +61,6 @@ function describe(translate: Translate, { status, amount, isSelfAssigned }: Prog
   const price =
     amount === null
       ? translate.get('workout.assignment.unpaid')
-      : `${translate.get('workout.assignment.amount')}: ${formatNumber(amount, translate.language, { grouped: true })}`
+      : translate.get('label.amount_toman', { amount })
   return `${state} • ${price}`
 }

@@ -1,0 +1,141 @@
+import CancelOutlined from '@mui/icons-material/CancelOutlined'
+import PaymentRounded from '@mui/icons-material/PaymentRounded'
+import { Box, Button, type SvgIcon, type Theme, Typography } from '@mui/material'
+import type { ReactNode } from 'react'
+import { atMostLines } from '@/core/theme/at_most_lines'
+import { withAlpha } from '@/core/theme/colors'
+import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
+
+interface OrderAction {
+  label: string
+  isDisabled?: boolean
+  onTap: () => void
+}
+
+interface OrderCardProps {
+  /** What is bought. */
+  name: string
+  /** In the services' words. */
+  status: string
+  /** In the user's. */
+  statusText: string
+  price: string
+  isBusy: boolean
+  isHighlighted?: boolean
+  /** What else there is to know. */
+  children?: ReactNode
+  /** These two are left out where they make no sense any more. */
+  cancel?: OrderAction | false
+  pay?: OrderAction | false
+  more?: OrderAction & { icon: typeof SvgIcon }
+}
+
+/** Something that was ordered, with what can be done about it. */
+export function OrderCard({
+  name,
+  status,
+  statusText,
+  price,
+  isBusy,
+  isHighlighted = false,
+  children,
+  cancel,
+  pay,
+  more,
+}: OrderCardProps) {
+  return (
+    <Box
+      component="article"
+      sx={({ roles }) => ({
+        display: 'grid',
+        gridTemplateColumns: 'minmax(0, 1fr)',
+        gap: '8px',
+        padding: '16px',
+        borderRadius: '20px',
+        backgroundColor: isHighlighted ? withAlpha(roles.primaryContainer, 0.35) : roles.surfaceContainerLow,
+      })}
+    >
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'start', gap: '8px' }}>
+        <Typography variant="titleSmall" component="h3" dir="auto" sx={nameStyle}>
+          {name}
+        </Typography>
+        <StatusTag status={status} text={statusText} />
+      </Box>
+      <Typography variant="titleMedium" component="p" sx={{ fontWeight: 700 }}>
+        {price}
+      </Typography>
+      {children}
+      {(cancel || pay) && (
+        <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '8px', '& > *': { flex: '1 1 8.75rem' } }}>
+          {cancel && (
+            <Button
+              variant="outlined"
+              startIcon={<CancelOutlined />}
+              disabled={isBusy || cancel.isDisabled}
+              onClick={cancel.onTap}
+            >
+              {cancel.label}
+            </Button>
+          )}
+          {pay && (
+            <Button
+              variant="contained"
+              startIcon={<BusyIcon icon={PaymentRounded} isBusy={isBusy} />}
+              disabled={isBusy || pay.isDisabled}
+              onClick={pay.onTap}
+            >
+              {pay.label}
+            </Button>
+          )}
+        </Box>
+      )}
+      {more && (
+        <Button
+          startIcon={<more.icon />}
+          onClick={more.onTap}
+          sx={{ justifySelf: 'start', marginInlineStart: '-16px', marginBottom: '-8px' }}
+        >
+          {more.label}
+        </Button>
+      )}
+    </Box>
+  )
+}
+
+const nameStyle = {
+  ...atMostLines(2),
+  flex: '1 1 8rem',
+  minWidth: 0,
+  textAlign: 'left',
+  fontWeight: 700,
+} as const
+
+const colors: ReadonlyMap<string, (theme: Theme) => string> = new Map([
+  ['Succeeded', ({ extraColors }: Theme) => extraColors.green],
+  ['Cancelled', ({ roles }) => roles.outline],
+  ['Expired', ({ extraColors }) => extraColors.amber],
+  ['PendingPayment', ({ roles }) => roles.primary],
+  ['Verifying', ({ roles }) => roles.primary],
+  ['Failed', ({ roles }) => roles.error],
+])
+
+function StatusTag({ status, text }: { status: string; text: string }) {
+  const color = colors.get(status) ?? (({ roles }: Theme) => roles.secondary)
+  return (
+    <Typography
+      variant="labelMedium"
+      component="span"
+      sx={(theme) => ({
+        padding: '4px 10px',
+        border: `1px solid ${withAlpha(color(theme), 0.35)}`,
+        borderRadius: '999px',
+        backgroundColor: withAlpha(color(theme), 0.13),
+        // A bright accent alone could not be read on a light page.
+        color: `color-mix(in srgb, ${color(theme)} 45%, ${theme.roles.onSurface})`,
+        fontWeight: 800,
+      })}
+    >
+      {text}
+    </Typography>
+  )
+}
