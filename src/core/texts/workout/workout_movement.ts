@@ -5,6 +5,10 @@ export const workoutMovement = defineTexts({
   'workout.movements.title': ['کتابخانه حرکت‌ها', 'Movement library'],
   'workout.movement.name': ['نام حرکت', 'Movement name'],
   'workout.movement.search_hint': ['جست‌وجوی نام حرکت', 'Search movement name'],
+  'workout.movement.search_scope': [
+    'فقط در دسته «{name}» جست‌وجو می‌شود.',
+    'Searches only the category “{name}”.',
+  ],
   'workout.movement.page_search_hint': [
     'جست‌وجو فقط در همین صفحه انجام می‌شود.',
     'Search applies only to the current page.',

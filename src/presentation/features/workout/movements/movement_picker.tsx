@@ -1,6 +1,5 @@
 import AddRounded from '@mui/icons-material/AddRounded'
 import AddTaskRounded from '@mui/icons-material/AddTaskRounded'
-import SearchRounded from '@mui/icons-material/SearchRounded'
 import { Box, Button, Checkbox, CircularProgress, ListItemButton, Typography } from '@mui/material'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { Virtualizer } from 'virtua'
@@ -11,12 +10,12 @@ import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
-import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { PageControls } from '@/presentation/shared/layout/page_controls'
 import { askForCategory, askForMovement } from './ask_for_names'
 import { LibraryFailure } from './library_failure'
 import { MovementCategories } from './movement_categories'
 import type { MovementLibraryCubit } from './movement_library_cubit'
+import { MovementSearch } from './movement_search'
 
 /**
  * Lets a coach choose a movement, or make the one that is missing. Whoever keeps the library for the next time has it
@@ -189,10 +188,9 @@ function Picker({ library, onAddCategory, actions, bottom, children }: PickerPro
           </Typography>
         )}
         <Box sx={{ paddingTop: '8px' }}>
-          <AppTextField
-            hint={translate.get('workout.movement.search_hint')}
-            leadingIcon={SearchRounded}
-            value={text}
+          <MovementSearch
+            library={library}
+            text={text}
             onChanged={(next) => setSearch({ text: next, about: selectedId })}
           />
         </Box>

@@ -4,7 +4,6 @@ import DeleteOutlineRounded from '@mui/icons-material/DeleteOutlineRounded'
 import EditOutlined from '@mui/icons-material/EditOutlined'
 import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
 import SearchOffRounded from '@mui/icons-material/SearchOffRounded'
-import SearchRounded from '@mui/icons-material/SearchRounded'
 import { Box, Button, LinearProgress, Stack, Typography } from '@mui/material'
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { Virtualizer, type VirtualizerHandle } from 'virtua'
@@ -17,7 +16,6 @@ import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
-import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PageControls } from '@/presentation/shared/layout/page_controls'
 import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
@@ -28,6 +26,7 @@ import { deleteCategory } from './movement_actions'
 import { MovementCard } from './movement_card'
 import { MovementCategories } from './movement_categories'
 import type { MovementLibraryCubit } from './movement_library_cubit'
+import { MovementSearch } from './movement_search'
 
 interface MovementsPageProps {
   accountId: string
@@ -116,10 +115,9 @@ export function MovementsPage({ accountId, categoryId, createLibrary }: Movement
         />
       )}
       {selectedId && (
-        <AppTextField
-          hint={translate.get('workout.movement.search_hint')}
-          leadingIcon={SearchRounded}
-          value={text}
+        <MovementSearch
+          library={library}
+          text={text}
           onChanged={(next) => setSearch({ about: selectedId, text: next })}
         />
       )}

@@ -1,0 +1,29 @@
+import SearchRounded from '@mui/icons-material/SearchRounded'
+import { useTranslate } from '@/core/texts/translate'
+import { useCubitState } from '@/platform/state_holders/hooks'
+import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+import type { MovementLibraryCubit } from './movement_library_cubit'
+
+interface MovementSearchProps {
+  library: MovementLibraryCubit
+  text: string
+  onChanged: (text: string) => void
+}
+
+/** Looks for a name in the open category, and says so before somebody makes anew what stands in another one. */
+export function MovementSearch({ library, text, onChanged }: MovementSearchProps) {
+  const translate = useTranslate()
+  const { categories, selectedId } = useCubitState(library)
+  const open = categories && categories.length > 1 && categories.find(({ id }) => id === selectedId)
+  return (
+    <AppTextField
+      hint={translate.get('workout.movement.search_hint')}
+      helperText={
+        text && open ? translate.get('workout.movement.search_scope', { name: open.name }) : undefined
+      }
+      leadingIcon={SearchRounded}
+      value={text}
+      onChanged={onChanged}
+    />
+  )
+}
