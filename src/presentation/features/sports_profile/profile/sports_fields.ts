@@ -40,13 +40,13 @@ interface KnownNames {
   directory: ReadonlyMap<string, WorkspaceCategory>
 }
 
-/** Null while nobody has told it. */
+/** In the user's language; null while nobody has told it. */
 export function fieldNameOf(
   field: SportsField,
   { language, workspaces, directory }: KnownNames,
 ): string | null {
   const { id, name, latinName } = field
-  const given = (language !== 'fa' && latinName) || name
+  const given = language === 'fa' ? name : latinName
   if (given && given !== id) return given
   const workspace = workspaces.find(({ categoryId }) => categoryId === id)
   const category = directory.get(id)

@@ -59,8 +59,8 @@ export function SportsWorkspaceProfilePage({
   useLoadInFront(cubit.load)
 
   const names = { language: translate.language, workspaces, directory }
-  const named = fields.map((field) => ({ id: field.id, name: fieldNameOf(field, names) }))
-  const isUnnamed = named.some(({ name }) => name === null)
+  const named = fields.map((field) => ({ ...field, known: fieldNameOf(field, names) }))
+  const isUnnamed = named.some(({ known }) => known === null)
   useEffect(() => {
     if (isUnnamed) void cubit.loadDirectory()
   }, [cubit, isUnnamed])
@@ -113,10 +113,11 @@ export function SportsWorkspaceProfilePage({
           <Stack spacing="12px" sx={{ maxWidth: 1064, marginInline: 'auto', padding: '12px' }}>
             {categoryId !== null && (
               <SportsFieldPicker
-                fields={named.map(({ id, name }) => ({
+                fields={named.map(({ id, name, known }) => ({
                   id,
                   label:
-                    name ??
+                    known ??
+                    (name && name !== id ? name : null) ??
                     (id === categoryId ? profile?.categoryName : null) ??
                     translate.get('label.not_available'),
                 }))}
