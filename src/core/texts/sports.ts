@@ -155,5 +155,6 @@ export const sports = defineTexts({
   'sports.explore.sort_experience': ['بیشترین سابقه', 'Most experience'],
   'sports.explore.minimum_rating': ['حداقل امتیاز', 'Minimum rating'],
   'sports.explore.minimum_experience': ['حداقل سابقه', 'Minimum experience'],
+  'sports.explore.experience': ['{time} سابقه', '{time} of experience'],
   'sports.explore.no_minimum': ['مهم نیست', 'Any'],
 })

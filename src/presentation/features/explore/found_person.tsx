@@ -135,7 +135,7 @@ export const FoundPersonTile = memo(({ person, onTap }: FoundPersonProps) => {
             </Box>
             <Box sx={{ position: 'absolute', insetInline: 8, bottom: 6, color: '#fff' }}>
               {names}
-              <Typography component="div" variant="labelSmall" noWrap>
+              <Typography component="div" variant="labelSmall">
                 {sportsOf(person, translate)}
               </Typography>
             </Box>
@@ -157,7 +157,7 @@ const twoLines = {
 
 const roleIcon = (role: 'member' | 'mentor') => (role === 'mentor' ? SchoolOutlined : GroupOutlined)
 
-/** "★ 4.3 (12) · 6 years", as far as it is known. */
+/** "★ 4.3 (12) · 6 years of experience", as far as it is known. */
 function sportsOf(
   { ratingAverage, ratingCount, experienceStartedAt }: SearchUser,
   translate: Translate,
@@ -168,9 +168,8 @@ function sportsOf(
     ratingAverage !== null &&
     ratingCount !== null &&
     `★ ${formatNumber(ratingAverage, language, { decimals: 1 })} (${formatNumber(ratingCount, language)})`
-  return [rating, experience && translate.get(experience.unit, { n: experience.n })]
-    .filter(Boolean)
-    .join(' · ')
+  const time = experience && translate.get(experience.unit, { n: experience.n })
+  return [rating, time && translate.get('sports.explore.experience', { time })].filter(Boolean).join(' · ')
 }
 
 function Tag({ icon: Icon, label }: { icon: typeof SvgIcon; label: string }) {

@@ -49,6 +49,8 @@ export function ProfileParts({ accountId, profile, cubit, actions }: ProfilePart
   const information = details?.information ?? null
   const isSelf = userId === accountId
   const isNew = isSelf && !information
+  const isEmpty =
+    !hasProfileDetails(profile) && !information && !profile.supplementary && !profile.supplementaryUnavailable
 
   const openHistory = (kind: RelationshipHistoryKind, title: TextKey) => {
     const key = { userId, categoryId, role }
@@ -64,7 +66,7 @@ export function ProfileParts({ accountId, profile, cubit, actions }: ProfilePart
   }
   return (
     <>
-      {!hasProfileDetails(profile) && (
+      {(isEmpty || (isNew && !hasProfileDetails(profile))) && (
         <AppFeedback
           icon={FitnessCenterRounded}
           title={translate.get(
@@ -84,7 +86,7 @@ export function ProfileParts({ accountId, profile, cubit, actions }: ProfilePart
       {role === 'member' && member && (
         <CurrentMentor accountId={accountId} categoryId={categoryId} member={member} isSelf={isSelf} />
       )}
-      {details && <RoleDetails role={role} details={details} />}
+      {details && !isEmpty && <RoleDetails role={role} details={details} />}
       {information && (
         <RoleStatistics
           role={role}

@@ -6,7 +6,7 @@ import { toCalendarDate } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
 import type { BodyMeasurement } from '@/domain/workout/records/body_measurement'
 import { allMeasurementFields } from '@/domain/workout/records/measurement_field'
-import { labelOf, writeMeasure, writeMeasured } from './measurement_texts'
+import { writeMeasure, writeMeasured } from './measurement_texts'
 
 export interface MeasurementTileProps {
   measurement: BodyMeasurement
@@ -81,7 +81,7 @@ function Values({ values }: Pick<BodyMeasurement, 'values'>) {
         return (
           <Box key={field} sx={{ display: 'flex', justifyContent: 'space-between', gap: '16px' }}>
             <Typography variant="bodyMedium" component="dt">
-              {labelOf(field, translate)}
+              {translate.get(`workout.measurements.${field}`)}
             </Typography>
             <Typography variant="bodyMedium" component="dd" sx={{ margin: 0, fontWeight: 700 }}>
               {writeMeasured(field, writeMeasure(value, translate), translate)}

@@ -1,4 +1,4 @@
-import LockOutlined from '@mui/icons-material/LockOutlined'
+import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
 import TimerOutlined from '@mui/icons-material/TimerOutlined'
 import { Box, Stack, type SvgIcon, Typography } from '@mui/material'
 import { keyframes } from '@mui/material/styles'
@@ -121,7 +121,7 @@ function RestAhead({ plan, stage }: { plan: ExecutionPlan; stage: number }) {
 function UpNext({ movement }: { movement: string }) {
   const translate = useTranslate()
   return (
-    <Ahead icon={LockOutlined}>
+    <Ahead icon={FitnessCenterRounded}>
       {translate.get('workout.execution.up_next')} · <bdi>{movement}</bdi>
     </Ahead>
   )
