@@ -153,7 +153,7 @@ export const financial = defineTexts({
     'معلوم نیست درخواست برداشت قبلی ثبت شده باشد. با ادامه، همان درخواست با همان مبلغ و حساب دوباره ارسال می‌شود و دو بار پرداخت نمی‌شود.',
     'Your last withdrawal request may not have been registered. Continue to send the same request again, with the same amount and account. It will not be paid twice.',
   ],
-  'financial.give_up_withdrawal': ['انصراف از این برداشت', 'Give up this withdrawal'],
+  'financial.give_up_withdrawal': ['صرف‌نظر از این برداشت', 'Give up this withdrawal'],
   'financial.give_up_withdrawal_hint': [
     'اگر درخواست ثبت نشده باشد، کنار گذاشته می‌شود و می‌توانید برداشت دیگری شروع کنید. اگر ثبت شده باشد، همین‌جا آن را می‌بینید.',
     'If the request was never registered, it is dropped and you can start another one. If it was, you will see it here.',
@@ -234,8 +234,8 @@ export const financial = defineTexts({
   'financial.status.Checking': ['در حال استعلام', 'Checking'],
   'financial.status.NotMatched': ['عدم تطابق', 'Not matched'],
   'financial.status.Expired': ['منقضی‌شده', 'Expired'],
-  'financial.status.Verified': ['احرازشده', 'Verified'],
-  'financial.status.Unverified': ['احرازنشده', 'Not verified'],
+  'financial.status.Verified': ['تأییدشده', 'Verified'],
+  'financial.status.Unverified': ['تأییدنشده', 'Not verified'],
   'financial.status.Archived': ['بایگانی‌شده', 'Archived'],
   'financial.status.DestinationViewed': ['حساب مقصد دیده شد', 'Destination account viewed'],
 

@@ -61,8 +61,8 @@ export const workoutAssignment = defineTexts({
     'The session “{name}” cannot be read. All others can be done.',
   ],
   'workout.assignment.sessions_after_payment': [
-    'جلسه‌ها پس از تأیید پرداخت نمایش داده می‌شوند.',
-    'Sessions appear here after payment is confirmed.',
+    'جلسه‌ها پس از تأیید پرداخت نمایش داده می‌شوند',
+    'Sessions appear here after payment is confirmed',
   ],
   'workout.assignment.preparing': ['در حال آماده‌سازی', 'Preparing'],
   'workout.assignment.completed_sessions': ['جلسه تکمیل‌شده', 'completed sessions'],

@@ -23,8 +23,8 @@ export const workoutProgram = defineTexts({
   'workout.program.save_changes': ['ذخیره تغییرات', 'Save changes'],
   'workout.program.changes_saved': ['تغییرات ذخیره شد.', 'Changes saved successfully.'],
   'workout.program.editor_data_failed': [
-    'اطلاعات لازم برای ویرایش برنامه دریافت نشد؛ دوباره تلاش کنید.',
-    'Could not load the data for editing. Please try again.',
+    'اطلاعات لازم برای ویرایش برنامه دریافت نشد',
+    'Could not load the data for editing',
   ],
   'workout.program.stale_version': [
     'برنامه تغییر کرده است. پیش‌نویس شما حفظ شده؛ برای دیدن آخرین نسخه، فهرست را به‌روز کنید.',

@@ -4,7 +4,7 @@ import { Box } from '@mui/material'
 import type { ReactNode, Ref } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { longestText } from '@/domain/chat/messages/longest_text'
-import { hasDirection, isRightToLeft } from './is_right_to_left'
+import { hasDirection, isRightToLeft, runsBothWays } from './is_right_to_left'
 import { RoundAction } from './round_action'
 
 interface ChatInputBarProps {
@@ -47,6 +47,7 @@ export function ChatInputBar({
         // A disabled field would close the keyboard.
         readOnly={isSaving}
         onChange={(event) => onChanged(event.target.value)}
+        style={{ unicodeBidi: runsBothWays(text) ? 'plaintext' : undefined }}
         sx={fieldStyle}
       />
       <Box sx={{ display: 'flex', gap: '8px', paddingBottom: '4px' }}>
