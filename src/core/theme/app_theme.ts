@@ -67,7 +67,7 @@ export function buildTheme(language: Language, direction: Direction): Theme {
       ...buttonComponents,
       ...inputComponents,
       ...surfaceComponents,
-      ...controlComponents,
+      ...controlComponents(language),
     },
   })
 }

@@ -56,6 +56,14 @@ test('a page above a dialog can be used, and the dialog is there again, with its
   await expect.poll(() => navigator.routes.length).toBe(0)
 })
 
+test('whatever opens above a page is announced by its heading or, without one, by its words', async () => {
+  const dialog = (name: string) => page.getByRole('dialog', { name, exact: true })
+  navigator.push(() => [<p key="hint">hint</p>, <h2 key="title">Filters</h2>], { kind: 'sheet' })
+  await expect.element(dialog('Filters')).toBeVisible()
+  navigator.push(() => <p>deactivated</p>, { kind: 'dialog' })
+  await expect.element(dialog('deactivated')).toBeVisible()
+})
+
 test('a mode of several steps takes each "back" until it is over', async () => {
   function Steps() {
     const [step, setStep] = useState(2)

@@ -1,5 +1,14 @@
 import { Dialog, Popover, SwipeableDrawer, useTheme } from '@mui/material'
-import { createContext, type ReactNode, type RefObject, useContext, useEffect, useRef, useState } from 'react'
+import {
+  createContext,
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { useLatest } from '@/platform/streams/use_latest'
 import './navigation.css'
 import type { AppNavigator, Route } from './navigator'
@@ -131,6 +140,18 @@ const isRepeatedTap = (event: object) => 'detail' in event && Number(event.detai
 /** Where sheets and drawers come from. */
 const sides = { sheet: 'bottom', topSheet: 'top', drawer: 'left' } as const
 
+/** Gives the surface around it the name that stands in it: the first heading or, without one, what it says. */
+function NamedByContent({ surfaceId }: { surfaceId: string }) {
+  useLayoutEffect(() => {
+    const surface = document.getElementById(surfaceId)
+    const name = surface?.querySelector('h1, h2, h3') ?? surface?.querySelector('p')
+    if (!surface || !name) return
+    name.id ||= `${surfaceId}-name`
+    surface.setAttribute('aria-labelledby', name.id)
+  }, [surfaceId])
+  return null
+}
+
 interface RouteLayerProps {
   route: Route
   covered: boolean
@@ -169,12 +190,19 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
       if (route.leaving) navigator.remove(route)
     },
   }
-  const paper = { role: 'dialog', 'aria-modal': true, 'aria-label': route.label }
+  const surfaceId = `surface-${route.id}`
+  const paper = { id: surfaceId, role: 'dialog', 'aria-modal': true, 'aria-label': route.label }
+  const named = (
+    <>
+      {content}
+      {!route.label && <NamedByContent surfaceId={surfaceId} />}
+    </>
+  )
   switch (route.kind) {
     case 'dialog':
       return (
         <Dialog {...surface} slotProps={{ transition, paper }}>
-          {content}
+          {named}
         </Dialog>
       )
     case 'sheet':
@@ -188,7 +216,7 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
           disableSwipeToOpen
           slotProps={{ transition, paper }}
         >
-          {content}
+          {named}
         </SwipeableDrawer>
       )
     case 'mode':
@@ -206,7 +234,7 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
             }
       return (
         <Popover {...surface} {...place} slotProps={{ transition, paper }}>
-          {content}
+          {named}
         </Popover>
       )
     }

@@ -1,5 +1,7 @@
 import SvgIcon from '@mui/material/SvgIcon'
 import type { Components, Theme } from '@mui/material/styles'
+import type { Language } from '../../texts/language'
+import { Translate } from '../../texts/translate'
 import { colorRoles } from '../color_roles'
 import { withAlpha } from '../colors'
 
@@ -36,7 +38,10 @@ const dashedBox = (
   </SvgIcon>
 )
 
-export const controlComponents: Components<Omit<Theme, 'components'>> = {
+/** What a screen reader says of progress that has no name of its own. */
+const loading = (language: Language) => ({ 'aria-label': new Translate(language).get('label.loading') })
+
+export const controlComponents = (language: Language): Components<Omit<Theme, 'components'>> => ({
   MuiSvgIcon: { styleOverrides: { fontSizeMedium: { fontSize: 24 } } },
   MuiCheckbox: {
     defaultProps: { icon: emptyBox, checkedIcon: tickedBox, indeterminateIcon: dashedBox },
@@ -110,13 +115,14 @@ export const controlComponents: Components<Omit<Theme, 'components'>> = {
     },
   },
   MuiLinearProgress: {
+    defaultProps: loading(language),
     styleOverrides: {
       root: { borderRadius: 2, backgroundColor: surfaceContainerHighest },
       bar: { borderRadius: 2, backgroundColor: primary },
     },
   },
   MuiCircularProgress: {
-    defaultProps: { enableTrackSlot: true },
+    defaultProps: { enableTrackSlot: true, ...loading(language) },
     styleOverrides: { track: { opacity: 1, color: surfaceContainerHighest } },
   },
   MuiBadge: {
@@ -133,4 +139,4 @@ export const controlComponents: Components<Omit<Theme, 'components'>> = {
       dot: { minWidth: 6, height: 6 },
     },
   },
-}
+})

@@ -8,5 +8,5 @@ interface BusyIconProps {
 
 /** A button's icon, which makes way for a spinner while the button's work goes on. */
 export function BusyIcon({ icon: Icon, isBusy, size = 20 }: BusyIconProps) {
-  return isBusy ? <CircularProgress size={size} thickness={4.4} /> : <Icon />
+  return isBusy ? <CircularProgress aria-hidden size={size} thickness={4.4} /> : <Icon />
 }

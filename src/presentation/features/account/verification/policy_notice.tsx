@@ -25,7 +25,7 @@ export function PolicyNotice({ websiteOrigin, openLink }: PolicyNoticeProps) {
   }
   const pieces = translate.getByName('label.by_continuing_you_agree').split(/[{}]/)
   return (
-    <Typography variant="bodySmall" sx={{ marginTop: '8px', textAlign: 'center', textWrap: 'balance' }}>
+    <Typography variant="bodyMedium" sx={{ marginTop: '8px', textAlign: 'center', textWrap: 'balance' }}>
       {pieces.map((piece) => {
         const title = policies.get(piece)
         return title ? (
@@ -36,6 +36,8 @@ export function PolicyNotice({ websiteOrigin, openLink }: PolicyNoticeProps) {
             target="_blank"
             rel="noopener"
             onClick={open}
+            // A finger needs more room than a line of text has.
+            sx={{ paddingBlock: '14px' }}
           >
             {translate.get(title)}
           </Link>

@@ -7,7 +7,7 @@ import PersonOutlineRounded from '@mui/icons-material/PersonOutlineRounded'
 import PlaceOutlined from '@mui/icons-material/PlaceOutlined'
 import RefreshRounded from '@mui/icons-material/RefreshRounded'
 import WcRounded from '@mui/icons-material/WcRounded'
-import { Box, IconButton, type SvgIcon, Tooltip, Typography } from '@mui/material'
+import { Box, IconButton, type SvgIcon, type Theme, Tooltip, Typography } from '@mui/material'
 import { formatNumber } from '@/core/formats/format_number'
 import { type Translate, useTranslate } from '@/core/texts/translate'
 import type { VisibleProfile } from '@/domain/profile/visible_profile'
@@ -52,15 +52,13 @@ export function SupplementaryProfileCard({
         <Box component="dl" sx={gridStyle}>
           {rows.map(({ field, value, icon: Icon }) => (
             <Box key={field} sx={tileStyle}>
-              <Icon sx={({ roles }) => ({ color: roles.primary })} />
-              <Box sx={{ minWidth: 0 }}>
-                <Typography component="dt" variant="labelSmall">
-                  {translate.get(`profile_privacy.field_${field}`)}
-                </Typography>
-                <Typography component="dd" variant="bodyMedium" dir="auto" sx={valueStyle}>
-                  {value || translate.get('profile_privacy.not_entered')}
-                </Typography>
-              </Box>
+              <Typography component="dt" variant="labelSmall">
+                <Icon sx={iconStyle} />
+                {translate.get(`profile_privacy.field_${field}`)}
+              </Typography>
+              <Typography component="dd" variant="bodyMedium" dir="auto" sx={valueStyle}>
+                {value || translate.get('profile_privacy.not_entered')}
+              </Typography>
             </Box>
           ))}
         </Box>
@@ -77,7 +75,10 @@ const gridStyle = {
   '@container (width >= 720px)': { gridTemplateColumns: '1fr 1fr 1fr' },
 } as const
 
-const tileStyle = { display: 'flex', alignItems: 'center', gap: '12px', minWidth: 0 } as const
+const tileStyle = { position: 'relative', minWidth: 0, paddingLeft: '36px' } as const
+
+const iconStyle = ({ roles }: Theme) =>
+  ({ position: 'absolute', left: 0, top: 'calc(50% - 12px)', color: roles.primary }) as const
 
 const valueStyle = { margin: 0, textAlign: 'left', overflowWrap: 'anywhere' } as const
 

@@ -116,7 +116,7 @@ const chartStyle = ({ roles }: Theme) => ({
   '& span': {
     position: 'absolute' as const,
     overflow: 'hidden',
-    fontSize: '0.625rem',
+    fontSize: '0.75rem',
     lineHeight: 1.2,
     whiteSpace: 'nowrap',
     textOverflow: 'ellipsis',
