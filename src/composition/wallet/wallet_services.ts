@@ -26,7 +26,7 @@ import type { Lookup } from '@/platform/service_locator/service_locator'
 // What only the pages about money need: it comes with the first of them.
 
 export function register(services: Subsystems): void {
-  services.addClass(WalletFinanceRemoteDataSource, AppHttpClient)
+  services.addClass(WalletFinanceRemoteDataSource, AppHttpClient, OpenChanges)
   services.addClass(FinancialVerificationRemoteDataSource, AppHttpClient, OpenChanges)
   services.add(WalletFinanceRepository, (get) =>
     guarded('WalletFinanceRepository', get(WalletFinanceRemoteDataSource), get(Guard)),

@@ -166,6 +166,17 @@ it('a withdrawal that the service has made and forgotten makes room for another 
   ])
 })
 
+it('a withdrawal is cancelled also when the answer is lost, though a second cancellation would be refused', async () => {
+  const { get } = await takePhone()
+  const made = await get(WithdrawalUseCase).withdraw(coach.id, wanted)
+  if (!made.ok) throw new Error(String(made.failure))
+  const refusal = { status: 409, body: { code: 'errors.conflict' } }
+  running.services.faults.order({ method: 'POST', path: '*/cancel', answer: 'lost' })
+  running.services.faults.order({ method: 'POST', path: '*/cancel', answer: refusal })
+  const cancelled = await get(WithdrawalUseCase).cancel(coach.id, made.value.withdrawal)
+  expect(cancelled).toEqual({ ok: true })
+})
+
 it('a refused withdrawal makes room for another one at once', async () => {
   const { get } = await takePhone()
   expect([

@@ -10,7 +10,7 @@ import { startLocalServices } from '../../../local_services/start_local_services
 
 afterEach(() => void vi.unstubAllGlobals())
 
-it('is seen to be cancelled although the answer to that was lost', async () => {
+it('is cancelled also when the answer to that is lost, though a second cancellation would be refused', async () => {
   const running = await startLocalServices({ print: () => {} })
   vi.stubGlobal('location', { origin: running.origin })
   const { services } = await trainingPhone(running, coach)
@@ -19,8 +19,13 @@ it('is seen to be cancelled although the answer to that was lost', async () => {
   const cubit = new CoachedAssignmentCubit({ assignmentId, assignments })
   await cubit.load()
   expect(cubit.state.assignment?.status).toBe('active')
+  const refusal = { status: 409, body: { code: 'errors.conflict' } }
   running.services.faults.order({ method: 'POST', path: '*/cancel', answer: 'lost' })
+  running.services.faults.order({ method: 'POST', path: '*/cancel', answer: refusal })
+  const told = vi.fn()
+  cubit.effects.subscribe(told)
   await cubit.cancel('moved away')
+  expect(told).not.toHaveBeenCalled()
   expect(cubit.state).toMatchObject({ isCancelling: false, assignment: { status: 'cancelled' } })
   await running.close()
 })

@@ -182,6 +182,16 @@ it('tells both homes the same session and the same order', async () => {
   expect(asSold).toMatchObject({ id: toPay?.id, canPay: false, commissionAmount: 45_000 })
 })
 
+it('cancels an order whose answer was lost, though a second cancellation would be refused', async () => {
+  const { ask } = await trainingPhone(running, athlete)
+  const { items } = await ask(WorkoutOrderRepository, (orders) => orders.list({ role: 'member' }, null))
+  const id = String(items.find(({ canCancel }) => canCancel)?.id)
+  const refusal = { status: 409, body: { code: 'errors.conflict' } }
+  running.services.faults.order({ method: 'POST', path: '*/cancel', answer: 'lost' })
+  running.services.faults.order({ method: 'POST', path: '*/cancel', answer: refusal })
+  await expect(ask(WorkoutOrderRepository, (orders) => orders.cancel(id))).resolves.toBeUndefined()
+})
+
 it('keeps what was measured, and has it ready for the next run', async () => {
   const { ask } = await trainingPhone(running, athlete)
   const own = { categoryId, athleteId: null }

@@ -104,7 +104,7 @@ export function register(services: Subsystems): void {
   services.add(WorkoutAthleteRepository, (get) =>
     guarded('WorkoutAthleteRepository', get(WorkoutAthleteRemoteDataSource), get(Guard)),
   )
-  services.addClass(WorkoutOrderRemoteDataSource, AppHttpClient)
+  services.addClass(WorkoutOrderRemoteDataSource, AppHttpClient, OpenChanges)
   services.add(WorkoutOrderRepository, (get) =>
     countedOrders(
       guarded('WorkoutOrderRepository', get(WorkoutOrderRemoteDataSource), get(Guard)),

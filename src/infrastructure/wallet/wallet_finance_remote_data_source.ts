@@ -9,6 +9,7 @@ import type {
   WithdrawalOrder,
   WithdrawalPolicy,
 } from '@/domain/wallet/wallet_withdrawal'
+import type { OpenChanges } from '@/infrastructure/http/open_changes'
 import { walletService } from '@/infrastructure/http/service_addresses'
 import { financePage } from './finance_page'
 import {
@@ -24,7 +25,10 @@ const pageSize = 20
 
 /** The account's earnings, its list of transactions and its withdrawals at the wallet service. */
 export class WalletFinanceRemoteDataSource {
-  constructor(private readonly http: AppHttpClient) {}
+  constructor(
+    private readonly http: AppHttpClient,
+    private readonly changes: OpenChanges,
+  ) {}
 
   async getBalance(): Promise<WalletBalance> {
     return (await this.http.get(walletService`Earnings`)).read(readBalance)
@@ -73,9 +77,19 @@ export class WalletFinanceRemoteDataSource {
   }
 
   async cancelWithdrawal({ id, version }: WalletWithdrawal): Promise<void> {
-    await this.http.post(walletService`WalletFinance/withdrawals/${id}/cancel`, {
-      ifUnanswered: 'sendAgain',
-      body: { version },
+    await this.changes.settle({
+      name: `withdrawal/${id}/cancel`,
+      wanted: {},
+      send: async () => {
+        await this.http.post(walletService`WalletFinance/withdrawals/${id}/cancel`, {
+          ifUnanswered: 'leaveOpen',
+          body: { version },
+        })
+      },
+      find: async () => {
+        const { status } = await this.getWithdrawal(id)
+        return status === 'Cancelled' ? { answer: undefined } : null
+      },
     })
   }
 }

@@ -6,7 +6,7 @@ import { FinancialVerificationRemoteDataSource } from './financial_verification_
 import { WalletFinanceRemoteDataSource } from './wallet_finance_remote_data_source'
 
 const { http, changes, check } = fakeService()
-const wallet = new WalletFinanceRemoteDataSource(http)
+const wallet = new WalletFinanceRemoteDataSource(http, changes)
 const verification = new FinancialVerificationRemoteDataSource(http, changes)
 
 const at = '2025-01-02T03:04:05.000Z'

@@ -60,11 +60,21 @@ export class WorkoutAssignmentRemoteDataSource {
   }
 
   async cancel(assignmentId: string, reason: string): Promise<WorkoutAssignmentStatus> {
-    const response = await this.http.post(fitnessService`Workouts/assignments/${assignmentId}/cancel`, {
-      ifUnanswered: 'sendAgain',
-      query: { reason: reason.trim() || null },
+    return this.changes.settle({
+      name: `assignment/${assignmentId}/cancel`,
+      wanted: {},
+      send: async () => {
+        const response = await this.http.post(fitnessService`Workouts/assignments/${assignmentId}/cancel`, {
+          ifUnanswered: 'leaveOpen',
+          query: { reason: reason.trim() || null },
+        })
+        return response.read(enveloped(readStatus, 'data'))
+      },
+      find: async () => {
+        const status = readStatus(await this.get(assignmentId), 'Assignment')
+        return status === 'cancelled' ? { answer: status } : null
+      },
     })
-    return response.read(enveloped(readStatus, 'data'))
   }
 
   async setArchived(assignmentId: string, isArchived: boolean): Promise<void> {

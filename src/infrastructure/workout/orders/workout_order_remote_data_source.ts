@@ -11,6 +11,7 @@ import {
 import { type Page, page } from '@/core/json/page'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { OrderFilter, WorkoutOrder } from '@/domain/workout/orders/workout_order'
+import { findOnPages, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import { assignmentStatus } from '../assignments/workout_assignment_dto'
 
@@ -32,7 +33,10 @@ const readOrder = objectInEitherCase<WorkoutOrder>((field) => ({
 const readPaymentIntent = objectInEitherCase((field) => field('paymentIntent', text))
 
 export class WorkoutOrderRemoteDataSource {
-  constructor(private readonly http: AppHttpClient) {}
+  constructor(
+    private readonly http: AppHttpClient,
+    private readonly changes: OpenChanges,
+  ) {}
 
   async list({ role, ...filter }: OrderFilter, cursor: string | null): Promise<Page<WorkoutOrder>> {
     const response = await this.http.get(fitnessService`Workouts/orders/page`, {
@@ -49,6 +53,21 @@ export class WorkoutOrderRemoteDataSource {
   }
 
   async cancel(orderId: string): Promise<void> {
-    await this.http.post(fitnessService`Workouts/orders/${orderId}/cancel`, { ifUnanswered: 'sendAgain' })
+    await this.changes.settle({
+      name: `workout-order/${orderId}/cancel`,
+      wanted: {},
+      send: async () => {
+        await this.http.post(fitnessService`Workouts/orders/${orderId}/cancel`, { ifUnanswered: 'leaveOpen' })
+      },
+      find: async () => {
+        const cancelled = { role: 'member', status: 'Cancelled' } as const
+        const order = await findOnPages(
+          null,
+          (cursor: string | null) => this.list(cancelled, cursor),
+          ({ id }) => id === orderId,
+        )
+        return order && { answer: undefined }
+      },
+    })
   }
 }

@@ -54,7 +54,7 @@ export class BodyMeasurementRemoteDataSource {
           (cursor: string | null) => this.list(scope, cursor),
           (one) =>
             localDay(one.date) === wanted.date &&
-            enteredMeasurementFields.every((field) => one.values[field] === wanted[field]),
+            enteredMeasurementFields.every((field) => (one.values[field] ?? 0) === (wanted[field] ?? 0)),
         )
         return found && { answer: found.answer.id }
       },
