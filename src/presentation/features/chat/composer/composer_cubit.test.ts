@@ -91,6 +91,12 @@ it('gives back what stood there before one message after the other was edited, w
   chat.tell({ name: 'editedMessageGone' })
   chat.show({ editing: null })
   expect(composer.state.text).toBe('on my way\nmessage one\nmessage three')
+
+  // A refused edit begins with what was typed for it, which stands nowhere else.
+  chat.show({ editing: { ...edit(4).editing, text: 'refused' } })
+  chat.tell({ name: 'editedMessageGone' })
+  chat.show({ editing: null })
+  expect(composer.state.text).toBe('on my way\nmessage one\nmessage three\nrefused')
 })
 
 it('takes back what was not stored or was refused, behind other words and as far as there is room', async () => {

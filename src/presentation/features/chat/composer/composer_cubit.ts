@@ -40,7 +40,7 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
     this.own(
       chat.effects.subscribe(({ name }) => {
         if (name === 'textRefused') void this.restore()
-        const isNew = this.state.text !== chat.state.editing?.text
+        const isNew = this.state.text !== chat.state.editing?.message.payload.content
         if (name === 'editedMessageGone' && isNew) drafts.giveBack(chat.conversation, this.state.text)
       }),
     )
