@@ -344,6 +344,19 @@ it('shows at once what opens here, while the service is silent about the keys of
   await expect.poll(seen).toEqual(['success', 'keyMismatch'])
 })
 
+it('a message opens in the open chat as soon as the service can be asked for its key', async () => {
+  const phone = await phones.take(coach)
+  const path = '/security/api/v1/UserIdentity/PublicKey/*'
+  phones.services.faults.order({ method: 'GET', path, answer: { status: 503 }, times: 1_000 })
+  const { chat } = await open(phone, coach, friend)
+  phones.services.residents.say(coach.id, 'hi')
+  const seen = () => chat.state.messages.map(({ decryptionStatus }) => decryptionStatus)
+  await expect.poll(seen).toEqual(['failed'])
+  phones.services.faults.clear()
+  await vi.advanceTimersByTimeAsync(60_000)
+  await expect.poll(seen).toEqual(['success'])
+})
+
 it('whoever begins anew on another phone reads all that leaves from then on, whenever it was written', async () => {
   const phone = await phones.take(coach)
   await phones.take(athlete)

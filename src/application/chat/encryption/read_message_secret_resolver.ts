@@ -1,5 +1,5 @@
 import type { DomainEventStream } from '@/application/events/domain_event_stream'
-import { NetworkFailure } from '@/core/errors/failure'
+import { CryptoKeyMismatchFailure, ValidationFailure } from '@/core/errors/failure'
 import { PeerKeyUpdatedDomainEvent } from '@/domain/keys/peer_key_updated_domain_event'
 import type { GetSharedSecretParams, GetSharedSecretUseCase } from './get_shared_secret_use_case'
 import { type MessageKeys, newestKeys } from './message_keys'
@@ -57,8 +57,10 @@ export class ReadMessageSecretResolver {
     const fetch = async () => {
       const fetched = await this.secrets.call(accountId, { ...newest, forceRefresh: true })
       if (fetched.ok) return fetched.value.secret
-      // Nobody was reached: the next reader asks again.
-      if (fetched.failure instanceof NetworkFailure) refreshed.delete(newest.peerUserId)
+      const { failure } = fetched
+      const isAnswer = failure instanceof ValidationFailure || failure instanceof CryptoKeyMismatchFailure
+      // Nobody was reached, or the service is busy: the next reader asks again.
+      if (!isAnswer) refreshed.delete(newest.peerUserId)
       return null
     }
     const fetching = refreshed.get(newest.peerUserId) ?? fetch()

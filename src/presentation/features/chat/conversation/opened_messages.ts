@@ -11,6 +11,8 @@ import { QuotedMessages } from './quoted_messages'
 
 /** In milliseconds. So long a page of which nothing opens yet waits for keys. */
 const patience = 1_000
+/** Before the service is asked again for keys that did not come; then ever more slowly. */
+const firstPause = 5_000
 
 /** Makes of stored messages what the chat shows: opened, with what they quote, and with their files. */
 export class OpenedMessages {
@@ -23,7 +25,7 @@ export class OpenedMessages {
   readonly openedLater = new Subject<ReadonlySet<number>>()
 
   constructor(
-    chat: Pick<ChatContext, 'conversation'>,
+    private readonly chat: Pick<ChatContext, 'conversation' | 'isClosed'>,
     private readonly files: Pick<MessageFilesCubit, 'show'>,
     private readonly services: Pick<ChatServices, 'messages' | 'decryption'>,
   ) {
@@ -71,12 +73,19 @@ export class OpenedMessages {
     const localIds = wanted.flatMap(({ id }) => id ?? [])
     if (localIds.length === 0) return null
     for (const localId of localIds) this.keysAsked.set(localId, false)
-    const end = () => {
-      // Keys that have come are kept, so the messages open from now on; or it shows what is wrong.
-      for (const localId of localIds) this.keysAsked.set(localId, true)
-      this.openedLater.next(new Set(localIds))
-    }
-    return this.services.decryption.call(wanted).then(end, end)
+    return this.fetchKeys(wanted, firstPause)
+  }
+
+  private async fetchKeys(messages: readonly PrivateMessage[], pause: number): Promise<void> {
+    const opened = await this.services.decryption.call(messages).catch(() => [])
+    const localIds = new Set(messages.flatMap(({ id }) => id ?? []))
+    // Keys that have come are kept, so the messages open from now on; or it shows what is wrong.
+    for (const localId of localIds) this.keysAsked.set(localId, true)
+    this.openedLater.next(localIds)
+    const left = messages.filter((_, index) => !isOpen(opened[index]))
+    if (left.length === 0) return
+    // The service may only have been out of reach.
+    setTimeout(() => this.chat.isClosed || void this.fetchKeys(left, 2 * pause), pause)
   }
 
   /** The messages that look otherwise now that these have changed or gone, or have come. */
@@ -84,6 +93,9 @@ export class OpenedMessages {
     return this.quotes.repliesTo(localIds, found)
   }
 }
+
+const isOpen = (result: DecryptedMessageResult | undefined) =>
+  result?.status === 'success' && result.quoteStatus === 'success'
 
 const isPending = (result: DecryptedMessageResult | undefined) =>
   result?.status === 'pending' || result?.quoteStatus === 'pending'
