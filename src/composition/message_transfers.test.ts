@@ -4,8 +4,12 @@ import { MessageFileTransfers } from '@/application/chat/files/message_file_tran
 import { UnfinishedUploads } from '@/application/chat/files/unfinished_uploads'
 import { RetryPrivateMessageUseCase } from '@/application/chat/messages/retry_private_message_use_case'
 import { ImageProcessingService } from '@/application/media/image_processing_service'
+import { Interruption } from '@/composition/test/interruption'
 import { content, folderOf, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
 import { memoryDevice } from '@/composition/test/memory_device'
+import { UnknownFailure } from '@/core/errors/failure'
+import { failed } from '@/core/errors/result'
+import { OutboundMessageRepository } from '@/domain/chat/messages/outbound_message_repository'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { athlete, coach } from '../../local_services/people/first_people'
 
@@ -132,4 +136,34 @@ it('a file that is refused for good has failed, and is left alone', async () => 
     status: 'failed',
   })
   expect(await phone.services.get(UnfinishedUploads).getAll()).toEqual([])
+})
+
+it('a refused file has failed also when the application ends there', async () => {
+  let phone = await phones.take(coach)
+  const id = await phone.store(content, ...photo)
+  await phone.files.delete(`${folderOf(coach, 'image')}/a.jpg.temp`)
+  const status = async () => (await phone.services.get(PrivateMessageRepository).findByLocalId(id))?.status
+  const end = new Interruption(1, 'killed')
+    .watch(phone.services.get(UnfinishedUploads), 'delete')
+    .watch(phone.services.get(OutboundMessageRepository), 'transitionOutboundDraft')
+  await Promise.race([phone.transfer(id), end.isKilled])
+  phone.end()
+  phone = await phones.take(coach, phone.device)
+  await expect.poll(status).toBe('failed')
+})
+
+it('a file that cannot be prepared is not tried for ever', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] })
+  const phone = await phones.take(coach)
+  const id = await phone.store(content, ...photo)
+  const preparing = vi.fn(async () => failed(new UnknownFailure()))
+  phone.services.get(ImageProcessingService).processImage = preparing
+  await phone.transfer(id)
+  const status = async () => {
+    await vi.advanceTimersByTimeAsync(60_000)
+    return (await phone.services.get(PrivateMessageRepository).findByLocalId(id))?.status
+  }
+  await expect.poll(status).toBe('failed')
+  expect(preparing.mock.calls.length).toBeLessThan(10)
+  vi.useRealTimers()
 })

@@ -5,6 +5,7 @@ import {
   type Failure,
   FileTooLargeFailure,
   ForbiddenFailure,
+  UnknownFailure,
   ValidationFailure,
 } from '@/core/errors/failure'
 import { flatResult, type Result, success } from '@/core/errors/result'
@@ -30,6 +31,8 @@ interface TransferServices
 
 const firstPause = 5_000
 const longestPause = 3_600_000
+/** After such a pause a fault of the application's own, as of the phone's encoder, is taken for one that stays. */
+const hopelessAfter = 60_000
 
 /** Waits to be tried again. */
 interface HeldUp {
@@ -75,10 +78,10 @@ export class MessageFileTransfers {
     this.release(messageId)
     if (!operations.isRunning(messageId)) reporter.report(messageId, { stage: 'preparing' })
     const moved = await operations.run(messageId, async (signal) => {
-      const work = () => AccountContext.run(accountId, () => this.move(accountId, messageId, signal))
+      const work = () => AccountContext.run(accountId, () => this.move(accountId, messageId, signal, pause))
       return flatResult(await guard.runAsync(work, { context: 'MessageFileTransfers' }))
     })
-    if (!moved.ok && !isRefusal(moved.failure)) this.hold(accountId, messageId, pause)
+    if (!moved.ok && !isRefusal(moved.failure, pause)) this.hold(accountId, messageId, pause)
     return moved
   }
 
@@ -94,7 +97,12 @@ export class MessageFileTransfers {
     return this.services.operations.isRunning(messageId)
   }
 
-  private async move(accountId: string, messageId: number, signal: AbortSignal): Promise<Result<void>> {
+  private async move(
+    accountId: string,
+    messageId: number,
+    signal: AbortSignal,
+    pause: number,
+  ): Promise<Result<void>> {
     const { messages, drafts, retry, preview, upload, download, unfinished } = this.services
     const message = await messages.findByLocalId(messageId)
     if (message?.messageId) return download.call(messageId, signal)
@@ -107,12 +115,13 @@ export class MessageFileTransfers {
     // What fails here the upload tries once more.
     await preview.call(messageId)
     const sent = signal.aborted ? success() : await upload.call(messageId, signal)
-    const isRefused = !sent.ok && isRefusal(sent.failure)
-    await unfinished[sent.ok || isRefused ? 'delete' : 'endPreparing']({ accountId, messageId })
+    const isRefused = !sent.ok && isRefusal(sent.failure, pause)
     if (isRefused && message) {
       const draft = { accountId, peerId: message.receiverId, localId: messageId }
       await drafts.transitionOutboundDraft(draft, 'sending', 'failed')
     }
+    // Last, for the case that the application ends here.
+    await unfinished[sent.ok || isRefused ? 'delete' : 'endPreparing']({ accountId, messageId })
     return sent
   }
 
@@ -131,8 +140,9 @@ export class MessageFileTransfers {
   }
 }
 
-/** The same file would be refused again. All else can pass. */
-function isRefusal(failure: Failure): boolean {
+/** The same file would be refused again. All else can pass; `pause` is how long that was waited for. */
+function isRefusal(failure: Failure, pause: number): boolean {
+  if (failure instanceof UnknownFailure) return pause > hopelessAfter
   const refusals = [ValidationFailure, FileTooLargeFailure, ForbiddenFailure, CryptoCorruptedFailure]
   return refusals.some((refusal) => failure instanceof refusal)
 }
