@@ -16,9 +16,11 @@ import { type RunningLocalServices, startLocalServices } from '../../../local_se
 import { TestClient } from '../../../local_services/test_client'
 
 let running: RunningLocalServices
+let now: number
 
 beforeEach(async () => {
-  running = await startLocalServices({ print: () => {} })
+  now = Date.now()
+  running = await startLocalServices({ print: () => {}, now: () => now })
   vi.stubGlobal('location', { origin: running.origin })
 })
 
@@ -62,37 +64,48 @@ it('takes over a new number at the next start when nobody heard that it was conf
     .toMatchObject([{ mobileNumber: number.fullNumber }])
 })
 
-it('knows that a password is in force when its code was used up without an answer', async () => {
-  const services = await composeApplication(memoryDevice().ground)
-  const client = new TestClient(running)
-  await client.verify(coach.mobile)
-  const email = 'me@example.org'
-  await client.request('PUT', '/security/api/v1/User/UpdateTwoStepVerification', {
-    ...{ isTwoFactorAuthentication: true, newPassword: 'blue horse 7', email },
-  })
-  const recovery = services.get(PasswordRecoveryRepository)
-  const phoneNumber = new PhoneNumber('+98', coach.mobile.slice(3))
-  const otpToken = await value(recovery.initiateRecovery(phoneNumber))
-  const code = String(running.services.lastCode(coach.mobile))
-  const { emailToken } = await value(recovery.validateSmsCode({ phoneNumber, otpToken, code }))
+it.each<{ answer: 'lost' | 'refused'; minutes: number; told: object }>([
+  { answer: 'lost', minutes: 0, told: { ok: true } },
+  { answer: 'refused', minutes: 20, told: { failure: { messageKey: 'errors.session_timeout' } } },
+])(
+  'after $minutes minutes, a new password whose answer was $answer is $told',
+  async ({ answer, minutes, told }) => {
+    const services = await composeApplication(memoryDevice().ground)
+    const client = new TestClient(running)
+    await client.verify(coach.mobile)
+    const email = 'me@example.org'
+    await client.request('PUT', '/security/api/v1/User/UpdateTwoStepVerification', {
+      ...{ isTwoFactorAuthentication: true, newPassword: 'blue horse 7', email },
+    })
+    const recovery = services.get(PasswordRecoveryRepository)
+    const phoneNumber = new PhoneNumber('+98', coach.mobile.slice(3))
+    const otpToken = await value(recovery.initiateRecovery(phoneNumber))
+    const code = String(running.services.lastCode(coach.mobile))
+    const { emailToken } = await value(recovery.validateSmsCode({ phoneNumber, otpToken, code }))
 
-  const useCase = new ResetPasswordUseCase(recovery)
-  const reset = { phoneNumber, emailToken, code: String(running.services.lastCode(email)) }
-  running.services.faults.order({ method: 'POST', path: '*/User/ResetPassword', answer: 'lost' })
-  running.services.faults.order({ method: 'POST', path: '*/User/ResetPassword', answer: 'refused' })
-  const newPassword = () => new NewPassword('green horse 8')
-  expect(await useCase.call({ ...reset, newPassword: newPassword() })).toMatchObject({
-    failure: { messageKey: 'errors.network.unanswered' },
-  })
-  expect(await useCase.call({ ...reset, newPassword: newPassword() })).toEqual({ ok: true })
+    const useCase = new ResetPasswordUseCase(recovery, { now: () => now })
+    const reset = { phoneNumber, emailToken, code: String(running.services.lastCode(email)) }
+    running.services.faults.order({ method: 'POST', path: '*/User/ResetPassword', answer })
+    running.services.faults.order({ method: 'POST', path: '*/User/ResetPassword', answer: 'refused' })
+    const newPassword = () => new NewPassword('green horse 8')
+    expect(await useCase.call({ ...reset, newPassword: newPassword() })).toMatchObject({
+      failure: { messageKey: 'errors.network.unanswered' },
+    })
+    now += minutes * 60_000
+    const again = await useCase.call({ ...reset, newPassword: newPassword() })
+    expect(again).toMatchObject(told)
+    if (!again.ok) return
 
-  const verification = services.get(VerificationRepository)
-  const signInToken = await value(verification.requestVerificationCode(phoneNumber))
-  const signInCode = String(running.services.lastCode(coach.mobile))
-  const { twoFactorAuthToken } = await value(
-    verification.verifyCode({ phoneNumber, code: signInCode, otpToken: signInToken }),
-  )
-  expect(await verification.verifyTwoFactorAuth(String(twoFactorAuthToken), 'green horse 8')).toMatchObject({
-    ok: true,
-  })
-})
+    const verification = services.get(VerificationRepository)
+    const signInToken = await value(verification.requestVerificationCode(phoneNumber))
+    const signInCode = String(running.services.lastCode(coach.mobile))
+    const { twoFactorAuthToken } = await value(
+      verification.verifyCode({ phoneNumber, code: signInCode, otpToken: signInToken }),
+    )
+    expect(await verification.verifyTwoFactorAuth(String(twoFactorAuthToken), 'green horse 8')).toMatchObject(
+      {
+        ok: true,
+      },
+    )
+  },
+)

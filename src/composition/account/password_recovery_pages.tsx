@@ -13,7 +13,7 @@ export function buildPasswordRecovery(get: Lookup, phoneNumber: PhoneNumber | nu
     const recovery = get(PasswordRecoveryRepository)
     return new PasswordRecoveryCubit(
       recovery,
-      new ResetPasswordUseCase(recovery),
+      new ResetPasswordUseCase(recovery, get(SecureTimeService)),
       get(KeptSteps).passwordRecovery,
       get(SecureTimeService),
     )
