@@ -25,7 +25,9 @@ export interface Arrival {
 export class NotificationArrivals {
   private readonly heard = new Subject<Arrival>()
   /** All of them, whether or not somebody reads them: what they tell may have made old what is known here. */
-  readonly heard$: Observable<Arrival> = this.heard.pipe(distinct(({ notification }) => notification.eventId))
+  readonly heard$: Observable<Arrival> = this.heard.pipe(
+    distinct(({ accountId, notification }) => `${accountId}/${notification.eventId}`),
+  )
   private readonly arrivals = new Subject<Arrival>()
   /** Those to be shown in the application: each event once. */
   readonly inSight$: Observable<Arrival> = this.arrivals.asObservable()

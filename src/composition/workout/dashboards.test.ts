@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { NotificationArrivals } from '@/application/notifications/notification_arrivals'
+import { signIn } from '@/composition/test/signed_in_phone'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { forAccount } from '@/core/context/account_context'
 import { PushNotification } from '@/domain/notifications/push_notification'
@@ -91,20 +92,29 @@ it('does not take numbers for new that were asked for before a change', async ()
 })
 
 it('is told of a payment, and of what others have done', async () => {
-  const { services, told } = await home(athlete, ofAthlete)
+  const { services, dashboards, told } = await home(athlete, ofAthlete)
   services.get(DomainEventPublisher).publish(new PaymentPaidDomainEvent(athlete.id, 'p1'))
   await expect.poll(() => told).toHaveBeenCalledTimes(1)
-  const message = {
-    ...{ eventId: 'e1', eventType: 'ProgramAssigned', schemaVersion: '2' },
-    navigation: { type: 'TrainingProgram', targetId: crypto.randomUUID() },
-    metadata: { categoryId, workspaceRole: 'member' },
+  const hear = ({ accountId, role: workspaceRole }: DashboardScope) => {
+    const message = {
+      ...{ eventId: 'e1', eventType: 'ProgramAssigned', schemaVersion: '2' },
+      navigation: { type: 'TrainingProgram', targetId: crypto.randomUUID() },
+      metadata: { categoryId, workspaceRole },
+    }
+    const notification = PushNotification.fromSystemMessage(message, accountId, Date.now())
+    if (!notification) throw new Error('It is no notification')
+    services.get(NotificationArrivals).hear(notification)
   }
-  const notification = PushNotification.fromSystemMessage(message, athlete.id, Date.now())
-  if (!notification) throw new Error('It is no notification')
   // The same event often comes in two ways.
-  services.get(NotificationArrivals).hear(notification)
-  services.get(NotificationArrivals).hear(notification)
+  hear(ofAthlete)
+  hear(ofAthlete)
   await expect.poll(() => told).toHaveBeenCalledTimes(2)
+
+  await signIn(services.get, running, coach)
+  const coachTold = vi.fn()
+  dashboards.watchChanges(ofCoach).subscribe(coachTold)
+  hear(ofCoach)
+  expect(coachTold).toHaveBeenCalledTimes(1)
 })
 
 it('is told when a payment has ended elsewhere', async () => {
