@@ -1,6 +1,8 @@
-import { afterEach, describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import { type MicrophonePermission, VoiceRecorder } from '@/application/media/voice_recorder'
 import { content, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
+import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import { PrivateFileError } from '@/platform/files/private_files'
 import type { PrivateMessageViewModel } from '@/presentation/features/chat/models/private_message_view_model'
 import type { PrivateMessageCubit } from '@/presentation/features/chat/private_message_cubit'
 import type { PrivateMessageEffect } from '@/presentation/features/chat/private_message_state'
@@ -161,6 +163,27 @@ describe('a voice', () => {
       .poll(() => newest(chat)?.message)
       .toMatchObject({ status: 'sentSuccess', media: { duration: 2 } })
     expect(said).toEqual([{ name: 'sendFeedback', messageKey: 'chat.request_sent' }])
+  })
+
+  it('waits with its file until the device has room for its message', async () => {
+    vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] })
+    const phone = await phones.take(coach)
+    const { start } = recorderOf(phone)
+    const { chat, said } = await open(phone, friend)
+    chat.startRecording()
+    await new Promise((resolve) => setTimeout(resolve))
+    start()
+    await expect.poll(() => chat.state.isRecording).toBe(true)
+    const full = new PrivateFileError('no_space', 'full')
+    vi.spyOn(phone.services.get(PrivateMessageRepository), 'add').mockRejectedValueOnce(full)
+    chat.sendRecording(2)
+    await expect.poll(() => said).toEqual([{ name: 'notice', messageKey: 'errors.storage_full' }])
+    expect(await phone.files.list('users/files/voice')).toHaveLength(1)
+    chat.close()
+    await vi.advanceTimersByTimeAsync(10_000)
+    const again = await open(phone, friend)
+    await expect.poll(() => newest(again.chat)?.message.status).toBe('sentSuccess')
+    vi.useRealTimers()
   })
 
   it('ends with a word when the microphone is taken away', async () => {

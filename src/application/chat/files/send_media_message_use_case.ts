@@ -1,5 +1,10 @@
 import { AccountContext } from '@/core/context/account_context'
-import { AuthenticationFailure, FileTooLargeFailure, ValidationFailure } from '@/core/errors/failure'
+import {
+  AuthenticationFailure,
+  type Failure,
+  FileTooLargeFailure,
+  ValidationFailure,
+} from '@/core/errors/failure'
 import { failed, flatResult, type Result } from '@/core/errors/result'
 import { AccountUseCase } from '@/core/use_cases/account_use_case'
 import { plainPayload } from '@/domain/chat/messages/payload_message'
@@ -35,9 +40,17 @@ export interface SendMediaMessageParams {
   readonly ttlSeconds: number | null
 }
 
+const isOfNoUse = (failure: Failure) =>
+  failure instanceof ValidationFailure || failure instanceof FileTooLargeFailure
+
+/** Nothing but its user can change that. All else can pass, as a full disk. */
+export const isMediaRefused = (failure: Failure) =>
+  isOfNoUse(failure) || failure instanceof AuthenticationFailure
+
 /**
  * Stores the message for a file that the user has picked or recorded. Nothing is sent yet: `UploadMessageFileUseCase`
- * does that. The file goes when the message is refused, but stays for somebody who only has to sign in again.
+ * does that. The file goes when the message is refused, but stays when that could not be stored, or for somebody who
+ * only has to sign in again.
  */
 export class SendMediaMessageUseCase extends AccountUseCase<PrivateMessage, SendMediaMessageParams> {
   constructor(
@@ -56,7 +69,7 @@ export class SendMediaMessageUseCase extends AccountUseCase<PrivateMessage, Send
     const result = flatResult(
       await this.services.guard.runAsync(work, { context: 'SendMediaMessageUseCase' }),
     )
-    if (!result.ok && !(result.failure instanceof AuthenticationFailure)) await this.discard(picked)
+    if (!result.ok && isOfNoUse(result.failure)) await this.discard(picked)
     return result
   }
 

@@ -1,4 +1,7 @@
-import type { PickedMedia } from '@/application/chat/files/send_media_message_use_case'
+import { firstValueFrom, timer } from 'rxjs'
+import { isMediaRefused, type PickedMedia } from '@/application/chat/files/send_media_message_use_case'
+import type { Result } from '@/core/errors/result'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { createUniqueName, type FilePath, temporaryPath, userFilePath } from '@/domain/media/file_path'
 import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
 import type { ChatContext } from './chat_context'
@@ -10,6 +13,9 @@ import type { UnreadMessages } from './unread_messages'
 
 const actionOf = { image: 'image', video: 'video', voice: 'audio' } as const
 const extensionOf = { image: 'jpg', video: 'mp4', voice: 'aac' } as const
+
+const firstPause = 5_000
+const longestPause = 60_000
 
 /** A file that is about to become a message. */
 export interface NewFile {
@@ -51,29 +57,36 @@ export class MediaSending {
   }
 
   async send(file: NewFile, media: PickedMedia): Promise<void> {
-    const { chat } = this
-    const replyingToMessage = this.replies.take()
-    const { accountId, peerId } = chat.conversation
-    const timer = await this.settings.timer()
-    if (!timer.ok) {
-      await this.services.guard.runBoundary(
-        () => this.services.privateFiles.delete(file.path),
-        'MediaSending.discard',
-      )
-      return chat.tell(timer.failure)
+    const replyToMessageId = this.replies.take()?.messageId ?? null
+    let stored = await this.store(file, media, replyToMessageId)
+    if (!stored.ok) this.chat.tell(stored.failure)
+    // Of a recording there is no other copy: it waits until the device has room for its message.
+    for (let pause = firstPause; !stored.ok; pause = Math.min(2 * pause, longestPause)) {
+      if (isMediaRefused(stored.failure)) return
+      await firstValueFrom(timer(pause))
+      stored = await this.store(file, media, replyToMessageId)
     }
-    const stored = await this.services.sendMedia.call(accountId, {
-      receiverId: peerId,
-      fileName: file.name,
-      media,
-      latestSentAt: chat.state.messages[0]?.sentAt ?? null,
-      replyToMessageId: replyingToMessage?.messageId ?? null,
-      ttlSeconds: timer.value,
-    })
-    if (!stored.ok) return chat.tell(stored.failure)
     void this.unread.answer()
     const localId = stored.value.id
     if (localId !== null) void this.transfer(localId, media)
+  }
+
+  private async store(
+    file: NewFile,
+    media: PickedMedia,
+    replyToMessageId: string | null,
+  ): Promise<Result<PrivateMessage>> {
+    const { accountId, peerId } = this.chat.conversation
+    const ttl = await this.settings.timer()
+    if (!ttl.ok) return ttl
+    return this.services.sendMedia.call(accountId, {
+      receiverId: peerId,
+      fileName: file.name,
+      media,
+      latestSentAt: this.chat.state.messages[0]?.sentAt ?? null,
+      replyToMessageId,
+      ttlSeconds: ttl.value,
+    })
   }
 
   /** Goes on when the chat is closed. */
