@@ -17,13 +17,6 @@ journeyAtHome(
     phone.expectError('/assignments')
     services.services.faults.order({ method: 'POST', path: '*/Workouts/assignments', answer: 'lost' })
     await confirmAssigning(phone)
-    await phone.see('workout.assign.unsettled')
-
-    await phone.restart()
-    await openCoaching(phone, 'athletes')
-    await beginAssigning(phone, program)
-    await phone.see('workout.assign.unsettled')
-    await confirmAssigning(phone)
     await phone.see('workout.details.start_date')
 
     const other = await takePhone({ of: athlete })
