@@ -231,6 +231,20 @@ it('blocked users come page by page, with what changes meanwhile', async () => {
 describe('the personal details', () => {
   const details = '/security/api/v1/UserProfile'
 
+  it('that were saved without an answer can be corrected at once', async () => {
+    const page = createUserProfileInfoCubit(services.get)
+    const heard = news(page)
+    await page.load()
+    const { info } = page.state
+    if (!info) throw new Error('There are no details.')
+    order('PUT', details, { answer: 'lost' })
+    order('GET', details, { answer: 'refused', times: 2 })
+    expect(await page.save({ ...info, heightCm: 17 })).toBe(false)
+    expect(heard).toEqual(['errors.network.unanswered'])
+    expect(await page.save({ ...info, heightCm: 171 })).toBe(true)
+    expect(page.state).toMatchObject({ changedElsewhere: [], info: { heightCm: 171 } })
+  })
+
   it('are saved over what another device has changed, and when the answer was lost', async () => {
     const page = createUserProfileInfoCubit(services.get)
     const heard = news(page)

@@ -1,8 +1,9 @@
 import { enveloped } from '@/core/json/json_reader'
 import type { AppHttpClient } from '@/core/network/app_http_client'
-import { changesBetween, type UserProfileInfo } from '@/domain/profile/user_profile_info'
+import type { UserProfileInfo } from '@/domain/profile/user_profile_info'
 import type { OpenChanges } from '@/infrastructure/http/open_changes'
 import { securityService } from '@/infrastructure/http/service_addresses'
+import { equalValues } from '@/platform/state_holders/equal_values'
 import { readUserProfileInfo } from './user_profile_info_dto'
 import { type UserProfileInfoRequestDto, userProfileInfoRequestToJson } from './user_profile_info_request_dto'
 
@@ -22,21 +23,23 @@ export class UserProfileInfoRemoteDataSource {
   }
 
   async save(request: UserProfileInfoRequestDto): Promise<UserProfileInfo> {
-    const { revision, ...edit } = request
+    const put = async (revision: number) => {
+      const response = await this.http.put(securityService`UserProfile`, {
+        ifUnanswered: 'leaveOpen',
+        body: userProfileInfoRequestToJson({ ...request, revision }),
+      })
+      return response.read(readUserProfileInfo)
+    }
     return this.changes.settle({
       name: 'personal-details',
       wanted: userProfileInfoRequestToJson(request),
-      send: async () => {
-        const response = await this.http.put(securityService`UserProfile`, {
-          ifUnanswered: 'leaveOpen',
-          body: userProfileInfoRequestToJson(request),
-        })
-        return response.read(readUserProfileInfo)
-      },
-      find: async () => {
+      send: () => put(request.revision),
+      find: async ({ revision, ...sent }) => {
         const info = await this.getCurrent()
-        return info.revision !== revision && changesBetween(info, edit).length === 0 ? { answer: info } : null
+        const { revision: present, ...saved } = userProfileInfoRequestToJson(info)
+        return present !== revision && equalValues(saved, sent) ? { answer: info } : null
       },
+      correct: (info) => put(info.revision),
     })
   }
 }
