@@ -59,6 +59,10 @@ export class UnansweredFailure extends NetworkFailure {
 export const toldAs = (failure: Failure, messageKey: TextKey): TextKey =>
   failure instanceof UnansweredFailure ? failure.messageKey : messageKey
 
+/** What to say where nobody can look whether it was done, and the same once more does no harm. */
+export const askToRepeat = (failure: Failure): Pick<Failure, 'messageKey'> =>
+  failure instanceof UnansweredFailure ? { messageKey: 'errors.unanswered_repeat' } : failure
+
 /** The request or the user’s input was refused as invalid. */
 export class ValidationFailure extends Failure {
   override readonly name = 'ValidationFailure'

@@ -49,6 +49,10 @@ export const errors = defineTexts({
     'پاسخی نرسید و شاید انجام شده باشد؛ پیش از تلاش دوباره نگاهی بیندازید.',
     'No answer came, and it may have been done. Look before you try again.',
   ],
+  'errors.unanswered_repeat': [
+    'پاسخی نرسید و شاید انجام شده باشد؛ برای اطمینان همین کار را یک بار دیگر انجام دهید.',
+    'No answer came, and it may have been done. Do the same once more to make sure.',
+  ],
   'errors.code_unanswered': [
     'پاسخی نرسید و شاید این کد مصرف شده باشد؛ کد تازه‌ای بگیرید.',
     'No answer came, and this code may be used up. Request a new one.',

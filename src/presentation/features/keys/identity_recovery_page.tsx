@@ -5,7 +5,7 @@ import WarningAmberRounded from '@mui/icons-material/WarningAmberRounded'
 import { Box, Button, Checkbox, CircularProgress, FormControlLabel, Typography } from '@mui/material'
 import { type ReactNode, useState } from 'react'
 import type { RecoverOrResetIdentityParams } from '@/application/keys/recover_or_reset_identity_use_case'
-import type { Failure } from '@/core/errors/failure'
+import { askToRepeat, type Failure } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
@@ -99,7 +99,7 @@ export function IdentityRecoveryPage({
         // Also when the page is gone by now: the account has its key.
         await onRecovered()
         close(true)
-      } else if (isOpen()) showError(explain(result.failure, action))
+      } else if (isOpen()) showError(explain(askToRepeat(result.failure), action))
     } finally {
       setSubmitting(false)
     }
@@ -161,7 +161,7 @@ export function IdentityRecoveryPage({
 }
 
 /** A backup that does not open says that keys do not match, which must not sound as if the key were lost. */
-function explain({ messageKey }: Failure, action: IdentityRecoveryAction): TextKey {
+function explain({ messageKey }: Pick<Failure, 'messageKey'>, action: IdentityRecoveryAction): TextKey {
   const isWrongPassword = action === 'recover' && messageKey === 'errors.crypto.key_mismatch'
   return isWrongPassword ? 'errors.identity.wrong_backup_password' : messageKey
 }

@@ -1,6 +1,6 @@
 import type { ConfirmPhoneChangeNewMobileUseCase } from '@/application/account/confirm_phone_change_new_mobile_use_case'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
-import { type Failure, UnansweredFailure } from '@/core/errors/failure'
+import { askToRepeat, type Failure, UnansweredFailure } from '@/core/errors/failure'
 import type { AccountRepository } from '@/domain/account/account_repository'
 import type { KeptStep } from '@/domain/account/kept_step'
 import type { PhoneChangeStep } from '@/domain/account/phone_change_step'
@@ -86,7 +86,7 @@ export class ChangePhoneCubit extends Cubit<ChangePhoneState, Notice> {
     if (!changed.ok && changed.failure instanceof UnansweredFailure) {
       // The same code settles it: by then the service tells whose number it is.
       this.patch({ status: 'newCodeRequested' })
-      return this.announce(errorNotice(changed.failure))
+      return this.announce(errorNotice(askToRepeat(changed.failure)))
     }
     if (!changed.ok) return this.fail(changed.failure)
     void this.step.delete()

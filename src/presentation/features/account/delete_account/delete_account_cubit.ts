@@ -1,4 +1,5 @@
 import type { DeleteAccountUseCase } from '@/application/account/delete_account_use_case'
+import { askToRepeat } from '@/core/errors/failure'
 import type { AccountRepository } from '@/domain/account/account_repository'
 import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
@@ -31,6 +32,6 @@ export class DeleteAccountCubit extends Cubit<DeleteAccountState, Notice> {
       this.patch({ status: 'loading' })
       const deleted = await this.deleteAccount.call(this.accountId, { code, otpToken })
       this.patch({ status: deleted.ok ? 'success' : 'initial' })
-      if (!deleted.ok) this.announce(errorNotice(deleted.failure))
+      if (!deleted.ok) this.announce(errorNotice(askToRepeat(deleted.failure)))
     })
 }

@@ -1,6 +1,6 @@
 import type { ResetPasswordUseCase } from '@/application/account/reset_password_use_case'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
-import type { Failure } from '@/core/errors/failure'
+import { askToRepeat, type Failure } from '@/core/errors/failure'
 import type { KeptStep } from '@/domain/account/kept_step'
 import { NewPassword } from '@/domain/account/new_password'
 import type { PasswordRecoveryRepository } from '@/domain/account/password_recovery_repository'
@@ -80,7 +80,7 @@ export class PasswordRecoveryCubit extends Cubit<PasswordRecoveryState, Notice> 
       newPassword: new NewPassword(newPassword),
     })
     if (!wanted()) return
-    if (!reset.ok) return this.fail(reset.failure)
+    if (!reset.ok) return this.fail(askToRepeat(reset.failure))
     void this.step.delete()
     this.announce(successNotice('info.password_reset_successfully'))
     this.patch({ status: 'passwordReset' })

@@ -1,6 +1,11 @@
 import { Subject } from 'rxjs'
 import { describe, expect, it } from 'vitest'
-import { CryptoKeyMismatchFailure, NetworkFailure, StorageFailure } from '@/core/errors/failure'
+import {
+  CryptoKeyMismatchFailure,
+  NetworkFailure,
+  StorageFailure,
+  UnansweredFailure,
+} from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import { UserAccount } from '@/domain/account/user_account'
 import type { DomainEvent } from '@/domain/events/domain_event'
@@ -111,6 +116,13 @@ describe('SecurityCubit', () => {
       errorMessage: 'errors.identity.changed_elsewhere',
     })
     expect(published).toEqual([new IdentityRecoveryRequiredDomainEvent('me')])
+  })
+
+  it('asks for the same once more when no answer comes: no page tells whether a password is in force', async () => {
+    const { cubit, service } = openPage()
+    cubit.enable2FA('secret', 'me@mail')
+    await service.enable2FA.answer(failed(new UnansweredFailure()))
+    expect(cubit.state.errorMessage).toBe('errors.unanswered_repeat')
   })
 
   it('takes the newer of two answers', async () => {

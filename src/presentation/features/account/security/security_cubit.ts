@@ -7,7 +7,7 @@ import type { DomainEventPublisher } from '@/application/events/domain_event_pub
 import type { BackupE2eeUseCase } from '@/application/keys/backup_e2ee_use_case'
 import type { ChangeE2EEKeyUseCase } from '@/application/keys/change_e2ee_key_use_case'
 import type { RegisteredKey } from '@/application/keys/registered_key'
-import { CryptoKeyMismatchFailure } from '@/core/errors/failure'
+import { askToRepeat, CryptoKeyMismatchFailure } from '@/core/errors/failure'
 import { type Result, valueOr } from '@/core/errors/result'
 import type { TextKey } from '@/core/texts/text_table'
 import { IdentityRecoveryRequiredDomainEvent } from '@/domain/keys/identity_recovery_required_domain_event'
@@ -154,7 +154,7 @@ export class SecurityCubit extends Cubit<SecurityState> {
       this.patch({ status: 'failure', errorMessage: 'errors.identity.changed_elsewhere' })
       this.domainEvents.publish(new IdentityRecoveryRequiredDomainEvent(accountId))
     } else {
-      this.patch({ status: 'failure', errorMessage: changed.failure.messageKey })
+      this.patch({ status: 'failure', errorMessage: askToRepeat(changed.failure).messageKey })
     }
   }
 
@@ -190,7 +190,7 @@ export class SecurityCubit extends Cubit<SecurityState> {
       await this.services.safeguards.remember2FA(accountId, is2FAEnabled)
       if (wanted()) this.patch({ status: 'success', is2FAEnabled })
     } else if (wanted()) {
-      this.patch({ status: 'failure', errorMessage: changed.failure.messageKey })
+      this.patch({ status: 'failure', errorMessage: askToRepeat(changed.failure).messageKey })
     }
   }
 }
