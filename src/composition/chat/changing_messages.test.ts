@@ -243,6 +243,17 @@ it.each<[what: string, takeBack: (localId: number) => Promise<unknown>]>([
   await expect.poll(async () => (await shown())?.text ?? '').not.toContain('e2ee')
 })
 
+it('clears a conversation that the service says nothing about, and holds up no message for it', async () => {
+  const nothing = { status: 200, body: { conversations: [], remainingPeers: [] } }
+  const path = 'inbox.reconcile.response'
+  phones.services.faults.order({ method: 'EVENT', path, times: 1_000, answer: nothing })
+  const params = { peerId: friend.id, forEveryone: true, removeConversation: true }
+  await phone.get(DeleteChatUseCase).call(coach.id, params)
+  await write('1')
+  await vi.advanceTimersByTimeAsync(60_000)
+  await expect.poll(words).toEqual([['1'], ['1']])
+})
+
 it('changes one conversation while the service leaves the clearing of another unanswered', async () => {
   const first = await send('1')
   phones.services.faults.order({ method: 'EVENT', path: 'chat.mutation.result', answer: 'silent' })

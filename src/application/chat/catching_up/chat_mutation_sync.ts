@@ -3,7 +3,7 @@ import { GatedWork } from '@/application/socket/gated_work'
 import { SocketPushException } from '@/application/socket/socket_push_exception'
 import type { SyncServices } from '@/application/socket/sync_services'
 import { FormatException } from '@/core/exceptions/format_exception'
-import { orNull } from '@/core/json/json_reader'
+import { list, object, orNull, record, text } from '@/core/json/json_reader'
 import type { ChatCommand, ConversationCommand } from '@/domain/chat/chats/chat_command'
 import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
 import {
@@ -157,8 +157,9 @@ class AccountChanges {
       patience: 40_000,
     })
     const [conversation] = readInboxPreviews([peerId])(answer).conversations
-    if (!conversation) throw new FormatException('The conversation is missing in the answer about it')
-    const { lastIncomingMessageId: newest } = conversation
+    // A damaged one may have news; one that the service does not know has none.
+    if (!conversation && !saysNothing(answer)) throw new FormatException('The conversation cannot be read')
+    const newest = conversation?.lastIncomingMessageId ?? null
     if (!(await commands.postponeOvertaken(this.account.id, command, newest))) return false
     events.publish(new ChatClearingPostponedEvent(this.account.id, peerId))
     refreshInbox(this.account.id)
@@ -176,3 +177,9 @@ class AccountChanges {
     events.publish(new ChatMutationFailedEvent(accountId, peerId, reason))
   }
 }
+
+const saysNothing = object(
+  (field) =>
+    field('conversations', list(record), []).length === 0 &&
+    field('remainingPeers', list(text), []).length === 0,
+)
