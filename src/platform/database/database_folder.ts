@@ -31,7 +31,10 @@ export async function removeDatabaseSetAside(fileName: string): Promise<void> {
 export async function setDatabaseAside(fileName: string): Promise<void> {
   await removeDatabaseSetAside(fileName)
   const databases = await openDatabases({ create: true })
-  await databases.getDirectoryHandle(`${fileName}.${deviceTime().getTime()}`, { create: true })
+  const [present] = await listFolders(databases, fileName)
+  // The newest counts, also when the clock was ahead the last time.
+  const since = Math.max(deviceTime().getTime(), (present?.since ?? 0) + 1)
+  await databases.getDirectoryHandle(`${fileName}.${since}`, { create: true })
 }
 
 async function openDatabases(options: FileSystemGetDirectoryOptions): Promise<FileSystemDirectoryHandle> {

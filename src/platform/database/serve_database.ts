@@ -3,7 +3,6 @@ import type { DatabaseWork } from './database_work'
 import type { SqliteEngine } from './sqlite_engine'
 import type { StatementRunner } from './statement_runner'
 import type { AnswerMessage, DatabaseFile, StatementMessage, WorkMessage } from './worker_connection'
-
 import { WorkerStatements } from './worker_statements'
 
 type PageMessage = DatabaseFile | StatementMessage | WorkMessage
@@ -74,7 +73,7 @@ export function serveDatabase<Store>(loadStores: () => Promise<WorkerStores<Stor
       engine ??= openWith(file)
       const opened = await engine
       const result = await run(message, opened)
-      if (opened.holdsRemoved) emptyLogSoon(opened)
+      if (opened.hasLog) emptyLogSoon(opened)
       return { id, result }
     } catch (error) {
       const reason = error instanceof DatabaseError ? error.reason : 'failed'

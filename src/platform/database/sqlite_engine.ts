@@ -8,7 +8,8 @@ export class SqliteEngine {
   private readonly statements: PreparedStatements
   private transaction: number | undefined
   private changedRows: Map<string, number[]> | undefined
-  private logHoldsRemoved = true
+  /** Of an earlier page something may still stand there. */
+  private isLogUsed = true
 
   constructor(
     private readonly sqlite: Sqlite3Static,
@@ -48,6 +49,7 @@ export class SqliteEngine {
       const before = capi.sqlite3_total_changes(this.database)
       const rows = statement.run(values)
       const changed = capi.sqlite3_total_changes(this.database) !== before
+      if (changed) this.isLogUsed = true
       if (statement.writes.includes('sqlite_master')) this.statements.clear()
       return {
         columns: statement.columns,
@@ -64,23 +66,21 @@ export class SqliteEngine {
     }
   }
 
-  /** Whether followed rows that are deleted can still be read in the log: also those of an earlier page. */
-  get holdsRemoved(): boolean {
-    return this.logHoldsRemoved
+  /** Whether what was deleted or changed may still be read in the log, as it was. */
+  get hasLog(): boolean {
+    return this.isLogUsed
   }
 
-  /** Brings the log into the database, where what was deleted is overwritten. An open transaction prevents it. */
+  /** Brings the log into the database, where what has gone is overwritten. An open transaction prevents it. */
   emptyLog(): void {
     if (this.isInTransaction) return
     this.execute('PRAGMA wal_checkpoint(truncate)', [])
-    this.logHoldsRemoved = false
+    this.isLogUsed = false
   }
 
   private follow(tables: ReadonlySet<string>): void {
-    const { SQLITE_DELETE } = this.sqlite.capi
-    const note = (_context: number, operation: number, _database: string, table: string, id: bigint) => {
+    const note = (_context: number, _operation: number, _database: string, table: string, id: bigint) => {
       if (!tables.has(table)) return
-      if (operation === SQLITE_DELETE) this.logHoldsRemoved = true
       this.changedRows ??= new Map()
       const ids = this.changedRows.get(table)
       if (ids) ids.push(Number(id))

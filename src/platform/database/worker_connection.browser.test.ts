@@ -96,6 +96,8 @@ describe('a database file', () => {
     expect(await second.notes()).toEqual([])
     await second.add('two')
     second.die()
+    // The clock was ahead the first time.
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 3_600_000 })
     await setDatabaseAside('aside')
     expect([await open('aside').notes(), await folders()]).toEqual([[], 2])
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 24 * 3_600_000 })
@@ -104,20 +106,25 @@ describe('a database file', () => {
     expect(await folders()).toBe(1)
   })
 
-  it('forgets what was deleted, also what its page had no time to overwrite', async () => {
+  it('forgets what was changed or deleted, also what its page had no time to overwrite', async () => {
     const first = open('forgetful')
     const content = async () =>
       (await Promise.all((await filesOf('forgetful')).map(({ handle }) => readText(handle)))).join()
+    const isGone = (text: string) =>
+      vi.waitFor(async () => expect(await content()).not.toContain(text), 10_000)
     await first.add(`long secret ${'x'.repeat(20_000)}`)
     await first.add('short secret')
+    await first.add('last secret')
     await first.add('kept')
     await first.database.run("DELETE FROM notes WHERE text LIKE 'long%'")
-    await vi.waitFor(async () => expect(await content()).not.toContain('long secret'), 10_000)
-    await first.database.run("DELETE FROM notes WHERE text LIKE 'short%'")
-    expect(await content()).toContain('short secret')
+    await isGone('long secret')
+    await first.database.run("UPDATE notes SET text='other words' WHERE text LIKE 'short%'")
+    await isGone('short secret')
+    await first.database.run("DELETE FROM notes WHERE text LIKE 'last%'")
+    expect(await content()).toContain('last secret')
     first.die()
-    expect(await open('forgetful').notes()).toEqual(['kept'])
-    await vi.waitFor(async () => expect(await content()).not.toContain('secret'), 10_000)
+    expect(await open('forgetful').notes()).toEqual(['other words', 'kept'])
+    await isGone('secret')
     expect(await content()).toContain('kept')
   })
 
