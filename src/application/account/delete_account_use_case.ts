@@ -1,8 +1,9 @@
 import { AccountContext } from '@/core/context/account_context'
-import { AuthenticationFailure, UnansweredFailure } from '@/core/errors/failure'
-import { type Result, success } from '@/core/errors/result'
+import { UnansweredFailure } from '@/core/errors/failure'
+import { type Result, success, valueOr } from '@/core/errors/result'
 import { AccountUseCase } from '@/core/use_cases/account_use_case'
 import type { AccountRepository } from '@/domain/account/account_repository'
+import type { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import type { DeletedAccounts } from './deleted_accounts'
 
 export interface DeleteAccountParams {
@@ -16,6 +17,7 @@ export class DeleteAccountUseCase extends AccountUseCase<void, DeleteAccountPara
 
   constructor(
     private readonly account: Pick<AccountRepository, 'deleteAccount'>,
+    private readonly profiles: Pick<UserProfileRepository, 'getRemote'>,
     private readonly deletedAccounts: Pick<DeletedAccounts, 'forget'>,
   ) {
     super()
@@ -23,17 +25,21 @@ export class DeleteAccountUseCase extends AccountUseCase<void, DeleteAccountPara
 
   protected async execute({ code, otpToken }: DeleteAccountParams): Promise<Result<void>> {
     const send = () => this.account.deleteAccount(code, otpToken)
-    const first = await send()
-    const isOpen = !first.ok && first.failure instanceof UnansweredFailure
-    const deleted = isOpen ? await send() : first
-    if (!deleted.ok && !(deleted.failure instanceof AuthenticationFailure)) {
-      this.isUnanswered ||= deleted.failure instanceof UnansweredFailure
-      return deleted
+    let deleted = await send()
+    if (!deleted.ok && deleted.failure instanceof UnansweredFailure) {
+      this.isUnanswered = true
+      deleted = await send()
     }
-    // Its sign-in has ended since the first try: the service knows no such account any more. Only where that was a moment
-    // ago is it sure enough to throw away what is here.
-    if (!deleted.ok && !isOpen) return this.isUnanswered ? success() : deleted
+    if (!deleted.ok && !(this.isUnanswered && (await this.isGone()))) return deleted
     await this.deletedAccounts.forget(AccountContext.currentId)
     return success()
+  }
+
+  /**
+   * That the service takes its sign-in no more can have other reasons, and what is here, keys among it, could not be had
+   * again. Everybody may ask whether there is such a user.
+   */
+  private async isGone(): Promise<boolean> {
+    return valueOr(await this.profiles.getRemote(AccountContext.currentId), null)?.isDeleted ?? false
   }
 }

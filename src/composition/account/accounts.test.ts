@@ -3,6 +3,8 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { AccountDeactivationNotice } from '@/application/account/account_deactivation_notice'
 import { AccountHooks } from '@/application/account/account_hooks'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
+import { DeleteAccountUseCase } from '@/application/account/delete_account_use_case'
+import { DeletedAccounts } from '@/application/account/deleted_accounts'
 import { LogoutCurrentDeviceUseCase } from '@/application/account/logout_current_device_use_case'
 import { type TokenRefreshResult, TokenRefreshService } from '@/application/account/token_refresh_service'
 import { MessageDrafts } from '@/application/chat/messages/message_drafts'
@@ -16,9 +18,11 @@ import {
   RateLimitFailure,
   ServerFailure,
 } from '@/core/errors/failure'
-import { failed, success } from '@/core/errors/result'
+import { failed, success, valueOr } from '@/core/errors/result'
+import { AccountRepository } from '@/domain/account/account_repository'
 import { DeviceSessionRepository } from '@/domain/account/device_session_repository'
 import { UserAccount } from '@/domain/account/user_account'
+import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import { TokenRefreshServiceImpl } from '@/infrastructure/account/token_refresh_service_impl'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import type { FaultOrder } from '../../../local_services/frame/faults'
@@ -205,6 +209,30 @@ describe('expired tokens', () => {
     endSignIn()
     await services.get(LogoutCurrentDeviceUseCase).call(coach.id)
     expect([signedIn(), await words()]).toEqual([[], ''])
+  })
+
+  it.each([
+    ['has deleted it', 'lost', []],
+    ['has only ended its sign-in meanwhile', 'refused', ['key']],
+  ] as const)('take the keys of an account along when the service %s', async (_, answer, left) => {
+    await signIn(coach)
+    const prefix = `user_${coach.id}_`
+    await device.storage.write(`${prefix}key`, 'secret')
+    const account = services.get(AccountRepository)
+    const asked = await AccountContext.run(coach.id, () => account.requestDeleteAccountOtp())
+    const deletion = { method: 'DELETE', path: '/security/api/v1/User/DeleteAccount' }
+    running.services.faults.order({ ...deletion, answer })
+    running.services.faults.order({ ...deletion, answer: { status: 401 } })
+    running.services.faults.order({ ...refresh, answer: { status: 401 } })
+    const useCase = new DeleteAccountUseCase(
+      account,
+      services.get(UserProfileRepository),
+      services.get(DeletedAccounts),
+    )
+    const code = String(running.services.lastCode(coach.mobile))
+    const deleted = await useCase.call(coach.id, { code, otpToken: String(valueOr(asked, '')) })
+    const keys = await device.storage.keys(prefix)
+    expect([deleted.ok, keys]).toEqual([left.length === 0, left.map((key) => prefix + key)])
   })
 
   it('are replaced for now when there is no room to store the new ones', async () => {
