@@ -115,6 +115,27 @@ it('a refused deletion gives back the edit that it had dropped', async () => {
   expect(phones.services.received.find('PUSH', 'chat.mutate')).toHaveLength(2)
 })
 
+it.each([
+  ['for everybody', () => ({ forEveryone: true })],
+  ['here', () => ({})],
+])('a message that is deleted %s takes its refused edit along', async (_, options) => {
+  const localId = await send('1')
+  const answer = { status: 409, body: { reason: 'push_failed' } }
+  phones.services.faults.order({ method: 'PUSH', path: 'chat.mutate', answer })
+  await edit(localId, 'secret')
+  const left = async () => [
+    ...(await phone.device.database.all('SELECT * FROM user_settings WHERE setting_key LIKE ?', [
+      `${refusedTextKeyPrefix(friend.id)}%`,
+    ])),
+    ...(await phone.device.database.all(
+      "SELECT * FROM chat_pending_command WHERE body LIKE '%previousValue%'",
+    )),
+  ]
+  await expect.poll(left).toHaveLength(2)
+  await remove(localId, options())
+  expect(await left()).toEqual([])
+})
+
 it.each<[why: string, text: string, isSent: boolean]>([
   ['nothing is left', ' \n', true],
   ['it is too long', 'ا'.repeat(5001), true],

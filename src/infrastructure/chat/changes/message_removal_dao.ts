@@ -2,7 +2,7 @@ import { chatPreviewMarkers } from '@/domain/chat/chats/chat'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { messageStatusValues } from '@/domain/chat/messages/message_status'
-import { takenBackKeyPrefix } from '@/domain/settings/user_setting_keys'
+import { refusedTextKeyPrefix, takenBackKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { SqlParameter } from '@/platform/database/connection'
@@ -42,8 +42,7 @@ export class MessageRemovalDao {
     const { accountId, peerId } = conversation
     const isMessage = `${ofConversation} AND message_id=?3`
     const values = [accountId, peerId, messageId]
-    await this.captureSeen(isMessage, values)
-    await this.captureMedia(isMessage, values)
+    await this.prepare(isMessage, values)
     await this.controls.markDeleted(conversation, messageId, options)
     await this.records.delete(accountId, historyRequestKey(peerId))
     const { changes } = await this.database.run(`DELETE FROM private_messages WHERE ${isMessage}`, values)
@@ -61,6 +60,7 @@ export class MessageRemovalDao {
   async hideMessage({ accountId, peerId }: Conversation, messageId: string): Promise<void> {
     await this.controls.markDeleted({ accountId, peerId }, messageId)
     await this.records.delete(accountId, historyRequestKey(peerId))
+    await this.dropRefusedEdits('user_account_id=? AND message_id=?', [accountId, messageId])
     await this.controls.tellHidden(accountId, messageId)
   }
 
@@ -81,8 +81,7 @@ export class MessageRemovalDao {
     if (oldest.length < pieceSize) return false
     const isOldest = 'id IN (SELECT value FROM json_each(?))'
     const ids = [JSON.stringify(oldest.map(({ id }) => id))]
-    await this.captureSeen(isOldest, ids)
-    await this.captureMedia(isOldest, ids)
+    await this.prepare(isOldest, ids)
     await this.database.run(`DELETE FROM private_messages WHERE ${isOldest}`, ids)
     return true
   }
@@ -116,8 +115,7 @@ export class MessageRemovalDao {
     )
     const isCleared = `${ofConversation} AND (message_id IS NOT NULL OR status=${failed}) AND server_order_key<=?3`
     const values = [accountId, peerId, orderKey]
-    await this.captureSeen(isCleared, values)
-    await this.captureMedia(isCleared, values)
+    await this.prepare(isCleared, values)
     await this.database.run(`DELETE FROM private_messages WHERE ${isCleared}`, values)
     await this.database.run(
       `DELETE FROM chat_pending_command WHERE account_id=? AND peer_id=? AND message_key<=?
@@ -148,6 +146,23 @@ export class MessageRemovalDao {
     )
   }
 
+  /** Before messages are deleted that the server has. The condition is one of SQL. */
+  async prepare(condition: string, values: readonly SqlParameter[]): Promise<void> {
+    await this.captureSeen(condition, values)
+    await this.captureMedia(condition, values)
+    await this.dropRefusedEdits(condition, values)
+  }
+
+  /** Without their message, these words would pass for some that were never sent, and return to the field. */
+  private async dropRefusedEdits(condition: string, values: readonly SqlParameter[]): Promise<void> {
+    await this.database.run(
+      `DELETE FROM user_settings WHERE (user_account_id,setting_key) IN (
+         SELECT user_account_id,'${refusedTextKeyPrefix("'||receiver_id||'")}'||id FROM private_messages
+         WHERE sender_id=user_account_id AND ${condition})`,
+      values,
+    )
+  }
+
   /** Before messages are deleted: notes those with files, so that these go as well. The condition is one of SQL. */
   async captureMedia(condition: string, values: readonly SqlParameter[]): Promise<void> {
     await this.database.run(
@@ -174,7 +189,7 @@ export class MessageRemovalDao {
    * Before messages are deleted: the sender of a timed one still has to hear that it was seen, or its copy there would
    * never end.
    */
-  async captureSeen(condition: string, values: readonly SqlParameter[]): Promise<void> {
+  private async captureSeen(condition: string, values: readonly SqlParameter[]): Promise<void> {
     await this.database.run(
       `INSERT OR IGNORE INTO chat_delivery_outbox(account_id,peer_id,message_id,range_start)
        SELECT user_account_id,sender_id,message_id,'timed.seen' FROM private_messages

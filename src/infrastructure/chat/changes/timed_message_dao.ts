@@ -58,8 +58,7 @@ export class TimedMessageDao {
        SELECT user_account_id,${peer},message_id,server_order_key,2 FROM private_messages WHERE ${isMeant}`,
       values,
     )
-    await this.removals.captureSeen(isMeant, values)
-    await this.removals.captureMedia(isMeant, values)
+    await this.removals.prepare(isMeant, values)
     await this.database.run(
       `DELETE FROM chat_delivery_outbox WHERE account_id=?1 AND range_start=char(0) AND message_id ${isOfMeant}`,
       values,

@@ -7,6 +7,9 @@ import { hiddenMessageSql } from './hidden_messages'
 /** `chat_pending_command.error` of an edit that came from the peer before its message. */
 export const stagedTimedEdit = 'incomingTimedEdit'
 
+/** The same of an edit while its message is being deleted, which the server may refuse. */
+export const heldBack = 'heldBack'
+
 const isUnresolvedControl =
   "error IS NULL AND json_extract(body,'$.action') IN ('clear','deleteConversation')"
 
@@ -50,7 +53,7 @@ export class ChatControlDao {
     )
   }
 
-  /** Hides the message for good, with what was still to be done about it: its pending edit and its receipt. */
+  /** Hides the message for good, with all that hangs on it: its edits, also refused ones, and its receipt. */
   async markDeleted(
     { accountId, peerId }: Conversation,
     messageId: string,
@@ -64,7 +67,7 @@ export class ChatControlDao {
     )
     await this.database.run(
       `DELETE FROM chat_pending_command
-       WHERE account_id=?1 AND peer_id=?2 AND (error IS NULL OR error=?4)
+       WHERE account_id=?1 AND peer_id=?2 AND error IS NOT '${heldBack}'
          AND json_extract(body,'$.action')='edit' AND json_extract(body,'$.messageId')=?3
          AND (?5=0 OR error=?4 OR json_extract(body,'$.timed')=1)`,
       [accountId, peerId, messageId, stagedTimedEdit, timedOnly],

@@ -10,10 +10,7 @@ import { refusedTextKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { coverageKey } from '../history/conversation_sync_dao'
-import { ChatControlDao } from './chat_control_dao'
-
-/** `chat_pending_command.error` of an edit while its message is being deleted, which the server may refuse. */
-const heldBack = 'heldBack'
+import { ChatControlDao, heldBack } from './chat_control_dao'
 
 /**
  * `chat_pending_command.error` of a clearing while its user has to decide about what was written since. Nothing waits
