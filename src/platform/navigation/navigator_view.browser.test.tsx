@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
+import { useHasStayed } from './in_sight'
 import { AppNavigator } from './navigator'
 import { NavigatorView } from './navigator_view'
 import { useMode } from './use_mode'
@@ -40,6 +41,22 @@ test('a page that is replaced stays until the new one lies over it; closed pages
   expect(navigator.isCovered(null)).toBe(false)
   await button('home').click()
   await expect.poll(() => navigator.routes.length).toBe(0)
+})
+
+test('a view can tell after a wait whether its user has gone on to another page', async () => {
+  let hasStayed = () => false
+  const Asking = () => {
+    hasStayed = useHasStayed()
+    return <p>asking</p>
+  }
+  navigator.push(() => <Asking />)
+  await expect.poll(() => hasStayed()).toBe(true)
+  navigator.push(() => <p>a question</p>, { kind: 'dialog' })
+  expect(hasStayed()).toBe(true)
+  navigator.push(() => <p>elsewhere</p>)
+  expect(hasStayed()).toBe(false)
+  navigator.popToFirst()
+  expect(hasStayed()).toBe(false)
 })
 
 test('a page above a dialog can be used, and the dialog is there again, with its state, after it', async () => {

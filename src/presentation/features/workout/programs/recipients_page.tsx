@@ -1,6 +1,5 @@
 import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import PeopleOutlineRounded from '@mui/icons-material/PeopleOutlineRounded'
-import { useEffect } from 'react'
 import { type Translate, useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import type { ProgramRecipient } from '@/domain/workout/programs/program_recipient'
@@ -9,6 +8,7 @@ import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { assignmentStatusLabels } from '../shared/assignment_status_label'
 import { PersonRow } from '../shared/person_row'
@@ -25,7 +25,7 @@ interface RecipientsPageProps {
 export function RecipientsPage({ categoryId, programName, createList, onOpen }: RecipientsPageProps) {
   const translate = useTranslate()
   const list = useOwned(createList)
-  useEffect(() => void list.load(), [list])
+  useLoadInFront(list.load)
   return (
     <ProfileRefreshScope categoryId={categoryId} showWorkspaceNames>
       <AppScaffold title={`${translate.get('workout.assignment.recipients_title')} ${programName}`} fixed>

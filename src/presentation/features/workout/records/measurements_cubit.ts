@@ -67,8 +67,6 @@ export class MeasurementsCubit extends PagedCubit<BodyMeasurement, string | null
     void uploads.discardAll(accountId, owner)
     if (measurement.id === this.savedId) this.savedId = null
     this.change(measurement.id, () => null)
-    // What is being read may still have it.
-    if (this.state.loading) void this.load()
     return deleted
   }
 
