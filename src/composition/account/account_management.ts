@@ -11,6 +11,7 @@ import { Guard } from '@/core/errors/guard'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { Translate } from '@/core/texts/translate'
 import { AccountRepository } from '@/domain/account/account_repository'
+import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { AccountRemoteDataSource } from '@/infrastructure/account/account_remote_data_source'
 import { AccountRepositoryImpl } from '@/infrastructure/account/account_repository_impl'
@@ -39,14 +40,24 @@ export const accountManagement: Subsystem = {
     services.add(
       DeletedAccounts,
       (get) =>
-        new DeletedAccounts(get(AuthStateManager), get(Preferences), async (accountId) => {
-          const { AccountRemains } = await import('@/infrastructure/account/account_remains')
-          const stores = [get(AppDatabase), get(SecureStorage), get(Preferences), get(PrivateFiles)] as const
-          await new AccountRemains(...stores).delete(accountId)
-          await get(RemovedMediaCleaner).discardUnknown()
-          // Among them that of the names which notifications use.
-          get(StartupTasks).runCleanup()
-        }),
+        new DeletedAccounts(
+          get(AuthStateManager),
+          get(UserProfileRepository),
+          get(Preferences),
+          async (accountId) => {
+            const { AccountRemains } = await import('@/infrastructure/account/account_remains')
+            const stores = [
+              get(AppDatabase),
+              get(SecureStorage),
+              get(Preferences),
+              get(PrivateFiles),
+            ] as const
+            await new AccountRemains(...stores).delete(accountId)
+            await get(RemovedMediaCleaner).discardUnknown()
+            // Among them that of the names which notifications use.
+            get(StartupTasks).runCleanup()
+          },
+        ),
     )
     services.add(AccountManagementRouteBuilder, (get) => pages.routes(get, 'buildManagement'))
   },

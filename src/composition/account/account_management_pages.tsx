@@ -6,7 +6,6 @@ import { DeletedAccounts } from '@/application/account/deleted_accounts'
 import { SecureTimeService } from '@/application/device/secure_time_service'
 import { forAccount } from '@/core/context/account_context'
 import { AccountRepository } from '@/domain/account/account_repository'
-import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import { KeptSteps } from '@/infrastructure/account/kept_steps'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { ChangePhoneCubit } from '@/presentation/features/account/change_phone/change_phone_cubit'
@@ -31,11 +30,7 @@ export function buildManagement(get: Lookup, userId: string): ReactNode {
         )
       }
       createDeleteAccountCubit={() =>
-        new DeleteAccountCubit(
-          userId,
-          account,
-          new DeleteAccountUseCase(account, get(UserProfileRepository), get(DeletedAccounts)),
-        )
+        new DeleteAccountCubit(userId, account, new DeleteAccountUseCase(account, get(DeletedAccounts)))
       }
     />
   )

@@ -22,7 +22,6 @@ import { failed, success, valueOr } from '@/core/errors/result'
 import { AccountRepository } from '@/domain/account/account_repository'
 import { DeviceSessionRepository } from '@/domain/account/device_session_repository'
 import { UserAccount } from '@/domain/account/user_account'
-import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import { TokenRefreshServiceImpl } from '@/infrastructure/account/token_refresh_service_impl'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import type { FaultOrder } from '../../../local_services/frame/faults'
@@ -221,18 +220,19 @@ describe('expired tokens', () => {
     const account = services.get(AccountRepository)
     const asked = await AccountContext.run(coach.id, () => account.requestDeleteAccountOtp())
     const deletion = { method: 'DELETE', path: '/security/api/v1/User/DeleteAccount' }
-    running.services.faults.order({ ...deletion, answer })
-    running.services.faults.order({ ...deletion, answer: { status: 401 } })
-    running.services.faults.order({ ...refresh, answer: { status: 401 } })
-    const useCase = new DeleteAccountUseCase(
-      account,
-      services.get(UserProfileRepository),
-      services.get(DeletedAccounts),
-    )
+    const { faults } = running.services
+    faults.order({ ...deletion, answer })
+    faults.order({ ...deletion, answer: { status: 401 } })
+    faults.order({ ...refresh, answer: { status: 401 } })
+    // Nobody knows until the next start.
+    faults.order({ method: 'GET', path: '/chat/api/public/profiles/*', answer: { status: 503 } })
+    const useCase = new DeleteAccountUseCase(account, services.get(DeletedAccounts))
     const code = String(running.services.lastCode(coach.mobile))
     const deleted = await useCase.call(coach.id, { code, otpToken: String(valueOr(asked, '')) })
-    const keys = await device.storage.keys(prefix)
-    expect([deleted.ok, keys]).toEqual([left.length === 0, left.map((key) => prefix + key)])
+    expect([deleted.ok, await device.storage.keys(prefix)]).toEqual([false, [`${prefix}key`]])
+    await start()
+    await services.get(DeletedAccounts).finish()
+    expect(await device.storage.keys(prefix)).toEqual(left.map((key) => prefix + key))
   })
 
   it('are replaced for now when there is no room to store the new ones', async () => {

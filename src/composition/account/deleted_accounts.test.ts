@@ -6,7 +6,6 @@ import { MessageDrafts } from '@/application/chat/messages/message_drafts'
 import { content, folderOf, MediaPhone, mediaPhones } from '@/composition/test/media_phone'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { AccountRepository } from '@/domain/account/account_repository'
-import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import { athlete, coach, friend } from '../../../local_services/people/first_people'
 
 const phones = mediaPhones()
@@ -39,11 +38,7 @@ it('a deleted account leaves nothing that another account of the phone does not 
   await files.write(`users/workout/${coach.id}/measured`, content)
 
   const otpToken = await mine.ask(() => get(AccountRepository).requestDeleteAccountOtp())
-  const deletion = new DeleteAccountUseCase(
-    get(AccountRepository),
-    get(UserProfileRepository),
-    get(DeletedAccounts),
-  )
+  const deletion = new DeleteAccountUseCase(get(AccountRepository), get(DeletedAccounts))
   const code = String(phones.services.lastCode(coach.mobile))
   expect(await deletion.call(coach.id, { code, otpToken: String(otpToken) })).toMatchObject({ ok: true })
 
