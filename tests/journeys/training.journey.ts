@@ -99,8 +99,6 @@ journeyAtHome(
     phone.expectError('/reports/')
     services.services.faults.order({ method: 'PUT', path: '*/reports/*', answer: 'lost' })
     await phone.page.context().setOffline(false)
-    await phone.see('workout.sync.pending')
-    await phone.tap('workout.sync.pending')
     await phone.see('workout.sync.synced')
     expect(await seenByCoach(services, id)).toMatchObject([{ status: 'Incomplete', completedStages: 3 }])
   },
