@@ -55,6 +55,7 @@ export const training: Subsystem = {
             get(WorkspaceSelectionRepository)
               .getCachedWorkspaces(accountId)
               .flatMap(({ role, categoryId }) => (role === 'member' ? categoryId : [])),
+          runs: get(WorkoutRunRepository),
           guard: get(Guard),
         }),
     )

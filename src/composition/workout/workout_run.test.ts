@@ -155,6 +155,16 @@ it('can be finished and sent by whoever has begun it, also when the membership h
   first.close()
 })
 
+it('sends a result that was refused once something is paid', async () => {
+  const { first, services } = await train()
+  running.services.faults.order({ method: 'PUT', path: '*/reports/*', answer: { status: 403 } })
+  await first.finish('')
+  await expect.poll(() => first.state.run?.syncStatus).toBe('blocked')
+  services.get(DomainEventPublisher).publish(new PaymentPaidDomainEvent(athlete.id, 'p1'))
+  await expect.poll(() => first.state.run?.syncStatus).toBe('synced')
+  first.close()
+})
+
 it('sends the result again by itself when the sign-in could not be renewed for a moment', async () => {
   const { first } = await train()
   running.services.expireTokens(athlete.id)

@@ -36,6 +36,8 @@ export abstract class WorkoutRunRepository {
   abstract watch(runId: string): Observable<RunOnDevice | null>
   /** Sends what waits; with an id, that result also when it was refused before. */
   abstract synchronize(runId?: string): Promise<Result<void>>
+  /** Sends what waits, and all that was refused before: the athlete has paid since, say. */
+  abstract sendAll(): Promise<Result<void>>
   /** Results that the service does not have, also those that it has refused. */
   abstract hasUnsentResults(): Promise<Result<boolean>>
   /** Results that can be sent by themselves. */

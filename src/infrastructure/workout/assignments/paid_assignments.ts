@@ -2,6 +2,7 @@ import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import { integer, object } from '@/core/json/json_reader'
 import { isPast } from '@/domain/workout/assignments/workout_assignment'
+import type { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import type { StoredAnswers } from '../offline/stored_answers'
 import { documentKeys, type WorkoutDocumentDao } from '../offline/workout_document_dao'
 import type { PreparedAssignments } from './prepared_assignments'
@@ -16,6 +17,8 @@ interface PaidServices {
   readonly prepared: PreparedAssignments
   /** In which the account trains. */
   readonly categoriesOf: (accountId: string) => readonly string[]
+  /** Results may have been refused for the lack of what was paid. */
+  readonly runs: Pick<WorkoutRunRepository, 'sendAll'>
   readonly guard: Guard
 }
 
@@ -26,7 +29,10 @@ const moment = 10_000
 
 const readLooks = object((field) => field('left', integer))
 
-/** Fetches what was paid while there is a network, whether or not its athlete has opened it. */
+/**
+ * After a payment: fetches the programs that can be trained now, while there is a network and whether or not their athlete
+ * has opened them, and sends the results that were refused before.
+ */
 export class PaidAssignments {
   constructor(private readonly services: PaidServices) {}
 
@@ -40,11 +46,12 @@ export class PaidAssignments {
 
   /** Looks again where that is still to be done: there may have been no network, or the application was closed. */
   async goOn(accountId: string): Promise<void> {
-    const { documents, categoriesOf, guard } = this.services
+    const { documents, categoriesOf, runs, guard } = this.services
     const wanted = await documents.get(accountId, documentKeys.paid)
     if (!wanted) return
     const left = readLooks(wanted) - 1
     const look = async () => {
+      await runs.sendAll()
       for (const categoryId of categoriesOf(accountId)) await this.fetch(accountId, categoryId)
     }
     const looked = await AccountContext.run(accountId, () =>

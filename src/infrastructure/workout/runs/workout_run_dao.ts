@@ -233,11 +233,11 @@ export class WorkoutRunDao {
     )
   }
 
-  /** Lets the result of a run go again that was refused. */
-  async unblock(accountId: string, runId: string): Promise<void> {
+  /** Lets the result of a run go again that was refused; without an id, those of all runs. */
+  async unblock(accountId: string, runId: string | null): Promise<void> {
     await this.database.run(
       `UPDATE workout_runs SET sync_status='pending', failure=NULL
-       WHERE account_id=? AND session_id=? AND sync_status='blocked'`,
+       WHERE account_id=? AND session_id=coalesce(?,session_id) AND sync_status='blocked'`,
       [accountId, runId],
     )
   }

@@ -199,6 +199,11 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
     })
   }
 
+  async sendAll() {
+    const allowed = await this.guarded('sendAll', (accountId) => this.runs.unblock(accountId, null))
+    return allowed.ok ? this.synchronize() : allowed
+  }
+
   hasUnsentResults() {
     return this.guarded('hasUnsentResults', (accountId) => this.runs.hasUnsent(accountId))
   }
