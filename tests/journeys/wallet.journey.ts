@@ -62,10 +62,10 @@ journey(
     await phone.write('500000', 'financial.amount_toman')
     await phone.tap('financial.continue')
     phone.expectError('WalletFinance/withdrawals')
-    faults.order({ method: 'POST', path: '*/WalletFinance/withdrawals', answer: 'lost' })
+    faults.order({ method: 'POST', path: '*/WalletFinance/withdrawals', answer: 'lost', times: 2 })
     faults.order({ method: 'GET', path: '*/WalletFinance/withdrawals/by-key', answer: 'refused' })
     await phone.tap('financial.confirm')
-    await phone.see('errors.network')
+    await phone.see('errors.network.unanswered')
     // Until then the withdrawal is locked, and would stay so for two minutes after a kill.
     const done = { name: phone.words('financial.view_withdrawal'), disabled: false }
     await phone.page.getByRole('button', done).waitFor()
@@ -77,6 +77,7 @@ journey(
     await phone.tap('financial.view_withdrawal')
     await phone.see('۵۰۰٬۰۰۰ تومان')
     await phone.see('financial.cancel_withdrawal')
-    expect(received.find('POST', '*/WalletFinance/withdrawals')).toHaveLength(1)
+    const sent = received.find('POST', '*/WalletFinance/withdrawals').map(({ body }) => body)
+    expect(sent).toEqual([sent[0], sent[0]])
   },
 )
