@@ -30,6 +30,11 @@ const answering = (answer: { status: number; body?: unknown }) => async (phone: 
 
 export const screens: Screens = {
   movements,
+  movements_search: async (phone) => {
+    await movements(phone)
+    await phone.page.getByRole('textbox').fill('پلانک')
+    await phone.see('workout.movement.no_results')
+  },
   movements_none: answering({ status: 200, body: [] }),
   movements_failed: answering({ status: 500 }),
   movement_open: openMovement,

@@ -1,5 +1,5 @@
 import { athlete, coach } from '../../local_services/people/first_people'
-import { beginSession, goOn, openProgram, openSession } from '../phone/open_training'
+import { beginSession, goOn, openPlan, openProgram, openSession } from '../phone/open_training'
 import type { Phone } from '../phone/phone'
 import { signIn } from '../phone/sign_in'
 import type { Screens } from './look'
@@ -55,6 +55,12 @@ export const screens: Screens = {
     await phone.see('چرخش بالاتنه و پایین‌تنه')
   },
   training_program: program,
+  training_unpaid: async (phone) => {
+    await signIn(phone, athlete)
+    await openPlan(phone, 'چرخش بالاتنه و پایین‌تنه')
+    await phone.see('workout.assignment.sessions_after_payment')
+    await phone.page.getByText(/450,000|۴۵۰٬۰۰۰/).waitFor()
+  },
   training_session: async (phone) => {
     await program(phone)
     await phone.find('button', 'workout.session.show_details').first().tap()

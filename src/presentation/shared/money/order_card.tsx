@@ -93,7 +93,7 @@ export function OrderCard({
         <Button
           startIcon={<more.icon />}
           onClick={more.onTap}
-          sx={{ justifySelf: 'start', marginInlineStart: '-16px', marginBottom: '-8px' }}
+          sx={{ justifySelf: 'start', marginInlineStart: '-12px', marginBottom: '-8px' }}
         >
           {more.label}
         </Button>

@@ -1,5 +1,6 @@
 import { Box, CircularProgress } from '@mui/material'
 import type { ReactNode } from 'react'
+import { useTranslate } from '@/core/texts/translate'
 import { black } from '@/core/theme/colors'
 
 interface ProfilePhotoUploadPreviewProps {
@@ -10,6 +11,7 @@ interface ProfilePhotoUploadPreviewProps {
 
 /** A round picture, in the shade while it is on its way. */
 export function ProfilePhotoUploadPreview({ size, isUploading, children }: ProfilePhotoUploadPreviewProps) {
+  const translate = useTranslate()
   return (
     <Box
       aria-busy={isUploading}
@@ -28,6 +30,7 @@ export function ProfilePhotoUploadPreview({ size, isUploading, children }: Profi
       {isUploading && (
         <Box sx={{ position: 'absolute', inset: 0, backgroundColor: black(0.3), pointerEvents: 'none' }}>
           <CircularProgress
+            aria-label={translate.get('label.media_stage_uploading')}
             size={size - 4}
             thickness={88 / size}
             enableTrackSlot={false}
