@@ -6,6 +6,7 @@ import {
   UnansweredException,
   ValidationException,
 } from '@/core/exceptions/server_exception'
+import type { JsonRecord } from '@/core/json/json_reader'
 import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
 import { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
 import { OpenChanges } from './open_changes'
@@ -93,17 +94,19 @@ it('is done once when it is asked for again while it is on its way', async () =>
     arrive = resolve
   })
   const changes = new OpenChanges(settings)
+  const find = async (wanted: JsonRecord) =>
+    library.includes(String(wanted.name)) ? { answer: 'found' } : null
   const saveSlowly = (name: string) =>
     AccountContext.run('me', () =>
       changes.settle({
         name: 'book',
         wanted: { name },
+        find,
         send: async () => {
           await arrived
           library.push(name)
           return AccountContext.currentId
         },
-        find: async (wanted) => (library.includes(String(wanted.name)) ? { answer: 'found' } : null),
       }),
     )
   const first = saveSlowly('A')
@@ -112,6 +115,30 @@ it('is done once when it is asked for again while it is on its way', async () =>
   setTimeout(arrive, 50)
   expect(await Promise.all([first, ...others])).toEqual(['me', 'found', 'me'])
   expect(library).toEqual(['A', 'B'])
+})
+
+it('is not looked for, and given up, while it is on its way', async () => {
+  let lose = () => {}
+  const lost = new Promise<void>((resolve) => {
+    lose = resolve
+  })
+  const changes = new OpenChanges(settings)
+  const send = async () => {
+    await lost
+    library.push('A')
+    throw new UnansweredException()
+  }
+  const find = () => request(() => (library.includes('A') ? { answer: 'A' } : null))
+  const changed = AccountContext.run('me', () =>
+    outcome(changes.settle({ name: 'book', wanted: {}, send, find })),
+  )
+  await expect.poll(() => settings.findByUserIdAndKey('me', 'open_change/book')).not.toBeNull()
+  const recalled = AccountContext.run('me', () => changes.recall('book', find))
+  setTimeout(() => {
+    faults.push('refused')
+    lose()
+  }, 50)
+  expect([await changed, await recalled]).toEqual(['unanswered', 'A'])
 })
 
 it('tells what the service has said, also when the device is full by then', async () => {

@@ -43,6 +43,8 @@ interface OpenChange {
 
 type Place = readonly [accountId: string, key: string]
 
+const placeOf = (name: string): Place => [AccountContext.currentId, `open_change/${name}`]
+
 const readOpenChange = object<OpenChange>((field) => ({
   key: field('key', text),
   wanted: field('wanted', list(text)),
@@ -60,15 +62,20 @@ export class OpenChanges {
     private readonly settings: Pick<UserSettingDao, 'findByUserIdAndKey' | 'upsert' | 'deleteByUserIdAndKey'>,
   ) {}
 
-  /** Those of one name take turns. One that was on its way when the next was asked for is looked for, too. */
   async settle<Answer>(change: Change<Answer>): Promise<Answer> {
-    const place = [AccountContext.currentId, `open_change/${change.name}`] as const
-    const turns = this.turns.get(place.join()) ?? new AsyncMutex()
-    this.turns.set(place.join(), turns)
+    const place = placeOf(change.name)
+    // One that is on its way now is looked for, too.
     const underway = await this.get(...place)
-    return turns.synchronized(async () =>
+    return this.inTurn(place, async () =>
       this.settleNext(change, place, (await this.get(...place)) ?? underway),
     )
+  }
+
+  /** Nobody looks for a change, or sends the next one of its name, while it is on its way. */
+  private inTurn<T>(place: Place, action: () => Promise<T>): Promise<T> {
+    const turns = this.turns.get(place.join()) ?? new AsyncMutex()
+    this.turns.set(place.join(), turns)
+    return turns.synchronized(action)
   }
 
   private async settleNext<Answer>(
@@ -121,17 +128,19 @@ export class OpenChanges {
   }
 
   close(name: string): Promise<void> {
-    return this.set(AccountContext.currentId, `open_change/${name}`, null)
+    return this.set(...placeOf(name), null)
   }
 
   /** Looks for what is still open of this name, and sends nothing. Null when there is no such change, or it never arrived. */
   async recall<Answer>(name: string, find: NonNullable<Change<Answer>['find']>): Promise<Answer | null> {
-    const place = [AccountContext.currentId, `open_change/${name}`] as const
-    const open = await this.get(...place)
-    if (!open) return null
-    const found = await findFirst(open.wanted, find)
-    await this.set(...place, null)
-    return found?.answer ?? null
+    const place = placeOf(name)
+    return this.inTurn(place, async () => {
+      const open = await this.get(...place)
+      if (!open) return null
+      const found = await findFirst(open.wanted, find)
+      await this.settled(place)
+      return found?.answer ?? null
+    })
   }
 
   private async get(accountId: string, key: string): Promise<OpenChange | null> {
