@@ -36,6 +36,9 @@ const busy = { status: 409, body: { reason: 'busy', retryAfterMs: 1000 } }
 const countMessages = async ({ device }: ConnectedPhone) =>
   (await device.database.first<{ n: number }>('SELECT COUNT(*) AS n FROM private_messages'))?.n
 
+const countUnconfirmed = async ({ device }: ConnectedPhone) =>
+  (await device.database.first<{ n: number }>('SELECT COUNT(*) AS n FROM ordinary_delivery_ack'))?.n
+
 it('knows the newest first of 5,000 messages in 200 chats, and then all', { timeout: 300_000 }, async () => {
   const away = await phones.take()
   await goAway(away)
@@ -53,6 +56,7 @@ it('knows the newest first of 5,000 messages in 200 chats, and then all', { time
         !hasPendingDelivery && !historyRecoveryNeeded && unreadMessageCount === 25,
     )
   await expect.poll(isSettled, { timeout: 50_000 }).toBe(true)
+  await expect.poll(() => countUnconfirmed(away), { timeout: 50_000 }).toBe(0)
   const asked = find('ordinary.delivery.request')
   await goAway(away)
   await comeBack(away)

@@ -186,9 +186,9 @@ it('waits no more for a message that was deleted before it came', async () => {
   const id = say('1')
   phones.services.faults.order({ method: 'PUSH', path: 'ordinary.delivery.request', answer: 'silent' })
   comeBack(phone)
-  await expect.poll(() => chat(phone)).toMatchObject({ hasPendingDelivery: true })
+  await expect.poll(() => chat(phone)).toMatchObject({ lastMessageId: id })
   phones.services.residents.delete(coach.id, id)
-  await expect.poll(() => chat(phone)).toMatchObject({ hasPendingDelivery: false })
+  await expect.poll(() => chat(phone)).toMatchObject({ lastMessageId: null, hasPendingDelivery: false })
 })
 
 it('asks again for a message that it could not store when it came', async () => {

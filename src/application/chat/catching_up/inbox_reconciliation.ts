@@ -188,8 +188,9 @@ class AccountInbox {
     const stored = await store.storeWindow({ accountId, chats, checkpoint }, isCurrent)
     if (stored.some(({ peerId }) => !versions.has(peerId))) this.isMoreWanted = false
     const peersOf = (some: readonly Chat[]) => some.map(({ peerId }) => peerId)
-    recover(accountId, peersOf(stored.filter(({ hasPendingDelivery }) => hasPendingDelivery)))
     const told = new Map(chats.map(({ chat }) => [chat.peerId, chat]))
+    // Earlier ones can wait although the newest is here.
+    recover(accountId, peersOf(stored.filter(({ peerId }) => told.get(peerId)?.hasPendingDelivery)))
     replay(accountId, peersOf(stored.filter((chat) => showsRemovedMessage(chat, told.get(chat.peerId)))))
   }
 

@@ -25,6 +25,7 @@ export interface Chat {
   readonly latestIncomingMessageId: string | null
   /** The server knows that all messages from the peer up to this one have arrived. */
   readonly deliveredThroughMessageId: string | null
+  /** The peer's newest message waits at the server, and nothing of it can be read here yet. */
   readonly hasPendingDelivery: boolean
   /** The stored messages do not reach up to the newest one. */
   readonly historySyncNeeded: boolean

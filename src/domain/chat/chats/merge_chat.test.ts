@@ -158,24 +158,25 @@ it('changes its version only with something else', () => {
   })
 })
 
-it.each<[delivered: number | null, isGone: boolean, isSettled: boolean, isPending: boolean]>([
-  [null, false, false, true],
-  [1, false, false, true],
-  [2, false, false, false],
-  [1, true, false, false],
-  [1, false, true, false],
-])(
-  'after a message, when %s was delivered; deleted or cleared: %s, settled: %s, pending: %s',
-  (delivered, isGone, isSettled, isPending) => {
-    const stored = showing(message(2))
-    const chat = { ...stored, latestIncomingMessageId: messageId(2), hasPendingDelivery: !isSettled }
-    const deliveredThroughId = delivered === null ? null : messageId(delivered)
-    const goneIds = new Set(isGone ? [messageId(2)] : [])
-    const facts = { latestIncomingId: messageId(isGone ? 1 : 2), deliveredThroughId }
-    const merged = merge({ stored, inbox: inbox(chat, 7), latest: message(1), goneIds, facts }).chat
-    expect(merged?.hasPendingDelivery).toBe(isPending)
-  },
-)
+it.each<[what: string, changes: Parameters<typeof merge>[0], isPending: boolean]>([
+  ['of which nothing can be read', {}, true],
+  ['after an earlier one was delivered', { facts: { deliveredThroughId: messageId(1) } }, true],
+  ['behind a draft', { latest: draft(3) }, true],
+  ['that was delivered', { facts: { deliveredThroughId: messageId(2) } }, false],
+  ['that is here, whatever the server knows', { facts: { latestIncomingId: messageId(2) } }, false],
+  ['that can be read on the list', { inbox: inbox(told(2, { hasPendingDelivery: true }), 7) }, false],
+  ['that was deleted or cleared', { goneIds: new Set([messageId(2)]) }, false],
+  [
+    'of which the server says that all has come',
+    { inbox: inbox(told(2, { lastMessage: resolving }), 7) },
+    false,
+  ],
+])('a message %s', (_, changes, isPending) => {
+  const announced = { latestIncomingMessageId: messageId(2), hasPendingDelivery: true }
+  const waiting = told(2, { ...announced, lastMessage: resolving })
+  const merged = merge({ stored: waiting, inbox: inbox(waiting, 7), latest: message(1), ...changes }).chat
+  expect(merged?.hasPendingDelivery).toBe(isPending)
+})
 
 it('waits no more for a message that the server has taken away before it came', () => {
   const announced = { latestIncomingMessageId: messageId(3), headMessageId: messageId(3) }

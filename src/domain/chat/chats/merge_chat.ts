@@ -1,6 +1,6 @@
 import { MessagePosition } from '../messages/message_position'
 import { conversationOf, type PrivateMessage } from '../messages/private_message'
-import type { Chat } from './chat'
+import { type Chat, chatPreviewMarkers } from './chat'
 import {
   type ChatPreview,
   emptyChat,
@@ -61,10 +61,11 @@ export function mergeChat(sources: ChatSources): ChatMerge {
 
   const ordinaryHead = newestOrdinary({ ...sources, inbox })
   const isTold = ordinaryHead !== null || inbox?.ordinaryHead === null
+  const preview = choosePreview({ ...sources, inbox })
   const next: Chat = {
     ...base,
-    ...choosePreview({ ...sources, inbox }),
-    ...moveFrontier(sources),
+    ...preview,
+    ...moveFrontier(sources, preview),
     headMessageId: newest(base.headMessageId, headOf(sources.inbox), latest?.messageId),
     historySyncNeeded:
       (inbox?.chat ?? base).historySyncNeeded ||
@@ -144,8 +145,8 @@ function isGone({ lastMessageId }: Chat, goneIds: ReadonlySet<string>): boolean 
   return lastMessageId !== null && goneIds.has(lastMessageId)
 }
 
-/** Which messages from the peer have arrived, and whether the server still has to hear of some. */
-function moveFrontier({ stored, inbox, facts, goneIds }: ChatSources) {
+/** Which messages from the peer have arrived, and whether the newest of them is still awaited. */
+function moveFrontier({ stored, inbox, facts, goneIds }: ChatSources, preview: ChatPreview) {
   const told = inbox?.chat
   const incoming = [stored?.latestIncomingMessageId, told?.latestIncomingMessageId, facts.latestIncomingId]
   const latest = newest(...incoming)
@@ -161,11 +162,14 @@ function moveFrontier({ stored, inbox, facts, goneIds }: ChatSources) {
     isUpToDate(inbox, stored) &&
     !inbox.chat.hasPendingDelivery &&
     newest(headOf(inbox), latest) === headOf(inbox)
-  const isDelivered = awaited === null || newest(delivered, awaited) === delivered
+  // Whoever can read it on the list waits for nothing, though what came before it is still on its way.
+  const shown = preview.lastMessage === chatPreviewMarkers.resolving ? null : preview.lastMessageId
+  const here = newest(delivered, facts.latestIncomingId, shown)
+  const isHere = awaited === null || newest(here, awaited) === here
   return {
     latestIncomingMessageId: latest,
     deliveredThroughMessageId: delivered,
-    hasPendingDelivery: !isSettled && !isDelivered,
+    hasPendingDelivery: !isSettled && !isHere,
   }
 }
 

@@ -126,7 +126,8 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
 
   async hasPendingConversation({ accountId, peerId }: Conversation): Promise<boolean> {
     const chat = await this.database.first(
-      'SELECT 1 FROM chats WHERE user_account_id=? AND peer_id=? AND has_pending_delivery=1',
+      `SELECT 1 FROM chats WHERE user_account_id=? AND peer_id=?
+         AND latest_incoming_message_id IS NOT delivered_through_message_id`,
       [accountId, peerId],
     )
     return chat !== null

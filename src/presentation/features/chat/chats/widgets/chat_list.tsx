@@ -11,6 +11,7 @@ import { useStatesInSight } from '@/presentation/shared/presence/use_states_in_s
 import type { ChatState } from '../chat_state'
 import { ChatListItem } from './chat_list_item'
 import { peerIdOf, useRowKeys } from './use_row_keys'
+import { useSteadyRows } from './use_steady_rows'
 
 interface ChatListProps extends Pick<ChatState, 'chats' | 'busyPeerIds' | 'hasMore'> {
   /** Null while nothing is being selected. */
@@ -29,14 +30,19 @@ export function ChatList({ chats, busyPeerIds, hasMore, selected, onTap, onHold,
   const list = useRef<VirtualizerHandle>(null)
   const today = useToday()
   const isConnected = useGateState(useService(EventGateService), useAccountId() ?? '') === 'open'
-  const peerIds = chats.map(({ peerId }) => peerId)
-  const { rows, tabStop, mounted, ...keys } = useRowKeys(peerIds, list)
+  const { rows, settle, meant, touches } = useSteadyRows(chats, list, selected !== null)
+  const peerIds = rows.map(({ peerId }) => peerId)
+  const { rows: scroller, tabStop, mounted, ...keys } = useRowKeys(peerIds, list)
 
   const hold = useHold((event) => {
     event.preventDefault()
-    const peerId = peerIdOf(event.target)
+    const touched = peerIdOf(event.target)
+    const peerId = touched && meant(touched)
     if (peerId && !busyPeerIds.has(peerId)) onHold(peerId)
   })
+  const tap = useRef(onTap)
+  tap.current = (peerId) => onTap(meant(peerId))
+  const tapRow = useCallback((peerId: string) => tap.current(peerId), [])
 
   const latest = useRef(peerIds)
   latest.current = peerIds
@@ -47,6 +53,10 @@ export function ChatList({ chats, busyPeerIds, hasMore, selected, onTap, onHold,
     return latest.current.slice(view.findItemIndex(view.scrollOffset), last + 1)
   }, [])
   const askForStates = useStatesInSight(findInSight)
+  const rest = () => {
+    askForStates()
+    settle()
+  }
 
   const look = () => {
     const { current: view } = list
@@ -62,19 +72,20 @@ export function ChatList({ chats, busyPeerIds, hasMore, selected, onTap, onHold,
 
   return (
     <Box
-      ref={rows}
+      ref={scroller}
       data-connected={isConnected}
       {...keys}
       {...hold}
+      {...touches}
       sx={{ height: '100%', overflow: 'auto', overflowAnchor: 'none', paddingBottom: '88px' }}
     >
       <Virtualizer
         ref={list}
-        data={chats}
+        data={rows}
         bufferSize={700}
         keepMounted={mounted}
         onScroll={look}
-        onScrollEnd={askForStates}
+        onScrollEnd={rest}
         onResize={look}
       >
         {(chat, index) => (
@@ -85,7 +96,7 @@ export function ChatList({ chats, busyPeerIds, hasMore, selected, onTap, onHold,
             isSelected={selected?.has(chat.peerId)}
             isTabStop={index === tabStop}
             today={today}
-            onTap={onTap}
+            onTap={tapRow}
           />
         )}
       </Virtualizer>

@@ -1,0 +1,78 @@
+import { useRef, useState } from 'react'
+import { Virtualizer, type VirtualizerHandle } from 'virtua'
+import { expect, it } from 'vitest'
+import { emptyChat } from '@/domain/chat/chats/chat_preview'
+import { ServicesContext } from '@/platform/service_locator/use_service'
+import { sampleServices } from '@/presentation/shared/testing/sample_services'
+import { showView } from '@/presentation/shared/testing/show_view'
+import type { ChatViewModel } from '../models/chat_view_model'
+import { useSteadyRows } from './use_steady_rows'
+
+const opened: string[] = []
+let arrange = (_: string): void => {}
+
+const chatsOf = (peerIds: string): ChatViewModel[] =>
+  [...peerIds].map((peerId, row) => ({ ...emptyChat('account', peerId), row, preview: null }))
+
+function List() {
+  const [chats, setChats] = useState(() => chatsOf('abc'))
+  arrange = (peerIds) => setChats(chatsOf(peerIds))
+  const list = useRef<VirtualizerHandle>(null)
+  const { rows, meant, touches } = useSteadyRows(chats, list, false)
+  return (
+    <div {...touches} style={{ height: 400, overflow: 'auto' }}>
+      <Virtualizer ref={list} data={rows}>
+        {({ peerId }) => (
+          <button
+            key={peerId}
+            type="button"
+            style={{ display: 'block', height: 72 }}
+            onClick={() => opened.push(meant(peerId))}
+          >
+            {peerId}
+          </button>
+        )}
+      </Virtualizer>
+    </div>
+  )
+}
+
+const buttons = () =>
+  [...document.querySelectorAll('button')].sort(
+    (a, b) => a.getBoundingClientRect().top - b.getBoundingClientRect().top,
+  )
+const order = () =>
+  buttons()
+    .map(({ textContent }) => textContent)
+    .join('')
+
+/** `at`: when the finger came down, however long the page has taken to hear of it. */
+function touch(type: 'pointerdown' | 'pointerup', row: number, at = performance.now()) {
+  const button = buttons()[row]
+  const { top = 0 } = button?.getBoundingClientRect() ?? {}
+  const event = new PointerEvent(type, { bubbles: true, clientY: top + 20 })
+  button?.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: at }))
+  if (type === 'pointerup') button?.click()
+}
+
+it('a tap opens the chat that was touched, whatever comes meanwhile', async () => {
+  showView(
+    <ServicesContext value={sampleServices}>
+      <List />
+    </ServicesContext>,
+  )
+  await expect.poll(order).toBe('abc')
+
+  const before = performance.now()
+  arrange('cab')
+  await expect.poll(order).toBe('cab')
+  touch('pointerdown', 0, before)
+  arrange('bca')
+  touch('pointerup', 0)
+  expect([order(), opened]).toEqual(['cab', ['a']])
+
+  await expect.poll(order, { timeout: 5_000 }).toBe('bca')
+  touch('pointerdown', 0, performance.now() + 1_000)
+  touch('pointerup', 0)
+  expect(opened).toEqual(['a', 'b'])
+})
