@@ -10,6 +10,7 @@ import { refusedTextKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { argon2idJob } from '@/infrastructure/keys/crypto/argon2id_job'
 import { openEnvelopesJob } from '@/infrastructure/keys/crypto/open_envelopes_job'
+import { PrivateFiles } from '@/platform/files/private_files'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { inlineWorker } from '@/platform/workers/inline_worker'
 import type { PrivateMessageCubit } from '@/presentation/features/chat/private_message_cubit'
@@ -150,6 +151,35 @@ it('no message leaves without the timer of its chat, however early it is written
   blind.send('unsafe')
   await expect.poll(() => said.map(({ name }) => name)).toEqual(['notice'])
   expect(heard()).toEqual(['at once'])
+})
+
+it('a video keeps the place and the quote of its tap, however long its copy takes', async () => {
+  const phone = await phones.take(coach)
+  const { chat } = await open(phone, coach, friend)
+  phones.services.residents.say(coach.id, 'show me')
+  await expect.poll(() => texts(chat)).toEqual(['show me'])
+  phone.device.connectivity.setOnline(false)
+  const files = phone.get(PrivateFiles)
+  const write = files.write.bind(files)
+  let copy = () => {}
+  vi.spyOn(files, 'write').mockImplementationOnce(async (...file) => {
+    await new Promise<void>((resolve) => {
+      copy = resolve
+    })
+    return write(...file)
+  })
+  chat.reply(find(chat, 'show me'))
+  void chat.sendVideo(new Blob(['video']), 'a.mp4', { start: null, end: null, width: 4, height: 3 })
+  await vi.advanceTimersByTimeAsync(1_000)
+  await chat.send('and?')
+  copy()
+  const shown = () =>
+    chat.state.messages.map(({ type, repliedMessage }) => [type, repliedMessage?.payload.content])
+  await expect.poll(shown).toEqual([
+    ['text', undefined],
+    ['video', 'show me'],
+    ['text', undefined],
+  ])
 })
 
 it('what was written without a connection is there after a restart, and goes when there is one', async () => {

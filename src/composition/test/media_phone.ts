@@ -58,7 +58,7 @@ export class MediaPhone {
   ): Promise<PrivateMessage | string> {
     const picked = temporaryPath(`${folderOf(this.person, media.type)}/${fileName}`)
     if (file) await this.files.write(picked, file)
-    const rest = { latestSentAt: null, replyToMessageId: null, ttlSeconds }
+    const rest = { latestSentAt: null, sentAt: Date.now(), replyToMessageId: null, ttlSeconds }
     const params = { receiverId: athlete.id, fileName, media, ...rest }
     return this.ask(() => this.services.get(SendMediaMessageUseCase).call(this.person.id, params))
   }

@@ -35,6 +35,7 @@ export interface SendMediaMessageParams {
   readonly media: PickedMedia
   /** When the newest message was sent that the user sees. */
   readonly latestSentAt: number | null
+  readonly sentAt: number
   readonly replyToMessageId: string | null
   /** The conversation's timer. */
   readonly ttlSeconds: number | null
@@ -76,7 +77,15 @@ export class SendMediaMessageUseCase extends AccountUseCase<PrivateMessage, Send
   private async send(
     accountId: string,
     picked: FilePath,
-    { receiverId, fileName, media, latestSentAt, replyToMessageId, ttlSeconds }: SendMediaMessageParams,
+    {
+      receiverId,
+      fileName,
+      media,
+      latestSentAt,
+      sentAt,
+      replyToMessageId,
+      ttlSeconds,
+    }: SendMediaMessageParams,
   ): Promise<Result<PrivateMessage>> {
     const isCurrent = this.services.accounts.captureSession(accountId)
     if (!isCurrent) return failed(new AuthenticationFailure())
@@ -97,6 +106,7 @@ export class SendMediaMessageUseCase extends AccountUseCase<PrivateMessage, Send
       payload,
       type: media.type,
       latestSentAt,
+      sentAt,
       replyToMessageId,
     })
   }

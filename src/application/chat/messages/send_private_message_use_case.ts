@@ -29,6 +29,8 @@ export interface SendPrivateMessageParams {
   readonly type: MessageType
   /** When the newest message was sent that the user sees. */
   readonly latestSentAt?: number | null
+  /** When the user has sent it, if a file had to be ready first: it stands where it stood then. */
+  readonly sentAt?: number
   /** The server's id of the message that is answered. */
   readonly replyToMessageId?: string | null
   /** The draft that becomes this message, as `MessageDrafts` calls it. */
@@ -57,7 +59,7 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
   }
 
   private async send(params: SendPrivateMessageParams): Promise<Result<PrivateMessage>> {
-    const { receiverId, type, latestSentAt, replyToMessageId, draftId } = params
+    const { receiverId, type, latestSentAt, sentAt, replyToMessageId, draftId } = params
     const accountId = AccountContext.currentId
     const isSignedIn = this.accounts.captureSession(accountId)
     if (!isSignedIn) return failed(new AuthenticationFailure())
@@ -74,7 +76,7 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
         receiverId,
         type,
         payload: payload.value,
-        sentAt: nextTime(latestSentAt ?? null),
+        sentAt: nextTime(latestSentAt ?? null, sentAt),
         status: 'sending',
         replyStub: quote.value,
       }),
@@ -117,7 +119,6 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
 }
 
 /** After all that the user sees, even when another clock is ahead of this one. */
-function nextTime(latestSentAt: number | null): number {
-  const now = deviceTime().getTime()
+function nextTime(latestSentAt: number | null, now = deviceTime().getTime()): number {
   return latestSentAt !== null && now < latestSentAt ? latestSentAt + 1 : now + 50
 }

@@ -3,7 +3,9 @@ import { isMediaRefused, type PickedMedia } from '@/application/chat/files/send_
 import type { Result } from '@/core/errors/result'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { createUniqueName, type FilePath, temporaryPath, userFilePath } from '@/domain/media/file_path'
+import { deviceTime } from '@/platform/calendar/device_time'
 import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
+import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 import type { ChatSettings } from './chat_settings'
@@ -24,13 +26,20 @@ export interface NewFile {
   readonly path: FilePath
 }
 
+/** The tap that sends a file. Until the file is ready, other messages can be sent. */
+export interface SendingTap {
+  readonly answered: PrivateMessageViewModel | null
+  readonly latestSentAt: number | null
+  readonly sentAt: number
+}
+
 /** Sends pictures, videos and voices: first the message is stored and shown, then its file is prepared and goes. */
 export class MediaSending {
   constructor(
     private readonly chat: ChatContext,
     private readonly actions: Pick<OngoingActions, 'begin'>,
     private readonly settings: Pick<ChatSettings, 'timer'>,
-    private readonly replies: Pick<Replies, 'take'>,
+    private readonly replies: Pick<Replies, 'take' | 'selectAgain'>,
     private readonly unread: Pick<UnreadMessages, 'answer'>,
     private readonly files: Pick<MessageFilesCubit, 'transfer'>,
     private readonly services: Pick<ChatServices, 'sendMedia' | 'privateFiles' | 'guard'>,
@@ -45,6 +54,7 @@ export class MediaSending {
 
   /** The picked file stays what it is: the message gets a copy. */
   async sendPicked(content: Blob, media: PickedMedia): Promise<void> {
+    const tap = this.tap()
     const file = this.newFile(media.type)
     const copied = await this.services.guard.runAsync(
       () => this.services.privateFiles.write(file.path, content),
@@ -52,19 +62,32 @@ export class MediaSending {
         context: 'MediaSending.sendPicked',
       },
     )
-    if (copied.ok) await this.send(file, media)
-    else this.chat.tell(copied.failure)
+    if (copied.ok) await this.send(file, media, tap)
+    else {
+      this.giveUp(tap)
+      this.chat.tell(copied.failure)
+    }
   }
 
-  async send(file: NewFile, media: PickedMedia): Promise<void> {
-    const replyToMessageId = this.replies.take()?.messageId ?? null
-    let stored = await this.store(file, media, replyToMessageId)
+  /** To be called at once: the file's message gets this moment's place and quote. */
+  tap(): SendingTap {
+    const latestSentAt = this.chat.state.messages[0]?.sentAt ?? null
+    return { answered: this.replies.take(), latestSentAt, sentAt: deviceTime().getTime() }
+  }
+
+  /** There is nothing to be sent. */
+  giveUp({ answered }: SendingTap): void {
+    this.replies.selectAgain(answered)
+  }
+
+  async send(file: NewFile, media: PickedMedia, tap: SendingTap): Promise<void> {
+    let stored = await this.store(file, media, tap)
     if (!stored.ok) this.chat.tell(stored.failure)
     // Of a recording there is no other copy: it waits until the device has room for its message.
     for (let pause = firstPause; !stored.ok; pause = Math.min(2 * pause, longestPause)) {
-      if (isMediaRefused(stored.failure)) return
+      if (isMediaRefused(stored.failure)) return this.giveUp(tap)
       await firstValueFrom(timer(pause))
-      stored = await this.store(file, media, replyToMessageId)
+      stored = await this.store(file, media, tap)
     }
     void this.unread.answer()
     const localId = stored.value.id
@@ -74,7 +97,7 @@ export class MediaSending {
   private async store(
     file: NewFile,
     media: PickedMedia,
-    replyToMessageId: string | null,
+    { answered, latestSentAt, sentAt }: SendingTap,
   ): Promise<Result<PrivateMessage>> {
     const { accountId, peerId } = this.chat.conversation
     const ttl = await this.settings.timer()
@@ -83,8 +106,9 @@ export class MediaSending {
       receiverId: peerId,
       fileName: file.name,
       media,
-      latestSentAt: this.chat.state.messages[0]?.sentAt ?? null,
-      replyToMessageId,
+      latestSentAt,
+      sentAt,
+      replyToMessageId: answered?.messageId ?? null,
       ttlSeconds: ttl.value,
     })
   }

@@ -21,7 +21,7 @@ export class VoiceMessages {
   constructor(
     private readonly chat: ChatContext,
     private readonly actions: Pick<OngoingActions, 'begin'>,
-    private readonly sending: Pick<MediaSending, 'newFile' | 'send'>,
+    private readonly sending: Pick<MediaSending, 'newFile' | 'tap' | 'send' | 'giveUp'>,
     private readonly services: Pick<ChatServices, 'recorder' | 'guard'>,
   ) {
     chat.own(() => this.cancel())
@@ -52,12 +52,16 @@ export class VoiceMessages {
     const { recording, file, end } = attempt
     // On a slow phone the microphone may not have been ready for as long as somebody spoke.
     if (!recording) return this.chat.announce({ name: 'recordingFailed', reason: 'failed' })
+    const tap = this.sending.tap()
     const finished = await this.services.guard.runAsync(() => recording.finish(), {
       context: 'VoiceMessages.send',
     })
-    if (!finished.ok) this.chat.tell(finished.failure)
-    else if (finished.value) await this.sending.send(file, { type: 'voice', seconds })
-    else this.chat.announce({ name: 'recordingFailed', reason: 'failed' })
+    if (finished.ok && finished.value) await this.sending.send(file, { type: 'voice', seconds }, tap)
+    else {
+      this.sending.giveUp(tap)
+      if (finished.ok) this.chat.announce({ name: 'recordingFailed', reason: 'failed' })
+      else this.chat.tell(finished.failure)
+    }
     end()
   }
 
