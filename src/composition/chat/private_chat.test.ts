@@ -495,21 +495,29 @@ async function openOnScreen({ get }: ConnectedPhone) {
   return { chat, said, newest }
 }
 
-it('a chat with much that is unread opens at its newest message, leads to the first, and is done with by an answer', async () => {
-  const { chat, said, newest } = await openOnScreen(await missMuch(250))
-  expect(new Set(newest)).toEqual(new Set(['250']))
-  await expect.poll(() => [chat.state.unreadCount, chat.state.newerHistory]).toEqual([100, 'incomplete'])
-  chat.showFirstUnread()
-  await expect.poll(() => said).toMatchObject([{ name: 'showMessage', as: 'firstUnread' }])
-  expect(said).toMatchObject([{ localId: find(chat, '1').localId }])
-  await expect.poll(() => find(chat, '250').seenAt).not.toBeNull()
-  chat.send('ok')
-  await expect.poll(() => [chat.state.unreadCount, find(chat, '1').seenAt === null]).toEqual([0, false])
-})
+it.each([150, 3_000])(
+  'a chat with %i unread messages opens at the newest, leads to the first with all between, and is done with by an answer',
+  { timeout: 60_000 },
+  async (count) => {
+    const { chat, said, newest } = await openOnScreen(await missMuch(count))
+    expect(new Set(newest)).toEqual(new Set([`${count}`]))
+    await expect.poll(() => chat.state.unreadCount).toBe(100)
+    chat.showFirstUnread()
+    await expect
+      .poll(() => said, { timeout: 40_000 })
+      .toMatchObject([{ name: 'showMessage', as: 'firstUnread' }])
+    expect(said).toMatchObject([{ localId: find(chat, '1').localId }])
+    expect(texts(chat)).toEqual(Array.from({ length: count }, (_, index) => `${count - index}`))
+    expect(chat.state.newerHistory).toBe('idle')
+    await expect.poll(() => find(chat, `${count}`).seenAt).not.toBeNull()
+    chat.send('ok')
+    await expect.poll(() => [chat.state.unreadCount, find(chat, '1').seenAt === null]).toEqual([0, false])
+  },
+)
 
 it('whoever leaps over what is unread has done with it', async () => {
   const { chat } = await openOnScreen(await missMuch(250))
-  await expect.poll(() => chat.state.newerHistory).toBe('incomplete')
+  await expect.poll(() => chat.state.unreadCount).toBe(100)
   chat.jumpToLatest()
   await expect.poll(() => [chat.state.unreadCount, chat.state.newerHistory]).toEqual([0, 'idle'])
 })

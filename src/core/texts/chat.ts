@@ -25,6 +25,7 @@ export const chat = defineTexts({
   'chat.quote': ['نقل‌قول', 'Quote'],
   'chat.messages': ['پیام‌ها', 'Messages'],
   'chat.unread': ['{n} پیام خوانده‌نشده', '{n} unread {n:message|messages}'],
+  'chat.many_unread': ['بیش از {n} پیام خوانده‌نشده', 'More than {n} unread messages'],
   'chat.message_actions': ['کارهای این پیام', 'Message actions'],
   'chat.status.sending': ['در حال ارسال', 'Sending'],
   'chat.status.sent': ['ارسال شد', 'Sent'],

@@ -50,9 +50,6 @@ it.each([
   ['a look that nobody asked for has failed', { ...idle, outcome: failed }, 'idle'],
   ['it has failed and something is missing', { ...idle, outcome: failed, isRecoveryNeeded: true }, 'failed'],
   ['there is more, and the user reads elsewhere', { ...idle, outcome: incomplete, isScrollUp: true }, 'idle'],
-  ['unread messages lie behind a gap', { ...idle, isLeaptOver: true }, 'incomplete'],
 ])('while %s', (_, facts, shown) => {
-  expect(
-    newerHistoryToShow({ isRecoveryNeeded: false, isScrollUp: false, isLeaptOver: false, ...facts }),
-  ).toBe(shown)
+  expect(newerHistoryToShow({ isRecoveryNeeded: false, isScrollUp: false, ...facts })).toBe(shown)
 })

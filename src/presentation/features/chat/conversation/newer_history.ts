@@ -43,14 +43,11 @@ export function newerHistoryToShow(facts: {
   readonly active: ActiveHistoryRequest | null
   readonly isRecoveryNeeded: boolean
   readonly isScrollUp: boolean
-  /** Unread messages lie behind a gap. */
-  readonly isLeaptOver: boolean
 }): NewerHistoryStatus {
-  const { outcome, active, isRecoveryNeeded, isScrollUp, isLeaptOver } = facts
-  const leapt = isLeaptOver ? 'incomplete' : 'idle'
+  const { outcome, active, isRecoveryNeeded, isScrollUp } = facts
   if (active && active.kind !== 'older') return active.isRecovering && isRecoveryNeeded ? 'loading' : 'idle'
   const isWorthTelling = isRecoveryNeeded || !outcome.isInBackground
-  const status = isWorthTelling && outcome.status !== 'idle' ? outcome.status : leapt
+  const status = isWorthTelling && outcome.status !== 'idle' ? outcome.status : 'idle'
   return isScrollUp && status === 'incomplete' ? 'idle' : status
 }
 
@@ -64,12 +61,11 @@ export class NewerHistory {
   constructor(
     private readonly chat: ChatContext,
     private readonly timeline: Timeline,
-    private readonly unread: Pick<UnreadMessages, 'changes' | 'isLeaptOver' | 'showFirst' | 'skip'>,
+    private readonly unread: Pick<UnreadMessages, 'skip'>,
     private readonly watch: ConversationHistoryWatch,
     private readonly services: Pick<ChatServices, 'conversations'>,
   ) {
     chat.own(watch.updates.subscribe((update) => this.follow(update)))
-    chat.own(unread.changes.subscribe(() => this.show()))
     chat.own(
       services.conversations.watchHistoryRecoveryNeeded(chat.conversation).subscribe((isNeeded) => {
         this.isRecoveryNeeded = isNeeded
@@ -80,8 +76,7 @@ export class NewerHistory {
   }
 
   /** The user goes on reading where that has ended. */
-  readonly loadNewer = (): Promise<void> =>
-    this.unread.isLeaptOver ? this.unread.showFirst() : this.ask('newer')
+  readonly loadNewer = (): Promise<void> => this.ask('newer')
 
   readonly retry = (): Promise<void> => this.ask(this.failedWish)
 
@@ -103,10 +98,8 @@ export class NewerHistory {
   /** To be called when the user has scrolled. */
   show(): void {
     const { outcome, isRecoveryNeeded, watch, chat } = this
-    const { isScrollUp, isOnWay } = chat.state
-    // The way back fills the gap.
-    const isLeaptOver = this.unread.isLeaptOver && !isOnWay
-    const facts = { outcome, isRecoveryNeeded, isScrollUp, isLeaptOver, active: watch.active }
+    const { isScrollUp } = chat.state
+    const facts = { outcome, isRecoveryNeeded, isScrollUp, active: watch.active }
     chat.patch({ newerHistory: newerHistoryToShow(facts) })
   }
 

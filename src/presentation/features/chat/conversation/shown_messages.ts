@@ -37,10 +37,6 @@ export class ShownMessages {
     chat.own(() => this.changes.complete())
   }
 
-  get gapBefore(): string | null {
-    return this.gap.before
-  }
-
   has(localId: number): boolean {
     return this.shown.has(localId)
   }

@@ -37,11 +37,6 @@ export class Timeline {
     return this.shown.changes
   }
 
-  /** Before this message of the server's something is missing, and the list ends there. */
-  get gapBefore(): string | null {
-    return this.shown.gapBefore
-  }
-
   /** Shows the newest messages, down to the first place where some are missing. */
   async readNewest(): Promise<void> {
     const number = this.beginReading()

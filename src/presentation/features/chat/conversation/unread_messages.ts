@@ -1,47 +1,30 @@
-import { BehaviorSubject } from 'rxjs'
 import type { ConversationHistoryWatch } from '@/application/chat/catching_up/conversation_history_sync'
-import { MessagePosition } from '@/domain/chat/messages/message_position'
-import type { UnreadMessage } from '@/domain/chat/messages/private_message_repository'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 import type { Timeline } from './timeline'
 import type { WayToMessage } from './way_to_message'
 
-/** What the user has not seen yet: how much it is, where it begins, and that the user has done with it. */
+/** What the user has not seen yet: how much it is, the way to its beginning, and that the user has done with it. */
 export class UnreadMessages {
-  /** The oldest of them. */
-  private readonly first = new BehaviorSubject<UnreadMessage | null>(null)
-  readonly changes = this.first.asObservable()
-
   constructor(
     private readonly chat: ChatContext,
-    private readonly timeline: Pick<Timeline, 'changes' | 'gapBefore'>,
+    timeline: Pick<Timeline, 'changes'>,
     private readonly way: WayToMessage,
     private readonly watch: Pick<ConversationHistoryWatch, 'leapTo'>,
     private readonly services: Pick<ChatServices, 'messages'>,
   ) {
     chat.own(timeline.changes.subscribe(() => this.count()))
-    chat.own(() => this.first.complete())
-  }
-
-  /** The list ends after the first of them: the device has leapt over what lies between. */
-  get isLeaptOver(): boolean {
-    const { first, timeline } = this
-    return (
-      first.value !== null &&
-      timeline.gapBefore !== null &&
-      MessagePosition.compare(first.value.messageId, timeline.gapBefore) < 0
-    )
   }
 
   readonly showFirst = async (): Promise<void> => {
     const { chat, way, services } = this
     const first = await services.messages.getFirstUnread(chat.conversation)
     if (!first) return chat.announce({ name: 'scrollToLatest' })
-    const found = await way.find(({ localId }) => localId === first.localId)
-    const shown = found === 'tooFar' ? chat.state.messages.at(-1) : found
-    if (shown && shown !== 'left')
-      chat.announce({ name: 'showMessage', localId: shown.localId, as: 'firstUnread' })
+    // Whoever began to read in the middle would miss what stands before.
+    const found = await way.find(({ localId }) => localId === first.localId, Number.POSITIVE_INFINITY)
+    if (found === 'tooFar') chat.tell({ messageKey: 'chat.history_sync_needed' })
+    else if (found !== 'left')
+      chat.announce({ name: 'showMessage', localId: found.localId, as: 'firstUnread' })
   }
 
   /** The user leaps over them, to the newest message: they count as seen, for the peer too. */
@@ -70,9 +53,6 @@ export class UnreadMessages {
     const { chat, services } = this
     const wanted = chat.begin('countUnread')
     const unreadCount = await services.messages.getUnreadCount(chat.conversation)
-    const first = unreadCount === 0 ? null : await services.messages.getFirstUnread(chat.conversation)
-    if (!wanted()) return
-    chat.patch({ unreadCount })
-    this.first.next(first)
+    if (wanted()) chat.patch({ unreadCount })
   }
 }

@@ -2,8 +2,8 @@ import type { PrivateMessageViewModel } from '../models/private_message_view_mod
 import type { ChatContext } from './chat_context'
 import type { OlderHistory } from './older_history'
 
-/** So many pages are gone through at most. */
-const mostPages = 60
+/** So many pages are gone through for a message that can also be shown by itself. */
+const manyPages = 60
 
 /** More messages than fit on a screen. */
 const screenful = 30
@@ -21,7 +21,10 @@ export class WayToMessage {
     private readonly older: Pick<OlderHistory, 'load'>,
   ) {}
 
-  async find(isMeant: (message: PrivateMessageViewModel) => boolean): Promise<Arrival> {
+  async find(
+    isMeant: (message: PrivateMessageViewModel) => boolean,
+    mostPages = manyPages,
+  ): Promise<Arrival> {
     const { chat } = this
     const wanted = chat.begin('way')
     chat.patch({ isOnWay: true })

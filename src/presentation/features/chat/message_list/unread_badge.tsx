@@ -23,7 +23,7 @@ export function UnreadBadge({ chat }: { chat: ListedChat }) {
     <Zoom in={unreadCount > 0} unmountOnExit style={{ transitionDelay: unreadCount > 0 ? '500ms' : '0ms' }}>
       <ButtonBase
         onClick={() => chat.showFirstUnread()}
-        aria-label={translate.get('chat.unread', { n })}
+        aria-label={translate.get(n > most ? 'chat.many_unread' : 'chat.unread', { n: Math.min(n, most) })}
         sx={({ typography }) => ({
           ...typography.labelMedium,
           position: 'absolute',
