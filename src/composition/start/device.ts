@@ -110,6 +110,7 @@ export async function browserDevice({
           new ImageProcessingServiceImpl(
             new JobWorker(startPictureWorker),
             get(PrivateFiles),
+            get(MediaEncryptionService),
             get(FileUrls),
             get(Guard),
           ),

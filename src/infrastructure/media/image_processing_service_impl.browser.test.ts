@@ -22,6 +22,7 @@ const encryption = new MediaEncryptionServiceImpl(
 const images = new ImageProcessingServiceImpl(
   new JobWorker(() => new Worker(new URL('./picture_worker.ts', import.meta.url), { type: 'module' })),
   files,
+  encryption,
   new FileUrls(new MediaFileOpener(files, encryption, new MediaServer(async () => false))),
   new DefaultGuard({ capture: () => {} }),
 )
@@ -192,6 +193,21 @@ async function talkative(side: number): Promise<Uint8Array<ArrayBuffer>> {
   )
 }
 
+/** A photo of the given size that calls itself a hundred times smaller and finer, which browsers believe. */
+async function fine(side: number): Promise<Uint8Array<ArrayBuffer>> {
+  const jpeg = await talkative(side)
+  const tell = (tag: number, type: number, value: number) => [tag, type, 0, 1, value >> 16, value & 65_535]
+  const [number, short, ratio] = [4, 3, 5]
+  const facts = [
+    [0x4d4d, 42, 0, 8, 4],
+    [...tell(0x011a, ratio, 62), ...tell(0x011b, ratio, 62), ...tell(0x0128, short, 2 << 16)],
+    [...tell(0x8769, number, 70), 0, 0, 0, 7200, 0, 1, 2],
+    [...tell(0xa002, number, side / 100), ...tell(0xa003, number, side / 100), 0, 0],
+  ]
+  const exif = [0xffe1, 108, 0x4578, 0x6966, 0, ...facts.flat()].flatMap((word) => [word >> 8, word & 255])
+  return new Uint8Array([...jpeg.subarray(0, 2), ...exif, ...jpeg.subarray(2)])
+}
+
 it.each<
   [what: string, file: Uint8Array<ArrayBuffer> | Promise<Uint8Array<ArrayBuffer>>, isShowable: boolean]
 >([
@@ -201,6 +217,8 @@ it.each<
   ['animation that begins larger than it says', animation(20, 20_000), false],
   ['photo with 2 MB of remarks', talkative(64), true],
   ['photo with 2 MB of remarks, and 400 million pixels', talkative(20_000), false],
+  ['fine photo', fine(6400), true],
+  ['fine photo of 400 million pixels', fine(20_000), false],
   [
     'drawing that could be a page',
     new TextEncoder().encode('<svg xmlns="http://www.w3.org/2000/svg"/>'),

@@ -3,6 +3,7 @@ import {
   ImageProcessingService,
   type ProcessedImage,
 } from '@/application/media/image_processing_service'
+import type { MediaEncryptionService } from '@/application/media/media_encryption_service'
 import type { Guard } from '@/core/errors/guard'
 import { type Result, valueOr } from '@/core/errors/result'
 import { mostPixels } from '@/domain/media/file_limits'
@@ -10,6 +11,7 @@ import type { FilePath } from '@/domain/media/file_path'
 import type { FileUrls } from '@/platform/files/file_urls'
 import type { PrivateFiles } from '@/platform/files/private_files'
 import type { JobWorker } from '@/platform/workers/job_worker'
+import { countJpegPixels } from './count_jpeg_pixels'
 
 /** Reads and writes pictures in a worker of their own, which comes with the first of them. */
 export class ImageProcessingServiceImpl extends ImageProcessingService {
@@ -17,6 +19,7 @@ export class ImageProcessingServiceImpl extends ImageProcessingService {
     /** It has to serve the `picture_jobs`. */
     private readonly worker: JobWorker,
     private readonly files: PrivateFiles,
+    private readonly encryption: Pick<MediaEncryptionService, 'decrypt'>,
     private readonly urls: Pick<FileUrls, 'hold' | 'discard'>,
     private readonly guard: Guard,
   ) {
@@ -42,7 +45,8 @@ export class ImageProcessingServiceImpl extends ImageProcessingService {
         image.onload = () => resolve(true)
         image.onerror = () => resolve(false)
       })
-      return isPicture && image.naturalWidth * image.naturalHeight <= mostPixels
+      if (!isPicture || image.naturalWidth * image.naturalHeight > mostPixels) return false
+      return (await countJpegPixels(this.read(path, fileKey))) <= mostPixels
     } finally {
       this.urls.discard(path)
     }
@@ -67,6 +71,11 @@ export class ImageProcessingServiceImpl extends ImageProcessingService {
   async encodeBlurHash(picture: Blob): Promise<string> {
     const { hashPictureJob } = await import('./picture_jobs')
     return this.worker.run(hashPictureJob, picture)
+  }
+
+  private async *read(path: FilePath, fileKey: string | null): AsyncGenerator<Uint8Array> {
+    if (fileKey === null) yield this.files.read(path)
+    else yield* this.encryption.decrypt(path, fileKey)
   }
 
   private run<T>(operation: string, action: () => Promise<T>): Promise<Result<T>> {
