@@ -172,6 +172,10 @@ it('calls no session "not started" that is under way here, or is done and not se
   expect(ofDay).toMatchObject({ value: { items: [{ sessionId, status: 'InProgress' }] } })
 
   await ask(WorkoutRunRepository, (runs) => runs.advance(runId, 0, ''))
+  const wrong = 2 * 86_400_000
+  vi.setSystemTime(Date.now() + wrong)
   await ask(WorkoutRunRepository, (runs) => runs.finish(runId, { totalStages: 1, notes: '' }))
+  vi.setSystemTime(Date.now() - wrong)
   expect(await today()).toMatchObject({ todaySession: { status: 'Completed' }, todayCompletedCount: 1 })
+  vi.useRealTimers()
 })

@@ -68,7 +68,10 @@ export class WorkoutRunDao {
     )
   }
 
-  /** How far the session was brought here on a day, or is being brought now; null when it was not trained here. */
+  /**
+   * How far the session was brought here on a day, or is being brought now; null when it was not trained here. A result
+   * from the future comes from a date that was wrong until a moment ago.
+   */
   async statusOn(
     accountId: string,
     { assignmentId, sessionId }: SessionKey,
@@ -80,7 +83,8 @@ export class WorkoutRunDao {
     const run = await this.database.first<{ status: 'InProgress' | 'Incomplete' | 'Completed' }>(
       `SELECT json_extract(state,'$.status') AS status FROM workout_runs
        WHERE ${ofSession} AND (json_extract(state,'$.status')='InProgress' OR
-         julianday(json_extract(state,'$.completedAtUtc')) BETWEEN julianday(?) AND julianday(?))
+         julianday(json_extract(state,'$.completedAtUtc')) BETWEEN julianday(?) AND julianday(?) OR
+         report IS NOT NULL AND julianday(json_extract(state,'$.completedAtUtc'))>julianday('now'))
        ORDER BY json_extract(state,'$.status')='InProgress' DESC, rowid DESC`,
       [accountId, assignmentId, sessionId, String(first), String(end)],
     )
