@@ -184,6 +184,18 @@ it("puts the times right that the service has refused, because the phone's date 
   first.close()
 })
 
+it("has loads from a maximum that was recorded while the phone's date was wrong", async () => {
+  ahead = 2 * 86_400_000
+  const { ask } = await trainingPhone(running, athlete)
+  const { sessions } = running.services.training.grow({})
+  const movementId = String(sessions[0]?.sections[0]?.blocks[0]?.sets[0]?.rows[0]?.movementId)
+  const scope = { categoryId: bodybuilding.id, athleteId: null }
+  const record = { movementId, valueKg: 100, measuredAtUtc: new Date(), isCoachReported: false }
+  await ask(OneRepMaxRepository, (maxima) => maxima.create(scope, record))
+  const { items } = await ask(OneRepMaxRepository, (maxima) => maxima.listHistory(scope, movementId, null))
+  expect(Number(items[0]?.measuredAtUtc)).toBeLessThanOrEqual(Date.now() - ahead)
+})
+
 it("is as long as it was when the phone's date is put right on the way", async () => {
   const [hour, wrong] = [3_600_000, 2 * 86_400_000]
   vi.setSystemTime(Date.now() + wrong)

@@ -31,6 +31,7 @@ it('follows the newest strength of each movement in its category', async () => {
       ...{ categoryId, movementId, valueKg },
       measuredAtUtc: new Date(`${day}T10:00:00Z`),
     })
+  await save('squat', 80, '2999-03-02')
   await save('squat', 100, '2025-03-02')
   await save('squat', 90, '2025-03-01')
   await save('a "press".x', 60, '2025-03-01')

@@ -34,6 +34,7 @@ export class StoredMeasurementsDao {
     )
   }
 
+  /** One measured later stays, unless that is still to come: the device's date was wrong. */
   async saveOneRepMax(
     accountId: string,
     athleteId: string,
@@ -44,7 +45,8 @@ export class StoredMeasurementsDao {
        SET value=json_patch(value,json_object('oneRepMaxes',json_object(?4,?5),'oneRepMaxMeasuredAt',json_object(?4,?6)))
        WHERE ${ofAthlete} AND json_extract(value,'$.categoryId')=?3 AND NOT EXISTS (
          SELECT 1 FROM json_each(workout_local_documents.value,'$.oneRepMaxMeasuredAt') AS measured
-         WHERE measured.key=?4 AND julianday(measured.value)>julianday(?6))`,
+         WHERE measured.key=?4 AND julianday(measured.value)>julianday(?6)
+           AND julianday(measured.value)<=julianday('now'))`,
       [accountId, athleteId, max.categoryId, max.movementId, max.valueKg, max.measuredAtUtc.toISOString()],
     )
   }

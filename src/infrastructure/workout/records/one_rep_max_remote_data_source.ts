@@ -1,3 +1,4 @@
+import { ValidationException } from '@/core/exceptions/server_exception'
 import { localDay } from '@/core/json/calendar_day'
 import { enveloped } from '@/core/json/json_reader'
 import type { Page } from '@/core/json/page'
@@ -36,7 +37,18 @@ export class OneRepMaxRemoteDataSource {
     return response.read(enveloped(readOneRepMaxPage, 'data'))
   }
 
-  async create(scope: RecordScope, { isCoachReported, ...record }: NewOneRepMax): Promise<string> {
+  async create(scope: RecordScope, record: NewOneRepMax): Promise<string> {
+    try {
+      return await this.createAt(scope, record)
+    } catch (error) {
+      const now = error instanceof ValidationException ? error.refusedAt : null
+      if (now === null || record.measuredAtUtc.getTime() <= now) throw error
+      // The device's clock is ahead. Whoever records a maximum has just lifted it.
+      return this.createAt(scope, { ...record, measuredAtUtc: new Date(now) })
+    }
+  }
+
+  private async createAt(scope: RecordScope, { isCoachReported, ...record }: NewOneRepMax): Promise<string> {
     const { movementId, valueKg, measuredAtUtc } = record
     return this.changes.settle({
       name: `one-rep-max/${scope.athleteId}/${movementId}`,
