@@ -285,6 +285,25 @@ it('changes one conversation while the service leaves the clearing of another un
   await expect.poll(words).toEqual([['1!'], ['1!']])
 })
 
+it('asks for a few changes at a time, so that a service with limits is not overrun', async () => {
+  const { faults, received, residents } = phones.services
+  const people = residents.fillInbox(coach.id, { people: 12, messages: 12 })
+  const chats = () => phone.device.database.all('SELECT * FROM chats')
+  await expect.poll(chats).toHaveLength(12)
+  phone.device.connectivity.setOnline(false)
+  const options = { forEveryone: true, removeConversation: true }
+  for (const peerId of people) await phone.get(DeleteChatUseCase).call(coach.id, { peerId, ...options })
+  faults.order({ method: 'EVENT', path: 'chat.mutation.result', times: 4, answer: 'silent' })
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(1_500)
+  const asked = () => received.find('PUSH', 'chat.mutate')
+  await expect.poll(asked).toHaveLength(4)
+  await vi.advanceTimersByTimeAsync(5_000)
+  expect(asked()).toHaveLength(4)
+  await vi.advanceTimersByTimeAsync(60_000)
+  await expect.poll(() => phone.get(ChatCommandRepository).pending(coach.id)).toEqual([])
+})
+
 it('shows a message again that the service does not take away from everybody', async () => {
   const localId = await send('1')
   const refusal = { status: 409, body: { reason: 'conversation_permission_denied' } }

@@ -17,6 +17,7 @@ import { eachByItself } from '../sending/each_by_itself'
 import type { ChangeReplay } from './change_replay'
 import { readInboxPreviews } from './inbox_answers'
 import { readToldChanges } from './models/told_changes'
+import { RecoveryBudget } from './recovery_budget'
 import { retrying } from './retrying'
 
 interface ChatMutationServices extends SyncServices {
@@ -48,6 +49,8 @@ class AccountChanges {
   readonly sending: GatedWork
   /** By the peer. */
   private readonly conversations = new Map<string, GatedWork>()
+  /** All at once they would use up what the service allows, and nearly all would be refused, again and again. */
+  private readonly fewAtOnce = new RecoveryBudget()
   private readonly replaying: GatedWork
   private readonly changed = new Set<string>()
 
@@ -110,7 +113,7 @@ class AccountChanges {
       const pending = await still(this.services.commands.pending(this.account.id))
       const next = pending.find(({ peerUserId }) => peerUserId === peerId)
       if (!next) return false
-      if (!(await still(this.send(next)))) return true
+      if (!(await still(this.fewAtOnce.use('usual', () => this.send(next))))) return true
     }
   }
 

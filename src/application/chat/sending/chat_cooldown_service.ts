@@ -10,7 +10,7 @@ const longest = 60_000
 export class ChatCooldownService {
   constructor(
     private readonly cooldowns: ChatCooldownRepository,
-    private readonly time: SecureTimeService,
+    private readonly time: Pick<SecureTimeService, 'now'>,
   ) {}
 
   /** 0 when it may go on. */
@@ -20,8 +20,11 @@ export class ChatCooldownService {
 
   /** Does it once the account may go on, and remembers the next pause when the service asks for one. */
   async keep<T>(accountId: string, group: ChatQuotaGroup, send: () => Promise<T>): Promise<T> {
-    const pause = await this.remainingMs(accountId, group)
-    if (pause > 0) await firstValueFrom(timer(pause))
+    for (let pause = await this.remainingMs(accountId, group); pause > 0; ) {
+      await firstValueFrom(timer(pause))
+      // Others can have been refused meanwhile, and it goes on.
+      pause = await this.remainingMs(accountId, group)
+    }
     try {
       return await send()
     } catch (error) {
