@@ -159,19 +159,26 @@ export class WithdrawalUseCase {
     return this.refuse(refusal, attempt, attempt.key === own.key, still)
   }
 
-  /** Forgets the attempt when it is sure that nothing has come of it; in every doubt it stays. */
+  /**
+   * Forgets the attempt when it is sure that nothing has come of it; in every doubt it stays. What is refused may be the
+   * second request only, because the first was carried out.
+   */
   private async refuse(
     refusal: Failed,
-    { key }: PaymentAttempt,
+    attempt: PaymentAttempt,
     isNew: boolean,
     still: Still,
-  ): Promise<Failed> {
+  ): Promise<Result<FoundWithdrawal>> {
     const code = codeOf(refusal.failure)
-    if (code === 'withdrawal_policy_missing' || (isNew && code !== null && rejections.has(code))) {
-      const found = await still(this.finance.findWithdrawal(key))
-      if (found.ok && found.value === null) await still(this.attempts.clear(withdrawalScope, key))
+    const isCertain = code === 'withdrawal_policy_missing' || (isNew && code !== null && rejections.has(code))
+    const found = isCertain ? await still(this.finance.findWithdrawal(attempt.key)) : refusal
+    if (!found.ok) return refusal
+    if (found.value === null) {
+      await still(this.attempts.clear(withdrawalScope, attempt.key))
+      return refusal
     }
-    return refusal
+    const kept = await still(this.keep(attempt, found.value))
+    return kept.ok ? success({ withdrawal: found.value, isRecovered: true }) : kept
   }
 
   private async findInterrupted(still: Still): Promise<Result<InterruptedWithdrawal>> {

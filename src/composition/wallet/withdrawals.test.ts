@@ -177,6 +177,15 @@ it('a withdrawal is cancelled also when the answer is lost, though a second canc
   expect(cancelled).toEqual({ ok: true })
 })
 
+it('a withdrawal that was made without an answer is no other one that stands in its way', async () => {
+  const { get } = await takePhone()
+  const refusal = { status: 409, body: { code: 'withdrawal_already_active' } }
+  running.services.faults.order({ method: 'POST', path: '*/withdrawals', answer: 'lost' })
+  running.services.faults.order({ method: 'POST', path: '*/withdrawals', answer: refusal })
+  expect(await withdraw(get)).toBe('recovered')
+  expect(withdrawalsMade()).toEqual([wanted.amountRial])
+})
+
 it('a refused withdrawal makes room for another one at once', async () => {
   const { get } = await takePhone()
   expect([
