@@ -2,6 +2,9 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { forAccount } from '@/core/context/account_context'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { WorkoutOrderRepository } from '@/domain/workout/orders/workout_order'
+import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
+import { AssignmentCubit } from '@/presentation/features/workout/assignments/assignment_cubit'
 import { AssignmentsCubit } from '@/presentation/features/workout/assignments/assignments_cubit'
 import { CoachedAssignmentCubit } from '@/presentation/features/workout/coaching/coached_assignment_cubit'
 import { athlete, coach } from '../../../local_services/people/first_people'
@@ -64,5 +67,24 @@ it('stands in the archive when it was put aside, also after its end, and comes b
   await list.load()
   expect(find()).toBeDefined()
   await expect.poll(find, { timeout: 3000 }).toBeUndefined()
+  await running.close()
+})
+
+it('is there in a moment on a slow line, before anybody knows what was done of it', async () => {
+  const running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin })
+  const { services } = await trainingPhone(running, athlete)
+  const { id: assignmentId } = running.services.training.grow({ rows: 1 })
+  const assignments = forAccount(athlete.id, services.get(WorkoutAssignmentRepository))
+  const runs = forAccount(athlete.id, services.get(WorkoutRunRepository))
+  await assignments.get(assignmentId)
+  running.services.faults.order({ method: 'GET', path: '*/assignments/*', times: 9, delay: 3000 })
+  const orders = services.get(WorkoutOrderRepository)
+  const cubit = new AssignmentCubit({ assignmentId, assignments, orders, runs })
+  const loading = cubit.load()
+  await expect.poll(() => cubit.state.isLoading, { timeout: 2500 }).toBe(false)
+  expect(cubit.state).toMatchObject({ assignment: { id: assignmentId }, runs: [], failure: null })
+  await loading
+  expect(cubit.state).toMatchObject({ assignment: { id: assignmentId }, runs: [], failure: null })
   await running.close()
 })

@@ -29,18 +29,18 @@ export class StoredAnswers {
   /**
    * For pages. Asks the service and stores its answer as received. When none comes, or none in a moment, the stored one
    * is read; the late one then follows as `later`. A refusal is an answer. `show` makes of it what the page gets, and
-   * `showWithout` what can be shown when neither is there: null for nothing.
+   * `showWithout` what can be shown when neither is there, perhaps only not yet (`isLate`): null for nothing.
    */
   async read<T, Shown>(
     context: string,
     question: Question<T>,
     show: (answer: T) => Promise<Shown>,
-    showWithout: () => Promise<Shown | null> = async () => null,
+    showWithout: (isLate: boolean) => Promise<Shown | null> = async () => null,
   ): Promise<Result<Shown>> {
     const told = await this.guard.runAsync(
       async () => {
         const { answer, value, isLate } = await this.askFor(moment, question)
-        const shown = value === null ? await showWithout() : await show(value)
+        const shown = value === null ? await showWithout(isLate) : await show(value)
         if (shown === null) return { shown: await show(await answer), late: null }
         return { shown, late: isLate ? answer : null }
       },

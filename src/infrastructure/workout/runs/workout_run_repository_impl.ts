@@ -76,9 +76,9 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
         for (const run of await ofDevice()) if (isUnsent(run) || !byId.has(run.id)) byId.set(run.id, run)
         return [...byId.values()].sort(compareRuns)
       },
-      async () => {
+      async (isLate) => {
         const runs = await ofDevice()
-        return runs.length > 0 ? runs.sort(compareRuns) : null
+        return runs.length > 0 || isLate ? runs.sort(compareRuns) : null
       },
     )
   }

@@ -53,7 +53,10 @@ export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
     const told = await Promise.all([assignments.get(assignmentId), runs.listRecent(assignmentId)])
     await this.show(wanted, told)
     const [assignment, done] = told
-    await this.show(wanted, await Promise.all([awaitLater(assignment), awaitLater(done)]))
+    // That no run is known here does not mean that there is none.
+    const isUnknown = done.ok && done.value.length === 0
+    const runsThemselves = (isUnknown && done.later) || awaitLater(done)
+    await this.show(wanted, await Promise.all([awaitLater(assignment), runsThemselves]))
     await this.findPrice(wanted)
   }
 

@@ -14,7 +14,7 @@ export interface CoachedAssignmentState {
   /** What is known stays while it is read anew. */
   readonly assignment: WorkoutAssignmentDetails | null
   /** Null when it could not be read; the program is there without it. */
-  readonly progress: WorkoutAssignmentProgress | null
+  readonly progress: WorkoutAssignmentProgress | 'loading' | null
   readonly isLoading: boolean
   readonly failure: Failure | null
   readonly isCancelling: boolean
@@ -28,24 +28,30 @@ interface CoachedAssignmentOf {
 /** One program in the hands of an athlete, for the coach who looks after it. */
 export class CoachedAssignmentCubit extends Cubit<CoachedAssignmentState, Notice> {
   constructor(private readonly of: CoachedAssignmentOf) {
-    super({ assignment: null, progress: null, isLoading: true, failure: null, isCancelling: false })
+    super({ assignment: null, progress: 'loading', isLoading: true, failure: null, isCancelling: false })
   }
 
   readonly load = async (): Promise<void> => {
     if (this.state.isCancelling) return
+    await Promise.all([this.loadAssignment(), this.loadProgress()])
+  }
+
+  private async loadAssignment(): Promise<void> {
     const wanted = this.begin('load')
-    const { assignmentId, assignments } = this.of
     this.patch({ isLoading: true })
-    const asked = assignments.getProgress(assignmentId)
-    const assignment = await assignments.get(assignmentId)
+    const assignment = await this.of.assignments.get(this.of.assignmentId)
     if (!wanted()) return
     if (!assignment.ok) return this.patch({ isLoading: false, failure: assignment.failure })
     this.patch({ assignment: assignment.value, isLoading: false, failure: null })
-    const progress = valueOr(await asked, null)
-    if (!wanted()) return
-    this.patch({ progress })
     const itself = valueOr(await awaitLater(assignment), null)
     if (itself && wanted()) this.patch({ assignment: itself })
+  }
+
+  private async loadProgress(): Promise<void> {
+    const wanted = this.begin('progress')
+    this.patch({ progress: this.state.progress ?? 'loading' })
+    const progress = await this.of.assignments.getProgress(this.of.assignmentId)
+    if (wanted()) this.patch({ progress: valueOr(progress, null) })
   }
 
   /** Ends the coach's supervision. */

@@ -24,7 +24,7 @@ import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { WorkoutProgressSummary } from '../shared/workout_progress_summary'
-import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
+import { WorkoutPageSkeleton, WorkoutSectionSkeleton } from '../shared/workout_skeletons'
 import { AssignmentOverview } from './assignment_overview'
 import { askForCancellation } from './cancel_dialog'
 import type { CoachedAssignmentCubit, CoachedAssignmentState } from './coached_assignment_cubit'
@@ -207,15 +207,16 @@ interface ProgressProps extends Pick<CoachedAssignmentState, 'progress'> {
 }
 
 /** How far the athlete is, and what comes next. */
-function Progress({ assignment: { status }, progress, onRetry, onOpenHistory }: ProgressProps) {
+function Progress({ assignment: { status }, progress: known, onRetry, onOpenHistory }: ProgressProps) {
   const translate = useTranslate()
+  const progress = known === 'loading' ? null : known
   const next = status === 'active' || status === 'scheduled' ? progress?.nextSessionName : null
   const date = progress?.nextSessionDate
   return (
     <>
-      {progress ? (
-        <WorkoutProgressSummary progress={progress} />
-      ) : (
+      {known === 'loading' && <WorkoutSectionSkeleton cards={1} />}
+      {progress && <WorkoutProgressSummary progress={progress} />}
+      {known === null && (
         <>
           <Note icon={InfoOutlined}>{translate.get('workout.details.progress_unavailable')}</Note>
           <Button startIcon={<RefreshRounded />} onClick={onRetry}>
