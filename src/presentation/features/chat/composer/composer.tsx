@@ -33,10 +33,10 @@ export function Composer({ chat, createCubit }: ComposerProps) {
   const field = useRef<HTMLTextAreaElement>(null)
   const editedId = editing?.message.localId
   const repliedId = useCubitState(chat, (state) => state.replyingToMessage?.localId)
-  const writingAbout = editedId ?? repliedId
   useEffect(() => {
-    if (writingAbout !== undefined) field.current?.focus()
-  }, [writingAbout])
+    // Whoever only opens a chat has not asked for the keyboard.
+    if (editedId !== undefined || (repliedId !== undefined && cubit.isAnswerNew)) field.current?.focus()
+  }, [cubit, editedId, repliedId])
   // Words that return behind the others leave the caret where somebody writes.
   useEmissions(cubit, (next, { text: before }) => {
     const { current: input } = field

@@ -23,8 +23,8 @@ type Chat = Pick<
 export class ComposerCubit extends Cubit<{ readonly text: string }> {
   /** What stood there before a message was edited. */
   private setAside: string | null = null
-  /** The server's id of the message that the draft answers, while it is looked for. */
-  private returning: string | null = null
+  /** The server's id of the message that the draft has answered before, as long as it still does. */
+  private answeredBefore: string | null = null
   /** With which the edit began that is open. */
   private edited: string | null = null
 
@@ -59,7 +59,17 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
       distinctUntilChanged(),
       skip(1),
     )
-    this.own(answered.subscribe(() => this.keepAnswer()))
+    this.own(
+      answered.subscribe((messageId) => {
+        if (messageId !== this.answeredBefore) this.answeredBefore = null
+        this.keepAnswer()
+      }),
+    )
+  }
+
+  /** The user has just chosen to answer, and wants to write. */
+  get isAnswerNew(): boolean {
+    return this.answeredBefore === null
   }
 
   readonly write = (text: string): void => {
@@ -96,7 +106,7 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
   }
 
   private keep(): void {
-    const answers = this.chat.state.replyingToMessage?.messageId ?? this.returning
+    const answers = this.chat.state.replyingToMessage?.messageId ?? this.answeredBefore
     this.drafts.keep(this.chat.conversation, this.state.text, answers)
   }
 
@@ -109,9 +119,9 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
     const answers = this.drafts.answered(this.chat.conversation)
     const { editing, replyingToMessage } = this.chat.state
     if (answers !== null && this.state.text !== '' && !editing && !replyingToMessage) {
-      this.returning = answers
+      this.answeredBefore = answers
       await this.chat.replyAgain(answers)
-      this.returning = null
+      if (!this.chat.state.replyingToMessage) this.answeredBefore = null
     }
     if (!this.isClosed) this.keepAnswer()
   }
