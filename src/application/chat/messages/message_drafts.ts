@@ -157,7 +157,8 @@ export class MessageDrafts {
     if (!typed?.text) this.known.set(key, stored)
     const { text: words, answers, refused } = stored
     const isSettled = words !== '' && refused.length === 0
-    if (typed?.text || !isSettled)
+    // Also what was sent meanwhile may be about to be stored over it.
+    if (typed || !isSettled)
       this.change(conversation, join(words, typed?.text), { answers: typed?.answers ?? answers, refused })
   }
 

@@ -132,3 +132,15 @@ it('neither loses nor repeats refused words when the application ends on their w
   await expect.poll(() => after.composer.state.text).toBe('draft\none\ntyped at once\ntwo')
   await expect.poll(() => after.refused.size).toBe(0)
 })
+
+it('keeps a draft also when something was sent before it was read', async () => {
+  const before = setUp()
+  before.composer.write('draft')
+  await expect.poll(() => before.storage.read('draft/me/peer')).toContain('draft')
+  const { composer, storage } = setUp(before.storage)
+  composer.write('hi')
+  composer.send()
+  await expect.poll(() => composer.state.text).toBe('draft')
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(await storage.read('draft/me/peer')).toContain('draft')
+})
