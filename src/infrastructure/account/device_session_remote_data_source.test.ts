@@ -37,6 +37,13 @@ it.each<ClientCase>([
     result: false,
   },
   {
+    call: () => sessions.revoke(session),
+    request: 'POST /security/api/v1/Sessions/s1/Revoke',
+    body: { loginId: 'l1' },
+    status: 404,
+    result: true,
+  },
+  {
     call: () => sessions.logoutCurrent(),
     request: 'POST /security/api/v1/User/Logout',
     status: 204,

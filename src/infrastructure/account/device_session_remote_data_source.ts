@@ -1,6 +1,7 @@
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { HttpResponse } from '@/core/network/http_response'
 import type { DeviceSession, DeviceSessionPage } from '@/domain/account/device_session'
+import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
 import { securityService } from '@/infrastructure/http/service_addresses'
 import { readDeviceSessionPage } from './device_session_dto'
 
@@ -13,14 +14,18 @@ export class DeviceSessionRemoteDataSource {
     return response.read(readDeviceSessionPage)
   }
 
-  /** False when the service has accepted the request but not finished it; so is `logoutCurrent`. */
+  /**
+   * False when the service has accepted the request but not finished it; so is `logoutCurrent`. One that is gone already
+   * has ended: the answer to an earlier attempt was lost, or another device was faster.
+   */
   async revoke({ id, loginId }: DeviceSession): Promise<boolean> {
-    return isFinished(
-      await this.http.post(securityService`Sessions/${id}/Revoke`, {
+    const response = await nullWhenMissing(
+      this.http.post(securityService`Sessions/${id}/Revoke`, {
         ifUnanswered: 'sendAgain',
         body: { loginId },
       }),
     )
+    return response === null || isFinished(response)
   }
 
   async logoutCurrent(): Promise<boolean> {

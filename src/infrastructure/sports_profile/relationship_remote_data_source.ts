@@ -3,6 +3,7 @@ import type { RequestAcceptanceStatus } from '@/domain/sports_profile/relationsh
 import type { RelationshipRequestsQuery } from '@/domain/sports_profile/workspace_profile_repository'
 import { relationshipOf, type WorkspaceRelationship } from '@/domain/sports_profile/workspace_relationship'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
+import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
 import { found, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import {
@@ -84,9 +85,9 @@ export class RelationshipRemoteDataSource {
     })
   }
 
+  /** Also one that has ended already. */
   async endRelationship(relationshipId: string): Promise<void> {
-    await this.http.post(fitnessService`sports/relationships/${relationshipId}/end`, {
-      ifUnanswered: 'sendAgain',
-    })
+    const address = fitnessService`sports/relationships/${relationshipId}/end`
+    await nullWhenMissing(this.http.post(address, { ifUnanswered: 'sendAgain' }))
   }
 }
