@@ -63,7 +63,6 @@ export const accountManagement: Subsystem = {
   },
 
   start(get) {
-    get(StartupTasks).addAfterFirstFrame('DeletedAccounts', () => get(DeletedAccounts).finish())
     get(AccountHooks).signInEnded.push(({ mobileNumber }) => {
       const translate = new Translate(get(UserPreferencesRepository).locale)
       // Between these marks a number runs from left to right in a Persian sentence too.

@@ -1,3 +1,5 @@
+import { DeletedAccounts } from '@/application/account/deleted_accounts'
+import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { SecurityRouteBuilder } from '@/presentation/features/account/security/routing/security_route_builder'
@@ -17,5 +19,10 @@ export const security: Subsystem = {
         'buildIdentityRecovery',
       ),
     )
+  },
+
+  start(get) {
+    // Not with the first screen: it needs what only comes behind that.
+    get(StartupTasks).addAfterFirstFrame('DeletedAccounts', () => get(DeletedAccounts).finish())
   },
 }
