@@ -99,7 +99,10 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
           await this.commands.holdBackEdits(conversation, messageId)
           await this.messages.hideMessage(conversation, messageId)
           await this.commands.queue(conversation, command)
-        } else await this.messages.deleteMessage(conversation, messageId)
+        } else {
+          await this.messages.deleteMessage(conversation, messageId)
+          await this.messages.dropQuotes(conversation, [messageId])
+        }
         await this.refreshChat(conversation)
       }),
     )

@@ -18,6 +18,8 @@ const { failed, sentToServer } = messageStatusValues
 const ofConversation = `user_account_id=?1
   AND ((sender_id=?1 AND receiver_id=?2) OR (sender_id=?2 AND receiver_id=?1))`
 
+const quotedId = "CASE WHEN json_valid(reply_stub) THEN reply_stub->>'$.messageId' END"
+
 const pieceSize = 1000
 
 /**
@@ -45,15 +47,22 @@ export class MessageRemovalDao {
     await this.prepare(isMessage, values)
     await this.controls.markDeleted(conversation, messageId, options)
     await this.records.delete(accountId, historyRequestKey(peerId))
-    const { changes } = await this.database.run(`DELETE FROM private_messages WHERE ${isMessage}`, values)
-    // It was never here, and replies quote it: those who follow them hear that it has gone.
-    if (changes === 0) {
-      await this.database.run(
-        `UPDATE private_messages SET reply_stub=reply_stub WHERE ${ofConversation} AND instr(reply_stub,?3)`,
-        values,
-      )
-    }
+    await this.database.run(`DELETE FROM private_messages WHERE ${isMessage}`, values)
     await this.dropReceipts(conversation)
+  }
+
+  /**
+   * Replies keep no copy of messages that were deleted for good, and those who follow them hear that these have gone. It
+   * reads all that came later, so ask once for many.
+   */
+  async dropQuotes({ accountId, peerId }: Conversation, messageIds: readonly string[]): Promise<void> {
+    const [first] = messageIds.map(MessagePosition.key).sort(MessagePosition.compareKeys)
+    if (!first) return
+    await this.database.run(
+      `UPDATE private_messages SET reply_stub=json_remove(reply_stub,'$.value')
+       WHERE ${ofConversation} AND server_order_key>?3 AND ${quotedId} IN (SELECT value FROM json_each(?4))`,
+      [accountId, peerId, first, JSON.stringify(messageIds)],
+    )
   }
 
   /** The same, but only hidden: the server may still refuse, and then it is there again at once. */
@@ -127,6 +136,16 @@ export class MessageRemovalDao {
       values,
     )
     await this.dropReceipts(conversation)
+    const quoted = await this.database.all<{ id: string }>(
+      `SELECT DISTINCT ${quotedId} AS id FROM private_messages
+       WHERE ${ofConversation} AND server_order_key>?3 AND reply_stub IS NOT NULL`,
+      values,
+    )
+    const isGone = (id: string) => {
+      const key = MessagePosition.keyOrNull(id)
+      return key !== null && MessagePosition.compareKeys(key, orderKey) <= 0
+    }
+    await this.dropQuotes(conversation, quoted.map(({ id }) => id).filter(isGone))
   }
 
   /** Removes also what waits to be sent. Without a boundary the server knows nothing of the conversation. */

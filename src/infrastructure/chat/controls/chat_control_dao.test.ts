@@ -51,7 +51,7 @@ it('a clear hides what is stored up to its position, but nothing without an id',
   expect(await Promise.all(hidden)).toEqual([true, false])
 })
 
-it('a deletion takes the pending edit and the receipt of the message with it', async () => {
+it('a deletion takes the edits of the message with it, also refused ones', async () => {
   const database = openMemoryAppDatabase()
   const controls = new ChatControlDao(database)
   const edit = { action: 'edit', messageId: messageId(1) }
@@ -68,7 +68,7 @@ it('a deletion takes the pending edit and the receipt of the message with it', a
   await controls.markDeleted(conversation, messageId(1), { timedOnly: true })
   expect(await bodies()).toEqual([edit, otherEdit, { ...edit, refused: true }])
   await controls.markDeleted(conversation, messageId(1))
-  expect(await bodies()).toEqual([otherEdit, { ...edit, refused: true }])
+  expect(await bodies()).toEqual([otherEdit])
 })
 
 it.each<[action: string, error: string | null, isUnresolved: boolean]>([

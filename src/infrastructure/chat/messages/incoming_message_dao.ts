@@ -1,4 +1,5 @@
 import { messageStatusValues } from '@/domain/chat/messages/message_status'
+import { parseReplyStub, replyStubToJson } from '@/domain/chat/messages/reply_message_stub'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import {
   type NewPrivateMessage,
@@ -48,8 +49,8 @@ export class IncomingMessageDao {
         this.collisions++
         return null
       }
-      if (await this.isHidden(received)) return null
-      const decorated = await this.edits.decorate(received, arrival.now)
+      if (await this.isHidden(received, received.message_id ?? null)) return null
+      const decorated = await this.withoutGoneQuote(await this.edits.decorate(received, arrival.now))
       const inserted = await this.insertIfAbsent(decorated, arrival.now)
       const message = inserted ?? (await this.merge(decorated, arrival))
       if (!message) return null
@@ -59,10 +60,19 @@ export class IncomingMessageDao {
     })
   }
 
-  private isHidden(message: NewPrivateMessage): Promise<boolean> {
-    const { user_account_id: accountId, sender_id, receiver_id, message_id = null, ttl_seconds } = message
+  private isHidden(
+    { user_account_id: accountId, sender_id, receiver_id, ttl_seconds }: NewPrivateMessage,
+    messageId: string | null,
+  ): Promise<boolean> {
     const peerId = sender_id === accountId ? receiver_id : sender_id
-    return this.controls.hidden({ accountId, peerId }, message_id, { timed: (ttl_seconds ?? 0) > 0 })
+    return this.controls.hidden({ accountId, peerId }, messageId, { timed: (ttl_seconds ?? 0) > 0 })
+  }
+
+  /** What was deleted or cleared here does not come back as a part of its answer either. */
+  private async withoutGoneQuote(message: NewPrivateMessage): Promise<NewPrivateMessage> {
+    const quote = message.reply_stub ? parseReplyStub(message.reply_stub) : null
+    if (!quote?.value || !(await this.isHidden(message, quote.messageId))) return message
+    return { ...message, reply_stub: JSON.stringify(replyStubToJson({ ...quote, value: null })) }
   }
 
   private async insertIfAbsent(message: NewPrivateMessage, now: number): Promise<PrivateMessageRow | null> {
