@@ -186,6 +186,8 @@ it.each([true, false])(
     phone.device.connectivity.setOnline(true)
     vi.advanceTimersByTime(1_500)
     await expect.poll(() => phones.services.residents.read.map(({ text }) => text)).toEqual(['1', '3'])
+    // What was written after clearing has left after the command.
+    await expect.poll(words).toEqual([['3'], ['3']])
   },
 )
 
