@@ -1,4 +1,4 @@
-import type { Failure } from './failure'
+import { type Failure, NetworkFailure } from './failure'
 
 export interface Success<T> {
   readonly ok: true
@@ -38,10 +38,14 @@ export function valueOr<T, F>(result: Result<T>, fallback: F): T | F {
   return result.ok ? result.value : fallback
 }
 
+/** Something was heard: a refusal is an answer, too. */
+export const isAnswer = (result: Result<unknown>): boolean =>
+  result.ok || !(result.failure instanceof NetworkFailure)
+
 /** The service's own answer once it is there; what was stored stays where none comes. */
 export async function awaitLater<T>(result: Result<T>): Promise<Result<T>> {
   const answer = result.ok ? await result.later : null
-  return answer?.ok ? answer : result
+  return answer && isAnswer(answer) ? answer : result
 }
 
 /** What guarded work has answered that answers results itself. */

@@ -54,3 +54,13 @@ it('does not wait for a weak network, unless there is nothing else, and follows 
   late.next({ name: 'later' })
   expect(await second).toEqual(success('later'))
 })
+
+it('keeps the answer to the latest question, whichever comes last', async () => {
+  const [old, latest] = [new Subject<JsonRecord>(), new Subject<JsonRecord>()]
+  const told = [read(() => firstValueFrom(old)), read(() => firstValueFrom(latest))]
+  latest.next({ name: 'paid' })
+  await told[1]
+  old.next({ name: 'unpaid' })
+  expect(await told[0]).toEqual(success('unpaid'))
+  expect(stored).toEqual({ name: 'paid' })
+})

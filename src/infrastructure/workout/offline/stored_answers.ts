@@ -21,6 +21,9 @@ type Question<T> = readonly [
 
 /** Answers of the fitness service that are there without a network too, once they were received. */
 export class StoredAnswers {
+  /** Questions on their way, the earliest first. */
+  private readonly underway = new Set<{ readonly place: string; isOvertaken: boolean }>()
+
   constructor(
     private readonly documents: Pick<WorkoutDocumentDao, 'get' | 'save'>,
     private readonly guard: Pick<Guard, 'runAsync' | 'runBoundary'>,
@@ -97,11 +100,23 @@ export class StoredAnswers {
     ask: () => Promise<JsonRecord>,
     read: JsonReader<T>,
   ): Promise<T> {
-    const answer = await ask()
-    // What cannot be read must not take the place of what can.
-    const value = read(answer)
-    // A full disk must not keep back what was received.
-    await this.guard.runBoundary(() => this.documents.save(accountId, key, answer), 'StoredAnswers.save')
-    return value
+    const question = { place: `${accountId}/${key}`, isOvertaken: false }
+    this.underway.add(question)
+    try {
+      const answer = await ask()
+      // What cannot be read must not take the place of what can.
+      const value = read(answer)
+      // Nor what was asked for earlier, perhaps before a payment, that of what is true now.
+      if (question.isOvertaken) return value
+      for (const earlier of this.underway) {
+        if (earlier === question) break
+        if (earlier.place === question.place) earlier.isOvertaken = true
+      }
+      // A full disk must not keep back what was received.
+      await this.guard.runBoundary(() => this.documents.save(accountId, key, answer), 'StoredAnswers.save')
+      return value
+    } finally {
+      this.underway.delete(question)
+    }
   }
 }

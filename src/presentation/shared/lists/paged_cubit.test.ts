@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { NetworkFailure } from '@/core/errors/failure'
+import { ForbiddenFailure, NetworkFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import type { Page } from '@/core/json/page'
 import { PagedCubit } from './paged_cubit'
@@ -121,6 +121,31 @@ it('shows what was stored until the answer comes, and goes on behind that one', 
     ['x', 'a', 'b'],
     [':null', ':3'],
   ])
+})
+
+it('reads the answer itself to its end before it goes on behind it, also when that is shorter than what was stored', async () => {
+  const { list, page, answer, asked, stored } = openList()
+  void list.load()
+  const late = stored('abc', '2')
+  await answer(0, late.page)
+  await late.answer(page('ax', '3'))
+  void list.loadMore()
+  expect(asked()).toEqual([':null', ':3'])
+  await answer(1, page('y', '4'))
+  expect(list.state.items).toEqual(['a', 'x', 'y'])
+  const more = stored('zb', '5')
+  await answer(2, more.page)
+  await more.answer(page('z'))
+  expect(list.state).toMatchObject({ items: ['a', 'x', 'y', 'z'], hasMore: false })
+})
+
+it('takes a late refusal for an answer', async () => {
+  const { list, answer, stored } = openList()
+  void list.load()
+  const late = stored('a')
+  await answer(0, late.page)
+  await late.answer(failed(new ForbiddenFailure()))
+  expect(list.state).toMatchObject({ items: ['a'], loading: null, failure: { name: 'ForbiddenFailure' } })
 })
 
 it('takes a late answer for nothing else than it was asked for, and does not call an empty store an empty list', async () => {

@@ -1,5 +1,5 @@
 import type { Failure } from '@/core/errors/failure'
-import type { Result } from '@/core/errors/result'
+import { isAnswer, type Result } from '@/core/errors/result'
 import type { Page } from '@/core/json/page'
 import { Cubit } from '@/platform/state_holders/cubit'
 
@@ -21,6 +21,15 @@ interface PagedList<Item, Query, Cursor> {
   compare?: (one: Item, other: Item) => number
 }
 
+/** What a reading has done so far. */
+interface Reading<Item, Cursor> {
+  readonly kind: 'refresh' | 'more'
+  /** The keys of the items behind which it goes on. */
+  readonly shown: ReadonlySet<string>
+  readonly found: readonly Item[]
+  readonly cursor: Cursor | null
+}
+
 /** Pages that follow each other at once: enough for any filter, and an end for a service that errs. */
 const mostPages = 20
 /** Of a longer list, a refresh brings only the beginning, and the rest stays as it is. */
@@ -39,8 +48,8 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
   private failed: 'refresh' | 'more' = 'refresh'
   /** Taken out for good: an answer that is on its way may still bring it. */
   private readonly gone = new Set<string>()
-  /** Ends when the service's own answer stands in the place of a stored one. */
-  private late: Promise<void> | null = null
+  /** Ends when the service's own answer stands in the place of a stored one, as far as that is read. */
+  private late: Promise<unknown> | null = null
 
   constructor(private readonly list: PagedList<Item, Query, Cursor>) {
     super({ query: list.query, items: [], loading: 'first', failure: null, hasMore: false })
@@ -66,7 +75,6 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
     const wanted = this.begin('page')
     const before = { state: this.state, next: this.next }
     this.next = null
-    this.late = null
     this.gone.clear()
     this.emit({ query, items: [], loading: 'first', failure: null, hasMore: false })
     if (after > 0) await new Promise((resolve) => setTimeout(resolve, after))
@@ -91,25 +99,25 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
 
   private async fetch(kind: 'refresh' | 'more'): Promise<void> {
     const { query, items } = this.state
+    this.late = null
     this.patch({ loading: kind === 'refresh' && items.length === 0 ? 'first' : kind, failure: null })
     const cursor = kind === 'more' ? this.next : null
-    await this.read(kind, [], cursor, this.list.fetch(query, cursor))
+    const shown = new Set(kind === 'more' ? items.map(this.list.keyOf) : [])
+    await this.read({ kind, shown, found: [], cursor }, this.list.fetch(query, cursor))
   }
 
-  /** Reads on behind the items that were found, from the page at `start`, until there is enough to show. */
+  /** Reads on from the page at the cursor until there is enough to show. */
   private async read(
-    kind: 'refresh' | 'more',
-    before: readonly Item[],
-    start: Cursor | null,
+    begun: Reading<Item, Cursor>,
     first: Promise<Result<Page<Item, Cursor>>>,
   ): Promise<void> {
+    const { kind, shown } = begun
     const wanted = this.begin('page')
-    this.late = null
     const shownLength = this.state.items.length
     // Who comes back to a list finds the place that they had reached in it.
     const wantedLength = kind === 'more' ? 0 : Math.min(shownLength, longestRefresh)
-    let found = before
-    let cursor = start
+    let { found, cursor } = begun
+    let late: Promise<void> | null = null
     let reading = first
     for (let page = 1; ; page++) {
       const answer = await reading
@@ -120,7 +128,10 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
         return
       }
       const { value, later } = answer
-      if (later && !this.late) this.late = this.replace(wanted, later, [kind, found, cursor])
+      if (later && !late) {
+        late = this.replace(wanted, later, { kind, shown, found, cursor })
+        this.late = Promise.all([this.late, late])
+      }
       found = [...found, ...value.items]
       // A page that names itself as the next one would be asked for without end.
       cursor = value.next === cursor ? null : value.next
@@ -129,16 +140,17 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
       if (isEnough || cursor === null || page === mostPages) break
       reading = this.list.fetch(this.state.query, cursor)
     }
-    if (found.length === 0 && this.late) {
+    if (found.length === 0 && late) {
       // That nothing was stored does not mean that there is nothing.
-      await this.late
+      await late
       if (!wanted()) return
     }
     const rest =
       kind === 'refresh' && shownLength > longestRefresh && cursor !== null ? this.behind(found) : []
     if (rest.length === 0) this.next = cursor
+    const before = this.state.items.filter((item) => shown.has(this.list.keyOf(item)))
     this.patch({
-      items: this.merge(kind === 'more' ? this.state.items : [...found, ...rest], found),
+      items: this.merge(kind === 'more' ? before : [...found, ...rest], found),
       loading: null,
       hasMore: this.next !== null,
     })
@@ -148,12 +160,10 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
   private async replace(
     wanted: () => boolean,
     later: Promise<Result<Page<Item, Cursor>>>,
-    place: readonly [kind: 'refresh' | 'more', before: readonly Item[], start: Cursor | null],
+    begun: Reading<Item, Cursor>,
   ): Promise<void> {
     const answer = await later
-    if (!wanted()) return
-    this.late = null
-    if (answer.ok) await this.read(...place, later)
+    if (wanted() && isAnswer(answer)) await this.read(begun, later)
   }
 
   /** What the list shows after the last of these. */

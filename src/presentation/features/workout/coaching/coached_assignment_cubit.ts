@@ -43,8 +43,8 @@ export class CoachedAssignmentCubit extends Cubit<CoachedAssignmentState, Notice
     if (!wanted()) return
     if (!assignment.ok) return this.patch({ isLoading: false, failure: assignment.failure })
     this.patch({ assignment: assignment.value, isLoading: false, failure: null })
-    const itself = valueOr(await awaitLater(assignment), null)
-    if (itself && wanted()) this.patch({ assignment: itself })
+    const itself = await awaitLater(assignment)
+    if (wanted()) this.patch(itself.ok ? { assignment: itself.value } : { failure: itself.failure })
   }
 
   private async loadProgress(): Promise<void> {
