@@ -117,6 +117,16 @@ it('is told of a payment, and of what others have done', async () => {
   expect(coachTold).toHaveBeenCalledTimes(1)
 })
 
+it('asks anew when the phone is online again: nobody could tell it anything', async () => {
+  const { device, stored, refresh, told } = await home(athlete, ofAthlete)
+  await refresh()
+  device.connectivity.setOnline(false)
+  expect(await stored()).toMatchObject({ isOutdated: false })
+  device.connectivity.setOnline(true)
+  expect(told).toHaveBeenCalledTimes(1)
+  expect(await stored()).toMatchObject({ isOutdated: true })
+})
+
 it('is told when a payment has ended elsewhere', async () => {
   const { ask, told } = await home(athlete, ofAthlete)
   const list = () =>

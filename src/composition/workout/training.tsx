@@ -143,6 +143,12 @@ export const training: Subsystem = {
       const roles = workspaceRole ? [workspaceRole] : (['member', 'mentor'] as const)
       if (isWorkspaceBound) void dashboards.invalidate({ accountId, categoryId, roles })
     })
+    // Nobody could tell this phone anything while it had no network.
+    get(NetworkAvailability).onConnectivityChanged.subscribe((isOnline) => {
+      const accountId = get(AuthStateManager).currentUserId
+      if (!isOnline || accountId === null) return
+      void dashboards.invalidate({ accountId, categoryId: null, roles: ['member', 'mentor'] })
+    })
     get(AccountHooks).loggedOut.push((accountId) => void dashboards.forgetAccount(accountId))
     get(ReasonsToStay).all.push({
       holdsFor: (userId) => forAccount(userId, get(WorkoutRunRepository)).hasUnsentResults(),
