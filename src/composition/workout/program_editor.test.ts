@@ -7,6 +7,7 @@ import { newBlock, newSection, newSession, newSet } from '@/domain/workout/progr
 import { ProgramDraftRepository } from '@/domain/workout/programs/program_draft_repository'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
+import { documentKeys, WorkoutDocumentDao } from '@/infrastructure/workout/offline/workout_document_dao'
 import type { Notice } from '@/presentation/shared/notices/notice'
 import { athlete, coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
@@ -204,6 +205,8 @@ it('keeps a draft within reach when its program was given to somebody, and says 
   const assignment = form.compose()
   expect(assignment && (await form.send(assignment))).toEqual(expect.any(String))
 
+  const damaged = documentKeys.programDraft(bodybuilding.id, 'damaged')
+  await phone.services.get(WorkoutDocumentDao).save(coach.id, damaged, {})
   const listed = await phone.ask(ProgramDraftRepository, (drafts) => drafts.list(bodybuilding.id))
   expect(listed).toEqual([{ name: 'Strength', subject: { categoryId: bodybuilding.id, programId: id } }])
   const reopened = await phone.open(id)

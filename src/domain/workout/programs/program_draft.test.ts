@@ -7,6 +7,7 @@ import {
   findDraftFault,
   haveSameContent,
   type ProgramDraft,
+  rebaseDraft,
 } from './program_draft'
 import { copySession } from './program_edits'
 import { block, row, section, session, set } from './test/sample_program'
@@ -73,4 +74,10 @@ it('knows its own words again after they were saved', () => {
   expect(haveSameContent(program, { ...program, name: 'Strength ', sessions: [saved] })).toBe(true)
   expect(haveSameContent(program, { ...program, description: 'Heavier' })).toBe(false)
   expect(haveSameContent(program, { ...program, sessions: [whole, whole] })).toBe(false)
+})
+
+it('takes a program for unchanged that has the version in which a draft of an earlier application read it', () => {
+  const kept = { ...draft, description: 'Heavier', program: { id: 'p', version: '3', name: '', known: [] } }
+  expect(rebaseDraft(program, kept)).toMatchObject({ description: 'Heavier' })
+  expect(rebaseDraft({ ...program, version: '4' }, kept)).toBeNull()
 })

@@ -68,8 +68,9 @@ export const draftOnTopOf = (saved: WorkoutProgram, draft: ProgramDraft): Progra
 
 /** The same when the program says what it said, perhaps under another name; null when somebody else has changed it. */
 export function rebaseDraft(saved: WorkoutProgram, draft: ProgramDraft): ProgramDraft | null {
-  const { known = [], name = '' } = draft.program ?? {}
-  if (known.includes(markOf(saved))) return draftOnTopOf(saved, draft)
+  const { known = [], name = '', version = null } = draft.program ?? {}
+  const isAsRead = version !== null && version === saved.version
+  if (isAsRead || known.includes(markOf(saved))) return draftOnTopOf(saved, draft)
   const isRenamed = draft.name === name && known.includes(markOf({ ...saved, name }))
   return isRenamed ? draftOnTopOf(saved, { ...draft, name: saved.name }) : null
 }

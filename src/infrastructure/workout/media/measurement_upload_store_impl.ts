@@ -43,8 +43,8 @@ export class MeasurementUploadStoreImpl extends MeasurementUploadStore {
   }
 
   async list(accountId: string): Promise<MeasurementUpload[]> {
-    const stored = await this.documents.list(accountId, documentKeys.measurementUploads)
-    return stored.map(({ value }) => readUpload(value))
+    const stored = await this.documents.list(accountId, documentKeys.measurementUploads, readUpload)
+    return stored.map(({ value }) => value)
   }
 }
 

@@ -1,4 +1,4 @@
-import { type JsonRecord, parseJson, record } from '@/core/json/json_reader'
+import { type JsonReader, type JsonRecord, orNull, parseJson, record } from '@/core/json/json_reader'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 
 /** The keys under which documents are kept; what lies under one prefix is found together. */
@@ -57,21 +57,21 @@ export class WorkoutDocumentDao {
     ])
   }
 
-  /** The documents whose keys begin so, in the order of the keys, from behind `after` on. */
-  async list(
+  /** The documents whose keys begin so, in the order of the keys. A damaged one takes no other away. */
+  async list<T>(
     accountId: string,
     prefix: string,
-    { after = '', limit = -1 }: { after?: string | null; limit?: number } = {},
-  ): Promise<{ key: string; value: JsonRecord }[]> {
+    read: JsonReader<T>,
+  ): Promise<{ key: string; value: T }[]> {
     const rows = await this.database.all<{ document_key: string; value: string }>(
       `SELECT document_key, value FROM workout_local_documents
-       WHERE account_id=? AND substr(document_key,1,length(?2))=?2 AND document_key>? ORDER BY document_key LIMIT ?`,
-      [accountId, prefix, after ?? '', limit],
+       WHERE account_id=? AND substr(document_key,1,length(?2))=?2 ORDER BY document_key`,
+      [accountId, prefix],
     )
-    return rows.map((row) => ({
-      key: row.document_key,
-      value: parseJson(row.value, record, 'Stored document'),
-    }))
+    return rows.flatMap((row) => {
+      const value = parseJson(row.value, orNull(read))
+      return value === null ? [] : [{ key: row.document_key, value }]
+    })
   }
 
   async deleteAll(accountId: string, prefix: string): Promise<void> {

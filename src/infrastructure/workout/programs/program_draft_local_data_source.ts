@@ -23,11 +23,11 @@ export class ProgramDraftLocalDataSource {
   ) {}
 
   async list(categoryId: string): Promise<ListedDraft[]> {
-    const kept = await this.documents.list(AccountContext.currentId, documentKeys.programDrafts)
-    const drafts = kept.map(({ key, value }) => {
-      const listed = readListedDraft(value)
+    const { programDrafts } = documentKeys
+    const kept = await this.documents.list(AccountContext.currentId, programDrafts, readListedDraft)
+    const drafts = kept.map(({ key, value: listed }) => {
       const ofDraft = listed.categoryId ?? categoryId
-      const programId = key.slice(documentKeys.programDrafts.length)
+      const programId = key.slice(programDrafts.length)
       const isNew = key === documentKeys.programDraft(ofDraft, null)
       return { subject: { categoryId: ofDraft, programId: isNew ? null : programId }, name: listed.name }
     })

@@ -135,7 +135,7 @@ export function ProgramsPage({
             <Stack spacing="8px">
               {kept.map(({ subject, name }) => (
                 <SettingsMenuTile
-                  key={subject.programId}
+                  key={subject.programId ?? subject.categoryId}
                   icon={EditNoteOutlined}
                   title={name.trim() || translate.get('workout.management.new_program')}
                   subtitle={translate.get('workout.program.unsaved')}
