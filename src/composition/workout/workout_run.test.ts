@@ -311,6 +311,7 @@ it('can begin without a network once it is paid, also when the service hears of 
     const ready = items.flatMap(({ id, offlineReady }) => (offlineReady ? id : []))
     expect(ready).toEqual(expect.arrayContaining([opened.id, unseen.id]))
   })
+  expect(await ask(WorkoutRunRepository, (runs) => runs.listRecent(unseen.id))).toEqual([])
   const sessionId = String(unseen.sessions[0]?.id)
   const preview = await ask(WorkoutRunRepository, (runs) => runs.preview(unseen.id, sessionId))
   await ask(WorkoutRunRepository, (runs) => runs.create(preview))

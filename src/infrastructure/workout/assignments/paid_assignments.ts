@@ -18,7 +18,7 @@ interface PaidServices {
   /** In which the account trains. */
   readonly categoriesOf: (accountId: string) => readonly string[]
   /** Results may have been refused for the lack of what was paid. */
-  readonly runs: Pick<WorkoutRunRepository, 'sendAll'>
+  readonly runs: Pick<WorkoutRunRepository, 'sendAll' | 'listRecent'>
   readonly guard: Guard
 }
 
@@ -63,7 +63,7 @@ export class PaidAssignments {
   }
 
   private async fetch(accountId: string, categoryId: string): Promise<void> {
-    const { remote, answers, prepared, guard } = this.services
+    const { remote, answers, prepared, runs, guard } = this.services
     const ofAthlete = { categoryId, athleteId: accountId, status: null, excludeSelfAssigned: false }
     const filter = { ...ofAthlete, includeArchived: false, includeHistory: false }
     const { items } = await answers.renew([
@@ -80,6 +80,8 @@ export class PaidAssignments {
       // One that cannot be read keeps no other from coming.
       await guard.runBoundary(async () => {
         await answers.renew([[documentKeys.assignment(id)], () => remote.get(id), readAssignmentDetails])
+        // Its page tells of each session whether it was done, also without a network.
+        await runs.listRecent(id)
       }, 'PaidAssignments.fetchOne')
     }
   }
