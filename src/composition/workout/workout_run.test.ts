@@ -297,7 +297,7 @@ it('can begin without a network once it is paid, also when the service hears of 
   await ask(WorkoutAssignmentRepository, (assignments) => assignments.get(opened.id))
   services.get(DomainEventPublisher).publish(new PaymentPaidDomainEvent(athlete.id, 'p1'))
   const { received, faults } = running.services
-  await expect.poll(() => received.find('GET', '*/Workouts/assignments')).toHaveLength(1)
+  await expect.poll(() => received.find('GET', '*/Workouts/assignments')).toMatchObject([{ status: 200 }])
   opened.orderId = unseen.orderId = null
   services.get(StartupTasks).runCleanup()
   await expect.poll(() => received.find('GET', `*/assignments/${opened.id}`)).toHaveLength(2)
