@@ -291,6 +291,23 @@ it('an edit loses no words: it goes on from the one before, and is open again wh
   expect(await refused()).toEqual([])
 })
 
+it.each<[how: string, take: (chat: PrivateMessageCubit) => unknown]>([
+  ['deletes', (chat) => chat.perform('delete', find(chat, 'one'), true)],
+  ['clears', (chat) => chat.clearHistory(true)],
+])('whoever %s a message while they edit it finds nothing of it in the field', async (_, take) => {
+  const phone = await phones.take(coach)
+  const { chat } = await open(phone, coach, friend)
+  const composer = createComposerCubit(phone.get, chat)
+  chat.send('one')
+  await expect.poll(() => find(chat, 'one').status).toBe('seen')
+  composer.write('draft')
+  chat.perform('edit', find(chat, 'one'))
+  composer.write('secret')
+  take(chat)
+  await expect.poll(() => texts(chat)).toEqual([])
+  expect(composer.state.text).toBe('draft')
+})
+
 it('a reply to what is gone has failed, and goes without its quote when it is tried again', async () => {
   const phone = await phones.take(coach)
   const { chat, said } = await open(phone, coach, friend)

@@ -34,7 +34,8 @@ export class Clearing {
     const { chat } = this
     if (chat.state.clearingHistory) return
     const { accountId, peerId } = chat.conversation
-    chat.patch({ clearingHistory: true })
+    // What was typed for one of the messages goes with it.
+    chat.patch({ clearingHistory: true, editing: null })
     const cleared = await this.services.deleteChat.call(accountId, { peerId, ...reach })
     chat.patch({ clearingHistory: false })
     if (!cleared.ok) chat.tell(cleared.failure)

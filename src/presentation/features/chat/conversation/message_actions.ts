@@ -141,6 +141,8 @@ export class MessageActions {
     const { localId } = params
     if (this.deleting.has(localId)) return
     this.deleting.add(localId)
+    // What was typed for it goes too: only of a message that others take away do the words return to the field.
+    if (this.chat.state.editing?.message.localId === localId) void this.dropEdit()
     this.files.cancel(localId)
     const deleted = await this.services.deleteMessage.call(this.chat.conversation.accountId, params)
     this.deleting.delete(localId)
