@@ -2,26 +2,19 @@ import { AccountDeactivationNotice } from '@/application/account/account_deactiv
 import { AccountHooks } from '@/application/account/account_hooks'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { RecallNewMobileUseCase } from '@/application/account/confirm_phone_change_new_mobile_use_case'
-import { DeletedAccounts } from '@/application/account/deleted_accounts'
 import { ReasonsToStay } from '@/application/account/reasons_to_stay'
-import { RemovedMediaCleaner } from '@/application/chat/files/removed_media_cleaner'
 import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { Translate } from '@/core/texts/translate'
 import { AccountRepository } from '@/domain/account/account_repository'
-import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { AccountRemoteDataSource } from '@/infrastructure/account/account_remote_data_source'
 import { AccountRepositoryImpl } from '@/infrastructure/account/account_repository_impl'
-import { AppDatabase } from '@/infrastructure/database/app_database'
 import { OpenChanges } from '@/infrastructure/http/open_changes'
-import { PrivateFiles } from '@/platform/files/private_files'
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { AppNavigator } from '@/platform/navigation/navigator'
-import { Preferences } from '@/platform/preferences/preferences'
-import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { AccountManagementRouteBuilder } from '@/presentation/features/account/routing/account_management_route_builder'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { showAccountDeactivatedDialog } from '@/presentation/shared/help/account_deactivated_dialog'
@@ -36,28 +29,6 @@ export const accountManagement: Subsystem = {
     services.add(
       AccountRepository,
       (get) => new AccountRepositoryImpl(get(AccountRemoteDataSource), get(Guard)),
-    )
-    services.add(
-      DeletedAccounts,
-      (get) =>
-        new DeletedAccounts(
-          get(AuthStateManager),
-          get(UserProfileRepository),
-          get(Preferences),
-          async (accountId) => {
-            const { AccountRemains } = await import('@/infrastructure/account/account_remains')
-            const stores = [
-              get(AppDatabase),
-              get(SecureStorage),
-              get(Preferences),
-              get(PrivateFiles),
-            ] as const
-            await new AccountRemains(...stores).delete(accountId)
-            await get(RemovedMediaCleaner).discardUnknown()
-            // Among them that of the names which notifications use.
-            get(StartupTasks).runCleanup()
-          },
-        ),
     )
     services.add(AccountManagementRouteBuilder, (get) => pages.routes(get, 'buildManagement'))
   },
