@@ -74,7 +74,8 @@ it('is there in a moment on a slow line, before anybody knows what was done of i
   const running = await startLocalServices({ print: () => {} })
   vi.stubGlobal('location', { origin: running.origin })
   const { services } = await trainingPhone(running, athlete)
-  const { id: assignmentId } = running.services.training.grow({ rows: 1 })
+  const grown = running.services.training.grow({ rows: 1 })
+  const { id: assignmentId } = grown
   const assignments = forAccount(athlete.id, services.get(WorkoutAssignmentRepository))
   const runs = forAccount(athlete.id, services.get(WorkoutRunRepository))
   await assignments.get(assignmentId)
@@ -86,5 +87,14 @@ it('is there in a moment on a slow line, before anybody knows what was done of i
   expect(cubit.state).toMatchObject({ assignment: { id: assignmentId }, runs: [], failure: null })
   await loading
   expect(cubit.state).toMatchObject({ assignment: { id: assignmentId }, runs: [], failure: null })
+
+  // What has become of it does not wait for the history either.
+  running.services.faults.clear()
+  running.services.faults.order({ method: 'GET', path: '*/sessions/page', times: 9, delay: 4000 })
+  running.services.faults.order({ method: 'GET', path: `*/assignments/${assignmentId}`, delay: 1300 })
+  grown.name = 'Renamed'
+  void cubit.load()
+  await expect.poll(() => cubit.state.assignment?.name, { timeout: 3000 }).toBe('Renamed')
+  cubit.close()
   await running.close()
 })

@@ -50,13 +50,23 @@ export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
     const wanted = this.begin('load')
     const { assignmentId, assignments, runs } = this.page
     this.patch({ isLoading: true })
-    const told = await Promise.all([assignments.get(assignmentId), runs.listRecent(assignmentId)])
-    await this.show(wanted, told)
-    const [assignment, done] = told
+    let [assignment, done] = await Promise.all([assignments.get(assignmentId), runs.listRecent(assignmentId)])
+    const show = () => this.show(wanted, assignment, done)
+    await show()
     // That no run is known here does not mean that there is none.
-    const isUnknown = done.ok && done.value.length === 0
-    const runsThemselves = (isUnknown && done.later) || awaitLater(done)
-    await this.show(wanted, await Promise.all([awaitLater(assignment), runsThemselves]))
+    const unknownRuns = done.ok && done.value.length === 0 ? done.later : undefined
+    const runsThemselves = unknownRuns ?? awaitLater(done)
+    // Neither waits for the other.
+    await Promise.all([
+      awaitLater(assignment).then((itself) => {
+        assignment = itself
+        return show()
+      }),
+      runsThemselves.then((itself) => {
+        done = itself
+        return show()
+      }),
+    ])
     await this.findPrice(wanted)
   }
 
@@ -70,12 +80,15 @@ export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
 
   private async show(
     wanted: () => boolean,
-    [assignment, done]: readonly [Result<WorkoutAssignmentDetails>, Result<readonly WorkoutRun[]>],
+    assignment: Result<WorkoutAssignmentDetails>,
+    done: Result<readonly WorkoutRun[]>,
   ): Promise<void> {
+    if (!wanted()) return
+    const isLatest = this.begin('show')
     const known = valueOr(done, this.state.runs)
     const latest = valueOr(assignment, this.state.assignment)
     const begun = await this.findBegun(latest?.sessions ?? [], known)
-    if (!wanted()) return
+    if (!wanted() || !isLatest()) return
     this.patch({
       isLoading: false,
       failure: assignment.ok ? (done.ok ? null : done.failure) : assignment.failure,
