@@ -1,3 +1,5 @@
+import { distinctUntilChanged, map } from 'rxjs'
+import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { FileAccessTokenResolver } from '@/application/media/file_transfer/file_access_token_resolver'
 import { FileTransferService } from '@/application/media/file_transfer/file_transfer_service'
 import { ImageProcessingService } from '@/application/media/image_processing_service'
@@ -41,6 +43,8 @@ export const media: Subsystem = {
     services.add(MediaPlayer, (get) => {
       const player = new MediaPlayer(get(FileUrls))
       get(MediaPipelineReporter).discardedFiles.subscribe(player.discard)
+      const accountIds = get(AuthStateManager).currentUserStream.pipe(map((user) => user?.userId))
+      accountIds.pipe(distinctUntilChanged()).subscribe(player.stop)
       return player
     })
     services.add(

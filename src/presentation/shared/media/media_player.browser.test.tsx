@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { ServicesContext } from '@/platform/service_locator/use_service'
 import { useCubitState } from '@/platform/state_holders/hooks'
@@ -103,4 +103,23 @@ it('plays what was asked for last, whichever file opens first', async () => {
   expect(held).toEqual(['quick'])
   late.stop()
   expect(held).toEqual([])
+})
+
+it('gives up a file that does not open', async () => {
+  const silent = new MediaPlayer({ hold: async () => 'blob:nothing', release: () => {} })
+  const failed: string[] = []
+  silent.effects.subscribe((path) => failed.push(path))
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  // A server that never answers.
+  vi.spyOn(HTMLMediaElement.prototype, 'src', 'set').mockImplementation(() => {})
+  vi.spyOn(HTMLMediaElement.prototype, 'paused', 'get').mockReturnValue(false)
+  onTestFinished(() => {
+    vi.useRealTimers()
+    vi.restoreAllMocks()
+  })
+  await silent.play({ path: 'video', fileKey: null })
+  vi.advanceTimersByTime(19_000)
+  expect(silent.state.isWaiting).toBe(true)
+  vi.advanceTimersByTime(1_000)
+  expect([failed, silent.state.path]).toEqual([['video'], null])
 })

@@ -27,6 +27,9 @@ export interface Playback {
   readonly duration: number
 }
 
+/** In milliseconds: a file that has not opened by then never will. */
+const patience = 20_000
+
 const silence: Playback = { path: null, isPlaying: false, isWaiting: false, position: 0, duration: 0 }
 
 const changes = [
@@ -49,6 +52,7 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
   /** The browser pauses what leaves the page, so no voice plays in the element of the videos. */
   private readonly elements: { voice?: HTMLVideoElement; video?: HTMLVideoElement } = {}
   private file: PlayableFile | null = null
+  private opening: ReturnType<typeof setTimeout> | undefined
   private owner: object | null = null
   /** Where the picture of a video can stand. It does in the last one. */
   private readonly places: HTMLElement[] = []
@@ -78,6 +82,9 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
       this.element = element
       element.src = url
       this.start(element)
+      this.opening = setTimeout(() => {
+        if (!element.paused && element.readyState < element.HAVE_METADATA) this.fail()
+      }, patience)
     } catch {
       if (this.file === file) this.fail()
     }
@@ -106,6 +113,11 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
     this.owner = null
     this.unload()
     this.emit(silence)
+  }
+
+  /** A voice goes on: to listen, nobody has to look. */
+  readonly stopVideo = (): void => {
+    if (this.file?.seconds === undefined) this.stop()
   }
 
   readonly stopOwned = (owner: object): void => {
@@ -184,6 +196,7 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
     const { element, file } = this
     this.file = null
     this.element = null
+    clearTimeout(this.opening)
     if (element?.src) {
       element.removeAttribute('src')
       // Lets go of the file.

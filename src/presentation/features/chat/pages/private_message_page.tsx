@@ -69,13 +69,18 @@ function PrivateChatView({
   const openProfile = (userId: string) =>
     void navigator.push(() => profiles.buildProfile({ userId, isFromChat: userId === peerId }))
   useChatNotices(chat, (role) => workspaces.buildOnboarding({ accountId: chat.conversation.accountId, role }))
-  // Elsewhere nobody could end what plays here.
   const player = useService(MediaPlayer)
-  useEffect(() => player.stop, [player])
+  useEffect(() => player.stopVideo, [player])
   useEffects(chat, (effect) => {
     if (effect.name === 'openProfile') openProfile(effect.userId)
   })
   useNotices(blocks)
+  const { newestWanted } = useService(PrivateMessageRouteBuilder)
+  useEffect(() => {
+    const name = chatRouteName(chat.conversation)
+    const wishes = newestWanted.subscribe((wanted) => chatRouteName(wanted) === name && chat.showNewest())
+    return () => wishes.unsubscribe()
+  }, [newestWanted, chat])
   const wasVeiled = useRef(isVeiled)
   useEffect(() => {
     if (wasVeiled.current && !isVeiled) chat.restoreHistory()
