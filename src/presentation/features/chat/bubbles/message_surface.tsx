@@ -1,6 +1,7 @@
 import { styled } from '@mui/material/styles'
 import type { ReactNode } from 'react'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
+import { firstLine } from '@/core/theme/at_most_lines'
 import { ChatTheme } from '@/core/theme/chat_theme'
 import { black, white, withAlpha } from '@/core/theme/colors'
 import { lightDark } from '@/core/theme/light_dark'
@@ -187,7 +188,7 @@ const Surface = styled('div')(({ theme }) => {
       cursor: 'pointer',
       // What it leads to can be far away.
       '&:active': { filter: 'brightness(0.85)' },
-      '& span': { display: 'block', overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+      '& span': firstLine,
     },
     ...Object.fromEntries(
       Object.entries(quote).map(([side, look]) => [

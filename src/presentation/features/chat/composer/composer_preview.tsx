@@ -3,6 +3,7 @@ import EditRounded from '@mui/icons-material/EditRounded'
 import ReplyRounded from '@mui/icons-material/ReplyRounded'
 import { Box, IconButton, type SvgIcon, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
+import { firstLine } from '@/core/theme/at_most_lines'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useMode } from '@/platform/navigation/use_mode'
 import { useCubitState } from '@/platform/state_holders/hooks'
@@ -86,13 +87,12 @@ function PreviewBar({ icon: Icon, title, text, onClosed, isBusy = false }: Previ
       <Box sx={{ flex: 1, minWidth: 0 }}>
         <Typography
           variant="labelMedium"
-          noWrap
           dir="auto"
           sx={({ roles }) => ({ ...lineStyle, color: roles.primary, fontWeight: 700 })}
         >
           {title}
         </Typography>
-        <Typography variant="bodySmall" noWrap dir="auto" sx={lineStyle}>
+        <Typography variant="bodySmall" dir="auto" sx={lineStyle}>
           {text}
         </Typography>
       </Box>
@@ -109,4 +109,4 @@ function PreviewBar({ icon: Icon, title, text, onClosed, isBusy = false }: Previ
   )
 }
 
-const lineStyle = { textAlign: 'left' } as const
+const lineStyle = { ...firstLine, textAlign: 'left' } as const

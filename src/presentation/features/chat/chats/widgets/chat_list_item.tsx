@@ -4,6 +4,7 @@ import { styled } from '@mui/material/styles'
 import { memo } from 'react'
 import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
+import { firstLine } from '@/core/theme/at_most_lines'
 import { withAlpha } from '@/core/theme/colors'
 import { lightDark } from '@/core/theme/light_dark'
 import { chatPreviewMarkers } from '@/domain/chat/chats/chat'
@@ -121,7 +122,7 @@ const Row = styled(ButtonBase)(({ theme: { extraColors, roles, typography } }) =
   userSelect: 'none',
   '&[aria-pressed="true"]': { backgroundColor: withAlpha(roles.secondaryContainer, 0.6) },
   '& .picture': { gridRow: '1 / 3' },
-  '& .name, & .last': { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+  '& .name, & .last': firstLine,
   '& .name': { ...typography.titleSmall, fontWeight: 700, color: roles.onSurface },
   '& .time': {
     ...typography.labelSmall,
