@@ -559,6 +559,12 @@ it('a chat opens where it was left, also pages back and after a restart', async 
   const { chat: again } = await open(phone, coach, friend)
   expect(again.state.openedAt).toEqual(place)
   expect(texts(again)).toContain('7')
+
+  // Whoever taps the news of a message wants to see that.
+  const news = createPrivateMessageCubit(phone.get, again.conversation, true)
+  chats.push(news)
+  await expect.poll(() => news.state.status).toBe('success')
+  expect(news.state.openedAt).toBeNull()
 })
 
 it('after a long absence the newest messages come first, and nothing is missing before them', async () => {

@@ -1,3 +1,4 @@
+import { Subject } from 'rxjs'
 import { AccountHooks } from '@/application/account/account_hooks'
 import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import { MessageDrafts } from '@/application/chat/messages/message_drafts'
@@ -6,6 +7,7 @@ import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
+import type { Conversation } from '@/domain/chat/chats/conversation'
 import { conversationOf } from '@/domain/chat/messages/private_message'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { PrivateMessageSendingEvent } from '@/domain/chat/messages/sending_events'
@@ -30,15 +32,22 @@ export const privateChat: Subsystem = {
       DecryptMessageListUseCase,
     )
     services.addClass(MessageDrafts, SecureStorage, UserSettingRepository, RefusedTexts, Guard)
-    services.add(PrivateMessageRouteBuilder, (get) => ({
-      openChat: (conversation, { isReplacing = false } = {}) => {
-        const navigator = get(AppNavigator)
-        const name = chatRouteName(conversation)
-        if (navigator.returnTo(name)) return
-        const build = () => pages((page) => page.buildPrivateMessagePage(get, conversation))
-        void (isReplacing ? navigator.replace(build, { name }) : navigator.push(build, { name }))
-      },
-    }))
+    services.add(PrivateMessageRouteBuilder, (get) => {
+      const newestWanted = new Subject<Conversation>()
+      return {
+        newestWanted,
+        openChat: (conversation, { isReplacing = false, isAtNewest = false } = {}) => {
+          const navigator = get(AppNavigator)
+          const name = chatRouteName(conversation)
+          if (navigator.returnTo(name)) {
+            if (isAtNewest) newestWanted.next(conversation)
+            return
+          }
+          const build = () => pages((page) => page.buildPrivateMessagePage(get, conversation, isAtNewest))
+          void (isReplacing ? navigator.replace(build, { name }) : navigator.push(build, { name }))
+        },
+      }
+    })
   },
 
   start(get) {

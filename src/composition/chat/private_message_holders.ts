@@ -30,7 +30,11 @@ import { ComposerCubit } from '@/presentation/features/chat/composer/composer_cu
 import { PrivateMessageCubit } from '@/presentation/features/chat/private_message_cubit'
 
 /** It begins to read at once: the page that shows the chat is built meanwhile. */
-export function createPrivateMessageCubit(get: Lookup, conversation: Conversation): PrivateMessageCubit {
+export function createPrivateMessageCubit(
+  get: Lookup,
+  conversation: Conversation,
+  isAtNewest = false,
+): PrivateMessageCubit {
   const files = createMessageFilesCubit(get, conversation.accountId)
   const chat = new PrivateMessageCubit(conversation, files, {
     messages: get(PrivateMessageRepository),
@@ -58,7 +62,7 @@ export function createPrivateMessageCubit(get: Lookup, conversation: Conversatio
     sendMedia: get(SendMediaMessageUseCase),
     recorder: () => get(VoiceRecorder),
   })
-  void chat.open()
+  void chat.open({ isAtNewest })
   return chat
 }
 

@@ -5,11 +5,15 @@ import type { Lookup } from '@/platform/service_locator/service_locator'
 import { PrivateMessagePage } from '@/presentation/features/chat/pages/private_message_page'
 import { createComposerCubit, createPrivateMessageCubit } from './private_message_holders'
 
-export function buildPrivateMessagePage(get: Lookup, conversation: Conversation): ReactNode {
+export function buildPrivateMessagePage(
+  get: Lookup,
+  conversation: Conversation,
+  isAtNewest: boolean,
+): ReactNode {
   return (
     <PrivateMessagePage
       conversation={conversation}
-      createChat={() => createPrivateMessageCubit(get, conversation)}
+      createChat={() => createPrivateMessageCubit(get, conversation, isAtNewest)}
       createBlocks={() => createBlockedUsersCubit(get)}
       createComposer={(chat) => createComposerCubit(get, chat)}
     />

@@ -69,7 +69,7 @@ export async function openDestination(
     case 'chat': {
       const chat = { accountId, peerId: destination.userId }
       if (!navigator.openRoutes.some(({ name }) => name === chatRouteName(chat))) leavePages(navigator)
-      return get(PrivateMessageRouteBuilder).openChat(chat)
+      return get(PrivateMessageRouteBuilder).openChat(chat, { isAtNewest: true })
     }
     case 'inbox':
       return open(() => get(NotificationsRouteBuilder).buildInbox(accountId))

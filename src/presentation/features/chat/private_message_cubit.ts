@@ -36,8 +36,8 @@ type Message = PrivateMessageViewModel
 export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessageEffect> {
   // What has been written
 
-  /** Opens the chat, or tries it again after a failure. */
-  readonly open: () => Promise<void>
+  /** Opens the chat, or tries it again after a failure. `isAtNewest`: wherever its user has left it. */
+  readonly open: (options?: { isAtNewest?: boolean }) => Promise<void>
   /** The list comes near its oldest message. It may say so as often as it likes. */
   readonly loadOlder: () => Promise<void>
   readonly loadNewer: () => Promise<void>
@@ -45,6 +45,8 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
   readonly jumpToLatest: () => Promise<void>
   /** The button that leads to the newest message was tapped. */
   readonly goToLatest: () => Promise<void>
+  /** Shows the newest message that is here. */
+  readonly showNewest: () => void
   /** The user wants to go on where there is something unread. */
   readonly showFirstUnread: () => Promise<void>
   /** The user has scrolled to the newest message; the list's own scrolling does not count. */
@@ -134,6 +136,10 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
     this.goToLatest = () => {
       way.leave()
       return newer.goToLatest()
+    }
+    this.showNewest = () => {
+      way.leave()
+      chat.announce({ name: 'scrollToLatest' })
     }
     this.showFirstUnread = unread.showFirst
     this.reachLatest = newer.reachEdge

@@ -28,20 +28,20 @@ export class Opening {
   ) {}
 
   /** However often it is asked for, the chat opens once at a time. */
-  readonly open = (): Promise<void> => {
-    this.opening ??= this.read().finally(() => {
+  readonly open = ({ isAtNewest = false } = {}): Promise<void> => {
+    this.opening ??= this.read(isAtNewest).finally(() => {
       this.opening = null
     })
     return this.opening
   }
 
-  private async read(): Promise<void> {
+  private async read(isAtNewest: boolean): Promise<void> {
     const { chat, timeline } = this
     chat.patch({ status: 'loading' })
     try {
       const [place] = await Promise.all([this.place.read(), timeline.readNewest(), this.settings.timer()])
       await this.waitForNewest()
-      const openedAt = place && (await this.reach(place))
+      const openedAt = isAtNewest ? null : place && (await this.reach(place))
       chat.patch({ status: 'success', openedAt })
     } catch {
       // The repository has reported it.

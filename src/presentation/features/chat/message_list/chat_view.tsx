@@ -3,9 +3,11 @@ import {
   type MouseEvent,
   type ReactNode,
   type Ref,
+  useEffect,
   useImperativeHandle,
   useLayoutEffect,
   useRef,
+  useState,
 } from 'react'
 import { flushSync } from 'react-dom'
 import { useTranslate } from '@/core/texts/translate'
@@ -16,7 +18,7 @@ import type { ReadingPlace } from '../conversation/reading_place'
 import { placeAt } from '../message_menu/menu_place'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { closeGaps } from './close_gaps'
-import { describeDay, groupByDay } from './message_days'
+import { DayNames, describeDay, groupByDay } from './message_days'
 import { slide, slidOff } from './slide'
 import { useMessageKeys } from './use_message_keys'
 import { idOf, rowsOf, useRowWindow } from './use_row_window'
@@ -49,6 +51,8 @@ interface ChatViewProps {
   renderMessage: (message: PrivateMessageViewModel) => ReactNode
   /** The local id of a message that shall be noticed. */
   highlighted: number | undefined
+  /** The local id of the message that is being answered or edited: it stays in sight. */
+  attended: number | undefined
   /** Older messages are on their way. */
   isLoading: boolean
   /** `isOwn`: the list has gone there by itself. */
@@ -73,6 +77,7 @@ export function ChatView({
   canReply,
   renderMessage,
   highlighted,
+  attended,
   isLoading,
   onScroll,
   onReply,
@@ -85,6 +90,13 @@ export function ChatView({
   const { window, follow, reach, heightOf } = useRowWindow(messages, view)
   /** Where the list has taken itself. */
   const ownPlace = useRef<number | null>(null)
+  const height = useRef(0)
+  /** Where it stood with that height. */
+  const offset = useRef(0)
+  const notePlace = ({ scrollTop }: HTMLElement) => {
+    ownPlace.current = scrollTop
+    offset.current = scrollTop
+  }
 
   const showMenu = async (row: HTMLElement, finger = 0) => {
     const bubble = row.querySelector('.bubble')?.getBoundingClientRect()
@@ -134,7 +146,7 @@ export function ChatView({
     const mark = findInSight()[0]
     const from = mark?.getBoundingClientRect().top ?? 0
     go(view.current)
-    ownPlace.current = view.current.scrollTop
+    notePlace(view.current)
     const distance = mark?.isConnected ? from - mark.getBoundingClientRect().top : direction * Infinity
     slide(content.current, distance)
   }
@@ -160,7 +172,7 @@ export function ChatView({
     align()
     flushSync(follow)
     align()
-    ownPlace.current = list.scrollTop
+    notePlace(list)
   }
 
   useImperativeHandle(ref, () => ({
@@ -194,6 +206,31 @@ export function ChatView({
     standAt: ({ localId, hidden }) => settle(localId, (row, list) => row.bottom - list.bottom - hidden),
   }))
 
+  // With the keyboard the room goes from below, while the browser holds still what stands above.
+  const keepInSight = () => {
+    const list = view.current
+    if (!list || list.clientHeight === height.current) return
+    const isFirst = height.current === 0
+    height.current = list.clientHeight
+    if (isFirst) return
+    list.scrollTop = offset.current
+    const row = attended === undefined ? null : findRow(attended)
+    if (row) {
+      const { top, bottom } = list.getBoundingClientRect()
+      const place = row.getBoundingClientRect()
+      list.scrollTop -= Math.max(0, Math.min(top + topSpace - place.top, bottom - place.bottom))
+    }
+    notePlace(list)
+    flushSync(follow)
+  }
+  const resized = useRef(keepInSight)
+  resized.current = keepInSight
+  useEffect(() => {
+    const observer = new ResizeObserver(() => resized.current())
+    if (view.current) observer.observe(view.current)
+    return () => observer.disconnect()
+  }, [])
+
   const before = useRef(messages)
   // biome-ignore lint/correctness/useExhaustiveDependencies: only what is new in the list moves it
   useLayoutEffect(() => {
@@ -215,6 +252,9 @@ export function ChatView({
     if (now && then) slide(content.current, now - then + slidOff(content.current))
   }, [messages])
 
+  const days = groupByDay(messages, window.start, window.end)
+  const [names] = useState(() => new DayNames())
+  const dayNames = names.of(days)
   return (
     <div
       ref={view}
@@ -229,6 +269,7 @@ export function ChatView({
       {...keys}
       onScroll={({ currentTarget }) => {
         markScrolling(currentTarget)
+        if (currentTarget.clientHeight === height.current) offset.current = currentTarget.scrollTop
         follow()
         onScroll(ownPlace.current === view.current?.scrollTop)
         ownPlace.current = null
@@ -241,8 +282,8 @@ export function ChatView({
           </div>
         )}
         <div className="room" style={{ height: window.roomAbove }} />
-        {groupByDay(messages, window.start, window.end).map((day) => (
-          <section key={day.start}>
+        {days.map((day, index) => (
+          <section key={dayNames[index]}>
             <h2 className="day" dir="auto">
               <span>{describeDay(day.start, today, translate)}</span>
             </h2>

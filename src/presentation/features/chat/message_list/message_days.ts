@@ -40,6 +40,28 @@ export function groupByDay(
   return days
 }
 
+/**
+ * Names days for the view library. With wrong times the same day comes twice, and pages come on either side of it, so it
+ * keeps its name with its messages.
+ */
+export class DayNames {
+  private readonly names = new Map<number, number>()
+  private latest = 0
+
+  /** To be asked for all days of a list, in their order. */
+  of(days: readonly MessageDay[]): number[] {
+    const taken = new Set<number>()
+    return days.map(({ messages }) => {
+      const ids = messages.map(({ message }) => message.localId)
+      const known = ids.map((id) => this.names.get(id)).find((name) => name !== undefined && !taken.has(name))
+      const name = known ?? ++this.latest
+      taken.add(name)
+      for (const id of ids) this.names.set(id, name)
+      return name
+    })
+  }
+}
+
 export function describeDay(start: number, today: number, translate: Translate): string {
   const { language } = translate
   const date = new Date(start)

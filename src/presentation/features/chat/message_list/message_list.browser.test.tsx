@@ -63,6 +63,32 @@ it.each([
   }
 })
 
+it.each([0, 300])('with the keyboard, what was last in sight stays there, %i pixels up', async (offset) => {
+  const chat = new SampleChat({ messages: all.slice(0, 60) })
+  const view = await open(chat)
+  const bottomOf = (row?: Element) => Math.round(row?.getBoundingClientRect().bottom ?? Number.NaN)
+  const edge = () => bottomOf(view)
+  const inSight = () => [...view.querySelectorAll('[data-message]')].filter((row) => bottomOf(row) <= edge())
+  view.scrollTop = -offset
+  await settle()
+  const last = inSight().at(-1)
+  const distance = edge() - bottomOf(last)
+  const page = view.closest<HTMLElement>('[style*="800px"]')
+  if (page) page.style.height = '450px'
+  await settle()
+  expect(edge() - bottomOf(last)).toBe(distance)
+
+  // The one that is being answered comes first.
+  const [first] = inSight()
+  const answered = chat.state.messages.find(
+    ({ localId }) => `${localId}` === first?.getAttribute('data-message'),
+  )
+  chat.show({ replyingToMessage: answered })
+  if (page) page.style.height = '300px'
+  await settle()
+  expect(first?.getBoundingClientRect().top).toBeGreaterThanOrEqual(view.getBoundingClientRect().top)
+})
+
 it('what is on screen goes up, and only up, when messages come one soon after the other', async () => {
   const chat = new SampleChat({ messages: all.slice(0, 30) })
   await open(chat)
@@ -145,6 +171,25 @@ it('leads to a quoted message, to the first unread one, and back to the newest',
   expect(chat.asked).toContainEqual(['showFirstUnread'])
   chat.tell({ name: 'showMessage', localId: quoted, as: 'firstUnread' })
   await expect.poll(() => (placeOf(quoted) ?? 0) - view.getBoundingClientRect().top).toBeCloseTo(44, 0)
+})
+
+it('leaps over no message when wrong times make the same days appear again and again', async () => {
+  const messages = all.slice(0, 200).map((message, index) => ({
+    ...message,
+    sentAt: message.sentAt - (index % 7 === 0 ? 72 * 3_600_000 : 0),
+  }))
+  const view = await open(new SampleChat({ messages }))
+  const seen = new Set<string | undefined>()
+  for (let place = 0; place < view.scrollHeight; place += 500) {
+    view.scrollTop = -place
+    await settle()
+    const { top, bottom } = view.getBoundingClientRect()
+    for (const row of view.querySelectorAll<HTMLElement>('[data-message]')) {
+      const { top: start, bottom: end } = row.getBoundingClientRect()
+      if (end > top && start < bottom) seen.add(row.dataset.message)
+    }
+  }
+  expect(seen.size).toBe(200)
 })
 
 it('opens where its user has left it', async () => {

@@ -55,6 +55,10 @@ function Messages({ chat, isInteractive, canWrite }: Required<MessageListProps>)
   const translate = useTranslate()
   const peerName = useProfile(chat.conversation.peerId).profile?.name || translate.get('label.other_user')
   const messages = useCubitState(chat, (state) => state.messages)
+  const attended = useCubitState(
+    chat,
+    (state) => (state.replyingToMessage ?? state.editing?.message)?.localId,
+  )
   const isLoading = useCubitState(chat, ({ olderHistory }) => olderHistory === 'loading')
   const view = useRef<ChatViewHandle>(null)
   const report = useListReports(chat, view, isInteractive)
@@ -100,6 +104,7 @@ function Messages({ chat, isInteractive, canWrite }: Required<MessageListProps>)
           peerName={peerName}
           canReply={canWrite}
           highlighted={highlighted?.localId}
+          attended={attended}
           renderMessage={renderMessage}
           isLoading={isLoading}
           onScroll={report}

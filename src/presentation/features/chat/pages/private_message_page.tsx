@@ -28,6 +28,7 @@ import { NewerHistoryControls } from '../message_list/newer_history_controls'
 import { OvertakenClearing } from '../notices/overtaken_clearing'
 import { useChatNotices } from '../notices/use_chat_notices'
 import type { PrivateMessageCubit } from '../private_message_cubit'
+import { chatRouteName, PrivateMessageRouteBuilder } from '../routing/private_message_route_builder'
 
 const fiveMinutes = 300_000
 
