@@ -8,7 +8,9 @@ import { DeletedAccounts } from '@/application/account/deleted_accounts'
 import { LogoutCurrentDeviceUseCase } from '@/application/account/logout_current_device_use_case'
 import { type TokenRefreshResult, TokenRefreshService } from '@/application/account/token_refresh_service'
 import { MessageDrafts } from '@/application/chat/messages/message_drafts'
-import { composeApplication } from '@/composition/service_locator'
+import { composeApplication, composeFirstScreen } from '@/composition/service_locator'
+import { StartupTasks } from '@/composition/start/startup_tasks'
+import { LaterSubsystems } from '@/composition/subsystem'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { AccountContext } from '@/core/context/account_context'
 import {
@@ -233,6 +235,17 @@ describe('expired tokens', () => {
     await start()
     await services.get(DeletedAccounts).finish()
     expect(await device.storage.keys(prefix)).toEqual(left.map((key) => prefix + key))
+  })
+
+  it('leave nothing when their removal was cut short, also when nobody is signed in any more', async () => {
+    const key = `user_${coach.id}_key`
+    await device.storage.write(key, 'secret')
+    await device.preferences.set(`deleted_account_${coach.id}`, true)
+    const { get } = await composeFirstScreen(device.ground)
+    get(StartupTasks).runAfterFirstFrame()
+    await get(LaterSubsystems).begin()
+    await expect.poll(() => device.preferences.keys('deleted_account_')).toEqual([])
+    expect(await device.storage.keys(key)).toEqual([])
   })
 
   it('are replaced for now when there is no room to store the new ones', async () => {
