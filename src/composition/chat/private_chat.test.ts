@@ -308,6 +308,29 @@ it.each<[how: string, take: (chat: PrivateMessageCubit) => unknown]>([
   expect(composer.state.text).toBe('draft')
 })
 
+it('a refused edit opens again when its user has sent what they are writing', async () => {
+  const phone = await phones.take(coach)
+  const { chat, said } = await open(phone, coach, friend)
+  const composer = createComposerCubit(phone.get, chat)
+  chat.send('one')
+  await expect.poll(() => find(chat, 'one').status).toBe('seen')
+  const answer = { status: 409, body: { reason: 'push_failed' } }
+  phones.services.faults.order({ method: 'PUSH', path: 'chat.mutate', answer })
+  phone.device.connectivity.setOnline(false)
+  chat.perform('edit', find(chat, 'one'))
+  chat.saveEdit('two')
+  await expect.poll(() => chat.state.editing).toBeNull()
+  composer.write('new')
+  phone.device.connectivity.setOnline(true)
+  vi.advanceTimersByTime(1_500)
+  await expect.poll(() => said).toContainEqual({ name: 'notice', messageKey: 'chat.error.change_failed' })
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect([composer.state.text, chat.state.editing]).toEqual(['new', null])
+  composer.send()
+  await expect.poll(() => composer.state.text).toBe('two')
+  await expect.poll(() => texts(chat)).toEqual(['new', 'one'])
+})
+
 it('a reply to what is gone has failed, and goes without its quote when it is tried again', async () => {
   const phone = await phones.take(coach)
   const { chat, said } = await open(phone, coach, friend)

@@ -168,9 +168,16 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
     const texts = new TextSending(chat, actions, settings, replies, unread, services)
     const media = new MediaSending(chat, actions, settings, replies, unread, files, services)
     const voices = new VoiceMessages(chat, actions, media, services)
-    this.send = texts.send
+    this.send = (text, draftId) => {
+      menu.isWriting = false
+      return texts.send(text, draftId)
+    }
     this.explainRefusal = (messageKey) => chat.announce({ name: 'sendFeedback', messageKey })
-    this.setTyping = (isTyping) => (isTyping ? actions.type() : actions.stopTyping())
+    this.setTyping = (isTyping) => {
+      menu.isWriting = isTyping
+      if (isTyping) actions.type()
+      else actions.stopTyping()
+    }
     this.sendImage = (file, displayName) => media.sendPicked(file, { type: 'image', displayName })
     this.sendVideo = (file, displayName, selection) =>
       media.sendPicked(file, { type: 'video', displayName, selection })

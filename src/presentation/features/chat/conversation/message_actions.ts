@@ -11,9 +11,13 @@ import type { Timeline } from './timeline'
 
 type Message = PrivateMessageViewModel
 
+const secondTryAfter = 1_000
+
 /** What the menu of a message offers. */
 export class MessageActions {
   private readonly deleting = new Set<number>()
+  /** A new message: nothing else may open under the fingers. */
+  isWriting = false
 
   constructor(
     private readonly chat: ChatContext,
@@ -110,7 +114,11 @@ export class MessageActions {
     })
     const refused = valueOr(found, []).find(({ edited }) => edited)
     const [opened] = refused?.edited ? await services.decryption.call([refused.edited]) : []
-    if (!refused || !opened || chat.state.editing) return
+    if (!refused || !opened || chat.state.editing || chat.isClosed) return
+    if (this.isWriting || chat.state.isRecording) {
+      setTimeout(() => void this.reopenRefused(), secondTryAfter)
+      return
+    }
     const message = toPrivateMessageViewModel(opened)
     const editing = { message, text: refused.text, isSaving: false }
     chat.patch({ replyingToMessage: null, editing })
