@@ -1,9 +1,9 @@
 import { styled } from '@mui/material/styles'
 import type { ReactNode } from 'react'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
-import { firstLine } from '@/core/theme/at_most_lines'
 import { ChatTheme } from '@/core/theme/chat_theme'
 import { black, white, withAlpha } from '@/core/theme/colors'
+import { firstLine } from '@/core/theme/first_line'
 import { lightDark } from '@/core/theme/light_dark'
 
 /**

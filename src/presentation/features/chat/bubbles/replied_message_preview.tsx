@@ -1,5 +1,6 @@
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
+import { isMixed } from '@/core/theme/first_line'
 import type { DecryptionStatus } from '@/domain/keys/envelope_opener'
 import { describeMessage } from '@/presentation/shared/messages/describe_message'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
@@ -17,15 +18,17 @@ export const decryptionErrors: Record<Exclude<DecryptionStatus, 'success'>, Text
 export function RepliedMessagePreview({ reply, onTap }: { reply: ReplyMessageViewModel; onTap: () => void }) {
   const translate = useTranslate()
   const { decryptionStatus: status, type, payload, senderId, isMine } = reply
+  const words =
+    status === 'success'
+      ? describeMessage(type, payload.content, translate)
+      : translate.get(decryptionErrors[status])
   return (
     <button type="button" className="quote" tabIndex={-1} onClick={onTap}>
       <span className="author" dir="auto">
         {senderId === null ? translate.get('chat.quote') : <Author senderId={senderId} isMine={isMine} />}
       </span>
-      <span className="words" dir="auto">
-        {status === 'success'
-          ? describeMessage(type, payload.content, translate)
-          : translate.get(decryptionErrors[status])}
+      <span className="words" dir="auto" data-mixed={isMixed(words)}>
+        {words}
       </span>
     </button>
   )

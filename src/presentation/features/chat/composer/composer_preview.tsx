@@ -3,7 +3,7 @@ import EditRounded from '@mui/icons-material/EditRounded'
 import ReplyRounded from '@mui/icons-material/ReplyRounded'
 import { Box, IconButton, type SvgIcon, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
-import { firstLine } from '@/core/theme/at_most_lines'
+import { firstLine, isMixed } from '@/core/theme/first_line'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useMode } from '@/platform/navigation/use_mode'
 import { useCubitState } from '@/platform/state_holders/hooks'
@@ -92,7 +92,7 @@ function PreviewBar({ icon: Icon, title, text, onClosed, isBusy = false }: Previ
         >
           {title}
         </Typography>
-        <Typography variant="bodySmall" dir="auto" sx={lineStyle}>
+        <Typography variant="bodySmall" dir="auto" data-mixed={isMixed(text)} sx={lineStyle}>
           {text}
         </Typography>
       </Box>

@@ -4,8 +4,8 @@ import { styled } from '@mui/material/styles'
 import { memo } from 'react'
 import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
-import { firstLine } from '@/core/theme/at_most_lines'
 import { withAlpha } from '@/core/theme/colors'
+import { firstLine, isMixed } from '@/core/theme/first_line'
 import { lightDark } from '@/core/theme/light_dark'
 import { chatPreviewMarkers } from '@/domain/chat/chats/chat'
 import { guideStep } from '@/presentation/shared/guide/guide_marks'
@@ -46,6 +46,7 @@ export const ChatListItem = memo(function ChatListItem({
   const { profile } = useProfile(peerId)
   const state = useUserState(peerId)
   const action = usePeerAction(peerId)
+  const last = describeLastMessage(chat, translate)
   const hasTime = chat.lastMessageTime > 0 && chat.lastMessage !== chatPreviewMarkers.historyCleared
   return (
     <VisibleProfileView userId={peerId}>
@@ -79,8 +80,8 @@ export const ChatListItem = memo(function ChatListItem({
             <MessageActionStatus action={action} />
           </span>
         ) : (
-          <span className="last" dir="auto">
-            {describeLastMessage(chat, translate)}
+          <span className="last" dir="auto" data-mixed={isMixed(last)}>
+            {last}
           </span>
         )}
         <span className="marks">

@@ -1,0 +1,15 @@
+/**
+ * Styles of a text in one line, with "…" where it is cut. A browser cuts what stands last in sight, and of Persian
+ * words in an English line those are the first ones. So a line with `data-mixed` ends after a whole word instead.
+ */
+export const firstLine = {
+  display: 'block',
+  overflow: 'hidden',
+  textOverflow: 'ellipsis',
+  whiteSpace: 'nowrap',
+  '&[data-mixed="true"]': { maxHeight: '1lh', whiteSpace: 'normal', overflowWrap: 'anywhere' },
+} as const
+
+/** Whether the text has letters of both directions. */
+export const isMixed = (text: string): boolean =>
+  /\p{Script=Arabic}/u.test(text) && /\p{Script=Latin}/u.test(text)
