@@ -139,6 +139,19 @@ it('reads the answer itself to its end before it goes on behind it, also when th
   expect(list.state).toMatchObject({ items: ['a', 'x', 'y', 'z'], hasMore: false })
 })
 
+it('says that it waits before it goes on behind a stored page, and goes on also when no answer comes', async () => {
+  const { list, page, answer, asked, stored } = openList()
+  void list.load()
+  const late = stored('a', '2')
+  await answer(0, late.page)
+  void list.loadMore()
+  expect(list.state.loading).toBe('more')
+  await late.answer(failed(new NetworkFailure()))
+  expect(asked()).toEqual([':null', ':2'])
+  await answer(1, page('b'))
+  expect(list.state).toMatchObject({ items: ['a', 'b'], loading: null, hasMore: false })
+})
+
 it('takes a late refusal for an answer', async () => {
   const { list, answer, stored } = openList()
   void list.load()

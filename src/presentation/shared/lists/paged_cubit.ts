@@ -60,9 +60,17 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
 
   /** Ends at once when nothing more can be asked for. */
   readonly loadMore = async (): Promise<void> => {
-    // Behind a stored page the list may go on from another place.
-    if (this.late) await this.late
-    if (this.next !== null && this.state.loading === null) await this.fetch('more')
+    const mayAsk = () => this.next !== null && this.state.loading === null
+    const { late } = this
+    if (late && mayAsk()) {
+      // Behind a stored page the list may go on from another place.
+      this.patch({ loading: 'more' })
+      await late
+      // Something else was asked for, or the answer was a refusal.
+      if (this.late !== late || this.state.failure) return
+      this.patch({ loading: null })
+    }
+    if (mayAsk()) await this.fetch('more')
   }
 
   readonly retry = (): Promise<void> => this.fetch(this.failed)
@@ -75,6 +83,7 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
     const wanted = this.begin('page')
     const before = { state: this.state, next: this.next }
     this.next = null
+    this.late = null
     this.gone.clear()
     this.emit({ query, items: [], loading: 'first', failure: null, hasMore: false })
     if (after > 0) await new Promise((resolve) => setTimeout(resolve, after))
