@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { trainingPhone } from '@/composition/test/training_phone'
-import type { Result } from '@/core/errors/result'
+import { StorageFailure } from '@/core/errors/failure'
+import { failed, type Result } from '@/core/errors/result'
 import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
 import { newBlock, newSection, newSession, newSet } from '@/domain/workout/programs/new_parts'
 import { ProgramDraftRepository } from '@/domain/workout/programs/program_draft_repository'
@@ -214,6 +215,28 @@ it('keeps a draft within reach when its program was given to somebody, and says 
   reopened.makeNew()
   expect(await reopened.save()).not.toBe(id)
   expect(await phone.ask(ProgramDraftRepository, (drafts) => drafts.list(bodybuilding.id))).toEqual([])
+})
+
+it('does not let go of what cannot be kept, and says so each time', async () => {
+  const phone = await takePhone()
+  const editor = await phone.open(null)
+  const drafts = phone.services.get(ProgramDraftRepository)
+  const save = vi.spyOn(drafts, 'save').mockResolvedValue(failed(new StorageFailure()))
+  editor.write({ name: 'Strength' })
+  await editor.keep()
+  await editor.keep()
+  expect(editor.notices).toEqual(['errors.storage'])
+  expect(await editor.keepForLater()).toBe(false)
+  expect(editor.notices).toEqual(['errors.storage', 'errors.storage'])
+  save.mockRestore()
+  expect(await editor.keepForLater()).toBe(true)
+
+  // Nor does an empty program take the place of what cannot be read for a moment.
+  vi.spyOn(drafts, 'get').mockResolvedValueOnce(failed(new StorageFailure()))
+  const again = await phone.open(null)
+  expect(again.state).toMatchObject({ draft: null, failure: { name: 'StorageFailure' } })
+  await again.load()
+  expect(again.state.draft).toMatchObject({ name: 'Strength' })
 })
 
 /** The change is made, and nobody can tell until the next request. */

@@ -1,5 +1,5 @@
 import { AccountContext } from '@/core/context/account_context'
-import { type JsonReader, type JsonRecord, list, mapOf, object, text } from '@/core/json/json_reader'
+import { type JsonReader, type JsonRecord, list, mapOf, object, orNull, text } from '@/core/json/json_reader'
 import { noAiWork, type WorkoutAiWork } from '@/domain/workout/ai/workout_ai_work'
 import type { DraftBasis, ProgramDraft } from '@/domain/workout/programs/program_draft'
 import {
@@ -36,7 +36,8 @@ export class ProgramDraftLocalDataSource {
 
   async get(subject: DraftSubject): Promise<KeptDraft | null> {
     const kept = await this.documents.get(AccountContext.currentId, keyOf(subject))
-    return kept && readKeptDraft(kept)
+    // A damaged one is none: it would keep its coach from writing another.
+    return kept && orNull(readKeptDraft)(kept)
   }
 
   save(subject: DraftSubject, kept: KeptDraft): Promise<void> {

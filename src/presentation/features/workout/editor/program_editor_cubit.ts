@@ -119,7 +119,8 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     this.patch({ failure: null })
     const kept = await drafts.get(subject)
     if (!wanted()) return
-    if (kept.ok && kept.value) {
+    if (!kept.ok) return this.patch({ failure: kept.failure })
+    if (kept.value) {
       this.kept = kept.value
       this.patch({ ...kept.value, isDirty: true, news: { kind: 'restored' } })
     } else if (subject.programId === null) {
@@ -257,6 +258,13 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
       else if (this.canKeep) this.announce(errorNotice(done.failure))
       this.canKeep = done.ok
     })
+
+  /** For who leaves it for later. False when it cannot be kept, of which they are told. */
+  readonly keepForLater = async (): Promise<boolean> => {
+    this.canKeep = true
+    await this.keep()
+    return this.canKeep
+  }
 
   private forget(): Promise<unknown> {
     this.patch({ isDirty: false, draftId: crypto.randomUUID() })

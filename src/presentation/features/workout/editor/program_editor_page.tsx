@@ -73,7 +73,7 @@ export function ProgramEditorPage({
     if (action === 'save') return save()
     if (action === 'discard') await cubit.discard()
     // The page below lists what is kept.
-    if (action === 'keep') await cubit.keep()
+    if (action === 'keep' && !(await cubit.keepForLater())) return
     if (action) close()
   }
   useBackRefusal(isDirty || isBusy || isInside, goBack)
