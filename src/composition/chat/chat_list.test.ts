@@ -114,6 +114,18 @@ it('a page that was read before a conversation was deleted does not bring it bac
   expect(late.state.chats).toEqual([])
 })
 
+it('a last message opens as soon as the service can be asked for its key', async () => {
+  const list = open(await phones.take())
+  const path = '/security/api/v1/UserIdentity/PublicKey/*'
+  phones.services.faults.order({ method: 'GET', path, answer: { status: 503 }, times: 1_000 })
+  phones.services.residents.say(coach.id, 'hello')
+  await expect.poll(() => list.state.chats[0]?.preview?.status).toBe('failed')
+  await vi.advanceTimersByTimeAsync(30_000)
+  phones.services.faults.clear()
+  await vi.advanceTimersByTimeAsync(60_000)
+  await waiting(list).toEqual(['hello'])
+})
+
 it('what was sealed for a key of another phone is read as soon as this one has it too', async () => {
   const [phone, other] = [await phones.take(), await phones.take()]
   const changeKey = ({ get }: ConnectedPhone, action: IdentityRecoveryAction) =>

@@ -42,6 +42,8 @@ const chatsPerPage = 30
 /** How long an empty list waits for the server's word before it says that there is no connection. */
 const patience = 15_000
 const secondTryAfter = 1_000
+/** Before the service is asked again for a key that did not come; then ever more slowly. */
+const firstKeyPause = 5_000
 
 /** The list of an account's conversations: as it is stored, page by page, and with every change from then on. */
 export class ChatCubit extends Cubit<ChatState, ChatEffect> {
@@ -206,9 +208,16 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     }
   }
 
-  private async openSealedPreview(chat: Chat): Promise<void> {
+  private async openSealedPreview(chat: Chat, pause = firstKeyPause): Promise<void> {
     const opened = await this.services.previews.call([chat])
     this.patch({ chats: addPreviews(this.state.chats, [chat], opened) })
+    if (opened[0]?.status === 'success') return
+    setTimeout(() => {
+      const isLast = this.state.chats.some(
+        ({ peerId, lastMessage }) => peerId === chat.peerId && lastMessage === chat.lastMessage,
+      )
+      if (isLast && !this.isClosed) void this.openSealedPreview(chat, 2 * pause)
+    }, pause)
   }
 
   /** Decides what an empty list says, for now and for when nobody answers. */
