@@ -40,12 +40,17 @@ export function visibilityForEditing(info: UserProfileInfo): ProfileVisibility {
   return hasBeenSaved(info) ? info.visibility : new Set(['birthDate', 'gender'])
 }
 
-export const profileFieldsSentAsTheyAre = ['cityId', 'heightCm', 'weightKg', 'bloodType'] as const
-
 /** The rest comes from the service. */
 const editable = [
-  ...(['fullName', 'nationalId', 'birthDate', 'gender', 'visibility'] as const),
-  ...profileFieldsSentAsTheyAre,
+  'fullName',
+  'nationalId',
+  'birthDate',
+  'gender',
+  'cityId',
+  'heightCm',
+  'weightKg',
+  'bloodType',
+  'visibility',
 ] as const satisfies readonly (keyof UserProfileInfo)[]
 
 /** What the user can change. */
