@@ -8,13 +8,13 @@ import { SyncKeyVersionsUseCase } from '@/application/chat/encryption/sync_key_v
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { E2eeKeyStore } from '@/application/keys/e2ee_key_store'
-import { GetUserStatesUseCase } from '@/application/presence/get_user_states_use_case'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { CryptoService } from '@/domain/keys/crypto_service'
 import { EnvelopeOpener } from '@/domain/keys/envelope_opener'
 import { IdentityRepository } from '@/domain/keys/identity_repository'
+import { UserStateRepository } from '@/domain/presence/user_state_repository'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { EnvelopeOpenerImpl } from '@/infrastructure/keys/crypto/envelope_opener_impl'
 
@@ -29,7 +29,7 @@ export const messageEncryption: Subsystem = {
     services.addClass(
       SealWaitingMessageUseCase,
       PrivateMessageRepository,
-      GetUserStatesUseCase,
+      UserStateRepository,
       E2eeKeyStore,
       DecryptMessageListUseCase,
       EncryptMessageUseCase,

@@ -457,6 +457,24 @@ it('whoever begins anew on another phone reads all that leaves from then on, whe
     return texts(third.chat)
   }
   await expect.poll(read).toContain('offline')
+
+  // It is known that she has another key, and that cannot be had for a while.
+  const path = '/security/api/v1/UserIdentity/PublicKey/*'
+  const last = await beginAnew()
+  phones.services.faults.order({ method: 'GET', path, answer: { status: 503 }, times: 1_000 })
+  chat.send('patient')
+  for (let seconds = 0; seconds < 60; seconds++) {
+    await vi.advanceTimersByTimeAsync(1_000)
+    await new Promise((resolve) => setImmediate(resolve))
+  }
+  expect(find(chat, 'patient').status).toBe('sending')
+  phones.services.faults.clear()
+  await expect
+    .poll(async () => {
+      await vi.advanceTimersByTimeAsync(1_000)
+      return texts(last.chat)
+    })
+    .toContain('patient')
 })
 
 it('a phone notices by the words of its own user that they have begun anew on another one', async () => {

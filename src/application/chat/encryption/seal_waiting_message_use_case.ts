@@ -1,9 +1,9 @@
 import type { E2eeKeyStore } from '@/application/keys/e2ee_key_store'
-import type { GetUserStatesUseCase } from '@/application/presence/get_user_states_use_case'
 import { CryptoKeyMismatchFailure, NetworkFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import type { UserStateRepository } from '@/domain/presence/user_state_repository'
 import { deviceTime } from '@/platform/calendar/device_time'
 import { within } from '@/platform/promises/within'
 import type { DecryptMessageListUseCase } from './decrypt_message_list_use_case'
@@ -28,8 +28,8 @@ export class SealWaitingMessageUseCase {
 
   constructor(
     private readonly messages: Pick<PrivateMessageRepository, 'updateMessageValue'>,
-    private readonly states: Pick<GetUserStatesUseCase, 'call'>,
-    private readonly keyStore: Pick<E2eeKeyStore, 'peerLatest'>,
+    private readonly states: Pick<UserStateRepository, 'getStates'>,
+    private readonly keyStore: Pick<E2eeKeyStore, 'peerLatest' | 'ensurePeerVersionAtLeast'>,
     private readonly decryption: Pick<DecryptMessageListUseCase, 'call'>,
     private readonly encryption: Pick<EncryptMessageUseCase, 'call'>,
   ) {}
@@ -51,30 +51,25 @@ export class SealWaitingMessageUseCase {
     return sealed.ok ? success(await this.messages.updateMessageValue(id, sealed.value)) : sealed
   }
 
-  /** Success means that the newest key is here, as far as that can be found out. */
+  /** In the account's context. Success means that the newest key is here, as far as that can be found out. */
   private async confirmKey({ userAccountId, receiverId, sentAt }: PrivateMessage): Promise<Result<void>> {
     const name = `${userAccountId} ${receiverId}`
     const known = this.confirmed.get(name)
     if (known && sentAt <= known.askedAt && performance.now() < known.validUntil) return success()
     const askedAt = deviceTime().getTime()
     const validUntil = performance.now() + validity
-    if (await this.hasNewestKey(userAccountId, receiverId)) {
+    const states = await within(patience, this.states.getStates([receiverId])).catch(() => null)
+    if (states?.ok) {
       this.unanswered.delete(name)
+      const version = states.value.find(({ userId }) => userId === receiverId)?.keyVersion ?? 0
+      const newest = await this.keyStore.ensurePeerVersionAtLeast(userAccountId, receiverId, version)
+      // Who is known to have another key by now could not read the message.
+      if (!newest.ok) return newest
       this.confirmed.set(name, { askedAt, validUntil })
       return success()
     }
     const since = this.unanswered.get(name) ?? performance.now()
     this.unanswered.set(name, since)
     return performance.now() - since < longestWait ? failed(new NetworkFailure()) : success()
-  }
-
-  private async hasNewestKey(accountId: string, peerId: string): Promise<boolean> {
-    // It also fetches a key that is newer than the one on this device.
-    const asking = this.states.call(accountId, [peerId])
-    const states = await within(patience, asking).catch(() => null)
-    if (!states?.ok) return false
-    const version = states.value[0]?.keyVersion ?? null
-    const key = await this.keyStore.peerLatest(accountId, peerId, { localOnly: true })
-    return version === null || !key.ok || key.value.version >= version
   }
 }
