@@ -102,6 +102,23 @@ it('an edit goes on from the one before it, whatever becomes of that', async () 
   expect(await refused()).toEqual({ ok: true, value: [] })
 })
 
+it('nothing keeps the earlier words of a message that was edited', async () => {
+  const localId = await send('1')
+  const { database } = phone.device
+  const valueOf = async () =>
+    (await database.first<{ value: string }>('SELECT value FROM private_messages WHERE id=?', [localId]))
+      ?.value
+  const before = await valueOf()
+  const answer = { status: 409, body: { reason: 'push_failed' } }
+  phones.services.faults.order({ method: 'PUSH', path: 'chat.mutate', answer })
+  await edit(localId, '2')
+  await expect.poll(valueOf).toBe(before)
+  await edit(localId, '3')
+  await expect.poll(words).toEqual([['3'], ['3']])
+  const commands = () => database.all('SELECT * FROM chat_pending_command')
+  await expect.poll(commands).toEqual([])
+})
+
 it('a refused deletion gives back the edit that it had dropped', async () => {
   const localId = await send('1')
   phone.device.connectivity.setOnline(false)

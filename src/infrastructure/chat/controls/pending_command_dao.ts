@@ -149,6 +149,11 @@ export class PendingCommandDao {
     if (changes === 0) return 'notEditable'
     // An earlier edit that was refused has become this one.
     await new AccountRecords(this.database).delete(accountId, refusedTextKeyPrefix(peerId) + message.id)
+    await this.database.run(
+      `DELETE FROM chat_pending_command
+       WHERE account_id=?1 AND peer_id=?2 AND error IS NOT NULL AND ${ofMessage}=?3 AND ${isEdit}`,
+      [accountId, peerId, messageId],
+    )
     await this.queue({ accountId, peerId }, command, {
       localId: message.id,
       previousValue: payloadToJsonText(message.payload),
