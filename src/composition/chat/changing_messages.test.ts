@@ -132,10 +132,11 @@ it('a refused deletion gives back the edit that it had dropped', async () => {
   expect(phones.services.received.find('PUSH', 'chat.mutate')).toHaveLength(2)
 })
 
-it.each<[how: string, remove: (localId: number) => Promise<unknown>]>([
+it.each<[how: string, change: (localId: number) => Promise<unknown>]>([
   ['deleted for everybody', (localId) => remove(localId, { forEveryone: true })],
   ['deleted here', (localId) => remove(localId)],
-])('no reply keeps the words of a message that was %s', async (_, removeIt) => {
+  ['edited', (localId) => edit(localId, 'harmless')],
+])('no reply keeps the words of a message that was %s', async (_, change) => {
   const [localId, replyId] = [await send('secret'), await send('reply')]
   const repository = phone.get(PrivateMessageRepository)
   const { messageId = null, payload } = (await repository.findByLocalId(localId)) ?? {}
@@ -144,7 +145,7 @@ it.each<[how: string, remove: (localId: number) => Promise<unknown>]>([
   await database.run('UPDATE private_messages SET reply_stub=? WHERE id=?', [JSON.stringify(stub), replyId])
   const quote = async () => (await repository.findByLocalId(replyId))?.replyStub
   expect(await quote()).toMatchObject({ messageId, value: payload })
-  await removeIt(localId)
+  await change(localId)
   await expect.poll(quote).toMatchObject({ messageId, value: null })
 })
 

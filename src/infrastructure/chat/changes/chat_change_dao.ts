@@ -45,8 +45,8 @@ export class ChatChangeDao {
       }
       if (action === 'edit') await this.edit(conversation, change, now)
     }
-    const deleted = changes.filter(({ action }) => action === 'delete').map(({ messageId }) => messageId)
-    await this.removals.dropQuotes(conversation, deleted)
+    const changed = changes.filter(({ action }) => action !== 'void').map(({ messageId }) => messageId)
+    await this.removals.dropQuotes(conversation, changed)
     await new LocalUnreadProjection(this.database).refresh(conversation, now)
   }
 

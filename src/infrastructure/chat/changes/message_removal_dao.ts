@@ -52,8 +52,8 @@ export class MessageRemovalDao {
   }
 
   /**
-   * Replies keep no copy of messages that were deleted for good, and those who follow them hear that these have gone. It
-   * reads all that came later, so ask once for many.
+   * Replies keep no copy of what messages said before they were edited or deleted for good, and those who follow them hear
+   * of it. It reads all that came later, so ask once for many.
    */
   async dropQuotes({ accountId, peerId }: Conversation, messageIds: readonly string[]): Promise<void> {
     const [first] = messageIds.map(MessagePosition.key).sort(MessagePosition.compareKeys)
