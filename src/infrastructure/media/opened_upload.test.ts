@@ -6,6 +6,7 @@ it.each([
   ['/FILE//api/contents/a', true],
   ['/%66ile/api/contents/a', true],
   ['/x/..%2ffile/api/contents/a', true],
+  ['/images/a', true],
   ['/', false],
   ['/?next=/file/api/contents/a', false],
   ['/wallet/api/v1/gateway/a', false],

@@ -1,17 +1,17 @@
 import { BaseUrlConfigs } from '@/infrastructure/http/base_url_configs'
 
 /**
- * Whether a request opens something as a page that was uploaded. The file service can stand on the application's own
- * origin, where such a page could read everything, keys included.
+ * Whether a request opens something as a page that was uploaded. Files and public pictures can stand on the application's
+ * own origin, where such a page could read everything, keys included.
  */
 export function opensUpload({ mode, url }: Pick<Request, 'mode' | 'url'>): boolean {
-  const { origin, pathname } = new URL(BaseUrlConfigs.fileServiceBaseAddress)
+  if (mode !== 'navigate') return false
   const opened = new URL(url)
-  return (
-    mode === 'navigate' &&
-    opened.origin === origin &&
-    asHostsRead(opened.pathname).includes(asHostsRead(pathname))
-  )
+  const { fileServiceBaseAddress, imagesBaseAddress } = BaseUrlConfigs
+  return [fileServiceBaseAddress, imagesBaseAddress].some((address) => {
+    const { origin, pathname } = new URL(address)
+    return opened.origin === origin && asHostsRead(opened.pathname).includes(asHostsRead(pathname))
+  })
 }
 
 /** What was uploaded, as a page that belongs to nobody and runs nothing. */
