@@ -105,14 +105,14 @@ it('an edit goes on from the one before it, whatever becomes of that', async () 
 it('nothing keeps the earlier words of a message that was edited', async () => {
   const localId = await send('1')
   const { database } = phone.device
-  const valueOf = async () =>
+  const storedWords = async () =>
     (await database.first<{ value: string }>('SELECT value FROM private_messages WHERE id=?', [localId]))
       ?.value
-  const before = await valueOf()
+  const before = await storedWords()
   const answer = { status: 409, body: { reason: 'push_failed' } }
   phones.services.faults.order({ method: 'PUSH', path: 'chat.mutate', answer })
   await edit(localId, '2')
-  await expect.poll(valueOf).toBe(before)
+  await expect.poll(storedWords).toBe(before)
   await edit(localId, '3')
   await expect.poll(words).toEqual([['3'], ['3']])
   const commands = () => database.all('SELECT * FROM chat_pending_command')
