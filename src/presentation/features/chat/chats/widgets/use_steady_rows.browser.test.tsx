@@ -72,6 +72,8 @@ it('a tap opens the chat that was touched, whatever comes meanwhile', async () =
   expect([order(), opened]).toEqual(['cab', ['a']])
 
   await expect.poll(order, { timeout: 5_000 }).toBe('bca')
+  // Only what has been seen in its new place can be meant there.
+  for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame)
   touch('pointerdown', 0, performance.now() + 1_000)
   touch('pointerup', 0)
   expect(opened).toEqual(['a', 'b'])

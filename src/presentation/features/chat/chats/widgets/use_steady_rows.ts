@@ -73,15 +73,25 @@ export function useSteadyRows(
   }, [standing])
 
   const releasing = useRef<ReturnType<typeof setTimeout>>(undefined)
-  useEffect(() => () => clearTimeout(releasing.current), [])
-  const release = () => {
-    clearTimeout(releasing.current)
-    releasing.current = setTimeout(() => {
-      isTouched.current = false
-      aimed.current = null
-      latest.current()
-    }, clickTime)
-  }
+  useEffect(() => {
+    const release = () => {
+      if (!isTouched.current) return
+      clearTimeout(releasing.current)
+      releasing.current = setTimeout(() => {
+        isTouched.current = false
+        aimed.current = null
+        latest.current()
+      }, clickTime)
+    }
+    // A finger or a mouse can let go anywhere.
+    addEventListener('pointerup', release, true)
+    addEventListener('pointercancel', release, true)
+    return () => {
+      clearTimeout(releasing.current)
+      removeEventListener('pointerup', release, true)
+      removeEventListener('pointercancel', release, true)
+    }
+  }, [])
   return {
     rows,
     /** The list has come to rest. */
@@ -97,8 +107,6 @@ export function useSteadyRows(
         const isLate = timeStamp < time + reaction
         aimed.current = (isLate && before[list.current?.findItemIndex(offset) ?? -1]?.peerId) || null
       },
-      onPointerUpCapture: release,
-      onPointerCancelCapture: release,
     },
   }
 }
