@@ -1,5 +1,5 @@
 import { firstValueFrom } from 'rxjs'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case'
 import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import {
@@ -11,6 +11,7 @@ import { SendPrivateMessageUseCase } from '@/application/chat/messages/send_priv
 import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
 import type { Result } from '@/core/errors/result'
 import { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
+import { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import { plainPayload } from '@/domain/chat/messages/payload_message'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { refusedTextKeyPrefix, takenBackKeyPrefix } from '@/domain/settings/user_setting_keys'
@@ -254,6 +255,70 @@ it.each([
   },
 )
 
+describe('clearing', () => {
+  const conversation = { accountId: coach.id, peerId: friend.id }
+  const clear = ({ get } = phone, options = {}) =>
+    get(DeleteChatUseCase).call(coach.id, {
+      peerId: friend.id,
+      forEveryone: true,
+      removeConversation: false,
+      ...options,
+    })
+  const asked = ({ get } = phone) => firstValueFrom(get(ChatCommandRepository).watchUndecided(conversation))
+  const here = async ({ get } = phone) =>
+    (await get(PrivateMessageRepository).getMessages(conversation)).map(({ messageId }) => messageId)
+  const comeBack = ({ device }: ConnectedPhone) => {
+    device.connectivity.setOnline(true)
+    vi.advanceTimersByTime(1_500)
+  }
+
+  it('takes no words along that its user has written on another phone since', async () => {
+    await send('1')
+    const tablet = await phones.take()
+    await expect.poll(() => tablet.get(ChatRepository).getChatsPageForUser(coach.id)).toHaveLength(1)
+    tablet.device.connectivity.setOnline(false)
+    await clear(tablet)
+    await send('2')
+    comeBack(tablet)
+    await expect.poll(() => asked(tablet)).toMatchObject({ scope: 'everyone' })
+    expect(await words()).toEqual([
+      ['1', '2'],
+      ['1', '2'],
+    ])
+  })
+
+  it('is not asked about when only its answer was lost, whatever came since', async () => {
+    await send('1')
+    phones.services.faults.order({ method: 'EVENT', path: 'chat.mutation.result', answer: 'silent' })
+    await clear()
+    await expect.poll(words).toEqual([[], []])
+    const since = phones.services.residents.say(coach.id, 'new')
+    await vi.advanceTimersByTimeAsync(60_000)
+    const isSettled = async () => !(await phone.get(ChatCommandRepository).hasUnresolvedControl(conversation))
+    await expect.poll(isSettled).toBe(true)
+    await expect.poll(here).toEqual([since])
+    expect(await asked()).toBeNull()
+  })
+
+  it.each<[how: string, clearAgain: (tablet: ConnectedPhone) => Promise<unknown>]>([
+    ['there', (tablet) => clear(tablet)],
+    ['there, with the chat', (tablet) => clear(tablet, { removeConversation: true })],
+    ['only here', () => clear(phone, { forEveryone: false })],
+  ])('asks no more once what came since was cleared too, %s', async (_, clearAgain) => {
+    await send('1')
+    const tablet = await phones.take()
+    phone.device.connectivity.setOnline(false)
+    await clear()
+    const since = phones.services.residents.say(coach.id, 'new')
+    comeBack(phone)
+    await expect.poll(asked).toMatchObject({ scope: 'everyone' })
+    await expect.poll(() => here(tablet)).toContain(since)
+    await clearAgain(tablet)
+    await expect.poll(here).toEqual([])
+    await expect.poll(asked).toBeNull()
+  })
+})
+
 it('takes an answer for the end of a change, whatever it leaves out', async () => {
   const [first] = [await send('1'), await send('2')]
   const pushes = (event: string) => phones.services.received.find('PUSH', event).length
@@ -271,7 +336,7 @@ it('takes an answer for the end of a change, whatever it leaves out', async () =
   await send('3')
   await vi.advanceTimersByTimeAsync(60_000)
   expect(pushes('chat.mutate')).toBe(2)
-  expect(pushes('chat.conversation.changes.request')).toBe(replays + 2)
+  expect(pushes('chat.conversation.changes.request')).toBe(replays + 3)
 })
 
 it.each<[what: string, takeBack: (localId: number) => Promise<unknown>]>([

@@ -149,10 +149,12 @@ class AccountChanges {
     }
   }
 
-  /** The server clears all that it has, also what the peer has written since and nobody here has seen. */
+  /** The server clears all that it has, also what was written since and nobody here has seen. */
   private async isOvertaken(command: ConversationCommand): Promise<boolean> {
-    const { commands, events, questions, refreshInbox } = this.services
+    const { commands, events, questions, refreshInbox, replay } = this.services
     const { peerUserId: peerId } = command
+    // It may have done so already: the answer was lost, or another device has cleared the conversation too.
+    await replay.run(() => this.sending.isOpen)
     const answer = await questions.ask({
       event: 'inbox.reconcile.request',
       payload: { requestId: crypto.randomUUID(), operation: 'previews', peers: [peerId] },
@@ -162,7 +164,9 @@ class AccountChanges {
     const [conversation] = readInboxPreviews([peerId])(answer).conversations
     // A damaged one may have news; one that the service does not know has none.
     if (!conversation && !saysNothing(answer)) throw new FormatException('The conversation cannot be read')
-    const newest = conversation?.lastIncomingMessageId ?? null
+    const { lastIncomingMessageId: incoming = null, lastMessageId = null } = conversation ?? {}
+    const isOwn = conversation?.senderUserId === this.account.id && !conversation.lastMessageDeleted
+    const newest = { incoming, own: isOwn ? lastMessageId : null }
     if (!(await commands.postponeOvertaken(this.account.id, command, newest))) return false
     events.publish(new ChatClearingPostponedEvent(this.account.id, peerId))
     refreshInbox(this.account.id)

@@ -2,6 +2,12 @@ import type { Observable } from 'rxjs'
 import type { ChatCommand, ConversationCommand } from './chat_command'
 import type { Conversation } from './conversation'
 
+/** Of a conversation, as the server has them. The user writes on other devices too. */
+export interface NewestMessages {
+  readonly incoming: string | null
+  readonly own: string | null
+}
+
 /** The user's changes on their way to the server. `ChatMutationRepository` puts them there, with what they change. */
 export abstract class ChatCommandRepository {
   /** Up to 100 that the server has not answered, oldest first. */
@@ -11,14 +17,13 @@ export abstract class ChatCommandRepository {
   /** The server has refused it for good: an edited message gets its old text back, unless it has changed since. */
   abstract reject(accountId: string, requestId: string, code: string): Promise<void>
   /**
-   * The conversation was cleared by somebody who did not know yet what the peer has written since: then the command is
-   * not to be sent, and waits until its user has decided. `newestIncoming` is the newest message of the peer that the
-   * server has. Answers whether it waits.
+   * The conversation was cleared by somebody who did not know yet what was written since: then the command waits until
+   * its user has decided. Answers true when it is not to be sent: for that, or because it was done meanwhile.
    */
   abstract postponeOvertaken(
     accountId: string,
     command: ConversationCommand,
-    newestIncoming: string | null,
+    newest: NewestMessages,
   ): Promise<boolean>
   /** The clearing that waits for its user, now and whenever that changes. */
   abstract watchUndecided(conversation: Conversation): Observable<ConversationCommand | null>

@@ -93,8 +93,7 @@ export const clearConversation = define(
     { conversation, boundary, command }: LastClearing,
   ) => {
     const clearedBefore =
-      (command && (await commands.dropUndecided(conversation))) ??
-      (await controls.clearedThrough(conversation))
+      (await commands.dropUndecided(conversation)) ?? (await controls.clearedThrough(conversation))
     await removals.clearAll(conversation, boundary, now)
     if (command) await commands.queue(conversation, command, { clearedThrough: boundary, clearedBefore })
     if (command?.action === 'deleteConversation') await chats.deleteChat(conversation)

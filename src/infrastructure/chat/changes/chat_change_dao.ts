@@ -112,6 +112,7 @@ export class ChatChangeDao {
   ): Promise<void> {
     const conversation = { accountId, peerId }
     await this.removals.clearHistory(conversation, boundary, { keepMarker: action === 'clear', now })
+    await this.commands.settleCleared(conversation, { action, boundary })
     if (action === 'clear') return
     const newest = await this.heads.latestKnownMessageId(conversation)
     if (newest !== null && MessagePosition.compare(newest, boundary) > 0) return

@@ -3,7 +3,7 @@ import type { SecureTimeService } from '@/application/device/secure_time_service
 import type { Guard } from '@/core/errors/guard'
 import { orNull, parseJson } from '@/core/json/json_reader'
 import { type ChatCommand, type ConversationCommand, readChatCommand } from '@/domain/chat/chats/chat_command'
-import { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
+import { ChatCommandRepository, type NewestMessages } from '@/domain/chat/chats/chat_command_repository'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { refreshPreview } from '../chats/chat_work'
@@ -60,10 +60,10 @@ export class ChatCommandRepositoryImpl extends ChatCommandRepository {
   postponeOvertaken(
     accountId: string,
     { requestId, peerUserId: peerId }: ConversationCommand,
-    newestIncoming: string | null,
+    newest: NewestMessages,
   ): Promise<boolean> {
     return this.run('postponeOvertaken', () =>
-      this.commands.postponeOvertaken({ accountId, peerId }, requestId, newestIncoming),
+      this.commands.postponeOvertaken({ accountId, peerId }, requestId, newest),
     )
   }
 

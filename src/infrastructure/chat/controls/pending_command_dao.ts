@@ -1,12 +1,14 @@
 import { integer, object, orNull, parseJson, text } from '@/core/json/json_reader'
+import type { ConversationChange } from '@/domain/chat/chats/chat_change'
 import type { ChatCommand, EditCommand } from '@/domain/chat/chats/chat_command'
+import type { NewestMessages } from '@/domain/chat/chats/chat_command_repository'
 import { explainRefusedChange } from '@/domain/chat/chats/chat_mutation_events'
 import type { QueueEditOutcome } from '@/domain/chat/chats/chat_mutation_repository'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { payloadToJsonText } from '@/domain/chat/messages/payload_message'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
-import { refusedTextKeyPrefix } from '@/domain/settings/user_setting_keys'
+import { refusedTextKeyPrefix, takenBackKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { coverageKey } from '../history/conversation_sync_dao'
@@ -41,6 +43,8 @@ const readDeletion = object((field) => ({
  * where before it.
  */
 const readClearing = object((field) => ({
+  action: field('action', text),
+  scope: field('scope', text),
   clearedThrough: field('clearedThrough', text, null),
   clearedBefore: field('clearedBefore', text),
 }))
@@ -73,14 +77,23 @@ export class PendingCommandDao {
   }
 
   /**
-   * The peer has written since the conversation was cleared: the command waits for its user. `newestIncoming` is the
-   * newest message of the peer that the server has. False when there is nothing newer.
+   * Something was written since the conversation was cleared: the command waits for its user. `newest` are the newest
+   * messages that the server has. False when the command can go.
    */
   async postponeOvertaken(
-    { accountId, peerId }: Conversation,
+    conversation: Conversation,
     requestId: string,
-    newestIncoming: string | null,
+    { incoming, own }: NewestMessages,
   ): Promise<boolean> {
+    const { accountId, peerId } = conversation
+    const command = await this.database.first<{ body: string }>(
+      'SELECT body FROM chat_pending_command WHERE account_id=? AND request_id=?',
+      [accountId, requestId],
+    )
+    // It has been done meanwhile.
+    if (!command) return true
+    const clearedThrough = parseJson(command.body, orNull(readClearing))?.clearedThrough ?? null
+    const isOwnNews = own !== null && !(await this.isTakenBack(conversation, own))
     const { changes } = await this.database.run(
       `UPDATE chat_pending_command SET error='${undecided}' WHERE account_id=?1 AND request_id=?3 AND error IS NULL
          AND (?4>?5 OR EXISTS (SELECT 1 FROM private_messages
@@ -90,11 +103,45 @@ export class PendingCommandDao {
         accountId,
         peerId,
         requestId,
-        MessagePosition.keyOrNull(newestIncoming),
-        await this.clearedThrough(accountId, requestId),
+        MessagePosition.keyOrNull(isOwnNews ? MessagePosition.later(incoming, own) : incoming),
+        MessagePosition.keyOrNull(clearedThrough) ?? new Uint8Array(),
       ],
     )
     return changes > 0
+  }
+
+  /** Whether the user's newest message may be one that was cleared here before the server had confirmed it. */
+  private async isTakenBack(conversation: Conversation, messageId: string): Promise<boolean> {
+    if (await this.controls.hidden(conversation, messageId)) return true
+    const unconfirmed = await this.database.first(
+      'SELECT 1 FROM user_settings WHERE user_account_id=? AND value=? AND instr(setting_key,?)=1 LIMIT 1',
+      [conversation.accountId, conversation.peerId, takenBackKeyPrefix],
+    )
+    return unconfirmed !== null
+  }
+
+  /**
+   * The server has cleared the conversation: with a command whose answer was lost, or for another device. What was wanted
+   * here is done with that, and asked for again it could take newer messages along. Nor has anybody to decide about
+   * messages that went there.
+   */
+  async settleCleared(
+    { accountId, peerId }: Conversation,
+    { action, boundary }: Pick<ConversationChange, 'action' | 'boundary'>,
+  ): Promise<void> {
+    const commands = await this.database.all<{ requestId: string; body: string; error: string | null }>(
+      `SELECT request_id AS requestId,body,error FROM chat_pending_command
+       WHERE account_id=? AND peer_id=? AND (error IS NULL OR error='${undecided}')`,
+      [accountId, peerId],
+    )
+    for (const { requestId, body, error } of commands) {
+      const wanted = parseJson(body, orNull(readClearing))
+      if (!wanted?.clearedThrough) continue
+      const further = MessagePosition.compare(boundary, wanted.clearedThrough)
+      // One that was deleted may still be there for the peer.
+      const isDone = wanted.action === action && (action === 'clear' || wanted.scope === 'me') && further >= 0
+      if (isDone || (error === undecided && further > 0)) await this.settle(accountId, requestId)
+    }
   }
 
   /** The clearing that waits for its user. */
@@ -117,15 +164,6 @@ export class PendingCommandDao {
       [accountId, peerId],
     )
     return first ? parseJson(first.body, readClearing).clearedBefore : null
-  }
-
-  private async clearedThrough(accountId: string, requestId: string): Promise<Uint8Array> {
-    const command = await this.database.first<{ body: string }>(
-      'SELECT body FROM chat_pending_command WHERE account_id=? AND request_id=?',
-      [accountId, requestId],
-    )
-    const cleared = command && parseJson(command.body, orNull(readClearing))
-    return MessagePosition.keyOrNull(cleared?.clearedThrough ?? null) ?? new Uint8Array()
   }
 
   /**
