@@ -7,6 +7,8 @@ import {
 } from '@/application/media/video_processing_service'
 import { UnknownFailure } from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
+import { Connectivity } from '@/platform/connectivity/connectivity'
+import { ManualConnectivity } from '@/platform/connectivity/manual_connectivity'
 import { FileUrls } from '@/platform/files/file_urls'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import { ManualLifecycle } from '@/platform/lifecycle/manual_lifecycle'
@@ -32,6 +34,7 @@ const makers: Readonly<Record<string, () => Promise<Blob>>> = {
 /** What shared views need, with samples in place of private files. */
 export const sampleServices = new ServiceLocator()
 sampleServices.set(AppLifecycle, new ManualLifecycle())
+sampleServices.set(Connectivity, new ManualConnectivity())
 sampleServices.set(HelpRouteBuilder, { buildHelp: () => null, openReport: () => {} })
 sampleServices.set(TrainingRouteBuilder, {
   buildHome: () => null,
