@@ -181,3 +181,6 @@ export async function findOnPages<Item, Cursor>(
 }
 
 export const found = <T>(answer: T | null | undefined): Found<T> | null => (answer ? { answer } : null)
+
+/** For changes that have no other answer than that they were made. */
+export const done = (isDone: unknown): Found<void> | null => (isDone ? { answer: undefined } : null)

@@ -10,7 +10,7 @@ import {
   type VerificationTarget,
 } from '@/domain/wallet/financial_verification_request'
 import type { WithdrawalAuthorization, WithdrawalOrder } from '@/domain/wallet/wallet_withdrawal'
-import type { Found, OpenChanges } from '@/infrastructure/http/open_changes'
+import { done, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { securityService } from '@/infrastructure/http/service_addresses'
 import { financePage } from './finance_page'
 import {
@@ -162,8 +162,6 @@ export class FinancialVerificationRemoteDataSource {
     return response.read(readAuthorization)
   }
 }
-
-const done = (isDone: unknown): Found<void> | null => (isDone ? { answer: undefined } : null)
 
 /** The service shows the last digits only; the first two tell a number from nearly every one that was mistyped for it. */
 const digitsToCompare = (iban: string) => ({ checkDigits: iban.slice(2, 4), lastDigits: iban.slice(-4) })

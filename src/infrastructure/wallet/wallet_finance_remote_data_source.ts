@@ -9,7 +9,7 @@ import type {
   WithdrawalOrder,
   WithdrawalPolicy,
 } from '@/domain/wallet/wallet_withdrawal'
-import type { OpenChanges } from '@/infrastructure/http/open_changes'
+import { done, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { walletService } from '@/infrastructure/http/service_addresses'
 import { financePage } from './finance_page'
 import {
@@ -86,10 +86,7 @@ export class WalletFinanceRemoteDataSource {
           body: { version },
         })
       },
-      find: async () => {
-        const { status } = await this.getWithdrawal(id)
-        return status === 'Cancelled' ? { answer: undefined } : null
-      },
+      find: async () => done((await this.getWithdrawal(id)).status === 'Cancelled'),
     })
   }
 }

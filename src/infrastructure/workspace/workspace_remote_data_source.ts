@@ -10,7 +10,7 @@ import {
   type WorkspacePricingPreview,
   type WorkspaceRequestParams,
 } from '@/domain/workspace/workspace_order'
-import { found, type OpenChanges } from '@/infrastructure/http/open_changes'
+import { done, found, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { workspaceService } from '@/infrastructure/http/service_addresses'
 import { equalValues } from '@/platform/state_holders/equal_values'
 import { readCategory, readMyWorkspace } from './workspace_dto'
@@ -76,7 +76,7 @@ export class WorkspaceRemoteDataSource {
         const isWanted =
           open?.billingPeriod === wanted.billingPeriod &&
           equalValues(open?.categoryIds.toSorted(), wanted.categoryIds)
-        return isWanted ? found(open) : null
+        return found(isWanted ? open : null)
       },
     })
   }
@@ -102,7 +102,7 @@ export class WorkspaceRemoteDataSource {
       },
       find: async () => {
         const order = (await this.getMyRequests()).find((one) => one.requestId === requestId)
-        return order?.status === 'Cancelled' ? { answer: undefined } : null
+        return done(order?.status === 'Cancelled')
       },
     })
   }

@@ -11,7 +11,7 @@ import {
 import { type Page, page } from '@/core/json/page'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { OrderFilter, WorkoutOrder } from '@/domain/workout/orders/workout_order'
-import { findOnPages, type OpenChanges } from '@/infrastructure/http/open_changes'
+import { done, findOnPages, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import { assignmentStatus } from '../assignments/workout_assignment_dto'
 
@@ -66,7 +66,7 @@ export class WorkoutOrderRemoteDataSource {
           (cursor: string | null) => this.list(cancelled, cursor),
           ({ id }) => id === orderId,
         )
-        return order && { answer: undefined }
+        return done(order)
       },
     })
   }
