@@ -1,8 +1,9 @@
 import type { ReportMedia } from '@/application/chat/files/prepare_report_media_use_case'
 import type { SubmitReportUseCase } from '@/application/help/submit_report_use_case'
-import { UnansweredFailure } from '@/core/errors/failure'
+import { toldAs } from '@/core/errors/failure'
 import { mapResult, type Result } from '@/core/errors/result'
 import { CancellationToken } from '@/core/network/cancellation_token'
+import type { TextKey } from '@/core/texts/text_table'
 import type { HelpRepository, SubmissionOptions } from '@/domain/help/help_repository'
 import type { ReportReason, SupportRequest } from '@/domain/help/help_submission'
 import { Cubit } from '@/platform/state_holders/cubit'
@@ -15,17 +16,14 @@ export interface HelpFormServices {
   readonly loadMedia: (localId: number, isWanted: () => boolean) => Promise<ReportMedia | null>
 }
 
-/** What becomes of a submission. */
-export type HelpOutcome = 'help.sent' | 'help.failed' | 'errors.network.unanswered'
-
 export interface HelpFormState {
   readonly isSending: boolean
   /** The message has gone, or changed, before it could be reported. */
   readonly isUnavailable: boolean
 }
 
-/** Sends what a user writes to the operators. */
-export class HelpFormCubit extends Cubit<HelpFormState, HelpOutcome> {
+/** Sends what a user writes to the operators, and announces what has become of it. */
+export class HelpFormCubit extends Cubit<HelpFormState, TextKey> {
   private readonly cancelToken = new CancellationToken()
   /** What was sent last, and under which key: tried again, it counts once. */
   private last = { content: '', key: '' }
@@ -73,8 +71,7 @@ export class HelpFormCubit extends Cubit<HelpFormState, HelpOutcome> {
     if (this.last.content !== text) this.last = { content: text, key: crypto.randomUUID() }
     const sent = await send({ submissionKey: this.last.key, cancelToken: this.cancelToken })
     this.emit({ isSending: false, isUnavailable: sent.ok && sent.value === 'unavailable' })
-    if (!sent.ok)
-      this.announce(sent.failure instanceof UnansweredFailure ? 'errors.network.unanswered' : 'help.failed')
+    if (!sent.ok) this.announce(toldAs(sent.failure, 'help.failed'))
     else if (sent.value === 'sent') this.announce('help.sent')
   }
 }
