@@ -39,7 +39,7 @@ async function write(browser: Browser, clientFolder: string, parts: number) {
   for (const level of ['groups', 'sections', 'sessions'] as const) {
     await phone.tap(`workout.builder.return_to_${level}`)
   }
-  await press('workout.builder.copy', Math.floor(parts / partsInSession) - 1)
+  await press('menu.copy', Math.floor(parts / partsInSession) - 1)
   for (let level = 0; level < 3; level++) {
     await phone.settle()
     await phone.find('button', 'workout.builder.open').first().tap()

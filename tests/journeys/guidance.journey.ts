@@ -6,7 +6,7 @@ journey('a newcomer follows the guide, goes on after a restart, and begins it an
   await phone.open()
   await signUp(phone)
   await phone.see('guide.target.home.tabs')
-  await phone.tap('guide.next')
+  await phone.tap('label.next')
   await phone.see('guide.target.home.menu')
   await phone.restart()
   await phone.see('guide.target.home.menu')

@@ -18,7 +18,7 @@ journey('a newcomer joins a sport with a discount and pays; the sport is home th
 
   await payAtGateway(phone, 'Pay')
   await phone.see('commerce.payment.paid')
-  await phone.tap('financial.close')
+  await phone.tap('label.close')
   await phone.tap('label.open_menu')
   await phone.see('یوگا')
 })

@@ -17,7 +17,7 @@ withFileHost('a video and a voice go from one phone to another, and play there',
 
   await mine.tap('label.attach_media')
   const choosing = mine.page.waitForEvent('filechooser')
-  await mine.tap('label.attach_video')
+  await mine.tap('label.chat_video')
   await (await choosing).setFiles({ name: 'film.webm', mimeType: 'video/webm', buffer })
   await mine.find('slider', 'label.video_start').fill('0.5')
   await mine.tap('label.send')

@@ -48,9 +48,9 @@ journeyAtHome(
     await card(phone, phone.words('workout.media.phase.paused')).tap()
     faults.order({ method: 'PUT', path: '*/parts/*', answer: 'refused' })
     phone.expectError('/file/api/parts/')
-    await phone.tap('label.retry')
+    await phone.tap('label.try_again')
     await card(phone, phone.words('workout.media.phase.failed')).waitFor()
-    await phone.tap('label.retry')
+    await phone.tap('label.try_again')
     const play = phone.page.getByRole('button', { name: /walk\.webm/ })
     await play.waitFor()
 

@@ -32,7 +32,7 @@ journeyAtHome(
     await there.tap('notifications.title')
     await there.page.getByRole('button').filter({ hasText: wording.en.title }).tap()
     await there.see(wording.en.body)
-    await there.tap('notifications.close')
+    await there.tap('label.close')
   },
 )
 

@@ -40,7 +40,7 @@ journeyAtHome(
     await phone.page.getByRole('status').waitFor()
     await phone.restart()
     await phone.see('commerce.payment.paid')
-    await phone.tap('financial.close')
+    await phone.tap('label.close')
     await openPurchases(phone)
     await phone.tap('purchases.sports_subscriptions', 'tab')
     await phone.see('label.membership_activated')

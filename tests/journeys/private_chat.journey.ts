@@ -35,12 +35,12 @@ journeyAtHome('two people write at once, answer, edit and delete', async ({ take
   await expect.poll(quotes).toEqual([['سلام آرش جان!'], ['سلام آرش جان!']])
   expect(await messageField(mine).inputValue()).toBe('یک لحظه')
 
-  await chooseForMessage(theirs, 'Hi coach!', 'menu.delete')
+  await chooseForMessage(theirs, 'Hi coach!', 'label.delete')
   await theirs.tap('chat.delete_for_everyone', 'checkbox')
   await theirs.tap('label.yes')
   await expect.poll(() => textsOf(mine)).toEqual(['سلام', 'سلام آرش جان!', 'On my way'])
 
-  await chooseForMessage(mine, 'سلام آرش جان!', 'menu.delete')
+  await chooseForMessage(mine, 'سلام آرش جان!', 'label.delete')
   await mine.tap('chat.delete_for_everyone', 'checkbox')
   await mine.tap('label.yes')
   await expect.poll(() => textsOf(theirs)).toEqual(['سلام', 'On my way'])

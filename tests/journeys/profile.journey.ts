@@ -13,10 +13,10 @@ journey('a new person fills in a profile, whatever comes in between', async ({ p
 
   await phone.write('نگار صالحی', 'label.chat_display_name')
   await phone.page.context().setOffline(true)
-  await phone.tap('profile_onboarding.continue')
+  await phone.tap('label.continue')
   await phone.see('errors.network.no_internet')
   await phone.page.context().setOffline(false)
-  await phone.tap('label.retry')
+  await phone.tap('label.try_again')
 
   // The photo is on its way when the application is closed.
   await phone.see('profile_onboarding.photo_optional')
@@ -31,7 +31,7 @@ journey('a new person fills in a profile, whatever comes in between', async ({ p
   await phone.restart()
   await choosePicture(phone, 'profile_onboarding.choose_photo')
   await phone.tap('label.confirm_selection')
-  await phone.tap('profile_onboarding.continue')
+  await phone.tap('label.continue')
 
   await phone.see('label.identity_information')
   await phone.tap('label.gender_female')

@@ -70,7 +70,7 @@ journeyAtHome('somebody is seen from the chat, blocked, and let in again', async
   await phone.tap('help.reportProfile', 'menuitem')
   await tapTile(phone, 'help.chooseReason')
   await phone.tap('help.value.Spam', 'option')
-  await phone.tap('help.submit')
+  await phone.tap('label.submit')
   await phone.see('help.sent')
   expect(phone.services.received.find('POST', '*/Help/reports')).toMatchObject([
     { body: { type: 'PersonalProfile', reason: 'Spam', targetUserId: friend.id }, status: 204 },

@@ -39,7 +39,7 @@ journeyAtHome(
     await phone.tap('workout.builder.return_to_groups')
     await phone.tap('workout.builder.return_to_sections')
     await phone.tap('workout.builder.return_to_sessions')
-    await phone.tap('workout.builder.copy')
+    await phone.tap('menu.copy')
     await phone.find('button', 'workout.builder.open').nth(1).waitFor()
     await phone.tap('label.next')
     await phone.see('workout.editor.title_2')
@@ -84,10 +84,10 @@ journeyAtHome(
     await client.request('PATCH', `${path}/${id}/name`, { name: 'نام دیگر', version })
     await phone.tap('label.next')
     await phone.tap('label.next')
-    await phone.tap('workout.program.save_changes')
+    await phone.tap('label.save_changes')
     await phone.see('workout.editor.changed_elsewhere')
     await phone.tap('workout.editor.keep_mine')
-    await phone.tap('workout.program.save_changes')
+    await phone.tap('label.save_changes')
     await phone.see('workout.program.changes_saved')
     expect((await client.request('GET', `${path}/${id}`)).body).toMatchObject({
       name: 'ویرایشگر کندتر',

@@ -33,7 +33,7 @@ journeyAtHome('an athlete pays a program at the second try and trains it', async
     .tap()
   await phone.page.getByRole('button', { name: /· Pay$/ }).tap()
   await phone.see('commerce.payment.paid')
-  await phone.tap('financial.close')
+  await phone.tap('label.close')
   await openProgram(phone, program)
   await beginSession(phone)
 

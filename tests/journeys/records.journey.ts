@@ -41,6 +41,6 @@ journeyAtHome('an athlete writes down what was lifted', async ({ takePhone }) =>
   await phone.write('۱۳۲٫۵', 'workout.one_rep_max.kilograms')
   await phone.tap('label.save')
   await phone.see('۱۳۲٫۵ کیلوگرم')
-  await phone.find('button', 'workout.records.history').first().tap()
+  await phone.find('button', 'workout.member.history').first().tap()
   await phone.page.getByRole('dialog').getByText('۱۳۲٫۵ کیلوگرم').waitFor()
 })

@@ -21,9 +21,9 @@ async function payAndVerify(phone: Phone) {
   await phone.page.getByRole('button', { name: /پرداخت .* و احراز/ }).tap()
   await phone.page.getByRole('button', { name: /· Pay$/ }).tap()
   await phone.see('commerce.payment.paid')
-  await phone.tap('financial.close')
+  await phone.tap('label.close')
   await phone.see('financial.status.Verified')
-  await phone.tap('financial.close')
+  await phone.tap('label.close')
 }
 
 journey(
@@ -60,7 +60,7 @@ journey(
     await openEarnings(phone)
     await phone.tap('earnings.withdraw')
     await phone.write('500000', 'financial.amount_toman')
-    await phone.tap('financial.continue')
+    await phone.tap('label.continue')
     phone.expectError('WalletFinance/withdrawals')
     faults.order({ method: 'POST', path: '*/WalletFinance/withdrawals', answer: 'lost', times: 2 })
     faults.order({ method: 'GET', path: '*/WalletFinance/withdrawals/by-key', answer: 'refused' })

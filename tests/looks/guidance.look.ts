@@ -14,7 +14,7 @@ export const screens: Screens = {
   guide: followGuide,
   guide_menu: async (phone) => {
     await followGuide(phone)
-    await phone.tap('guide.next')
+    await phone.tap('label.next')
     await phone.see('guide.target.home.menu')
   },
   guide_chats: async (phone) => {
@@ -22,7 +22,7 @@ export const screens: Screens = {
     phone.services.residents.fillInbox(coach.id, { people: 40, messages: 90 })
     await phone.tap('label.chats')
     await phone.see('guide.target.chats.create')
-    await phone.tap('guide.next')
+    await phone.tap('label.next')
     await phone.see('guide.target.chats.connection')
   },
   guide_center: async (phone) => {

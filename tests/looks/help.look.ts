@@ -15,7 +15,7 @@ export const screens: Screens = {
   help_support: async (phone) => {
     await help(phone)
     await phone.tap('help.newSupport')
-    await phone.see('help.submit')
+    await phone.see('label.submit')
   },
   help_report: async (phone) => {
     await signIn(phone, coach)

@@ -58,7 +58,7 @@ export const screens: Screens = {
   movement_rename: async (phone) => {
     await movements(phone)
     await phone.find('button', 'workout.builder.actions').first().tap()
-    await phone.tap('workout.movement.edit', 'menuitem')
+    await phone.tap('workout.program.edit', 'menuitem')
     await phone.see('workout.movement.apply_everywhere')
   },
   movement_new: async (phone) => {

@@ -39,7 +39,7 @@ export const screens: Screens = {
       .getByRole('button')
       .filter({ hasText: /کاوه|Kav/ })
       .tap()
-    await phone.see('notifications.close')
+    await phone.see('label.close')
   },
   notifications_banner: async (phone) => {
     await beConnected(phone)

@@ -74,6 +74,6 @@ export const screens: Screens = {
     phone.expectError('/orders/page')
     phone.services.faults.order({ method: 'GET', path, times: 99, answer: { status: 503 } })
     await purchases(phone, athlete)
-    await phone.see('label.retry')
+    await phone.see('label.try_again')
   },
 }

@@ -16,7 +16,7 @@ async function onboardingPhoto(phone: Phone) {
   await phone.open()
   await proveNumber(phone, { mobile: '+989121112233' })
   await phone.write('نگار صالحی', 'label.chat_display_name')
-  await phone.tap('profile_onboarding.continue')
+  await phone.tap('label.continue')
   await phone.see('profile_onboarding.photo_optional')
 }
 

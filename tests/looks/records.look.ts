@@ -55,7 +55,7 @@ export const screens: Screens = {
   },
   strength_history: async (phone) => {
     await open(phone, 'one_rep_max')
-    await phone.find('button', 'workout.records.history').first().tap()
+    await phone.find('button', 'workout.member.history').first().tap()
     await phone.see('workout.one_rep_max.source_athlete')
   },
 }

@@ -13,7 +13,7 @@ export const screens: Screens = {
     })
     await phone.open()
     await proveNumber(phone, coach)
-    await phone.see('label.retry')
+    await phone.see('label.try_again')
   },
   update_offered: async (phone) => {
     const releaseNotes = {

@@ -94,8 +94,8 @@ export const screens: Screens = {
   transaction_filters: async (phone) => {
     await signIn(phone, coach)
     await openTransactions(phone)
-    await phone.tap('financial.filters')
-    await phone.see('financial.apply_filters')
+    await phone.tap('label.filters')
+    await phone.see('label.apply_filters')
   },
   transaction_details: async (phone) => {
     await signIn(phone, athlete)
@@ -144,7 +144,7 @@ export const screens: Screens = {
     await atEarnings(phone)
     await phone.tap('earnings.withdraw')
     await phone.write('1234567', 'financial.amount_toman')
-    await phone.tap('financial.continue')
+    await phone.tap('label.continue')
     await phone.see('financial.confirm_withdrawal')
   },
   withdrawal_unknown: async (phone) => {
@@ -158,7 +158,7 @@ export const screens: Screens = {
     await atEarnings(phone)
     await phone.tap('earnings.withdraw')
     await phone.write('1234567', 'financial.amount_toman')
-    await phone.tap('financial.continue')
+    await phone.tap('label.continue')
     await phone.tap('financial.confirm')
     await phone.see('financial.give_up_withdrawal')
   },
@@ -166,7 +166,7 @@ export const screens: Screens = {
     await atEarnings(phone)
     await phone.tap('earnings.withdraw')
     await phone.write('1234567', 'financial.amount_toman')
-    await phone.tap('financial.continue')
+    await phone.tap('label.continue')
     await phone.tap('financial.confirm')
     await phone.see('financial.cancel_withdrawal')
   },

@@ -13,7 +13,7 @@ export async function openTransactions(phone: Phone) {
   await phone.tap('label.open_menu')
   await phone.tap('earnings.payment_history')
   await phone.tap('financial.transactions', 'tab')
-  await phone.find('button', 'financial.filters').waitFor()
+  await phone.find('button', 'label.filters').waitFor()
 }
 
 /** From the earnings to the bank accounts, and to what can be done with the first of them. */
