@@ -46,8 +46,9 @@ journey('a page whose code does not come says so, and the way back is there', as
   phone.expectError('service_worker')
   phone.expectError('profile_pages-')
   await phone.page.route('**/service_worker.js', (route) => route.abort())
-  await signIn(phone, coach)
+  // Before the phone reads it ahead of its first use.
   await phone.page.route('**/assets/profile_pages-*.js', (route) => route.abort())
+  await signIn(phone, coach)
   await phone.tap('label.open_menu')
   await tapTile(phone, 'drawer.current_account')
   await phone.see('label.problem_has_occurred')
