@@ -12,7 +12,7 @@ import {
 
 /** The description of a file that a private message carries as its content. It is all that anybody knows of it. */
 interface FileMessage {
-  /** The name of the file on every device, in the folder of its sender. It comes from a peer: only `userFilePath` makes a path of it. */
+  /** In the folder of its sender, on every device. It comes from a peer: only `userFilePath` makes a path of it. */
   readonly originalUniqueName: string
   readonly displayName: string
   /** Empty until the file service knows the file. */

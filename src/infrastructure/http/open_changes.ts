@@ -131,7 +131,7 @@ export class OpenChanges {
     return this.set(...placeOf(name), null)
   }
 
-  /** Looks for what is still open of this name, and sends nothing. Null when there is no such change, or it never arrived. */
+  /** Looks for what is still open of this name, and sends nothing. Null when there is none, or it never arrived. */
   async recall<Answer>(name: string, find: NonNullable<Change<Answer>['find']>): Promise<Answer | null> {
     const place = placeOf(name)
     return this.inTurn(place, async () => {

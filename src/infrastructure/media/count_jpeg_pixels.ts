@@ -4,8 +4,8 @@ import { concatBytes } from '@/platform/files/bytes'
 const headLength = 10
 
 /**
- * How many pixels a JPEG unfolds to; 0 for what is none. Browsers do not tell: they call a photo smaller than it is when it
- * claims to be finer. Its size can stand anywhere, but nothing else in such a file looks like it.
+ * How many pixels a JPEG unfolds to; 0 for what is none. Browsers do not tell: they call a photo smaller than it is
+ * when it claims to be finer. Its size can stand anywhere, but nothing else in such a file looks like it.
  */
 export async function countJpegPixels(content: AsyncIterable<Uint8Array>): Promise<number> {
   let most = 0

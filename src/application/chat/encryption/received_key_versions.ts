@@ -5,8 +5,8 @@ import { keysOf } from './message_keys'
 import type { SyncKeyVersionsUseCase } from './sync_key_versions_use_case'
 
 /**
- * Looks for new keys behind messages that come, be they a peer's or the account's own from another device. That can take a request for each peer, so nobody waits for it, and each
- * account asks for one at a time.
+ * Looks for new keys behind messages that come, be they a peer's or the account's own from another device. That can
+ * take a request for each peer, so nobody waits for it, and each account asks for one at a time.
  */
 export class ReceivedKeyVersions {
   private readonly queues = new Map<string, AsyncMutex>()

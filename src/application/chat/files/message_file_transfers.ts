@@ -60,8 +60,8 @@ export class MessageFileTransfers {
   }
 
   /**
-   * Sends what was on its way when the application or a sign-in ended. What may have ended it is tried once more, one after the
-   * other, so that it is known which one does it again; then the user decides.
+   * Sends what was on its way when the application or a sign-in ended. What may have ended it is tried once more, one
+   * after the other, so that it is known which one does it again; then the user decides.
    */
   async resume(): Promise<void> {
     const { accounts, unfinished: uploads } = this.services

@@ -12,6 +12,6 @@ export const longestCodeExpiry = (time: Pick<SecureTimeService, 'now'>): Date =>
 export const codeNotice = (failure: Failure): Pick<Failure, 'messageKey'> =>
   failure instanceof UnansweredFailure ? { messageKey: 'errors.code_unanswered' } : failure
 
-/** A code serves once. One whose time is over, or whose answer was lost, is of no more use: the next can be asked for at once. */
+/** The next code can be asked for at once: the time of this one is over, or it may have served unheard. */
 export const isCodeSpent = (failure: Failure): boolean =>
   failure instanceof UnansweredFailure || failure.messageKey === 'errors.session_timeout'
