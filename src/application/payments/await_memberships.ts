@@ -1,4 +1,5 @@
 import type { AccountWorkspaces } from '@/application/workspace/account_workspaces'
+import { wait } from '@/platform/promises/wait'
 
 /** In milliseconds. */
 const pause = 5000
@@ -11,7 +12,7 @@ export async function awaitMemberships(
   isCurrent: () => boolean,
 ): Promise<void> {
   for (let look = 0; look < mostLooks && isCurrent(); look++) {
-    if (look > 0) await new Promise((resolve) => setTimeout(resolve, pause))
+    if (look > 0) await wait(pause)
     await workspaces.refresh(accountId, { force: true })
     if (workspaces.current(accountId).openOrders === 0) return
   }

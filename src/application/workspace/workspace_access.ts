@@ -1,5 +1,6 @@
 import { ForbiddenFailure, NetworkFailure } from '@/core/errors/failure'
 import { failed, type Result } from '@/core/errors/result'
+import { wait } from '@/platform/promises/wait'
 import { within } from '@/platform/promises/within'
 
 interface AccessedRead<T> {
@@ -30,7 +31,7 @@ export async function readWithWorkspaceAccessRetry<T>({
     isProvisioning = true
     if (!isOver) onProvisioning?.()
     for (const pause of pauses) {
-      await new Promise((resolve) => setTimeout(resolve, pause))
+      await wait(pause)
       if (isOver) break
       const answer = await read()
       if (!isRefusal(answer)) return answer

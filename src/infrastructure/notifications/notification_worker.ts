@@ -7,6 +7,7 @@ import { signedInUserIds } from '@/infrastructure/account/token_repository_impl'
 import { pendingAccountLogouts } from '@/infrastructure/settings/pending_account_logouts'
 import { deviceTime } from '@/platform/calendar/device_time'
 import { StoredPreferences } from '@/platform/preferences/stored_preferences'
+import { wait } from '@/platform/promises/wait'
 import { SealedStorage } from '@/platform/secure_storage/sealed_storage'
 import { BrowserNotifications } from './browser_notifications'
 import { lettersAreThere, NotificationShelf } from './stored_mailbox'
@@ -47,7 +48,7 @@ export class NotificationWorker {
     let windows = await this.tellPages()
     if (isInSight(windows)) {
       // A page that is just being closed still counts as visible, and perhaps even reads its letters.
-      await new Promise((passed) => setTimeout(passed, 1000))
+      await wait(1000)
       windows = await this.windows()
     }
     if (!isInSight(windows)) await this.system.show(notification)

@@ -1,4 +1,5 @@
 import loadSqlite, { type Database, type Sqlite3Static } from '@sqlite.org/sqlite-wasm'
+import { wait } from '../promises/wait'
 import { DatabaseError } from './database_error'
 import { findDatabaseFolder } from './database_folder'
 import { engineCode } from './engine_code'
@@ -99,7 +100,7 @@ async function acquire(sqlite: Sqlite3Static, fileName: string, folder: string):
     } catch (error) {
       const fault = explain(error)
       if (fault.reason !== 'in_use' || performance.now() - start > waitForFile.giveUpAfterMs) throw fault
-      await new Promise((resolve) => setTimeout(resolve, waitForFile.retryAfterMs))
+      await wait(waitForFile.retryAfterMs)
     }
   }
 }

@@ -1,3 +1,4 @@
+import { wait } from '../promises/wait'
 import { PrivateFileError, PrivateFiles, type PrivatePath } from './private_files'
 import { splitPath } from './private_path'
 
@@ -82,7 +83,7 @@ export async function reporting<T>(path: PrivatePath, work: () => Promise<T>): P
     } catch (error) {
       const passes = error instanceof DOMException && passingErrors.includes(error.name)
       if (!passes || triesLeft === 0) throw fileError(path, error)
-      await new Promise((resolve) => setTimeout(resolve, 50))
+      await wait(50)
     }
   }
 }

@@ -1,3 +1,5 @@
+import { wait } from './wait'
+
 const shortPause = 10
 
 /**
@@ -23,7 +25,7 @@ export class BatchQueue<Item> {
     this.isGathering = true
     for (let known = 0; known < this.waiting.length && known < this.batchSize; ) {
       known = this.waiting.length
-      await new Promise((resolve) => setTimeout(resolve, shortPause))
+      await wait(shortPause)
     }
     this.isGathering = false
     const items = this.waiting

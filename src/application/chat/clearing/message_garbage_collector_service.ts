@@ -2,6 +2,7 @@ import type { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { chatLastClearedAtSettingKey } from '@/domain/settings/user_setting_keys'
 import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+import { wait } from '@/platform/promises/wait'
 import type { ChatClearance, ChatClearanceService } from './chat_clearance_service'
 
 const fullBatch = 1000
@@ -26,7 +27,7 @@ export class MessageGarbageCollectorService {
   private async runForChat({ clearedAtMillis, ...conversation }: ChatClearance): Promise<void> {
     const deleteBatch = () => this.messages.deleteMessagesBeforeForChat(conversation, clearedAtMillis)
     while ((await deleteBatch()) >= fullBatch) {
-      await new Promise((resolve) => setTimeout(resolve, pauseMillis))
+      await wait(pauseMillis)
     }
     await this.chats.refreshPreview(conversation)
     const { accountId, peerId } = conversation

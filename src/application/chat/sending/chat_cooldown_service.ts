@@ -1,8 +1,8 @@
-import { firstValueFrom, timer } from 'rxjs'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import { SocketPushException } from '@/application/socket/socket_push_exception'
 import type { ChatCooldownRepository } from '@/domain/chat/chats/chat_cooldown_repository'
 import type { ChatQuotaGroup } from '@/domain/chat/chats/chat_quota_group'
+import { wait } from '@/platform/promises/wait'
 
 const longest = 60_000
 
@@ -21,7 +21,7 @@ export class ChatCooldownService {
   /** Does it once the account may go on, and remembers the next pause when the service asks for one. */
   async keep<T>(accountId: string, group: ChatQuotaGroup, send: () => Promise<T>): Promise<T> {
     for (let pause = await this.remainingMs(accountId, group); pause > 0; ) {
-      await firstValueFrom(timer(pause))
+      await wait(pause)
       // Others can have been refused meanwhile, and it goes on.
       pause = await this.remainingMs(accountId, group)
     }

@@ -3,6 +3,7 @@ import type { Guard } from '@/core/errors/guard'
 import { integer, object } from '@/core/json/json_reader'
 import { isPast } from '@/domain/workout/assignments/workout_assignment'
 import type { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
+import { wait } from '@/platform/promises/wait'
 import type { StoredAnswers } from '../offline/stored_answers'
 import { documentKeys, type WorkoutDocumentDao } from '../offline/workout_document_dao'
 import type { PreparedAssignments } from './prepared_assignments'
@@ -40,7 +41,7 @@ export class PaidAssignments {
   async prepare(accountId: string): Promise<void> {
     await this.services.documents.save(accountId, documentKeys.paid, { left: looks })
     await this.goOn(accountId)
-    await new Promise((resolve) => setTimeout(resolve, moment))
+    await wait(moment)
     await this.goOn(accountId)
   }
 

@@ -1,6 +1,7 @@
 import { NetworkFailure, ServerFailure } from '@/core/errors/failure'
 import type { TextKey } from '@/core/texts/text_table'
 import type { UserProfileRepository } from '@/domain/profile/user_profile_repository'
+import { wait } from '@/platform/promises/wait'
 import { Cubit } from '@/platform/state_holders/cubit'
 
 export type SearchState =
@@ -24,7 +25,7 @@ export class SearchCubit extends Cubit<SearchState> {
     const wanted = this.begin('search')
     const userName = text.trim()
     if (userName.length < shortestName) return this.emit({ status: 'initial' })
-    await new Promise((resolve) => setTimeout(resolve, pause))
+    await wait(pause)
     if (!wanted()) return
     this.emit({ status: 'loading' })
     const found = await this.profiles.getUserIdByUserName(userName)

@@ -8,6 +8,7 @@ import { withAlpha } from '@/core/theme/colors'
 import { lightDark } from '@/core/theme/light_dark'
 import { animate, isMotionReduced } from '@/platform/motion/animate'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { wait } from '@/platform/promises/wait'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import type { FieldError } from './app_form_field'
@@ -105,7 +106,7 @@ export function EditFieldRequester({
     const isSaved = await save(trimmed).finally(() => setSaving(false))
     if (!isSaved) return
     setAnswer({ about: null, message: translate.get('label.operation_successfully') })
-    await new Promise((resolve) => setTimeout(resolve, timeToRead))
+    await wait(timeToRead)
     close(true)
   }
   const endWithoutNewLine = (event: KeyboardEvent) => {

@@ -1,9 +1,9 @@
-import { firstValueFrom, timer } from 'rxjs'
 import { isMediaRefused, type PickedMedia } from '@/application/chat/files/send_media_message_use_case'
 import type { Result } from '@/core/errors/result'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { createUniqueName, type FilePath, temporaryPath, userFilePath } from '@/domain/media/file_path'
 import { deviceTime } from '@/platform/calendar/device_time'
+import { wait } from '@/platform/promises/wait'
 import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
@@ -86,7 +86,7 @@ export class MediaSending {
     // Of a recording there is no other copy: it waits until the device has room for its message.
     for (let pause = firstPause; !stored.ok; pause = Math.min(2 * pause, longestPause)) {
       if (isMediaRefused(stored.failure)) return this.giveUp(tap)
-      await firstValueFrom(timer(pause))
+      await wait(pause)
       stored = await this.store(file, media, tap)
     }
     void this.unread.answer()

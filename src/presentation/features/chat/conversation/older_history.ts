@@ -9,6 +9,7 @@ import {
 } from '@/domain/chat/history/conversation_sync_state'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
+import { wait } from '@/platform/promises/wait'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { PrivateMessageState } from '../private_message_state'
 import type { ChatContext } from './chat_context'
@@ -139,7 +140,7 @@ export class OlderHistory {
       }
       if (this.watch.active) {
         // Whoever finds nothing to fetch ends without a word.
-        await Promise.race([ended, new Promise((resolve) => setTimeout(resolve, patience))])
+        await Promise.race([ended, wait(patience)])
         continue
       }
       const known = upToGap(page, oldest, state)

@@ -7,6 +7,7 @@ import type {
 } from '@/domain/sports_profile/sports_workspace_profile'
 import type { WorkspaceProfileRepository } from '@/domain/sports_profile/workspace_profile_repository'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
+import { wait } from '@/platform/promises/wait'
 import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 
@@ -70,7 +71,7 @@ export class SportsProfileSettingsCubit extends Cubit<SportsProfileSettingsState
   }
 
   private async explainRefusal(wanted: () => boolean): Promise<TextKey> {
-    await new Promise((resolve) => setTimeout(resolve, preparation))
+    await wait(preparation)
     const isMember = wanted() && (await this.isMember())
     return isMember ? 'label.workspace_access_provisioning' : 'label.workspace_access_denied'
   }

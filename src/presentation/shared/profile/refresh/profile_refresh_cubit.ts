@@ -1,5 +1,5 @@
-import { firstValueFrom, timer } from 'rxjs'
 import type { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
+import { wait } from '@/platform/promises/wait'
 import { Cubit } from '@/platform/state_holders/cubit'
 import { afterPause } from '@/platform/streams/after_pause'
 
@@ -41,7 +41,7 @@ export class ProfileRefreshCubit extends Cubit<ReadonlySet<string>> {
     for (let pause = firstPause; wanted(); pause = Math.min(2 * pause, longestPause)) {
       const { ok } = await this.refreshProfiles.call(accountId, { userIds: [...userIds], isActive, ...rest })
       if (ok) return
-      await firstValueFrom(timer(pause))
+      await wait(pause)
     }
   }
 }
