@@ -64,6 +64,8 @@ journeyAtHome('no tap throws away a recording or a half-written edit', async ({ 
   services.services.residents.say(coach.id, 'خبر تازه')
   await mine.page.locator('button:has(+ [role=alert])').tap()
   await mine.find('heading', friend.name).waitFor()
+  await mine.find('button', 'chat.record_voice').press('Enter')
+  await mine.see('chat.recording_first')
   await mine.tap('label.back')
   await mine.find('heading', athlete.name).waitFor()
   await mine.tap('label.back')

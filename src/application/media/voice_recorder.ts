@@ -17,6 +17,9 @@ export abstract class VoiceRecorder {
   abstract permission(): Promise<MicrophonePermission>
   /** Has the browser ask the user. The microphone is closed again, whatever the answer is. */
   abstract requestPermission(): Promise<MicrophonePermission>
-  /** Records AAC into the file; resolves once it does. */
-  abstract start(path: FilePath): Promise<VoiceRecording>
+  /**
+   * Records AAC into the file; resolves once it does. Null while another recording goes on: each would have the words that
+   * are meant for the other.
+   */
+  abstract start(path: FilePath): Promise<VoiceRecording | null>
 }

@@ -41,18 +41,19 @@ it('records what every player plays, from the first moment on', async () => {
   await wait(2000)
   for (const track of second?.getTracks() ?? []) track.stop()
   const longest = (performance.now() - startedAt) / 1000
-  expect(await recording.finish()).toBe(true)
+  expect(await recording?.finish()).toBe(true)
   const length = await lengthOf('voice')
   expect(length).toBeGreaterThan((await heard) - 0.1)
   expect(length).toBeLessThan(longest + 0.3)
-  await recording.ended
+  await recording?.ended
   expect((await tracks()).map(({ readyState }) => readyState)).toEqual(['ended', 'ended'])
 })
 
-it('leaves nothing of what is cancelled, and nothing open', async () => {
+it('leaves nothing of what is cancelled, and nothing open; meanwhile nothing else is recorded', async () => {
   const recording = await recorder.start('cancelled')
+  expect(await recorder.start('other')).toBeNull()
   await wait(200)
-  await recording.cancel()
+  await recording?.cancel()
   expect(await files.exists('cancelled')).toBe(false)
 })
 
@@ -60,7 +61,7 @@ it('notices that the microphone was taken away', async () => {
   const recording = await recorder.start('unplugged')
   const microphone = (await tracks()).at(-1)
   microphone?.dispatchEvent(new Event('ended'))
-  await recording.ended
-  await recording.cancel()
+  await recording?.ended
+  await recording?.cancel()
   expect(await files.exists('unplugged')).toBe(false)
 })

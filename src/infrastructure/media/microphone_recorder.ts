@@ -15,6 +15,8 @@ const sound: MediaTrackConstraints = {
   noiseSuppression: false,
 }
 export class MicrophoneRecorder extends VoiceRecorder {
+  private microphone: MediaStream | null = null
+
   constructor(
     private readonly files: Pick<PrivateFiles, 'write'>,
     /** What plays would be recorded too. */
@@ -38,9 +40,11 @@ export class MicrophoneRecorder extends VoiceRecorder {
     }
   }
 
-  async start(path: FilePath): Promise<VoiceRecording> {
+  async start(path: FilePath): Promise<VoiceRecording | null> {
+    if (this.microphone?.active) return null
     this.silence()
     const microphone = await navigator.mediaDevices.getUserMedia({ audio: sound })
+    this.microphone = microphone
     try {
       const [track] = microphone.getAudioTracks()
       if (!track) throw new Error('The microphone has no sound.')

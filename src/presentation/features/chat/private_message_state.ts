@@ -85,8 +85,10 @@ export interface ChatSettingViewModel {
  * - `denied`, `deniedForGood`: the microphone is not allowed, and the browser does or does not ask again.
  * - `asked`: the browser asks its user just now. There is nothing to be said.
  * - `justAllowed`: it is now, and the user can begin.
+ * - `recordingElsewhere`: another chat is still recording, below this one.
  */
-export type RecordingFailure = 'denied' | 'deniedForGood' | 'asked' | 'justAllowed' | 'failed'
+export type RecordingFailure =
+  'denied' | 'deniedForGood' | 'asked' | 'justAllowed' | 'recordingElsewhere' | 'failed'
 
 /** What the chat says once: see `useEffects`. */
 export type PrivateMessageEffect =

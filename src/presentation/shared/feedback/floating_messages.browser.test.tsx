@@ -78,6 +78,20 @@ test('the card does what it was given, but not in its first moment; its close bu
   expect(open).toHaveBeenCalledOnce()
 })
 
+test.each([
+  ['a card that leads elsewhere stands below the bar of the page', { onTap: () => {} }, true],
+  ['a report stands above the first field of a form, and lets taps through', {}, false],
+])('%s', async (_, options, isBelow) => {
+  SnackBarHelper.show('Fill this in', options)
+  await untilShown('Fill this in')
+  // It stands still, and takes taps.
+  await page.getByRole('button', { name: 'Close' }).hover()
+  const card = page.getByRole('alert').element().parentElement
+  const { left = 0, top = 0 } = card?.getBoundingClientRect() ?? {}
+  expect(top).toBe(isBelow ? 64 : 8)
+  expect(card?.contains(document.elementFromPoint(left + 9, top + 9))).toBe(isBelow)
+})
+
 test.each(['paste', 'keyboard'])('what is cut from a text of the %s is told, in any field', async (way) => {
   const [source, field] = ['one two three', ''].map((value) => {
     const area = document.body.appendChild(document.createElement('textarea'))

@@ -34,6 +34,7 @@ export function SnackBarView({ snackBar }: { snackBar: Floating<SnackBar> }) {
     <Box
       sx={({ roles, zIndex }) => ({
         ...edgeOfScreen,
+        top: `calc(${snackBar.onTap ? belowAppBar : '8px'} + env(safe-area-inset-top))`,
         zIndex: zIndex.snackbar,
         display: 'flex',
         alignItems: 'center',
@@ -47,7 +48,10 @@ export function SnackBarView({ snackBar }: { snackBar: Floating<SnackBar> }) {
         '@media (prefers-reduced-motion: reduce)': { '--away': 'none' },
         animation: isLeaving
           ? `${leave} 200ms cubic-bezier(0.3, 0, 0.8, 0.15) forwards`
-          : `${enter} 500ms cubic-bezier(0.05, 0.7, 0.1, 1), ${letThrough} 800ms`,
+          : `${enter} 500ms cubic-bezier(0.05, 0.7, 0.1, 1)`,
+        // Nothing else of it can be tapped, so the way back below a report is free.
+        pointerEvents: 'none',
+        '& > button': { pointerEvents: 'auto', animation: `${letThrough} 800ms` },
       })}
     >
       {snackBar.onTap && (
@@ -83,20 +87,22 @@ export function SnackBarView({ snackBar }: { snackBar: Floating<SnackBar> }) {
   )
 }
 
-/** Below the bar of the page: the way back is always free. */
+/**
+ * For a card that leads somewhere else: who wants to go back shall not end there. What is said about a form stands above
+ * its first field.
+ */
+const belowAppBar = '64px'
+
 const edgeOfScreen = {
   position: 'fixed',
-  top: 'calc(64px + env(safe-area-inset-top))',
   left: 'calc(16px + env(safe-area-inset-left))',
   right: 'calc(16px + env(safe-area-inset-right))',
 } as const
 
-/** Lets taps through to the card beneath it. */
 const contentStyle = {
   flex: 1,
   minWidth: 0,
   display: 'flex',
   alignItems: 'center',
   gap: '16px',
-  pointerEvents: 'none',
 } as const

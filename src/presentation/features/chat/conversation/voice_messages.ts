@@ -75,6 +75,7 @@ export class VoiceMessages {
       return null
     }
     const recording = await recorder.start(attempt.file.path)
+    if (!recording) return 'recordingElsewhere'
     if (this.attempt !== attempt) {
       await recording.cancel()
       return null

@@ -35,6 +35,7 @@ export function useChatNotices(chat: Chat, buildOnboarding: OnboardingBuilder): 
 const recordingTexts: Partial<Record<RecordingFailure, TextKey>> = {
   denied: 'label.microphone_permission_denied',
   justAllowed: 'chat.recording_allowed',
+  recordingElsewhere: 'chat.recording_first',
   failed: 'chat.recording_failed',
 }
 
