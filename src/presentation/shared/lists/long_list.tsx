@@ -1,7 +1,8 @@
 import { Box } from '@mui/material'
 import { type ReactNode, useEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
-import { Virtualizer, type VirtualizerHandle } from 'virtua'
+import type { VirtualizerHandle } from 'virtua'
+import { Virtualizer } from './virtualizer'
 
 interface LongListProps<Item> {
   items: readonly Item[]

@@ -1,11 +1,11 @@
 import { Box, Button, CircularProgress } from '@mui/material'
 import { Fragment, type ReactNode, useEffect, useRef } from 'react'
-import { Virtualizer } from 'virtua'
 import { useTranslate } from '@/core/texts/translate'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { AppRetryFeedback } from '../feedback/app_retry_feedback'
 import { PullToRefresh } from '../layout/pull_to_refresh'
 import type { PagedCubit } from './paged_cubit'
+import { Virtualizer } from './virtualizer'
 
 interface PagedListProps<Item extends NonNullable<unknown>, Query> {
   list: Pick<PagedCubit<Item, Query>, 'state' | 'stream' | 'load' | 'loadMore' | 'retry'>

@@ -1,10 +1,10 @@
 import HistoryRounded from '@mui/icons-material/HistoryRounded'
 import { Box, ButtonBase, Typography } from '@mui/material'
 import { useRef } from 'react'
-import { Virtualizer } from 'virtua'
 import { useTranslate } from '@/core/texts/translate'
 import type { ExecutionPlan } from '@/domain/workout/runs/execution_plan'
 import { FoldedCard } from '@/presentation/shared/layout/folded_card'
+import { Virtualizer } from '@/presentation/shared/lists/virtualizer'
 
 interface DoneStagesProps {
   plan: ExecutionPlan

@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import { showView } from '@/presentation/shared/testing/show_view'
+import { Virtualizer } from './virtualizer'
+
+it('rows can be tapped as soon as they have been scrolled', async () => {
+  showView(
+    <div data-testid="list" style={{ position: 'fixed', inset: 0, overflow: 'auto' }}>
+      <Virtualizer data={Array.from({ length: 100 }, (_, row) => `row ${row}`)}>
+        {(row) => (
+          <button key={row} type="button" style={{ display: 'block', width: '100%', height: 100 }}>
+            {row}
+          </button>
+        )}
+      </Virtualizer>
+    </div>,
+  )
+  const touched = () => document.elementFromPoint(50, 150)?.textContent
+  await expect.poll(touched).toBe('row 1')
+  document.querySelector('[data-testid=list]')?.scrollTo(0, 300)
+  // The library hears of it with the next frame, and takes 150 ms for the end of the scrolling.
+  await new Promise((heard) => requestAnimationFrame(() => requestAnimationFrame(heard)))
+  expect(touched()).toBe('row 4')
+})
