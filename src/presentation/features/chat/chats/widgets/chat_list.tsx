@@ -42,7 +42,10 @@ export function ChatList({ chats, busyPeerIds, hasMore, selected, onTap, onHold,
     if (peerId && !busyPeerIds.has(peerId)) onHold(peerId)
   })
   const tap = useRef(onTap)
-  tap.current = (peerId) => onTap(meant(peerId))
+  tap.current = (touched) => {
+    const peerId = meant(touched)
+    if (peerId) onTap(peerId)
+  }
   const tapRow = useCallback((peerId: string) => tap.current(peerId), [])
 
   const latest = useRef(peerIds)

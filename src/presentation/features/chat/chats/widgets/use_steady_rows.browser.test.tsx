@@ -28,7 +28,7 @@ function List() {
             key={peerId}
             type="button"
             style={{ display: 'block', height: 72 }}
-            onClick={() => opened.push(meant(peerId))}
+            onClick={() => opened.push(...[meant(peerId)].filter((chat) => chat !== null))}
           >
             {peerId}
           </button>
@@ -56,13 +56,18 @@ function touch(type: 'pointerdown' | 'pointerup', row: number, at = performance.
   if (type === 'pointerup') button?.click()
 }
 
-it('a tap opens the chat that was touched, whatever comes meanwhile', async () => {
+async function open() {
+  opened.length = 0
   showView(
     <ServicesContext value={sampleServices}>
       <List />
     </ServicesContext>,
   )
   await expect.poll(order).toBe('abc')
+}
+
+it('a tap opens the chat that was touched, whatever comes meanwhile', async () => {
+  await open()
 
   const before = performance.now()
   arrange('cab')
@@ -78,4 +83,27 @@ it('a tap opens the chat that was touched, whatever comes meanwhile', async () =
   touch('pointerdown', 0, performance.now() + 1_000)
   touch('pointerup', 0)
   expect(opened).toEqual(['a', 'b'])
+})
+
+it('chats that were read later stand as still under a finger as the first ones', async () => {
+  await open()
+  arrange('abcdef')
+  await expect.poll(order).toBe('abcdef')
+  touch('pointerdown', 4)
+  arrange('abcfde')
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(order()).toBe('abcdef')
+  touch('pointerup', 4)
+  expect(opened).toEqual(['e'])
+  await expect.poll(order, { timeout: 5_000 }).toBe('abcfde')
+})
+
+it('a tap on a chat that has just gone opens no other one', async () => {
+  await open()
+  const before = performance.now()
+  arrange('bc')
+  await expect.poll(order).toBe('bc')
+  touch('pointerdown', 0, before)
+  touch('pointerup', 0)
+  expect(opened).toEqual([])
 })

@@ -35,11 +35,16 @@ export function useSteadyRows(
 
   const isTouched = useRef(false)
   const aimed = useRef<string | null>(null)
-  const movement = useRef({ time: Number.NEGATIVE_INFINITY, before: rows })
+  const movement = useRef<{ time: number; before: readonly ChatViewModel[] }>({
+    time: Number.NEGATIVE_INFINITY,
+    before: rows,
+  })
   const waiting = useRef<ReturnType<typeof setTimeout>>(undefined)
 
   const settle = () => {
     clearTimeout(waiting.current)
+    // Those that have just been read keep their places from now on, too.
+    if (rows.length > standing.length) setStanding(rows)
     if (isTouched.current) return
     const isFree = !isWatched || (!isChoosing && (list.current?.scrollOffset ?? 0) <= nearTop)
     const there = new Set(chats)
@@ -52,7 +57,8 @@ export function useSteadyRows(
       waiting.current = setTimeout(() => latest.current(), Math.min(pause, calm))
       return
     }
-    movement.current = { time: Number.POSITIVE_INFINITY, before: rows }
+    // Nobody can have aimed at what nobody has seen.
+    movement.current = { time: Number.POSITIVE_INFINITY, before: isWatched ? rows : next }
     setStanding(next)
   }
   const latest = useRef(settle)
@@ -96,8 +102,11 @@ export function useSteadyRows(
     rows,
     /** The list has come to rest. */
     settle: () => latest.current(),
-    /** The chat that was meant with a touch of this row. */
-    meant: (peerId: string) => aimed.current ?? peerId,
+    /** The chat that was meant with a touch of this row; null when it has just gone. */
+    meant: (touched: string) => {
+      const meant = aimed.current ?? touched
+      return chats.some(({ peerId }) => peerId === meant) ? meant : null
+    },
     touches: {
       onPointerDownCapture: ({ currentTarget, clientY, timeStamp }: PointerEvent) => {
         clearTimeout(releasing.current)
