@@ -204,3 +204,30 @@ it('opens where its user has left it', async () => {
   await open(new SampleChat({ messages: [sampleMessage(501, 'new'), ...all.slice(0, 400)], openedAt: place }))
   expect(placeOf(place?.localId ?? 0)).toBeCloseTo(before ?? Number.NaN, 0)
 })
+
+it('what a fast finger passes has been seen, but not what it leaps over', async () => {
+  const seen = new Set<number>()
+  class ReadChat extends SampleChat {
+    override readonly observeVisible: SampleChat['observeVisible'] = (runs) => {
+      for (const run of runs) {
+        const ids = run.map(({ localId }) => localId)
+        // One receipt can stand for all that lies between two of them.
+        expect(ids).toEqual(ids.map((_, index) => (ids[0] ?? 0) - index))
+        for (const id of ids) seen.add(id)
+      }
+    }
+  }
+  const chat = new ReadChat({ messages: all, unreadCount: 99 })
+  const view = await open(chat)
+  await expect.poll(() => seen.size).toBeGreaterThan(0)
+  for (let place = 0; place <= 6_000; place += 400) {
+    view.scrollTop = -place
+    await new Promise(requestAnimationFrame)
+  }
+  view.scrollTop = -20_000
+  await expect.poll(() => Math.min(...seen)).toBeLessThan(250)
+  const missed = all.map(({ localId }) => localId).filter((id) => id > Math.min(...seen) && !seen.has(id))
+  // They stand together, behind all that was passed.
+  expect(missed).toEqual(missed.map((_, index) => (missed[0] ?? 0) - index))
+  expect(missed[0]).toBeLessThan(450)
+})
