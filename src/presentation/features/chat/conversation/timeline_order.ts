@@ -40,6 +40,12 @@ export function findFirstBefore(messages: Messages, messageId: string): number {
   return firstIndex(messages, (other) => MessagePosition.compareKeys(positionOf(other), start) < 0)
 }
 
+/** Whether the message stands there where the one with this id of the server's stands or has stood, or before. */
+export function reachesBackTo(messageId: string): (message: PrivateMessageViewModel) => boolean {
+  const place = MessagePosition.key(messageId)
+  return (message) => MessagePosition.compareKeys(positionOf(message), place) <= 0
+}
+
 /** Where the message stands, or would stand. */
 function findPlace(messages: Messages, message: PrivateMessageViewModel): number {
   return firstIndex(messages, (other) => compareMessages(other, message) >= 0)

@@ -2,6 +2,7 @@ import type { ConversationHistoryWatch } from '@/application/chat/catching_up/co
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 import type { Timeline } from './timeline'
+import { reachesBackTo } from './timeline_order'
 import type { WayToMessage } from './way_to_message'
 
 /** What the user has not seen yet: how much it is, the way to its beginning, and that the user has done with it. */
@@ -11,7 +12,9 @@ export class UnreadMessages {
     timeline: Pick<Timeline, 'changes'>,
     private readonly way: WayToMessage,
     private readonly watch: Pick<ConversationHistoryWatch, 'leapTo'>,
-    private readonly services: Pick<ChatServices, 'messages'>,
+    private readonly services: {
+      readonly messages: Pick<ChatServices['messages'], 'getFirstUnread' | 'getUnreadCount'>
+    },
   ) {
     chat.own(timeline.changes.subscribe(() => this.count()))
   }
@@ -20,8 +23,8 @@ export class UnreadMessages {
     const { chat, way, services } = this
     const first = await services.messages.getFirstUnread(chat.conversation)
     if (!first) return chat.announce({ name: 'scrollToLatest' })
-    // Whoever began to read in the middle would miss what stands before.
-    const found = await way.find(({ localId }) => localId === first.localId, Number.POSITIVE_INFINITY)
+    // Whoever began to read in the middle would miss what stands before. The message can go on the way.
+    const found = await way.find(reachesBackTo(first.messageId), Number.POSITIVE_INFINITY)
     if (found === 'tooFar') chat.tell({ messageKey: 'chat.history_sync_needed' })
     else if (found !== 'left')
       chat.announce({ name: 'showMessage', localId: found.localId, as: 'firstUnread' })
