@@ -1,6 +1,7 @@
 import {
   Conversion,
-  type ConversionOptions,
+  type ConversionCopyOptions,
+  type ConversionVideoOptions,
   canEncodeVideo,
   Mp4OutputFormat,
   Output,
@@ -16,7 +17,7 @@ import { PrivateFileError, type PrivatePath } from '@/platform/files/private_fil
 import { WorkerPrivateFiles } from '@/platform/files/worker_private_files'
 import { defineJob, type JobContext } from '@/platform/workers/job'
 import { ensureAacEncoder } from './ensure_aac_encoder'
-import { openVideo } from './video_file'
+import { findSound, openVideo } from './video_file'
 
 interface ConvertVideoRequest {
   readonly source: Blob
@@ -35,9 +36,15 @@ const soundQuality = new Quality({ bitrate: soundBitrate })
 export const convertVideoJob = defineJob(
   'convertVideo',
   async ({ source, target, plan, start, end }: ConvertVideoRequest, context: JobContext<number>) => {
-    const { input } = await openVideo(source)
+    const { input, track } = await openVideo(source)
     try {
-      const options = plan.kind === 'copy' ? copying : await encoding(plan)
+      const sound = await findSound(input)
+      const isCopied = plan.kind === 'copy'
+      const video = isCopied ? {} : await encoding(plan)
+      const audio =
+        isCopied || (await sound?.getCodec()) === 'aac'
+          ? {}
+          : { codec: 'aac' as const, quality: soundQuality }
       await files.openToWrite(target, async (file) => {
         const writable = new WritableStream({
           write: ({ position, data }: { position: number; data: Uint8Array }) => file.write(position, data),
@@ -46,24 +53,25 @@ export const convertVideoJob = defineJob(
           format: new Mp4OutputFormat({ fastStart: false }),
           target: new StreamTarget(writable, { chunked: true, chunkSize }),
         })
-        // Where it was taken is nobody's business.
-        const common = {
+        const conversion = await Conversion.init({
           input,
           output,
           trim: { start, end },
+          // Where it was taken is nobody's business.
           tags: {},
-          tracks: 'primary',
+          video: ({ id }) => (id === track.id ? video : { discard: true }),
+          audio: ({ id }) => (id === sound?.id ? audio : { discard: true }),
+          ...(isCopied && { copy: copying }),
           showWarnings: false,
-        } as const
-        const conversion = await Conversion.init({ ...common, ...options })
-        const hasPictures = conversion.utilizedTracks.some((track) => track.isVideoTrack())
+        })
+        const hasPictures = conversion.utilizedTracks.some((used) => used.isVideoTrack())
         if (!conversion.isValid || !hasPictures) {
           throw new UnsupportedVideoFormatException(
             conversion.discardedTracks.map(({ reason }) => reason).join(),
           )
         }
-        const hasSound = conversion.utilizedTracks.some((track) => track.isAudioTrack())
-        if (!hasSound && (await input.getPrimaryAudioTrack())) throw new VideoSoundLostException()
+        const hasSound = conversion.utilizedTracks.some((used) => used.isAudioTrack())
+        if (!hasSound && sound) throw new VideoSoundLostException()
         conversion.onProgress = context.report
         await conversion.execute()
       })
@@ -74,25 +82,22 @@ export const convertVideoJob = defineJob(
   { PrivateFileError, UnsupportedVideoFormatException, VideoSoundLostException },
 )
 
-type Options = Pick<ConversionOptions, 'video' | 'audio' | 'copy'>
-
 /** Begins with a picture that stands alone, rather too late than with what the user has cut off. */
-const copying: Options = { copy: { boundaryPolicy: 'shrink', shiftTolerance: Number.POSITIVE_INFINITY } }
+const copying: ConversionCopyOptions = {
+  boundaryPolicy: 'shrink',
+  shiftTolerance: Number.POSITIVE_INFINITY,
+}
 
 async function encoding({
   width,
   height,
   frameRate,
   bitrate,
-}: VideoPlan & { kind: 'encode' }): Promise<Options> {
+}: VideoPlan & { kind: 'encode' }): Promise<ConversionVideoOptions> {
   await ensureAacEncoder(soundQuality)
   const quality = new Quality({ bitrate })
   const size = await findEncodableSize(width, height, quality)
-  return {
-    video: { codec: 'avc', quality, ...size, fit: 'fill', ...(frameRate !== null && { frameRate }) },
-    audio: async (track) =>
-      (await track.getCodec()) === 'aac' ? {} : { codec: 'aac', quality: soundQuality },
-  }
+  return { codec: 'avc', quality, ...size, fit: 'fill', ...(frameRate !== null && { frameRate }) }
 }
 
 /** Some phones encode less than others. */

@@ -1,4 +1,15 @@
-import { BlobSource, CanvasSink, Input, type InputVideoTrack, MATROSKA, MP4, QTFF, WEBM } from 'mediabunny'
+import {
+  BlobSource,
+  CanvasSink,
+  Input,
+  type InputAudioTrack,
+  type InputVideoTrack,
+  MATROSKA,
+  MP4,
+  prefer,
+  QTFF,
+  WEBM,
+} from 'mediabunny'
 import { UnsupportedVideoFormatException } from '@/application/media/video_processing_service'
 import type { VideoMetadata } from '@/domain/media/video_plan'
 
@@ -22,14 +33,21 @@ export async function openVideo(video: Blob): Promise<OpenVideo> {
   throw new UnsupportedVideoFormatException('There are no pictures in it.')
 }
 
+/** Films and some phones have the same sound in several formats: the one counts that stays. */
+export const findSound = (input: Input): Promise<InputAudioTrack | null> =>
+  input.getPrimaryAudioTrack({ sortBy: async (sound) => prefer(await staysHere(sound)) })
+
+/** Whether this browser can copy or convert it. */
+const staysHere = async (sound: InputAudioTrack) =>
+  (await sound.getCodec()) === 'aac' || (await sound.canDecode())
+
 export async function probeVideo(video: Blob): Promise<VideoMetadata> {
   const { input, track } = await openVideo(video)
   try {
     const seconds = await input.computeDuration()
     if (!(seconds > 0)) throw new UnsupportedVideoFormatException('Its pictures are missing.')
-    const sound = await input.getPrimaryAudioTrack()
+    const sound = await findSound(input)
     const hasKnownSound = !sound || (await sound.getCodec()) === 'aac'
-    const losesSound = !hasKnownSound && !(await sound.canDecode())
     const { bestGuessFrameRate } = await track.computeFrameRateMetrics()
     return {
       width: await track.getDisplayWidth(),
@@ -38,7 +56,7 @@ export async function probeVideo(video: Blob): Promise<VideoMetadata> {
       frameRate: Number.isFinite(bestGuessFrameRate) ? bestGuessFrameRate : 0,
       size: video.size,
       isPlayable: (await input.getFormat()) === MP4 && (await track.getCodec()) === 'avc' && hasKnownSound,
-      losesSound,
+      losesSound: sound !== null && !(await staysHere(sound)),
     }
   } finally {
     input.dispose()

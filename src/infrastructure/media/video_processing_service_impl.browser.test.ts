@@ -54,7 +54,7 @@ async function colorAt(video: Blob, second: number): Promise<readonly number[]> 
 
 it('a part of a large video becomes small, with its sound, and begins where it shall', async () => {
   const progress: number[] = []
-  const video = await drawVideo(2, { width: 1440, height: 810, frameRate: 40, hasSound: true })
+  const video = await drawVideo(2, { width: 1440, height: 810, frameRate: 40, sounds: 1 })
   const made = await normalize(video, { start: 0.7, end: 1.9, onProgress: (done) => progress.push(done) })
   expect(made).toMatchObject({ width: 1280, height: 720, frameRate: 30, isPlayable: true })
   expect(made.seconds).toBeCloseTo(1.2, 1)
@@ -94,15 +94,29 @@ it('a recording of three minutes that is too large as it is becomes smaller', as
   expect(made.size).toBeLessThan(largestUpload / 10)
 })
 
-it.each(['samr', 'ac-3'])('a video whose sound (%s) would be lost is refused', async (format) => {
-  const bytes = new Uint8Array(await (await drawVideo(1, { hasSound: true })).arrayBuffer())
+/** The first of its tracks of sound says that it has this format. */
+async function drawWithSound(format: string, sounds: number): Promise<Blob> {
+  const bytes = new Uint8Array(await (await drawVideo(1, { sounds })).arrayBuffer())
   const name = [...'Opus'].map((letter) => letter.charCodeAt(0))
   const place = bytes.findIndex((_, at) => name.every((byte, index) => bytes[at + index] === byte))
   bytes.set(new TextEncoder().encode(format), place)
-  const video = new Blob([bytes])
+  return new Blob([bytes])
+}
+
+it.each(['samr', 'ac-3'])('a video whose sound (%s) would be lost is refused', async (format) => {
+  const video = await drawWithSound(format, 1)
   expect(await videos.probe(video)).toMatchObject({ losesSound: true })
   await expect(normalize(video)).rejects.toThrow(VideoSoundLostException)
   expect(await files.list('videos')).toEqual(['source'])
+})
+
+it('of two tracks of sound the one is taken that can be converted', async () => {
+  const video = await drawWithSound('ac-3', 2)
+  expect(await videos.probe(video)).toMatchObject({ losesSound: false })
+  expect(await normalize(video)).toMatchObject({ isPlayable: true })
+  const written = await files.readBlob('videos/output')
+  const sound = await new OfflineAudioContext(1, 1, 48_000).decodeAudioData(await written.arrayBuffer())
+  expect(sound.duration).toBeCloseTo(1, 0)
 })
 
 it('a video that is cancelled leaves nothing, and the next one has its turn', async () => {

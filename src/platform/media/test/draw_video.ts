@@ -15,20 +15,14 @@ interface VideoOptions {
   frameRate?: number
   rotation?: 0 | 90 | 180 | 270
   codec?: VideoCodec
-  hasSound?: boolean
+  /** How many tracks of it. */
+  sounds?: number
 }
 
 /** A video for tests and the gallery: a ball that crosses the picture once, and the seconds. */
 export async function drawVideo(
   seconds: number,
-  {
-    width = 640,
-    height = 360,
-    frameRate = 30,
-    rotation = 0,
-    codec = 'avc',
-    hasSound = false,
-  }: VideoOptions = {},
+  { width = 640, height = 360, frameRate = 30, rotation = 0, codec = 'avc', sounds = 0 }: VideoOptions = {},
 ): Promise<Blob> {
   const canvas = new OffscreenCanvas(width, height)
   const context = canvas.getContext('2d')
@@ -37,8 +31,8 @@ export async function drawVideo(
   const picture = new CanvasSource(canvas, { codec, bitrate: QUALITY_MEDIUM, keyFrameInterval: 1 })
   output.addVideoTrack(picture, { frameRate, rotation })
   // The one format that every browser can encode and an MP4 can hold.
-  const sound = hasSound ? new AudioSampleSource({ codec: 'opus', bitrate: 64_000 }) : null
-  if (sound) output.addAudioTrack(sound)
+  const hums = Array.from({ length: sounds }, () => new AudioSampleSource({ codec: 'opus', bitrate: 64_000 }))
+  for (const hum of hums) output.addAudioTrack(hum)
   await output.start()
   for (let frame = 0; frame < seconds * frameRate; frame++) {
     const time = frame / frameRate
@@ -56,7 +50,7 @@ export async function drawVideo(
     context.fillText(time.toFixed(1), width / 20, height / 3)
     await picture.add(time, 1 / frameRate)
   }
-  if (sound) await addHum(sound, seconds)
+  await Promise.all(hums.map((hum) => addHum(hum, seconds)))
   await output.finalize()
   const { buffer } = output.target
   if (!buffer) throw new Error('There is no video.')

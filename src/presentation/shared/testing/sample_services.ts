@@ -22,7 +22,7 @@ import { ObservedProfiles } from '@/presentation/shared/profile/observation/obse
 /** Made when they are first shown, by the beginning of their names. Any other file is missing. */
 const makers: Readonly<Record<string, () => Promise<Blob>>> = {
   voice: async () => drawSound(8),
-  video: async () => (await import('@/platform/media/test/draw_video')).drawVideo(6, { hasSound: true }),
+  video: async () => (await import('@/platform/media/test/draw_video')).drawVideo(6, { sounds: 1 }),
   tall: async () =>
     (await import('@/platform/media/test/draw_video')).drawVideo(4, { width: 360, height: 640 }),
   picture: () => drawPicture(1024, 768),
