@@ -46,7 +46,7 @@ export const ChatListItem = memo(function ChatListItem({
   const { profile } = useProfile(peerId)
   const state = useUserState(peerId)
   const action = usePeerAction(peerId)
-  const last = describeLastMessage(chat, translate)
+  const last = action ? '' : describeLastMessage(chat, translate)
   const hasTime = chat.lastMessageTime > 0 && chat.lastMessage !== chatPreviewMarkers.historyCleared
   return (
     <VisibleProfileView userId={peerId}>
