@@ -1,4 +1,4 @@
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { forAccount } from '@/core/context/account_context'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
@@ -9,13 +9,21 @@ import { AssignmentsCubit } from '@/presentation/features/workout/assignments/as
 import { CoachedAssignmentCubit } from '@/presentation/features/workout/coaching/coached_assignment_cubit'
 import { athlete, coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
-import { startLocalServices } from '../../../local_services/start_local_services'
+import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 
-afterEach(() => void vi.unstubAllGlobals())
+let running: RunningLocalServices
+
+beforeEach(async () => {
+  running = await startLocalServices({ print: () => {} })
+  vi.stubGlobal('location', { origin: running.origin })
+})
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await running.close()
+})
 
 it('is cancelled also when the answer to that is lost, though a second cancellation would be refused', async () => {
-  const running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
   const { services } = await trainingPhone(running, coach)
   const { id: assignmentId } = running.services.training.grow({ rows: 1 })
   const assignments = forAccount(coach.id, services.get(WorkoutAssignmentRepository))
@@ -30,12 +38,9 @@ it('is cancelled also when the answer to that is lost, though a second cancellat
   await cubit.cancel('moved away')
   expect(told).not.toHaveBeenCalled()
   expect(cubit.state).toMatchObject({ isCancelling: false, assignment: { status: 'cancelled' } })
-  await running.close()
 })
 
 it('stands in the archive when it was put aside, also after its end, and comes back at once', async () => {
-  const running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
   const [{ services }, { ask: askAsCoach }] = [
     await trainingPhone(running, athlete),
     await trainingPhone(running, coach),
@@ -67,12 +72,9 @@ it('stands in the archive when it was put aside, also after its end, and comes b
   await list.load()
   expect(find()).toBeDefined()
   await expect.poll(find, { timeout: 3000 }).toBeUndefined()
-  await running.close()
 })
 
 it('is there in a moment on a slow line, before anybody knows what was done of it', async () => {
-  const running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
   const { services } = await trainingPhone(running, athlete)
   const grown = running.services.training.grow({ rows: 1 })
   const { id: assignmentId } = grown
@@ -96,5 +98,4 @@ it('is there in a moment on a slow line, before anybody knows what was done of i
   void cubit.load()
   await expect.poll(() => cubit.state.assignment?.name, { timeout: 3000 }).toBe('Renamed')
   cubit.close()
-  await running.close()
 })
