@@ -1,59 +1,21 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { RecoverOrResetIdentityUseCase } from '@/application/keys/recover_or_reset_identity_use_case'
-import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
+import { connectedPhones } from '@/composition/test/connected_phones'
+import { openedChats } from '@/composition/test/opened_chats'
 import { StorageFailure } from '@/core/errors/failure'
 import { failed } from '@/core/errors/result'
-import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { IdentityRecoveryRequiredDomainEvent } from '@/domain/keys/identity_recovery_required_domain_event'
 import { refusedTextKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
-import { argon2idJob } from '@/infrastructure/keys/crypto/argon2id_job'
-import { openEnvelopesJob } from '@/infrastructure/keys/crypto/open_envelopes_job'
 import { PrivateFiles } from '@/platform/files/private_files'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
-import { inlineWorker } from '@/platform/workers/inline_worker'
 import type { PrivateMessageCubit } from '@/presentation/features/chat/private_message_cubit'
-import type { PrivateMessageEffect } from '@/presentation/features/chat/private_message_state'
 import { athlete, coach, friend } from '../../../local_services/people/first_people'
 import { createComposerCubit, createPrivateMessageCubit } from './private_message_holders'
 
 const phones = connectedPhones()
-
-beforeEach(() => {
-  vi.stubGlobal('Worker', function openInline() {
-    return inlineWorker([argon2idJob, openEnvelopesJob])
-  })
-})
-
-const chats: PrivateMessageCubit[] = []
-
-afterEach(() => {
-  for (const chat of chats.splice(0)) chat.close()
-})
-
-interface Person {
-  readonly id: string
-}
-
-/** An open chat with all that it says, and a list that has room for all its messages. */
-async function open({ get }: ConnectedPhone, me: Person, peer: Person) {
-  const chat = createPrivateMessageCubit(get, { accountId: me.id, peerId: peer.id })
-  chats.push(chat)
-  const said: PrivateMessageEffect[] = []
-  chat.effects.subscribe((effect) => said.push(effect))
-  chat.stream.subscribe(({ messages }) => chat.observeVisible([messages]))
-  await expect.poll(() => chat.state.status).toBe('success')
-  return { chat, said }
-}
-
-const texts = ({ state }: PrivateMessageCubit) => state.messages.map(({ payload }) => payload.content)
-
-function find({ state }: PrivateMessageCubit, text: string) {
-  const message = state.messages.find(({ payload }) => payload.content === text)
-  if (!message) throw new Error(`No "${text}" among: ${state.messages.map(({ payload }) => payload.content)}`)
-  return message
-}
+const { open, texts, find } = openedChats()
 
 describe('two people', () => {
   it('write, see, answer, edit and delete', async () => {
@@ -71,7 +33,10 @@ describe('two people', () => {
     theirs.send('خوبی؟')
     expect(theirs.state.replyingToMessage).toBeNull()
     await expect.poll(() => texts(mine)).toEqual(['خوبی؟', 'سلام'])
-    expect(find(mine, 'خوبی؟').repliedMessage).toMatchObject({ isMine: true, payload: { content: 'سلام' } })
+    expect(find(mine, 'خوبی؟').repliedMessage).toMatchObject({
+      isMine: true,
+      payload: { content: 'سلام' },
+    })
     await expect.poll(() => find(theirs, 'خوبی؟').status).toBe('seen')
     expect([mine.state.unreadCount, theirs.state.unreadCount]).toEqual([0, 0])
 
@@ -140,11 +105,11 @@ it('no message leaves without the timer of its chat, however early it is written
     return get(wanted)
   })
   const again = createPrivateMessageCubit(phone.get, { accountId: coach.id, peerId: friend.id })
-  chats.push(again)
   again.send('at once')
   await expect.poll(() => again.state.messages).toMatchObject([{ ttlSeconds: 60 }])
   const heard = () => phones.services.residents.read.map(({ text }) => text)
   await expect.poll(heard).toEqual(['at once'])
+  again.close()
 
   vi.spyOn(settings, 'get').mockResolvedValue(failed(new StorageFailure()))
   const { chat: blind, said } = await open(phone, coach, friend)
@@ -488,142 +453,4 @@ it('a phone notices by the words of its own user that they have begun anew on an
   const { chat } = await open(another, coach, friend)
   chat.send('new')
   await expect.poll(() => news).toEqual([coach.id])
-})
-
-it('a long conversation is read page by page, and quotes lead far back in it', async () => {
-  const phone = await phones.take(coach)
-  const { residents } = phones.services
-  const [peerId = ''] = residents.fillInbox(coach.id, { people: 1, messages: 200 })
-  const stored = () =>
-    phone.device.database.all<{ id: string }>('SELECT message_id AS id FROM private_messages')
-  await expect.poll(async () => (await stored()).length).toBe(200)
-  const { chat, said } = await open(phone, coach, { id: peerId })
-  expect(chat.state.messages).toHaveLength(30)
-  const first = (await stored()).map(({ id }) => id).toSorted(MessagePosition.compare)[3]
-  residents.say(coach.id, 'Do you remember?', { from: peerId, replyTo: first })
-  await expect.poll(() => texts(chat)[0]).toBe('Do you remember?')
-  chat.openReplyTarget(find(chat, 'Do you remember?'))
-  await expect.poll(() => said).toEqual([{ name: 'showMessage', localId: expect.any(Number), as: 'quoted' }])
-  const shown = chat.state.messages.map(({ messageId }) => messageId ?? '')
-  expect(shown).toEqual(shown.toSorted(MessagePosition.compare).reverse())
-  chat.loadOlder()
-  await expect.poll(() => chat.state.olderHistory).toBe('complete')
-  expect(chat.state.messages).toHaveLength(201)
-})
-
-it('whoever reads back goes on after the service has failed once', async () => {
-  await phones.take(coach)
-  for (let n = 1; n <= 300; n++) phones.services.residents.say(coach.id, `${n}`)
-  const { chat } = await open(await phones.take(coach), coach, friend)
-  const path = 'sync.history.messages.request'
-  const answer = { status: 409, body: { reason: 'push_failed' } }
-  phones.services.faults.order({ method: 'PUSH', path, answer })
-  const readBack = () => {
-    if (chat.state.olderHistory === 'more') chat.loadOlder()
-    return chat.state.messages.length
-  }
-  await expect.poll(readBack).toBe(300)
-})
-
-/** A phone that was off while much was written to it; the chat is not open yet. */
-async function missMuch(count: number): Promise<ConnectedPhone> {
-  const phone = await phones.take(coach)
-  phone.device.connectivity.setOnline(false)
-  for (let n = 1; n <= count; n++) phones.services.residents.say(coach.id, `${n}`)
-  phone.device.connectivity.setOnline(true)
-  const again = await phones.restart(phone)
-  const waiting = () => again.device.database.all('SELECT id FROM private_messages')
-  await expect.poll(async () => (await waiting()).length).toBe(100)
-  return again
-}
-
-/** The chat as somebody sees it whose screen has room for ten messages. */
-async function openOnScreen({ get }: ConnectedPhone) {
-  const chat = createPrivateMessageCubit(get, { accountId: coach.id, peerId: friend.id })
-  chats.push(chat)
-  const said: PrivateMessageEffect[] = []
-  const newest: (string | undefined)[] = []
-  chat.effects.subscribe((effect) => said.push(effect))
-  chat.stream.subscribe(({ status, messages }) => {
-    if (status !== 'success') return
-    newest.push(messages[0]?.payload.content)
-    chat.observeVisible([messages.slice(0, 10)])
-  })
-  await expect.poll(() => chat.state.status).toBe('success')
-  return { chat, said, newest }
-}
-
-it.each([150, 3_000])(
-  'a chat with %i unread messages opens at the newest, leads to the first with all between, and is done with by an answer',
-  { timeout: 60_000 },
-  async (count) => {
-    const { chat, said, newest } = await openOnScreen(await missMuch(count))
-    expect(new Set(newest)).toEqual(new Set([`${count}`]))
-    await expect.poll(() => chat.state.unreadCount).toBe(100)
-    chat.showFirstUnread()
-    await expect
-      .poll(() => said, { timeout: 40_000 })
-      .toMatchObject([{ name: 'showMessage', as: 'firstUnread' }])
-    expect(said).toMatchObject([{ localId: find(chat, '1').localId }])
-    expect(texts(chat)).toEqual(Array.from({ length: count }, (_, index) => `${count - index}`))
-    expect(chat.state.newerHistory).toBe('idle')
-    await expect.poll(() => find(chat, `${count}`).seenAt).not.toBeNull()
-    chat.send('ok')
-    await expect.poll(() => [chat.state.unreadCount, find(chat, '1').seenAt === null]).toEqual([0, false])
-  },
-)
-
-it('whoever leaps over what is unread has done with it', async () => {
-  const { chat } = await openOnScreen(await missMuch(250))
-  await expect.poll(() => chat.state.unreadCount).toBe(100)
-  chat.jumpToLatest()
-  await expect.poll(() => [chat.state.unreadCount, chat.state.newerHistory]).toEqual([0, 'idle'])
-})
-
-it('a chat opens where it was left, also pages back and after a restart', async () => {
-  let phone = await phones.take(coach)
-  for (let n = 1; n <= 100; n++) phones.services.residents.say(coach.id, `${n}`)
-  const { chat } = await open(phone, coach, friend)
-  await expect.poll(() => texts(chat)[0]).toBe('100')
-  while (chat.state.olderHistory !== 'complete') {
-    chat.loadOlder()
-    await new Promise((resolve) => setTimeout(resolve, 10))
-  }
-  const place = { localId: find(chat, '7').localId, hidden: 12 }
-  chat.keepPlace(place)
-  await expect
-    .poll(() => phone.get(UserSettingRepository).getByKeyPrefix('chat.scroll'))
-    .toMatchObject({
-      value: [{ value: expect.any(String) }],
-    })
-  phone = await phones.restart(phone)
-  const { chat: again } = await open(phone, coach, friend)
-  expect(again.state.openedAt).toEqual(place)
-  expect(texts(again)).toContain('7')
-
-  // Whoever taps the news of a message wants to see that.
-  const news = createPrivateMessageCubit(phone.get, again.conversation, true)
-  chats.push(news)
-  await expect.poll(() => news.state.status).toBe('success')
-  expect(news.state.openedAt).toBeNull()
-})
-
-it('after a long absence the newest messages come first, and nothing is missing before them', async () => {
-  const phone = await phones.take(coach)
-  const { residents } = phones.services
-  residents.say(coach.id, 'before')
-  const { chat } = await open(phone, coach, friend)
-  await expect.poll(() => texts(chat)).toEqual(['before'])
-  phone.device.connectivity.setOnline(false)
-  for (let n = 1; n <= 400; n++) residents.say(coach.id, `${n}`)
-  phone.device.connectivity.setOnline(true)
-  vi.advanceTimersByTime(1_500)
-  await expect.poll(() => texts(chat)[0]).toBe('400')
-  await expect.poll(() => texts(chat).at(-1)).toBe('371')
-  while (chat.state.olderHistory !== 'complete') {
-    chat.loadOlder()
-    await new Promise((resolve) => setTimeout(resolve, 10))
-  }
-  const all = [...Array.from({ length: 400 }, (_, index) => `${400 - index}`), 'before']
-  expect(texts(chat)).toEqual(all)
 })

@@ -1,0 +1,64 @@
+import { afterEach, beforeEach, expect, vi } from 'vitest'
+import { createPrivateMessageCubit } from '@/composition/chat/private_message_holders'
+import { argon2idJob } from '@/infrastructure/keys/crypto/argon2id_job'
+import { openEnvelopesJob } from '@/infrastructure/keys/crypto/open_envelopes_job'
+import { inlineWorker } from '@/platform/workers/inline_worker'
+import type { PrivateMessageCubit } from '@/presentation/features/chat/private_message_cubit'
+import type { PrivateMessageEffect } from '@/presentation/features/chat/private_message_state'
+import type { ConnectedPhone } from './connected_phones'
+
+interface Person {
+  readonly id: string
+}
+
+interface OpenOptions {
+  /** How many messages the screen has room for. */
+  room?: number
+  isAtNewest?: boolean
+}
+
+/** For a whole file, behind its `connectedPhones`: opens chats, which are closed after each test. */
+export function openedChats() {
+  const chats: PrivateMessageCubit[] = []
+
+  beforeEach(() => {
+    vi.stubGlobal('Worker', function openInline() {
+      return inlineWorker([argon2idJob, openEnvelopesJob])
+    })
+  })
+
+  afterEach(() => {
+    for (const chat of chats.splice(0)) chat.close()
+  })
+
+  /** Answers the chat with all that it has said, and with each message that has stood last in it. */
+  async function open(
+    { get }: ConnectedPhone,
+    me: Person,
+    peer: Person,
+    { room = Number.POSITIVE_INFINITY, isAtNewest }: OpenOptions = {},
+  ) {
+    const chat = createPrivateMessageCubit(get, { accountId: me.id, peerId: peer.id }, isAtNewest)
+    chats.push(chat)
+    const said: PrivateMessageEffect[] = []
+    const newest: (string | undefined)[] = []
+    chat.effects.subscribe((effect) => said.push(effect))
+    chat.stream.subscribe(({ status, messages }) => {
+      if (status !== 'success') return
+      newest.push(messages[0]?.payload.content)
+      chat.observeVisible([messages.slice(0, room)])
+    })
+    await expect.poll(() => chat.state.status).toBe('success')
+    return { chat, said, newest }
+  }
+
+  return { open, texts, find }
+}
+
+const texts = ({ state }: PrivateMessageCubit) => state.messages.map(({ payload }) => payload.content)
+
+function find({ state }: PrivateMessageCubit, text: string) {
+  const message = state.messages.find(({ payload }) => payload.content === text)
+  if (!message) throw new Error(`No "${text}" among: ${state.messages.map(({ payload }) => payload.content)}`)
+  return message
+}
