@@ -91,7 +91,7 @@ export function relationshipsOf(state: State, { userId, categoryId, role }: Role
 }
 
 /** Restricted parts are for oneself and for those with whom this side works just now. */
-export const isInsider = (state: State, key: RoleKey, viewerId: string): boolean =>
+const isInsider = (state: State, key: RoleKey, viewerId: string): boolean =>
   viewerId === key.userId ||
   relationshipsOf(state, key).some(
     ({ endedAt, mentorId, studentId }) => endedAt === null && [mentorId, studentId].includes(viewerId),

@@ -73,10 +73,7 @@ export class PaidAssignments {
       readAssignmentPage,
     ])
     const paid = items.filter(({ status }) => status !== 'pendingPayment' && !isPast(status))
-    const ready = await prepared.find(
-      accountId,
-      paid.map(({ id }) => id),
-    )
+    const ready = await prepared.find(accountId, paid)
     for (const { id } of paid.filter((one) => !ready.has(one.id))) {
       // One that cannot be read keeps no other from coming.
       await guard.runBoundary(async () => {

@@ -7,10 +7,10 @@ import { assignmentStatus } from './workout_assignment_dto'
 export class PreparedAssignments {
   constructor(private readonly database: AppDatabase) {}
 
-  /** Those of the assignments that are here, with their status. */
+  /** Those that are here, by their ids, with their status. */
   async find(
     accountId: string,
-    ids: readonly string[],
+    assignments: readonly { readonly id: string }[],
   ): Promise<ReadonlyMap<string, WorkoutAssignmentStatus>> {
     const prefix = documentKeys.assignment('')
     const found = await this.database.all<{ id: string; status: string | null }>(
@@ -18,7 +18,7 @@ export class PreparedAssignments {
        FROM workout_local_documents
        WHERE account_id=? AND document_key IN (SELECT value FROM json_each(?))
          AND json_extract(value,'$.canExecute') AND json_array_length(value,'$.sessions')>0`,
-      [accountId, JSON.stringify(ids.map(documentKeys.assignment))],
+      [accountId, JSON.stringify(assignments.map(({ id }) => documentKeys.assignment(id)))],
     )
     return new Map(found.map(({ id, status }) => [id, assignmentStatus(status ?? '')]))
   }

@@ -33,10 +33,7 @@ export function createWorkoutAssignmentRepository(
             (filter.athleteId === null || athleteId === filter.athleteId) &&
             !(filter.excludeSelfAssigned && isSelfAssigned),
         )
-        const ready = await prepared.find(
-          accountId,
-          wanted.map(({ id }) => id),
-        )
+        const ready = await prepared.find(accountId, wanted)
         // A stored list can be older than the payment.
         const statusOf = ({ id, status }: WorkoutAssignment) =>
           status === 'pendingPayment' ? (ready.get(id) ?? status) : status
