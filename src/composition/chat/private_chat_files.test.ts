@@ -89,6 +89,20 @@ describe('a picture', () => {
     await expect.poll(() => newest(chat)?.message.status).toBe('sentSuccess')
   })
 
+  it('is shown as it was picked until it is sealed: a view could open no other file', async () => {
+    const { chat } = await open(await phones.take(coach), friend)
+    const shown = new Set<string>()
+    chat.files.stream.subscribe((files) => {
+      for (const file of files.values()) {
+        if (file?.picture)
+          shown.add(file.picture.path === file.path ? `sealed: ${!!file.picture.fileKey}` : 'picked')
+      }
+    })
+    sendPicture(chat)
+    await expect.poll(() => newest(chat)?.message.status).toBe('sentSuccess')
+    expect([...shown]).toEqual(['picked', 'sealed: true'])
+  })
+
   it('that is deleted on its way goes nowhere', async () => {
     const phone = await phones.take(coach)
     const { chat, said } = await open(phone, friend)

@@ -117,11 +117,14 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     const picked = temporaryPath(path)
     const isPicked = !isReady && message.messageId === null && (await files.exists(picked))
     const isHere = isReady || isPicked
-    const picture = await this.findPicture(message, media, isHere ? (isPicked ? picked : path) : null)
+    const found = await this.findPicture(message, media, isHere ? (isPicked ? picked : path) : null)
     // Whoever has looked later knows better.
     if (!wanted()) return null
     const isMoving = moving.isMoving(id)
     const known = this.state.get(id)
+    // A prepared picture is sealed next: its file would change under whoever opens it now.
+    const isBeingSealed = isMoving && media.type === 'image' && media.fileKey === null
+    const picture = (isBeingSealed && known?.picture) || found
     const phase = (isMoving && known?.phase) || { stage: 'preparing' }
     const isSent = message.messageId !== null || known?.status === 'done'
     const wasTried = !isSent || (known && known.status !== 'waiting')
