@@ -15,7 +15,7 @@ import {
   type SvgIcon,
   Tooltip,
 } from '@mui/material'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
@@ -71,6 +71,7 @@ export function HomePage({
   const translate = useTranslate()
   const homeTabs = useService(HomeTabs)
   const selected = useLatest(homeTabs.changes, () => homeTabs.of(accountId))
+  useEffect(() => () => homeTabs.forget(accountId), [homeTabs, accountId])
   // Always the same element, so that a long list is not rendered again when another tab is chosen.
   const [chats] = useState(buildChats)
   const withBar = (title: TextKey, build: () => ReactNode, actions?: ReactNode) => () => (

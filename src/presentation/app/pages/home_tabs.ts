@@ -16,4 +16,9 @@ export class HomeTabs {
   select(accountId: string, tab: HomeTab): void {
     this.chosen.next({ accountId, tab })
   }
+
+  /** For an account that has left the screen: another one may have got its tab already. */
+  forget(accountId: string): void {
+    if (this.chosen.value?.accountId === accountId) this.chosen.next(null)
+  }
 }
