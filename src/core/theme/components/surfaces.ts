@@ -68,6 +68,10 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
     },
   },
   MuiDialogTitle: { styleOverrides: { root: ({ theme }) => ({ ...theme.typography.headlineSmall }) } },
+  MuiDialogContent: {
+    // Fields have no width of their own: it would be that of the longest text, and change while people write.
+    styleOverrides: { root: { 'form > &': { width: 468, maxWidth: '100%' } } },
+  },
   MuiDialogActions: { styleOverrides: { root: { padding: '8px 24px 24px', gap: 8 } } },
   MuiDrawer: {
     styleOverrides: {

@@ -89,7 +89,7 @@ function PartDialog({ title, startName, onSaved, children }: PartDialogProps) {
     <AppForm form={form} onSubmitted={save}>
       <DialogTitle>{translate.get(title)}</DialogTitle>
       <DialogContent>
-        <Stack spacing="16px" sx={{ width: 420, maxWidth: '100%', paddingTop: '8px' }}>
+        <Stack spacing="16px" sx={{ paddingTop: '8px' }}>
           <AppTextField
             autoFocus
             label={translate.get(title)}
