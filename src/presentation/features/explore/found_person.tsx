@@ -112,6 +112,11 @@ export const FoundPersonTile = memo(({ person, onTap }: FoundPersonProps) => {
         avatarRadius="16px"
         nameVariant="labelLarge"
         showWorkspace
+        subtitle={
+          <Typography component="div" variant="labelSmall">
+            {sportsOf(person, translate)}
+          </Typography>
+        }
       >
         {(avatar, names) => (
           <Box sx={{ position: 'absolute', inset: 0, '& > :first-of-type': wholeTile }}>
@@ -133,12 +138,7 @@ export const FoundPersonTile = memo(({ person, onTap }: FoundPersonProps) => {
               {gender && <Badge icon={genderIcons[gender]} label={translate.get(`label.gender_${gender}`)} />}
               {age !== null && <Badge icon={CakeOutlined} text={formatNumber(age, translate.language)} />}
             </Box>
-            <Box sx={{ position: 'absolute', insetInline: 8, bottom: 6, color: '#fff' }}>
-              {names}
-              <Typography component="div" variant="labelSmall">
-                {sportsOf(person, translate)}
-              </Typography>
-            </Box>
+            <Box sx={{ position: 'absolute', insetInline: 8, bottom: 6, color: '#fff' }}>{names}</Box>
           </Box>
         )}
       </ProfileIdentity>
