@@ -13,6 +13,7 @@ import { SearchPage } from '@/presentation/features/explore/search_page'
 import { BackupAwarenessCubit } from '@/presentation/features/guidance/backup_awareness_cubit'
 import { BackupWarningButton } from '@/presentation/features/guidance/backup_warning_button'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
+import { PlayingVoiceButton } from '@/presentation/shared/media/playing_voice_button'
 import { createChatCubit } from './chat_holders'
 
 export function buildChatList(get: Lookup, accountId: string): ReactNode {
@@ -26,6 +27,7 @@ export function buildChatList(get: Lookup, accountId: string): ReactNode {
       leading={<MenuButton />}
       actions={
         <>
+          <PlayingVoiceButton />
           <ConnectionIndicator />
           <BackupWarningButton
             createCubit={() => new BackupAwarenessCubit(accountId, get(AccountSafeguards))}
