@@ -85,6 +85,18 @@ it('whoever leaps over what is unread has done with it', async () => {
   await expect.poll(() => [chat.state.unreadCount, chat.state.newerHistory]).toEqual([0, 'idle'])
 })
 
+it('what is read on another phone is no longer unread here, however far back it stands', async () => {
+  const phone = await phones.take(coach)
+  const another = await phones.take(coach)
+  for (let n = 1; n <= 90; n++) phones.services.residents.say(coach.id, `${n}`)
+  const { chat } = await open(phone, coach, friend)
+  await expect.poll(() => chat.state.unreadCount).toBe(60)
+  const { chat: elsewhere } = await openOnScreen(another)
+  elsewhere.jumpToLatest()
+  await expect.poll(() => elsewhere.state.unreadCount).toBe(0)
+  await expect.poll(() => chat.state.unreadCount).toBe(0)
+})
+
 it('a chat opens where it was left, also pages back and after a restart', async () => {
   let phone = await phones.take(coach)
   for (let n = 1; n <= 100; n++) phones.services.residents.say(coach.id, `${n}`)

@@ -32,7 +32,7 @@ export class Timeline {
     chat.own(changes.subscribe((localIds) => this.follow(localIds)))
   }
 
-  /** Told after each change of the messages on screen. */
+  /** Told after each change of the conversation's messages, also of those that are not on screen. */
   get changes(): Observable<ShownChange> {
     return this.shown.changes
   }
@@ -102,9 +102,11 @@ export class Timeline {
     ])
     const gone = new Set(asked)
     for (const { id } of stored) gone.delete(id ?? 0)
-    const found = await this.opened.open(stored.filter((message) => this.belongsHere(message)))
+    const here = stored.filter((message) => this.belongsHere(message))
+    const found = await this.opened.open(here)
     const oldest = this.chat.state.messages.at(-1)
     this.shown.apply({ number, found, gone, gapBefore: state?.gapBefore })
+    if (here.length < stored.length) this.shown.changes.next({ gone: new Set(), isCut: false })
     const oldestNow = this.chat.state.messages.at(-1)
     if (oldest && oldestNow && MessagePosition.compareHeads(oldestNow, oldest) < 0) {
       // The server has given it an earlier place than this device: others belong between them now.
