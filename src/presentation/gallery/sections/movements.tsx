@@ -79,6 +79,7 @@ const sampleFile = (place: number) =>
 /** Of four files the first two are here, and one is coming. */
 const sampleKeeper = {
   changes: NEVER,
+  findHere: async () => success(null),
   inspect: async (_: string, attachment: WorkoutMediaAttachment) => {
     const place = Number(attachment.id)
     const path = place < 2 ? 'picture' : null

@@ -16,7 +16,8 @@ export function LengthMeter({ length, maxLength }: LengthMeterProps) {
   return (
     <Box sx={({ roles }) => ({ color: roles[role] })}>
       <Typography variant="bodySmall" sx={{ color: 'inherit', fontWeight: 600 }}>
-        <SteadyNumbers text={localDigits(`${length} / ${maxLength}`, language)} />
+        <SteadyNumbers text={localDigits(String(length), language)} />
+        {localDigits(` / ${maxLength}`, language)}
       </Typography>
       <Box
         sx={({ roles }) => ({

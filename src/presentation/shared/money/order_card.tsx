@@ -66,7 +66,7 @@ export function OrderCard({
       </Typography>
       {children}
       {(cancel || pay) && (
-        <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '8px', '& > *': { flex: '1 1 8.75rem' } }}>
+        <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '8px', '& > *': { flex: '1 1 max-content' } }}>
           {cancel && (
             <Button
               variant="outlined"
