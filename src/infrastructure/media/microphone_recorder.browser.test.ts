@@ -23,14 +23,20 @@ async function listen(microphone: MediaStream | undefined): Promise<number> {
   let length = 0
   const [track] = microphone?.getAudioTracks() ?? []
   if (!track) return length
-  for await (const sound of new MediaStreamTrackProcessor({ track }).readable) {
+  for await (const sound of new MediaStreamTrackProcessor({ track, maxBufferSize: 3000 }).readable) {
     length += sound.duration / 1_000_000
     sound.close()
   }
   return length
 }
 
-it('records what every player plays, from the first moment on', async () => {
+/** As a slow phone that has a lot to show. */
+function keepPageBusy(ms: number) {
+  const end = performance.now() + ms
+  while (performance.now() < end);
+}
+
+it('records what every player plays, from the first moment on, also while the page is busy', async () => {
   expect(await recorder.permission()).toBe('granted')
   expect(await recorder.requestPermission()).toBe('granted')
   const startedAt = performance.now()
@@ -38,7 +44,10 @@ it('records what every player plays, from the first moment on', async () => {
   expect(silence).toHaveBeenCalledOnce()
   const second = (await microphones()).at(-1)?.clone()
   const heard = listen(second)
-  await wait(2000)
+  for (let time = 0; time < 4; time++) {
+    await wait(100)
+    keepPageBusy(400)
+  }
   for (const track of second?.getTracks() ?? []) track.stop()
   const longest = (performance.now() - startedAt) / 1000
   expect(await recording?.finish()).toBe(true)

@@ -14,6 +14,10 @@ const sound: MediaTrackConstraints = {
   echoCancellation: false,
   noiseSuppression: false,
 }
+
+/** Pieces of 10 ms that wait while the page is busy. By itself the browser keeps so few that words would be missing. */
+const maxBufferSize = 3000
+
 export class MicrophoneRecorder extends VoiceRecorder {
   private microphone: MediaStream | null = null
 
@@ -54,7 +58,7 @@ export class MicrophoneRecorder extends VoiceRecorder {
         {},
         { highWaterMark: Number.POSITIVE_INFINITY },
       )
-      const heard = new MediaStreamTrackProcessor({ track }).readable.pipeThrough(waiting)
+      const heard = new MediaStreamTrackProcessor({ track, maxBufferSize }).readable.pipeThrough(waiting)
       const encoded = import('./encode_aac').then(({ encodeAac }) => encodeAac(heard))
       const unplugged = new Promise((resolve) => track.addEventListener('ended', resolve))
       return {
