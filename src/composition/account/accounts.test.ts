@@ -275,11 +275,11 @@ describe('expired tokens', () => {
     running.services.expireTokens(coach.id)
     const storing = vi.spyOn(device.storage, 'writeAll').mockReturnValueOnce(new Promise(() => {}))
     void listSessions(coach)
-    await vi.waitFor(() => expect(storing).toHaveBeenCalled())
+    await expect.poll(() => storing).toHaveBeenCalled()
     // Would it use the new token already, the service would take the old ones for finished.
     void listSessions(coach)
     const requests = () => running.services.received.find('GET', '/security/api/v1/Sessions')
-    await vi.waitFor(() => expect(requests().filter(({ status }) => status)).toHaveLength(2))
+    await expect.poll(() => requests().filter(({ status }) => status)).toHaveLength(2)
     await start()
     expect([(await listSessions(coach)).ok, signedIn()]).toEqual([true, [coach.id]])
   })

@@ -1,6 +1,7 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { GetDecryptedLastMessagePreviewUseCase } from '@/application/chat/chats/get_decrypted_last_message_preview_use_case'
 import { FileAccessTokenResolver } from '@/application/media/file_transfer/file_access_token_resolver'
+import { localServices } from '@/composition/test/local_services'
 import { signedInPhone } from '@/composition/test/signed_in_phone'
 import { AccountContext } from '@/core/context/account_context'
 import { success } from '@/core/errors/result'
@@ -14,22 +15,14 @@ import { messageId } from '@/domain/test/sample_ids'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { inlineWorker } from '@/platform/workers/inline_worker'
 import { athlete, coach, friend } from '../../../local_services/people/first_people'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 import { TestClient } from '../../../local_services/test_client'
 
-let running: RunningLocalServices
+const running = localServices()
 let services: ServiceLocator
 
 beforeEach(async () => {
-  running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
   vi.stubGlobal('Worker', () => inlineWorker([]))
   ;({ services } = await signedInPhone(running, coach))
-})
-
-afterEach(async () => {
-  vi.unstubAllGlobals()
-  await running.close()
 })
 
 const sealedByFriend = (text: string) =>

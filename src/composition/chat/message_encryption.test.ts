@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import { EncryptMessageUseCase } from '@/application/chat/encryption/encrypt_message_use_case'
 import { keysOf } from '@/application/chat/encryption/message_keys'
@@ -6,6 +6,7 @@ import { SyncKeyVersionsUseCase } from '@/application/chat/encryption/sync_key_v
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { ChangeE2EEKeyUseCase } from '@/application/keys/change_e2ee_key_use_case'
 import { RecoverOrResetIdentityUseCase } from '@/application/keys/recover_or_reset_identity_use_case'
+import { localServices } from '@/composition/test/local_services'
 import { signedInPhone } from '@/composition/test/signed_in_phone'
 import {
   type PayloadMessage,
@@ -24,29 +25,21 @@ import { openEnvelopesJob } from '@/infrastructure/keys/crypto/open_envelopes_jo
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { inlineWorker } from '@/platform/workers/inline_worker'
 import { athlete, coach, friend } from '../../../local_services/people/first_people'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 
 const conversation = { accountId: coach.id, peerId: friend.id }
 const pair = { residentId: friend.id, peerId: coach.id }
 
-let running: RunningLocalServices
+const running = localServices()
 let services: ServiceLocator
 let workers: number
 
 beforeEach(async () => {
   workers = 0
-  running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
   vi.stubGlobal('Worker', function start() {
     workers++
     return inlineWorker([argon2idJob, openEnvelopesJob])
   })
   ;({ services } = await signedInPhone(running, coach))
-})
-
-afterEach(async () => {
-  vi.unstubAllGlobals()
-  await running.close()
 })
 
 const letters = () => running.services.residents.letters

@@ -1,7 +1,8 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { FileTransferService } from '@/application/media/file_transfer/file_transfer_service'
 import { composeApplication } from '@/composition/service_locator'
+import { localServices } from '@/composition/test/local_services'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { AccountContext } from '@/core/context/account_context'
 import { type Result, success } from '@/core/errors/result'
@@ -15,7 +16,6 @@ import { NodeUpload } from '@/platform/http/node_upload'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import type { FaultOrder } from '../../../local_services/frame/faults'
 import { coach } from '../../../local_services/people/first_people'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 import { TestClient } from '../../../local_services/test_client'
 
 const file = 'users/files/video/me/a.mp4'
@@ -23,7 +23,7 @@ const temporary = temporaryPath(file)
 /** Of three parts, the last one shorter. */
 const content = new Uint8Array(2_500_000).map((_, index) => index % 251)
 
-let running: RunningLocalServices
+const running = localServices()
 let device: ReturnType<typeof memoryDevice>
 let services: ServiceLocator
 let transfers: FileTransferService
@@ -36,8 +36,6 @@ async function start() {
 }
 
 beforeEach(async () => {
-  running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
   vi.stubGlobal('XMLHttpRequest', NodeUpload)
   device = memoryDevice()
   heard = []
@@ -46,11 +44,6 @@ beforeEach(async () => {
   await client.verify(coach.mobile)
   const account = new UserAccount(coach.id, coach.mobile)
   await services.get(AuthStateManager).login(account, client.accessToken, client.refreshToken)
-})
-
-afterEach(async () => {
-  vi.unstubAllGlobals()
-  await running.close()
 })
 
 const order = (method: string, path: string, fault: Partial<FaultOrder>) =>

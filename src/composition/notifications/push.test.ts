@@ -1,27 +1,17 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { composeApplication } from '@/composition/service_locator'
 import { StartupTasks } from '@/composition/start/startup_tasks'
+import { localServices } from '@/composition/test/local_services'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { signedInPhone, signIn } from '@/composition/test/signed_in_phone'
 import { TokenRepository } from '@/domain/account/token_repository'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { RelationshipRequestedEvent } from '@/domain/sports_profile/relationship_requested_event'
 import { athlete, coach } from '../../../local_services/people/first_people'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 
-let running: RunningLocalServices
-
-beforeEach(async () => {
-  running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
-})
-
-afterEach(async () => {
-  vi.unstubAllGlobals()
-  await running.close()
-})
+const running = localServices()
 
 const devices = '/notification/api/notifications/devices'
 const wording = { title: 'سلام', body: 'سلام' }
@@ -119,7 +109,7 @@ it('asks for the permission once, when somebody begins to wait for an answer', a
     const { get } = await composeApplication(device.ground)
     device.permission.hasJustTapped = start !== 'without a tap'
     for (const request of 'ab') get(DomainEventPublisher).publish(new RelationshipRequestedEvent(request))
-    await vi.waitFor(() => expect(device.permission.questions).toBe(start === 'without a tap' ? 0 : 1))
+    await expect.poll(() => device.permission.questions).toBe(start === 'without a tap' ? 0 : 1)
   }
   expect(device.permission.questions).toBe(1)
 })

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it } from 'vitest'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { SecureTimeService } from '@/application/device/secure_time_service'
 import { LoadProfileOnboardingUseCase } from '@/application/profile/load_profile_onboarding_use_case'
@@ -9,6 +9,7 @@ import { UpdateProfileUseCase } from '@/application/profile/update_profile_use_c
 import { UpdateProfileUserNameUseCase } from '@/application/profile/update_profile_user_name_use_case'
 import { UpsertProfileNameUseCase } from '@/application/profile/upsert_profile_name_use_case'
 import { composeApplication } from '@/composition/service_locator'
+import { localServices } from '@/composition/test/local_services'
 import { memoryDevice } from '@/composition/test/memory_device'
 import type { Result } from '@/core/errors/result'
 import { UserAccount } from '@/domain/account/user_account'
@@ -18,26 +19,18 @@ import { UserSettingRepository } from '@/domain/settings/user_setting_repository
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import type { FaultOrder } from '../../../local_services/frame/faults'
 import { athlete, coach } from '../../../local_services/people/first_people'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 import { TestClient } from '../../../local_services/test_client'
 
 const batchPath = '/chat/api/public/profiles/batch'
 const always = () => true
 
-let running: RunningLocalServices
+const running = localServices()
 let services: ServiceLocator
 let profiles: UserProfileRepository
 
 beforeEach(async () => {
-  running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
   services = await composeApplication(memoryDevice().ground)
   profiles = services.get(UserProfileRepository)
-})
-
-afterEach(async () => {
-  vi.unstubAllGlobals()
-  await running.close()
 })
 
 /** Signs the owner of the number in, who may be new, and answers the account's id. */

@@ -1,34 +1,27 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
 import {
   GetProfileImageUseCase,
   type ProfileImageRequest,
 } from '@/application/profile/get_profile_image_use_case'
 import { composeApplication } from '@/composition/service_locator'
+import { localServices } from '@/composition/test/local_services'
 import { memoryDevice } from '@/composition/test/memory_device'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import type { FaultOrder } from '../../../local_services/frame/faults'
 import { coach } from '../../../local_services/people/first_people'
 import { portraitOf } from '../../../local_services/people/portraits'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 
 const lookups = '*/GetPublicImageVariants'
 const images = '/file/api/images/*'
 const photo = { userId: coach.id, fileId: portraitOf(coach.id).file_id }
 
-let running: RunningLocalServices
+const running = localServices()
 let device: ReturnType<typeof memoryDevice>
 let services: ServiceLocator
 
 beforeEach(async () => {
-  running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
   device = memoryDevice()
   services = await composeApplication(device.ground)
-})
-
-afterEach(async () => {
-  vi.unstubAllGlobals()
-  await running.close()
 })
 
 const order = (method: string, path: string, fault: Partial<FaultOrder>) =>

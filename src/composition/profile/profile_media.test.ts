@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { mediaPhones } from '@/composition/test/media_phone'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import type { ProfileMediaCubit } from '@/presentation/features/profile/media/profile_media_cubit'
@@ -32,13 +32,13 @@ it('a profile shows what both have sent each other, and fetches or sends what is
   await own.load('voice')
   expect(statuses(own)).toEqual(['stopped', 'done'])
   const sending = own.files.transfer(sent)
-  await vi.waitFor(() => expect(received('PUT', '*/parts/*')).toHaveLength(2))
+  await expect.poll(() => received('PUT', '*/parts/*')).toHaveLength(2)
   expect(own.files.state.get(sent)).toMatchObject({ status: 'moving', isHere: true })
   own.files.cancel(sent)
   await sending
   expect(statuses(own)).toEqual(['stopped', 'done'])
   await own.files.transfer(sent)
-  await vi.waitFor(() => expect(statuses(own)).toEqual(['done', 'done']))
+  await expect.poll(() => statuses(own)).toEqual(['done', 'done'])
 
   const other = createProfileMediaCubit(mine.services.get, friend.id)
   await other.load('voice')

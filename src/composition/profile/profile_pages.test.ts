@@ -1,9 +1,10 @@
 import type { Observable } from 'rxjs'
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { SecureTimeService } from '@/application/device/secure_time_service'
 import { ImageProcessingService } from '@/application/media/image_processing_service'
 import { ProfilePhotoJournal } from '@/application/profile/photos/profile_photo_journal'
 import { composeApplication } from '@/composition/service_locator'
+import { localServices } from '@/composition/test/local_services'
 import type { memoryDevice } from '@/composition/test/memory_device'
 import { signedInPhone } from '@/composition/test/signed_in_phone'
 import { AccountContext } from '@/core/context/account_context'
@@ -17,7 +18,6 @@ import type { Notice } from '@/presentation/shared/notices/notice'
 import type { FaultOrder } from '../../../local_services/frame/faults'
 import { athlete, coach, friend } from '../../../local_services/people/first_people'
 import { portraitOf } from '../../../local_services/people/portraits'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 import {
   createAddProfilePhotoUseCase,
   createBlockedUsersCubit,
@@ -28,21 +28,14 @@ import {
 const gallery = '/chat/api/profile/gallery'
 const portrait = portraitOf(coach.id).file_id
 
-let running: RunningLocalServices
+const running = localServices()
 let device: ReturnType<typeof memoryDevice>
 let services: ServiceLocator
 
 beforeEach(async () => {
-  running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
   vi.stubGlobal('XMLHttpRequest', NodeUpload)
   ;({ device, services } = await signedInPhone(running, coach))
   preparePictures()
-})
-
-afterEach(async () => {
-  vi.unstubAllGlobals()
-  await running.close()
 })
 
 /** There is no browser here to read pictures. */
@@ -86,7 +79,7 @@ describe('the photos of the own profile', () => {
 
   it('are added side by side, replaced and deleted', async () => {
     const both = [add('a'), add('b')]
-    await vi.waitFor(() => expect(page.state.pendingPhotos).toHaveLength(2))
+    await expect.poll(() => page.state.pendingPhotos).toHaveLength(2)
     expect(await Promise.all(both)).toEqual([true, true])
     expect(page.state).toMatchObject({ pendingPhotos: [], photoIndex: 0 })
     const [newest, older] = fileIds()
@@ -127,7 +120,7 @@ describe('the photos of the own profile', () => {
     const heard = news(page)
     order('PUT', '/file/api/parts/*', { times: 2, answer: 'silent' })
     const cancelled = add('a')
-    await vi.waitFor(() => expect(received('PUT', '/file/api/parts/*')).toBe(1))
+    await expect.poll(() => received('PUT', '/file/api/parts/*')).toBe(1)
     for (const photo of page.state.pendingPhotos) page.cancelUpload(photo)
     expect(await cancelled).toBe(false)
     expect(heard).toEqual(['errors.network.cancelled'])
@@ -150,11 +143,11 @@ describe('the photos of the own profile', () => {
     order('PUT', '/file/api/parts/*', { answer: 'silent' })
     const killed = page
     const lost = add('a')
-    await vi.waitFor(() => expect(received('PUT', '/file/api/parts/*')).toBe(1))
+    await expect.poll(() => received('PUT', '/file/api/parts/*')).toBe(1)
     services = await composeApplication(device.ground)
     preparePictures()
     await openPage()
-    await vi.waitFor(async () => expect(await journal()).toEqual([]))
+    await expect.poll(journal).toEqual([])
     expect(received('DELETE', '*/AbortUpload/*')).toBe(1)
     killed.close()
     await lost
@@ -165,13 +158,13 @@ describe('the photos of the own profile', () => {
     expect(await add('a')).toBe(false)
     await openPage()
     const asked = `/chat/api/public/profiles/${coach.id}`
-    await vi.waitFor(() => expect(running.services.received.find('GET', asked)[0]?.status).toBe(200))
+    await expect.poll(() => running.services.received.find('GET', asked)[0]?.status).toBe(200)
     await new Promise((resolve) => setTimeout(resolve, 50))
     expect(await journal()).toHaveLength(1)
     page.close()
     vi.spyOn(services.get(SecureTimeService), 'now').mockReturnValue(Date.now() + 90_000_000)
     await openPage()
-    await vi.waitFor(async () => expect(await journal()).toEqual([]))
+    await expect.poll(journal).toEqual([])
     expect(received('DELETE', '*/DeleteFile/*')).toBe(1)
   })
 })
@@ -214,7 +207,7 @@ it('blocked users come page by page, with what changes meanwhile', async () => {
   const body = { blockedUserIds, hasMore: true, nextCursor: blockedUserIds.at(-1) }
   order('GET', '/chat/api/blocks', { delay: 200, answer: { status: 200, body } })
   const first = page.load()
-  await vi.waitFor(() => expect(received('GET', '/chat/api/blocks')).toBe(1))
+  await expect.poll(() => received('GET', '/chat/api/blocks')).toBe(1)
   await list.setBlocked(people[0] ?? '', false)
   await list.setBlocked(friend.id, true)
   await first

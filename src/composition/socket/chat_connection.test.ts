@@ -6,16 +6,16 @@ import { SocketAuthCoordinator } from '@/application/socket/socket_auth_coordina
 import { SocketSessionManager } from '@/application/socket/socket_session_manager'
 import { composeApplication } from '@/composition/service_locator'
 import { StartupTasks } from '@/composition/start/startup_tasks'
+import { localServices } from '@/composition/test/local_services'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { AccountContext } from '@/core/context/account_context'
 import { UserAccount } from '@/domain/account/user_account'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { NodeWebSocket } from '@/platform/socket/phoenix_test_server'
 import { athlete, coach } from '../../../local_services/people/first_people'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 import { TestClient } from '../../../local_services/test_client'
 
-let running: RunningLocalServices
+const running = localServices()
 let device: ReturnType<typeof memoryDevice>
 let services: ServiceLocator
 let accounts: AuthStateManager
@@ -42,8 +42,6 @@ async function signIn({ id, mobile }: { id: string; mobile: string }) {
 }
 
 beforeEach(async () => {
-  running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
   vi.stubGlobal('WebSocket', NodeWebSocket)
   device = memoryDevice()
   services = await composeApplication(device.ground)
@@ -52,11 +50,9 @@ beforeEach(async () => {
   services.get(StartupTasks).runAfterFirstFrame()
 })
 
-afterEach(async () => {
+afterEach(() => {
   for (const userId of signedIn()) services.get(SocketAuthCoordinator).retireAccount(userId)
   vi.useRealTimers()
-  vi.unstubAllGlobals()
-  await running.close()
 })
 
 it('connects every account that has been on screen, until it signs out', async () => {

@@ -1,6 +1,7 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { settleRequestsOf } from '@/application/sports_profile/settle_request_use_cases'
+import { localServices } from '@/composition/test/local_services'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { forAccount } from '@/core/context/account_context'
 import { success } from '@/core/errors/result'
@@ -11,20 +12,9 @@ import type { RelationshipReport } from '@/presentation/features/sports_profile/
 import { athlete, coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
 import { secondCoach } from '../../../local_services/people/training'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 import * as sportsProfiles from './sports_profile_services'
 
-let running: RunningLocalServices
-
-beforeEach(async () => {
-  running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
-})
-
-afterEach(async () => {
-  vi.unstubAllGlobals()
-  await running.close()
-})
+const running = localServices()
 
 const { id: categoryId } = bodybuilding
 

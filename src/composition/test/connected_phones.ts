@@ -8,7 +8,7 @@ import { AccountContext } from '@/core/context/account_context'
 import type { Lookup, ServiceLocator } from '@/platform/service_locator/service_locator'
 import { NodeWebSocket } from '@/platform/socket/phoenix_test_server'
 import { coach } from '../../../local_services/people/first_people'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+import { localServices } from './local_services'
 import { memoryDevice } from './memory_device'
 import { signedInPhone, signIn } from './signed_in_phone'
 
@@ -22,13 +22,11 @@ export interface ConnectedPhone {
  * them. Time goes on by itself, and tests can move it.
  */
 export function connectedPhones() {
-  let running: RunningLocalServices
+  const running = localServices()
   let inUse: ServiceLocator[]
 
-  beforeEach(async () => {
+  beforeEach(() => {
     inUse = []
-    running = await startLocalServices({ print: () => {} })
-    vi.stubGlobal('location', { origin: running.origin })
     vi.stubGlobal('WebSocket', NodeWebSocket)
     vi.useFakeTimers({
       shouldAdvanceTime: true,
@@ -36,11 +34,9 @@ export function connectedPhones() {
     })
   })
 
-  afterEach(async () => {
+  afterEach(() => {
     for (const services of inUse) switchOff(services)
     vi.useRealTimers()
-    vi.unstubAllGlobals()
-    await running.close()
   })
 
   const start = (services: ServiceLocator) => {

@@ -20,7 +20,7 @@ import { NodeUpload } from '@/platform/http/node_upload'
 import { NodeWebSocket } from '@/platform/socket/phoenix_test_server'
 import type { FaultOrder } from '../../../local_services/frame/faults'
 import { athlete, type coach } from '../../../local_services/people/first_people'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
+import { localServices } from './local_services'
 import { memoryDevice } from './memory_device'
 import { signedInPhone, signIn } from './signed_in_phone'
 
@@ -104,22 +104,18 @@ export class MediaPhone {
 
 /** Local services for each test of the file, and the phones that it takes. */
 export function mediaPhones() {
-  let running: RunningLocalServices
+  const running = localServices()
   let phones: MediaPhone[]
 
-  beforeEach(async () => {
+  beforeEach(() => {
     phones = []
-    running = await startLocalServices({ print: () => {} })
-    vi.stubGlobal('location', { origin: running.origin })
     vi.stubGlobal('WebSocket', NodeWebSocket)
     vi.stubGlobal('XMLHttpRequest', NodeUpload)
   })
 
-  afterEach(async () => {
+  afterEach(() => {
     for (const phone of phones) phone.end()
     vi.restoreAllMocks()
-    vi.unstubAllGlobals()
-    await running.close()
   })
 
   return {

@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { localServices } from '@/composition/test/local_services'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { forAccount } from '@/core/context/account_context'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
@@ -9,19 +10,8 @@ import { AssignmentsCubit } from '@/presentation/features/workout/assignments/as
 import { CoachedAssignmentCubit } from '@/presentation/features/workout/coaching/coached_assignment_cubit'
 import { athlete, coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 
-let running: RunningLocalServices
-
-beforeEach(async () => {
-  running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
-})
-
-afterEach(async () => {
-  vi.unstubAllGlobals()
-  await running.close()
-})
+const running = localServices()
 
 it('is cancelled also when the answer to that is lost, though a second cancellation would be refused', async () => {
   const { services } = await trainingPhone(running, coach)

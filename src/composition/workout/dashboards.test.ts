@@ -1,7 +1,8 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { NotificationArrivals } from '@/application/notifications/notification_arrivals'
+import { localServices } from '@/composition/test/local_services'
 import { signIn } from '@/composition/test/signed_in_phone'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { forAccount } from '@/core/context/account_context'
@@ -17,19 +18,8 @@ import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_prog
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import { athlete, coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 
-let running: RunningLocalServices
-
-beforeEach(async () => {
-  running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
-})
-
-afterEach(async () => {
-  vi.unstubAllGlobals()
-  await running.close()
-})
+const running = localServices()
 
 const categoryId = bodybuilding.id
 const ofCoach: DashboardScope = { accountId: coach.id, categoryId, role: 'mentor' }

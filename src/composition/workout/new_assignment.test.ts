@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
+import { localServices } from '@/composition/test/local_services'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
@@ -6,20 +7,9 @@ import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_prog
 import type { Notice } from '@/presentation/shared/notices/notice'
 import { athlete, coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 import { createNewAssignment } from './new_assignment'
 
-let running: RunningLocalServices
-
-beforeEach(async () => {
-  running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
-})
-
-afterEach(async () => {
-  vi.unstubAllGlobals()
-  await running.close()
-})
+const running = localServices()
 
 const categoryId = bodybuilding.id
 const path = '*/Workouts/assignments'

@@ -300,18 +300,24 @@ it('can begin without a network once it is paid, also when the service hears of 
   await expect.poll(() => received.find('GET', '*/Workouts/assignments')).toMatchObject([{ status: 200 }])
   opened.orderId = unseen.orderId = null
   services.get(StartupTasks).runCleanup()
-  await expect.poll(() => received.find('GET', `*/assignments/${opened.id}`)).toHaveLength(2)
-  await expect.poll(() => received.find('GET', `*/assignments/${unseen.id}`)).toHaveLength(1)
+  // The history is fetched last.
+  for (const { id } of [opened, unseen])
+    await expect
+      .poll(() => received.find('GET', `*/assignments/${id}/sessions/page`))
+      .toMatchObject([{ status: 200 }])
+  expect(received.find('GET', `*/assignments/${opened.id}`)).toHaveLength(2)
+  expect(received.find('GET', `*/assignments/${unseen.id}`)).toHaveLength(1)
   faults.order({ method: 'GET', path: '*', times: 99, answer: 'refused' })
   const ofAthlete = { categoryId: bodybuilding.id, athleteId: athlete.id, excludeSelfAssigned: false }
   const filter = { ...ofAthlete, status: null, includeArchived: false, includeHistory: false }
   // What arrives is stored a moment later.
-  await vi.waitFor(async () => {
+  const ready = async () => {
     const { items } = await ask(WorkoutAssignmentRepository, (assignments) => assignments.list(filter, null))
-    const ready = items.flatMap(({ id, offlineReady }) => (offlineReady ? id : []))
-    expect(ready).toEqual(expect.arrayContaining([opened.id, unseen.id]))
-  })
-  expect(await ask(WorkoutRunRepository, (runs) => runs.listRecent(unseen.id))).toEqual([])
+    return items.flatMap(({ id, offlineReady }) => (offlineReady ? id : []))
+  }
+  await expect.poll(ready).toEqual(expect.arrayContaining([opened.id, unseen.id]))
+  const history = () => ask(WorkoutRunRepository, (runs) => runs.listRecent(unseen.id)).catch(() => null)
+  await expect.poll(history).toEqual([])
   const sessionId = String(unseen.sessions[0]?.id)
   const preview = await ask(WorkoutRunRepository, (runs) => runs.preview(unseen.id, sessionId))
   await ask(WorkoutRunRepository, (runs) => runs.create(preview))

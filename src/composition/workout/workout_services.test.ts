@@ -1,5 +1,6 @@
 import { first, firstValueFrom } from 'rxjs'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
+import { localServices } from '@/composition/test/local_services'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { AccountContext } from '@/core/context/account_context'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
@@ -15,19 +16,8 @@ import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_reposito
 import { DashboardRemoteDataSource } from '@/infrastructure/workout/dashboards/dashboard_remote_data_source'
 import { athlete, coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 
-let running: RunningLocalServices
-
-beforeEach(async () => {
-  running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
-})
-
-afterEach(async () => {
-  vi.unstubAllGlobals()
-  await running.close()
-})
+const running = localServices()
 
 const categoryId = bodybuilding.id
 
