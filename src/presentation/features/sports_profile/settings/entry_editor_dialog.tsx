@@ -27,31 +27,29 @@ export function EntryEditorDialog({ title: heading, entry }: EntryEditorDialogPr
     if (form.validate()) close({ title: title.trim(), description: description.trim(), year })
   }
   return (
-    <>
+    <AppForm form={form}>
       <DialogTitle>{heading}</DialogTitle>
       <DialogContent>
-        <AppForm form={form}>
-          <Stack spacing="16px" sx={{ paddingTop: '8px' }}>
-            <AppTextField
-              label={translate.get('label.entry_title')}
-              leadingIcon={TitleRounded}
-              value={title}
-              onChanged={setTitle}
-              maxLength={100}
-              validate={(text) => (text.trim() ? null : 'label.entry_title_required')}
-            />
-            <AppTextField
-              label={translate.get('label.entry_description')}
-              leadingIcon={NotesRounded}
-              value={description}
-              onChanged={setDescription}
-              maxLength={300}
-              multiline
-              maxRows={3}
-            />
-            <YearPickerField label={translate.get('label.entry_year')} value={year} onChanged={setYear} />
-          </Stack>
-        </AppForm>
+        <Stack spacing="16px" sx={{ paddingTop: '8px' }}>
+          <AppTextField
+            label={translate.get('label.entry_title')}
+            leadingIcon={TitleRounded}
+            value={title}
+            onChanged={setTitle}
+            maxLength={100}
+            validate={(text) => (text.trim() ? null : 'label.entry_title_required')}
+          />
+          <AppTextField
+            label={translate.get('label.entry_description')}
+            leadingIcon={NotesRounded}
+            value={description}
+            onChanged={setDescription}
+            maxLength={300}
+            multiline
+            maxRows={3}
+          />
+          <YearPickerField label={translate.get('label.entry_year')} value={year} onChanged={setYear} />
+        </Stack>
       </DialogContent>
       <DialogActions>
         <Button onClick={() => close()}>{translate.get('label.cancel')}</Button>
@@ -59,7 +57,7 @@ export function EntryEditorDialog({ title: heading, entry }: EntryEditorDialogPr
           {translate.get('label.save')}
         </Button>
       </DialogActions>
-    </>
+    </AppForm>
   )
 }
 

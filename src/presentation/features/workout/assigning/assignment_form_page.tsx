@@ -108,18 +108,20 @@ export function AssignmentFormPage({
     return (
       <AppForm form={form}>
         {state.hasDraft && (
-          <Banner isUrgent text={translate.get('workout.assign.unsaved_draft')}>
-            <Button
-              variant="outlined"
-              disabled={isSending}
-              onClick={async () => {
-                await openDraft()
-                await cubit.load()
-              }}
-            >
-              {translate.get('workout.editor.open_draft')}
-            </Button>
-          </Banner>
+          <Box sx={{ paddingTop: '12px' }}>
+            <Banner isUrgent text={translate.get('workout.assign.unsaved_draft')}>
+              <Button
+                variant="outlined"
+                disabled={isSending}
+                onClick={async () => {
+                  await openDraft()
+                  await cubit.load()
+                }}
+              >
+                {translate.get('workout.editor.open_draft')}
+              </Button>
+            </Banner>
+          </Box>
         )}
         <Stack spacing="16px" sx={{ maxWidth: 680, marginInline: 'auto', padding: '16px' }}>
           <AppFormCard>
