@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest'
 import { MemoryPrivateFiles } from '@/platform/files/memory_private_files'
+import { wait } from '@/platform/promises/wait'
 import { MicrophoneRecorder } from './microphone_recorder'
 
 const files = new MemoryPrivateFiles()
 const silence = vi.fn()
 const recorder = new MicrophoneRecorder(files, silence)
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 /** In seconds. */
 async function lengthOf(path: string): Promise<number> {
@@ -48,9 +48,11 @@ it('records what every player plays, from the first moment on, also while the pa
     await wait(100)
     keepPageBusy(400)
   }
+  const finished = recording?.finish()
+  await wait(50)
   for (const track of second?.getTracks() ?? []) track.stop()
   const longest = (performance.now() - startedAt) / 1000
-  expect(await recording?.finish()).toBe(true)
+  expect(await finished).toBe(true)
   const length = await lengthOf('voice')
   expect(length).toBeGreaterThan((await heard) - 0.1)
   expect(length).toBeLessThan(longest + 0.3)

@@ -5,6 +5,7 @@ import {
 } from '@/application/media/voice_recorder'
 import type { FilePath } from '@/domain/media/file_path'
 import type { PrivateFiles } from '@/platform/files/private_files'
+import { wait } from '@/platform/promises/wait'
 
 /** As the voice is: what makes it clearer in a call makes it worse in a recording. */
 const sound: MediaTrackConstraints = {
@@ -67,6 +68,8 @@ export class MicrophoneRecorder extends VoiceRecorder {
           () => {},
         ),
         finish: async () => {
+          // The last words may still wait for the page, which has just been busy.
+          await wait(50)
           close(microphone)
           const voice = await encoded
           if (voice) await this.files.write(path, voice)
