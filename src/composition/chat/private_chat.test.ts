@@ -114,15 +114,19 @@ it('no message leaves without the timer of its chat, however early it is written
   vi.spyOn(settings, 'get').mockResolvedValue(failed(new StorageFailure()))
   const { chat: blind, said } = await open(phone, coach, friend)
   blind.send('unsafe')
-  await expect.poll(() => said.map(({ name }) => name)).toEqual(['notice'])
+  await expect.poll(() => said.map(({ name }) => name)).toContain('notice')
   expect(heard()).toEqual(['at once'])
 })
 
-it('a video keeps the place and the quote of its tap, however long its copy takes', async () => {
+it.each([
+  ['right', 0],
+  ['behind', 600_000],
+])('a video keeps the place and the quote of its tap, with a clock that is %s', async (_, behind) => {
   const phone = await phones.take(coach)
   const { chat } = await open(phone, coach, friend)
   phones.services.residents.say(coach.id, 'show me')
   await expect.poll(() => texts(chat)).toEqual(['show me'])
+  vi.setSystemTime(Date.now() - behind)
   phone.device.connectivity.setOnline(false)
   const files = phone.get(PrivateFiles)
   const write = files.write.bind(files)

@@ -118,7 +118,12 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
   }
 }
 
-/** After all that the user sees, even when another clock is ahead of this one. */
-function nextTime(latestSentAt: number | null, now = deviceTime().getTime()): number {
-  return latestSentAt !== null && now < latestSentAt ? latestSentAt + 1 : now + 50
+/**
+ * After all that the user sees, even when another clock is ahead of this one, and after a file that was sent before but
+ * is not ready yet.
+ */
+function nextTime(latestSentAt: number | null, tappedAt?: number): number {
+  const now = tappedAt ?? deviceTime().getTime()
+  if (latestSentAt === null || now >= latestSentAt) return now + 50
+  return latestSentAt + (tappedAt === undefined ? 2 : 1)
 }
