@@ -10,7 +10,7 @@ interface ProfileIdentityProps {
   userId: string
   /** The account has gone, whatever the stored profile says. */
   isDeleted?: boolean
-  /** A second line with the name that the user has in the workspace of the screen, or with the full name. */
+  /** A second line with the name in the workspace of the screen, or the full name, where that is another one. */
   showWorkspace?: boolean
   /** Known already: nobody has to look it up. */
   workspaceName?: string
@@ -46,7 +46,8 @@ export function ProfileIdentity({
   const scoped = useWorkspaceName(userId)
   const isDeleted = isKnownDeleted || profile?.isDeleted === true
   const name = isDeleted ? translate.get('label.account_deleted') : profile?.name.trim() || '—'
-  const second = (workspaceName ?? (scoped ? scoped.name : profile?.securityFullName))?.trim()
+  const fullName = (workspaceName ?? (scoped ? scoped.name : profile?.securityFullName))?.trim()
+  const second = fullName === name ? undefined : fullName
   const isWaiting =
     !isDeleted && (isLoading || (showWorkspace && workspaceName === undefined && scoped?.isLoading === true))
   const line = { isWaiting, isCentred }
