@@ -11,7 +11,7 @@ async function mediaMessages(phone: Phone) {
   await phone.tap('label.chats')
   await phone.find('button', friend.name, { exact: false }).tap()
   await phone.tap('label.download')
-  await phone.find('img', 'label.image').waitFor()
+  await phone.find('button', 'label.image').waitFor()
   await sendPicture(phone, coach, { ttlSeconds: 60 })
   await phone.find('button', 'label.download').waitFor()
   await sendVoice(phone, coach)
@@ -22,7 +22,7 @@ export const screens: Screens = {
   media_messages: mediaMessages,
   media_gallery: async (phone) => {
     await mediaMessages(phone)
-    await phone.find('img', 'label.image').first().tap({ force: true })
+    await phone.find('button', 'label.image').first().tap()
   },
   microphone_refused: async (phone) => {
     await mediaMessages(phone)

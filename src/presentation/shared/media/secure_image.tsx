@@ -15,6 +15,8 @@ interface SecureImageProps {
   blurHash?: string
   /** There will never be a picture: this is said in its place. */
   isDamaged?: boolean
+  /** What lies above it says already that here is a picture. */
+  isNamed?: boolean
   fit?: 'cover' | 'contain' | 'scale-down'
 }
 
@@ -24,6 +26,7 @@ export function SecureImage({
   fileKey = null,
   blurHash = '',
   isDamaged = false,
+  isNamed = false,
   fit = 'cover',
 }: SecureImageProps) {
   const translate = useTranslate()
@@ -40,7 +43,7 @@ export function SecureImage({
       {url && !isBroken && (
         <img
           src={url}
-          alt={translate.get('label.image')}
+          alt={isNamed ? '' : translate.get('label.image')}
           draggable={false}
           onError={() => setBroken(url)}
           style={{ objectFit: fit }}

@@ -37,6 +37,7 @@ export function MessagePicture({
   const media = file?.media.type === 'voice' ? undefined : file?.media
   const picture = isCovered ? null : file?.picture
   const isDone = file?.status === 'done'
+  const controls = isDone && !isCovered && children?.(file)
   return (
     <>
       <SecureImage
@@ -44,6 +45,7 @@ export function MessagePicture({
         fileKey={picture?.fileKey}
         blurHash={media?.blurHash || blurHash}
         isDamaged={file === null}
+        isNamed={Boolean(controls)}
         fit={fit}
       />
       {file && media && (
@@ -60,7 +62,7 @@ export function MessagePicture({
           onReveal={onReveal}
         />
       )}
-      {isDone && !isCovered && children?.(file)}
+      {controls}
     </>
   )
 }

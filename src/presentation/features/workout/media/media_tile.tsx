@@ -41,11 +41,12 @@ export function MediaTile({
 }: MediaTileProps) {
   const translate = useTranslate()
   const isDone = file?.status === 'done'
+  const canOpen = isDone && onOpen !== undefined
   return (
     <Tile>
-      <SecureImage path={picture} blurHash={blurHash} />
+      <SecureImage path={picture} blurHash={blurHash} isNamed={canOpen} />
       {file && <MediaTransferOverlay file={file} onStart={onStart} onCancel={onCancel} />}
-      {isDone && onOpen && (
+      {canOpen && (
         <ButtonBase
           className="open"
           focusRipple
