@@ -315,8 +315,8 @@ export const errors = defineTexts({
     'No backup of your security key was found on the server. You need to reset the key to continue.',
   ],
   'errors.identity.web_no_backup': [
-    'نسخه پشتیبان کلید رمزنگاری شما روی سرور پیدا نشد. ابتدا در دستگاهی که پیام‌هایتان را دارد نسخه پشتیبان بسازید.',
-    'No backup of your security key was found on the server. First create one on the device that has your messages.',
+    'اگر هنوز دستگاهی دارید که پیام‌هایتان در آن است، ابتدا در همان دستگاه نسخه پشتیبان بسازید و بعد اینجا بازیابی کنید.',
+    'If you still have a device with your messages, first create a backup on it, then recover here.',
   ],
   'errors.identity.restore_failed': [
     'کلید رمزنگاری بازیابی نشد. لطفاً دوباره تلاش کنید.',

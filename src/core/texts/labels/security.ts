@@ -122,8 +122,12 @@ export const securityLabels = defineTexts({
 
   'label.identity_recovery_title': ['بازیابی رمزنگاری', 'Encryption recovery'],
   'label.identity_recovery_description': [
-    'کلید رمزنگاری این حساب در این دستگاه پیدا نشد. اگر نسخه پشتیبان دارید، کلید قبلی را با رمز پشتیبان بازیابی کنید. اگر آن رمز را فراموش کرده‌اید، می‌توانید کلید جدیدی بسازید.',
-    'The encryption key for this account was not found on this device. If you have a backup, restore the previous key using your backup password. If you forgot the password, you can generate a new key.',
+    'کلید رمزنگاری این حساب در این دستگاه پیدا نشد.',
+    'The encryption key for this account was not found on this device.',
+  ],
+  'label.identity_recovery_ways': [
+    'اگر نسخه پشتیبان دارید، کلید قبلی را با رمز پشتیبان بازیابی کنید. اگر نسخه پشتیبان یا رمز آن را ندارید، می‌توانید کلید جدیدی بسازید.',
+    'If you have a backup, restore the previous key using your backup password. Without a backup or its password, you can generate a new key.',
   ],
   'label.identity_web_recovery_description': [
     'کلید رمزنگاری این حساب در این مرورگر نیست. برای خواندن پیام‌های قبلی، آن را با رمز پشتیبان بازیابی کنید.',
@@ -153,8 +157,8 @@ export const securityLabels = defineTexts({
   'label.identity_reset_confirm': ['بازنشانی و ساخت کلید جدید', 'Reset and generate new key'],
   'label.identity_reset_warning_title': ['هشدار مهم', 'Important warning'],
   'label.identity_reset_warning_description': [
-    'با بازنشانی کلید، پیام‌های قبلی که با کلید قدیمی رمزنگاری شده‌اند دیگر خوانده نمی‌شوند. فقط اگر رمز پشتیبان را فراموش کرده‌اید ادامه دهید.',
-    'By resetting the key, previous messages encrypted with the old key will no longer be readable. Proceed only if you have forgotten your backup password.',
+    'با بازنشانی کلید، پیام‌های قبلی که با کلید قدیمی رمزنگاری شده‌اند دیگر خوانده نمی‌شوند. فقط اگر نسخه پشتیبان ندارید یا رمز آن را فراموش کرده‌اید ادامه دهید.',
+    'By resetting the key, previous messages encrypted with the old key will no longer be readable. Proceed only if you have no backup or have forgotten its password.',
   ],
   'label.identity_reset_confirm_loss': [
     'می‌پذیرم که پیام‌های رمزنگاری‌شده قبلی از دست می‌روند.',

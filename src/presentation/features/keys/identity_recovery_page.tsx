@@ -113,12 +113,14 @@ export function IdentityRecoveryPage({
         description={
           <>
             {translate.get('label.identity_recovery_description')}
-            {initialAction === 'reset' && (
+            {initialAction === 'recover' ? (
+              ` ${translate.get('label.identity_recovery_ways')}`
+            ) : (
               <>
-                <Box sx={{ marginTop: '16px' }}>{translate.get('errors.identity.web_no_backup')}</Box>
                 <Box sx={({ roles }) => ({ marginTop: '16px', color: roles.error, fontWeight: 700 })}>
                   {translate.get('label.identity_no_backup_notice')}
                 </Box>
+                <Box sx={{ marginTop: '16px' }}>{translate.get('errors.identity.web_no_backup')}</Box>
               </>
             )}
           </>
