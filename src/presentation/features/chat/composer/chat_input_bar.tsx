@@ -33,6 +33,7 @@ export function ChatInputBar({
 }: ChatInputBarProps) {
   const translate = useTranslate()
   const hint = translate.get('label.message')
+  const canSend = !isSaving && text.trim() !== ''
   return (
     <Box sx={{ display: 'flex', alignItems: 'end', gap: '16px', padding: '4px 8px' }}>
       <Box
@@ -57,8 +58,8 @@ export function ChatInputBar({
           <RoundAction
             icon={isEditing ? CheckRounded : SendRounded}
             label={translate.get(isEditing ? 'label.save' : 'label.send')}
-            aria-disabled={isSaving}
-            onClick={() => isSaving || onSend()}
+            aria-disabled={!canSend}
+            onClick={() => canSend && onSend()}
           />
         )}
       </Box>

@@ -29,7 +29,7 @@ export function ComposerPreview({ chat, text, onSaved }: ComposerPreviewProps) {
   const reply = useCubitState(chat, (state) => state.replyingToMessage)
   const cancelEdit = () => chat.cancelEdit()
   const askToDiscard = async () => {
-    const action = await UnsavedChangesDialog.show(navigator)
+    const action = await UnsavedChangesDialog.show(navigator, { continueEditing: text.trim() === '' })
     if (action === 'save') onSaved()
     if (action === 'discard') cancelEdit()
   }

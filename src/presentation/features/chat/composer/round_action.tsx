@@ -22,6 +22,7 @@ export function RoundAction({ icon: Icon, label, color: _, ...button }: RoundAct
         backgroundColor: roles.primary,
         color: roles.onPrimary,
         '&:hover': { backgroundColor: roles.primary },
+        '&[aria-disabled=true]': { opacity: 0.38 },
         '&.Mui-focusVisible': { outline: `2px solid ${roles.primary}`, outlineOffset: 2 },
       })}
     >
