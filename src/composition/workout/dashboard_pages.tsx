@@ -4,11 +4,12 @@ import {
   DashboardListsRepository,
 } from '@/domain/workout/dashboards/dashboard_lists_repository'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
-import { deviceTime } from '@/platform/calendar/device_time'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
-import { DailySessionsCubit } from '@/presentation/features/workout/daily/daily_sessions_cubit'
-import { DailySessionsPage } from '@/presentation/features/workout/daily/daily_sessions_page'
+import {
+  DailySessionsPage,
+  keyOfDailySession,
+} from '@/presentation/features/workout/daily/daily_sessions_page'
 import { ActivityPage, keyOfActivity } from '@/presentation/features/workout/dashboard/activity_page'
 import { CoachingRouteBuilder } from '@/presentation/features/workout/routing/coaching_route_builder'
 import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
@@ -40,7 +41,13 @@ export function buildDailySessions(get: Lookup, of: InWorkspace) {
   const lists = listsOf(get, of.accountId)
   return (
     <DailySessionsPage
-      createList={() => new DailySessionsCubit({ categoryId, lists, now: deviceTime })}
+      createList={(day) =>
+        new PagedCubit({
+          query: null,
+          keyOf: keyOfDailySession,
+          fetch: (_, cursor) => lists.listDailySessions({ categoryId, day }, cursor),
+        })
+      }
       onOpen={openAssignment(get, of)}
       onOpenPlans={() => void get(AppNavigator).push(() => get(TrainingRouteBuilder).buildAssignments(of))}
     />
@@ -49,14 +56,12 @@ export function buildDailySessions(get: Lookup, of: InWorkspace) {
 
 export function buildActivity(get: Lookup, { kind, ...of }: InWorkspace & { kind: ActivityKind }) {
   const { categoryId } = of.workspace
-  const day = deviceTime()
   const lists = listsOf(get, of.accountId)
   return (
     <ActivityPage
       categoryId={categoryId}
       kind={kind}
-      today={day}
-      createList={() =>
+      createList={(day) =>
         new PagedCubit({
           query: null,
           keyOf: keyOfActivity,

@@ -2,21 +2,25 @@ import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import EventAvailableRounded from '@mui/icons-material/EventAvailableRounded'
 import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
 import { Box, ButtonBase, Typography } from '@mui/material'
-import { memo, useMemo } from 'react'
+import { memo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import type { MemberDailySession } from '@/domain/workout/dashboards/dashboard_statistics'
 import { useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
 import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
+import { useToday } from '@/presentation/shared/pickers/use_today'
 import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
 import { DailySessionTag } from './daily_session_tag'
-import { type DailySessionsCubit, keyOfDailySession } from './daily_sessions_cubit'
+
+export const keyOfDailySession = ({ assignmentId, sessionId }: MemberDailySession): string =>
+  `${assignmentId}/${sessionId}`
 
 interface DailySessionsPageProps {
-  createList: () => DailySessionsCubit
+  createList: (day: Date) => PagedCubit<MemberDailySession>
   onOpen: (session: MemberDailySession) => void
   onOpenPlans: () => void
 }
@@ -24,24 +28,13 @@ interface DailySessionsPageProps {
 /** All that an athlete has to train today. */
 export function DailySessionsPage({ createList, onOpen, onOpenPlans }: DailySessionsPageProps) {
   const translate = useTranslate()
-  const list = useOwned(createList)
-  useLoadInFront(list.loadToday)
-  const ofToday = useMemo(
-    () => ({
-      get state() {
-        return list.state
-      },
-      stream: list.stream,
-      load: list.loadToday,
-      loadMore: list.loadMore,
-      retry: list.retry,
-    }),
-    [list],
-  )
+  const today = useToday()
+  const list = useOwned(() => createList(new Date(today)), String(today))
+  useLoadInFront(list.load)
   return (
     <AppScaffold title={translate.get('workout.member.today')} fixed>
       <PagedList
-        list={ofToday}
+        list={list}
         keyOf={keyOfDailySession}
         skeleton={<WorkoutSectionSkeleton cards={3} />}
         empty={

@@ -13,14 +13,15 @@ import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
 import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
+import { useToday } from '@/presentation/shared/pickers/use_today'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { DailySessionTag } from '../daily/daily_session_tag'
 import { PersonRow } from '../shared/person_row'
 import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
 
-interface ActivityPageProps extends Omit<ActivityCardProps, 'activity'> {
+interface ActivityPageProps extends Omit<ActivityCardProps, 'activity' | 'today'> {
   categoryId: string
-  createList: () => PagedCubit<MentorDashboardActivity>
+  createList: (day: Date) => PagedCubit<MentorDashboardActivity>
 }
 
 /** One program of an athlete may have several sessions on a day. */
@@ -30,7 +31,8 @@ export const keyOfActivity = ({ assignmentId, sessionId }: MentorDashboardActivi
 /** What stands behind a number of the coach's home. */
 export function ActivityPage({ categoryId, createList, ...card }: ActivityPageProps) {
   const translate = useTranslate()
-  const list = useOwned(createList)
+  const today = useToday()
+  const list = useOwned(() => createList(new Date(today)), String(today))
   useLoadInFront(list.load)
   return (
     <ProfileRefreshScope categoryId={categoryId} showWorkspaceNames>
@@ -48,7 +50,7 @@ export function ActivityPage({ categoryId, createList, ...card }: ActivityPagePr
           }
           gap={12}
         >
-          {(activity) => <ActivityCard activity={activity} {...card} />}
+          {(activity) => <ActivityCard activity={activity} today={today} {...card} />}
         </PagedList>
       </AppScaffold>
     </ProfileRefreshScope>
@@ -59,7 +61,7 @@ interface ActivityCardProps {
   activity: MentorDashboardActivity
   kind: ActivityKind
   /** Local midnight of the day that the page is about. */
-  today: Date
+  today: number
   onOpen: (activity: MentorDashboardActivity) => void
   /** Gives the athlete another program. */
   onRenew: (activity: MentorDashboardActivity) => void
@@ -93,7 +95,9 @@ const ActivityCard = memo(function ActivityCard({
           <Typography variant="bodySmall">{toCalendarDate(date, translate.language)}</Typography>
           {kind === 'expiring' && (
             <Typography variant="bodyMedium">
-              {translate.get('workout.dashboard.days_left', { count: dayNumber(date) - dayNumber(today) })}
+              {translate.get('workout.dashboard.days_left', {
+                count: dayNumber(date) - dayNumber(new Date(today)),
+              })}
             </Typography>
           )}
           {kind !== 'expiring' && sessionId && <DailySessionTag status={status} />}

@@ -11,6 +11,7 @@ import { AppLoadingFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { Late } from '@/presentation/shared/feedback/late'
 import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
+import { useToday } from '@/presentation/shared/pickers/use_today'
 import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
 import type { DashboardCubit } from './dashboard_cubit'
 
@@ -27,7 +28,9 @@ export function SportsHome({ createCubit, isActive, children }: SportsHomeProps)
   const cubit = useOwned(createCubit)
   const { statistics, isOfToday } = useCubitState(cubit)
   const isVisible = useIsInFront() && isActive
-  useEffect(() => cubit.setVisible(isVisible), [cubit, isVisible])
+  const today = useToday()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another day has other numbers
+  useEffect(() => cubit.setVisible(isVisible), [cubit, isVisible, today])
   return (
     <PullToRefresh onRefresh={cubit.refresh}>
       {statistics ? (
