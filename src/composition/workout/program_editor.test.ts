@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { localServices } from '@/composition/test/local_services'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { StorageFailure } from '@/core/errors/failure'
@@ -12,21 +13,10 @@ import { documentKeys, WorkoutDocumentDao } from '@/infrastructure/workout/offli
 import type { Notice } from '@/presentation/shared/notices/notice'
 import { athlete, coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
-import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 import { createNewAssignment } from './new_assignment'
 import { createProgramEditor } from './program_editor'
 
-let running: RunningLocalServices
-
-beforeEach(async () => {
-  running = await startLocalServices({ print: () => {} })
-  vi.stubGlobal('location', { origin: running.origin })
-})
-
-afterEach(async () => {
-  vi.unstubAllGlobals()
-  await running.close()
-})
+const running = localServices()
 
 /** The coach's phone; the same device again is one on which the application was ended. */
 async function takePhone(device = memoryDevice()) {

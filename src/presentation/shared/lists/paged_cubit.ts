@@ -1,6 +1,7 @@
 import type { Failure } from '@/core/errors/failure'
 import { isAnswer, type Result } from '@/core/errors/result'
 import type { Page } from '@/core/json/page'
+import { wait } from '@/platform/promises/wait'
 import { Cubit } from '@/platform/state_holders/cubit'
 
 export interface PagedState<Item, Query = null> {
@@ -86,7 +87,7 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
     this.late = null
     this.gone.clear()
     this.emit({ query, items: [], loading: 'first', failure: null, hasMore: false })
-    if (after > 0) await new Promise((resolve) => setTimeout(resolve, after))
+    if (after > 0) await wait(after)
     if (wanted()) await this.fetch('refresh')
     const { failure } = this.state
     if (!keepsOld || failure === null || this.state.query !== query) return

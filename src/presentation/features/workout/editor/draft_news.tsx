@@ -42,7 +42,7 @@ export function DraftNewsBanner({ news, cubit }: DraftNewsBannerProps) {
       return (
         <Banner isUrgent text={translate.get('workout.editor.changed_elsewhere')}>
           <Button onClick={() => show(news.saved)}>{translate.get('workout.editor.see_other')}</Button>
-          <Button variant="outlined" onClick={discarding(cubit.preferSaved, 'workout.editor.delete')}>
+          <Button variant="outlined" onClick={discarding(cubit.preferSaved, 'label.delete')}>
             {translate.get('workout.editor.keep_other')}
           </Button>
           <Button variant="outlined" onClick={cubit.preferDraft}>

@@ -5,6 +5,7 @@ import { type ReactNode, useRef } from 'react'
 import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { wait } from '@/platform/promises/wait'
 import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
 import { AppRetryBottomSheet } from '@/presentation/shared/feedback/app_retry_bottom_sheet'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
@@ -53,7 +54,7 @@ export function ChatListPage({ createCubit, leading, actions, openChat, openSear
   const refresh = async () => {
     void cubit.refresh()
     // The list is right in any case; this is how long the user sees that something is being done.
-    await new Promise((resolve) => setTimeout(resolve, 800))
+    await wait(800)
   }
   const remove = async (removeConversation: boolean) => {
     const ask = removeConversation ? confirmChatDeletion : confirmClearingHistory
