@@ -5,6 +5,9 @@ import type { SocketAccount } from './account_workers'
 import type { EventGateService } from './event_gate'
 
 const errorDelay = 15_000
+/** Before what was left over is done again; then ever more slowly. */
+const firstDelay = 5_000
+const longestDelay = 60_000
 
 /**
  * An account's work for which its way to the chat service must be open. It begins whenever that opens and whenever
@@ -16,13 +19,16 @@ export class GatedWork {
   private timer: ReturnType<typeof setTimeout> | undefined
   /** When it ends, by the clock of the timers. */
   private dueAt = Number.POSITIVE_INFINITY
+  /** How often in a row something was left over. */
+  private leftovers = 0
   private readonly opening: Subscription
 
   constructor(
     private readonly services: { readonly gate: EventGateService; readonly guard: Guard },
     private readonly account: SocketAccount,
     private readonly name: string,
-    private readonly work: () => Promise<void>,
+    /** Answers true when something is left over, which is then tried again. */
+    private readonly work: () => Promise<unknown>,
   ) {
     const states = AccountContext.run(account.id, () => services.gate.stateStream)
     this.opening = states.pipe(filter((state) => state === 'open')).subscribe(() => this.run())
@@ -63,8 +69,10 @@ export class GatedWork {
   private async repeat(): Promise<void> {
     while (this.isWanted && this.isOpen) {
       this.isWanted = false
-      const done = await this.services.guard.runAsync(this.work, { context: this.name })
-      if (!done.ok) this.runLater(errorDelay)
+      const isLeft = await this.services.guard.runAsync(this.work, { context: this.name })
+      if (!isLeft.ok) this.runLater(errorDelay)
+      else if (isLeft.value === true) this.runLater(Math.min(firstDelay * ++this.leftovers, longestDelay))
+      else this.leftovers = 0
     }
     this.running = null
   }

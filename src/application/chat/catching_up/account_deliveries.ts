@@ -13,7 +13,6 @@ import type { ReceivedPrivateMessageUseCase } from '../messages/received_private
 import { type DeliveryAnswer, readDeliveredThrough, readDeliveryAnswer } from './delivery_answers'
 import type { OrdinaryDeliveryStore } from './ordinary_delivery_store'
 import { RecoveryBudget, type RecoveryShare } from './recovery_budget'
-import { retrying } from './retrying'
 
 export interface DeliveryServices extends SyncServices {
   readonly store: OrdinaryDeliveryStore
@@ -43,20 +42,12 @@ export class AccountDeliveries {
     private readonly account: SocketAccount,
     private readonly services: DeliveryServices,
   ) {
-    const confirm = retrying(
-      () => this.confirmAll(),
-      (delay) => this.confirming.runLater(delay),
-    )
-    const recover = retrying(
-      () => this.recoverAll(),
-      (delay) => this.recovering.runLater(delay),
-    )
     const states = AccountContext.run(account.id, () => services.gate.stateStream)
     this.connections = states.subscribe((state) => {
       if (state !== 'open') this.caughtUp = new Set()
     })
-    this.confirming = new GatedWork(services, account, 'OrdinaryDelivery.confirm', confirm)
-    this.recovering = new GatedWork(services, account, 'OrdinaryDelivery.recover', recover)
+    this.confirming = new GatedWork(services, account, 'OrdinaryDelivery.confirm', () => this.confirmAll())
+    this.recovering = new GatedWork(services, account, 'OrdinaryDelivery.recover', () => this.recoverAll())
   }
 
   recover(peerIds: readonly string[]): void {

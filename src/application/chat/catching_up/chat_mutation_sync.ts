@@ -18,7 +18,6 @@ import type { ChangeReplay } from './change_replay'
 import { readInboxPreviews } from './inbox_answers'
 import { readToldChanges } from './models/told_changes'
 import { RecoveryBudget } from './recovery_budget'
-import { retrying } from './retrying'
 
 interface ChatMutationServices extends SyncServices {
   readonly commands: ChatCommandRepository
@@ -59,11 +58,7 @@ class AccountChanges {
     private readonly services: ChatMutationServices,
   ) {
     this.sending = new GatedWork(services, account, 'ChatMutationSync.sendAll', () => this.sendAll())
-    const replay = retrying(
-      () => this.replayAll(),
-      (delay) => this.replaying.runLater(delay),
-    )
-    this.replaying = new GatedWork(services, account, 'ChatMutationSync.replay', replay)
+    this.replaying = new GatedWork(services, account, 'ChatMutationSync.replay', () => this.replayAll())
   }
 
   replay(peerIds: readonly string[]): void {
@@ -97,10 +92,7 @@ class AccountChanges {
   private sendingOf(peerId: string): GatedWork {
     const known = this.conversations.get(peerId)
     if (known) return known
-    const send = retrying(
-      () => this.sendInOrder(peerId),
-      (delay) => work.runLater(delay),
-    )
+    const send = () => this.sendInOrder(peerId)
     const work = new GatedWork(this.services, this.account, 'ChatMutationSync.send', send)
     this.conversations.set(peerId, work)
     return work

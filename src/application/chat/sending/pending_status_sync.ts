@@ -13,7 +13,6 @@ import {
 import { whileCurrent } from '@/platform/promises/while_current'
 import { CreateSessionId } from '../catching_up/create_session_id'
 import { readSyncPendingStatus, type SyncPendingStatus } from '../catching_up/models/sync_pending_status'
-import { retrying } from '../catching_up/retrying'
 import type { ReceivedSeenPrivateMessageUseCase } from '../messages/received_seen_private_message_use_case'
 import type { SendSuccessMessageUseCase } from '../messages/send_success_message_use_case'
 import { eachByItself } from './each_by_itself'
@@ -58,11 +57,7 @@ class AccountPendingStatus {
     private readonly account: SocketAccount,
     private readonly services: PendingStatusServices,
   ) {
-    const ask = retrying(
-      () => this.askAll(),
-      (delay) => this.asking.runLater(delay),
-    )
-    this.asking = new GatedWork(services, account, 'PendingStatusSync', ask)
+    this.asking = new GatedWork(services, account, 'PendingStatusSync', () => this.askAll())
   }
 
   close(): void {
