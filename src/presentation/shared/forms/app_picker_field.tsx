@@ -52,7 +52,8 @@ export function AppPickerField({
       onClick={onTap}
       sx={({ roles }) => ({
         width: '100%',
-        height: compact ? 48 : undefined,
+        // 48 px, and as much more as larger letters need.
+        height: compact ? 'calc(20px + 1.75rem)' : undefined,
         // Of both lines, also while the hint alone says what belongs here.
         minHeight: compact ? undefined : 'calc(30px + 2.5rem)',
         padding: compact ? '0 8px' : '14px 16px',

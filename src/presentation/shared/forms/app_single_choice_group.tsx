@@ -27,6 +27,9 @@ export function AppSingleChoiceGroup<T extends string | number | boolean>({
   columnsFor,
 }: AppSingleChoiceGroupProps<T>) {
   const [group, width] = useElementWidth<HTMLDivElement>()
+  const columns = Math.max(1, columnsFor(width))
+  // Fewer where their words would be cut.
+  const tileWidth = `max(5rem, (100% - ${(columns - 1) * 8}px) / ${columns} - 0.5px)`
   return (
     <AppFormField value={selected} validate={validate}>
       <Box
@@ -34,7 +37,7 @@ export function AppSingleChoiceGroup<T extends string | number | boolean>({
         sx={{
           display: 'grid',
           gap: '8px',
-          gridTemplateColumns: `repeat(${Math.max(1, columnsFor(width))}, minmax(0, 1fr))`,
+          gridTemplateColumns: `repeat(auto-fill, minmax(${tileWidth}, 1fr))`,
         }}
       >
         {options.map(({ value, label, icon }) => (

@@ -17,7 +17,7 @@ interface BreadcrumbsProps {
 
 export function Breadcrumbs({ names, onSelected }: BreadcrumbsProps) {
   return (
-    <Box component="nav" sx={{ display: 'flex', alignItems: 'center' }}>
+    <Box component="nav" sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center' }}>
       {names.map((name, level) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a level keeps its place
         <Fragment key={level}>
@@ -39,13 +39,15 @@ export function Breadcrumbs({ names, onSelected }: BreadcrumbsProps) {
   )
 }
 
-/** The whole path is in sight. Where it is too long, its first part gives way, which is called the same everywhere. */
+/**
+ * The whole path is in sight. Where it is too long, its first part gives way, which is called the same everywhere; then
+ * it takes another line.
+ */
 const crumbStyle = {
-  flex: '0 1 auto',
-  minWidth: '3em',
-  '&:first-of-type': { flexShrink: 1000 },
+  flex: 'none',
   minHeight: 40,
   maxWidth: 200,
+  '&:first-of-type': { flex: '1 1 5rem', minWidth: 0, maxWidth: 'max-content' },
   padding: '4px 6px',
   borderRadius: '8px',
 } as const

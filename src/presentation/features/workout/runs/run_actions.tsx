@@ -59,6 +59,7 @@ export function RunActions({ label, subject, onAction, onFinish, isBusy }: RunAc
 
 export const barStyle = {
   display: 'flex',
+  alignItems: 'center',
   gap: '8px',
   width: '100%',
   maxWidth: 760,
