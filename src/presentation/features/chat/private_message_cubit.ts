@@ -10,6 +10,7 @@ import type { ChatContext } from './conversation/chat_context'
 import type { ChatServices } from './conversation/chat_services'
 import { ChatSettings } from './conversation/chat_settings'
 import { Clearing } from './conversation/clearing'
+import { Editing } from './conversation/editing'
 import { KeptPlace } from './conversation/kept_place'
 import { MediaSending } from './conversation/media_sending'
 import { openMention } from './conversation/mentions'
@@ -154,27 +155,27 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
     this.clearHistory = clearing.clear
     this.settleClearing = clearing.settle
     const replies = new Replies(chat, timeline, way, services)
-    const menu = new MessageActions(chat, timeline, files, services)
-    this.perform = menu.perform
+    const editing = new Editing(chat, timeline, services)
+    this.perform = new MessageActions(chat, editing, files, services).perform
     this.reply = replies.select
     this.replyAgain = replies.selectStored
     this.cancelReply = replies.cancel
     this.openReplyTarget = replies.openTarget
     this.watchReplyTarget = replies.watchTarget
-    this.saveEdit = menu.saveEdit
-    this.cancelEdit = menu.cancelEdit
+    this.saveEdit = editing.save
+    this.cancelEdit = editing.cancel
 
     const actions = new OngoingActions(chat, services)
     const texts = new TextSending(chat, actions, settings, replies, unread, services)
     const media = new MediaSending(chat, actions, settings, replies, unread, files, services)
     const voices = new VoiceMessages(chat, actions, media, services)
     this.send = (text, draftId) => {
-      menu.isWriting = false
+      editing.isWriting = false
       return texts.send(text, draftId)
     }
     this.explainRefusal = (messageKey) => chat.announce({ name: 'sendFeedback', messageKey })
     this.setTyping = (isTyping) => {
-      menu.isWriting = isTyping
+      editing.isWriting = isTyping
       if (isTyping) actions.type()
       else actions.stopTyping()
     }
