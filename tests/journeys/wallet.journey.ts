@@ -24,6 +24,7 @@ async function payAndVerify(phone: Phone) {
   await phone.tap('label.close')
   await phone.see('financial.status.Verified')
   await phone.tap('label.close')
+  await phone.find('heading', 'financial.bank_accounts').waitFor()
 }
 
 journey(
@@ -48,8 +49,6 @@ journey(
     await phone.tap('label.save')
     await payAndVerify(phone)
 
-    await openEarnings(phone)
-    await phone.tap('earnings.my_bank_accounts')
     await phone.tap('financial.add_bank')
     await phone.write('بانک من', 'financial.bank_label')
     await phone.write('ir41 0620 0000 0030 2120 4548 68', 'financial.iban')
@@ -57,6 +56,7 @@ journey(
     await phone.tap('financial.status.Unverified')
     await payAndVerify(phone)
 
+    await phone.back()
     await openEarnings(phone)
     await phone.tap('earnings.withdraw')
     await phone.write('500000', 'financial.amount_toman')

@@ -1,4 +1,5 @@
 import { PaymentReturn } from '@/application/payments/payment_return'
+import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
 import { Translate } from '@/core/texts/translate'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { verifiedWith } from '@/domain/wallet/verification_scope'
@@ -31,7 +32,11 @@ export async function openPaymentReturn(get: Lookup, accountId: string): Promise
   // The receipt lies above what was being verified, unless that is still open in the old window.
   if (verified && !navigator.openRoutes.some(({ name }) => name === verificationPage)) {
     const { bankAccountId: id } = verified
-    void get(WalletRouteBuilder).openVerification({ accountId, bank: id === null ? undefined : { id } })
+    const wallet = get(WalletRouteBuilder)
+    // Coaches begin at their bank accounts, and go on there with the next step.
+    const isCoach = get(AccountWorkspaces).current(accountId).selected?.role === 'mentor'
+    if (isCoach) void navigator.push(() => wallet.buildBankAccounts(accountId))
+    void wallet.openVerification({ accountId, bank: id === null ? undefined : { id } })
   }
   const buildOrders = () => {
     if (requestId) return pages.buildWorkspaceOrders({ accountId, requestId })

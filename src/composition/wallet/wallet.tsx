@@ -15,7 +15,7 @@ export const wallet: Subsystem = {
       () => import('./wallet_services'),
     )
     services.add(WalletRouteBuilder, (get) => ({
-      ...pages.routes(get, 'buildEarnings', 'buildTransactions'),
+      ...pages.routes(get, 'buildEarnings', 'buildBankAccounts', 'buildTransactions'),
       openVerification: (verification) =>
         get(AppNavigator).push(() => pages(({ buildVerification }) => buildVerification(get, verification)), {
           name: verificationPage,

@@ -90,15 +90,15 @@ function pagesOf(get: Lookup, accountId: string) {
   const openBankEditor = (account: FinancialBankAccount | null) =>
     open(() => <BankEditorPage createCubit={() => new BankEditorCubit(verification, account)} />)
 
-  const openBanks = () =>
-    open(() => (
-      <BankAccountsPage
-        createCubit={() => new BankAccountsCubit(verification)}
-        onEdit={openBankEditor}
-        onVerify={openVerification}
-        onOpenArchive={openArchivedBanks}
-      />
-    ))
+  const buildBanks = () => (
+    <BankAccountsPage
+      createCubit={() => new BankAccountsCubit(verification)}
+      onEdit={openBankEditor}
+      onVerify={openVerification}
+      onOpenArchive={openArchivedBanks}
+    />
+  )
+  const openBanks = () => open(buildBanks)
 
   const openWithdrawal = (withdrawalId: string) =>
     open(() => (
@@ -138,6 +138,7 @@ function pagesOf(get: Lookup, accountId: string) {
     openProfile,
     openVerification,
     openIdentityHistory,
+    buildBanks,
     openBanks,
     openBankEditor,
     requestWithdrawal,
@@ -176,6 +177,9 @@ export function buildEarnings(get: Lookup, accountId: string): ReactNode {
     />
   )
 }
+
+export const buildBankAccounts = (get: Lookup, accountId: string): ReactNode =>
+  pagesOf(get, accountId).buildBanks()
 
 export function buildTransactions(
   get: Lookup,

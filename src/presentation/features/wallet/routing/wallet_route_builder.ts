@@ -11,6 +11,8 @@ export interface VerificationRoute {
 export abstract class WalletRouteBuilder {
   /** What a coach has earned, and the ways to get it. */
   abstract buildEarnings(accountId: string): ReactNode
+  /** Where earnings can go, and what is still to be verified for that. */
+  abstract buildBankAccounts(accountId: string): ReactNode
   /** What came and went, as a part of another page. */
   abstract buildTransactions(transactions: { accountId: string; role: WorkspaceRoleType }): ReactNode
   /** Proves that a national ID or a bank account is the user's own. Ends when the page is closed. */
