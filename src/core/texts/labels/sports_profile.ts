@@ -145,6 +145,8 @@ export const sportsProfileLabels = defineTexts({
   'label.mentorship_request': ['درخواست از مربی', 'Request to a coach'],
   'label.coaching_request': ['درخواست مربیگری', 'Coaching request'],
   'label.student_request': ['درخواست ورزشکار', 'Athlete’s request'],
+  'label.request_as_mentor': ['به‌عنوان مربی شما در {sport}', 'As your coach in {sport}'],
+  'label.request_as_member': ['به‌عنوان ورزشکار شما در {sport}', 'As your athlete in {sport}'],
   'label.request_received': ['درخواست دریافت شد', 'Request received'],
   'label.request_pending': ['درخواست در انتظار پاسخ', 'Request pending'],
   'label.accept': ['پذیرفتن', 'Accept'],

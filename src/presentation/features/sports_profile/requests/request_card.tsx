@@ -5,7 +5,9 @@ import { Box, CircularProgress, IconButton, type SvgIcon, Tooltip } from '@mui/m
 import type { RequestAnswer } from '@/application/sports_profile/settle_request_use_cases'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
+import { atMostLines } from '@/core/theme/at_most_lines'
 import type { WorkspaceRelationshipRequest } from '@/domain/sports_profile/relationship_request'
+import { roleIn } from '@/domain/sports_profile/workspace_relationship'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { PersonCard } from '../person_card'
@@ -14,12 +16,14 @@ import type { RelationshipRequestsCubit } from './relationship_requests_cubit'
 
 interface RequestCardProps {
   request: WorkspaceRelationshipRequest
+  /** The name of the sport that it is about. */
+  sport: string
   cubit: RelationshipRequestsCubit
   onOpen: () => void
 }
 
-/** Who asks, with the answers that there are. */
-export function RequestCard({ request, cubit, onOpen }: RequestCardProps) {
+/** Who asks to be what, with the answers that there are. */
+export function RequestCard({ request, sport, cubit, onOpen }: RequestCardProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const answeredId = useCubitState(cubit, (state) => state.answeredId)
@@ -39,7 +43,16 @@ export function RequestCard({ request, cubit, onOpen }: RequestCardProps) {
     <PersonCard
       userId={request.counterpartUserId}
       otherwise={request.counterpartName || translate.get('label.unknown')}
-      subtitle={request.message}
+      subtitle={
+        <>
+          {translate.get(`label.request_as_${roleIn(request.type)}`, { sport })}
+          {request.message && (
+            <Box dir="auto" sx={{ ...atMostLines(2), textAlign: 'left' }}>
+              {request.message}
+            </Box>
+          )}
+        </>
+      }
       onTap={onOpen}
       trailing={
         <Box sx={{ display: 'flex', flexShrink: 0, paddingInlineEnd: '8px' }}>

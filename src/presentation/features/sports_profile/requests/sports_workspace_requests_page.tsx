@@ -9,7 +9,7 @@ import {
   type WorkspaceRequestDirection,
 } from '@/domain/sports_profile/relationship_request'
 import { roleIn } from '@/domain/sports_profile/workspace_relationship'
-import type { UserWorkspace } from '@/domain/workspace/user_workspace'
+import { type UserWorkspace, workspaceName } from '@/domain/workspace/user_workspace'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
@@ -98,7 +98,12 @@ export function SportsWorkspaceRequestsPage({
                 }
               >
                 {(request) => (
-                  <RequestCard request={request} cubit={cubit} onOpen={() => openProfile(request)} />
+                  <RequestCard
+                    request={request}
+                    sport={selected ? workspaceName(selected, translate.language) : ''}
+                    cubit={cubit}
+                    onOpen={() => openProfile(request)}
+                  />
                 )}
               </PagedList>
             ))}
