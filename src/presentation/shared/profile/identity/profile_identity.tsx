@@ -1,5 +1,5 @@
 import { Box, Typography, type TypographyProps } from '@mui/material'
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
 import { AvatarView } from '../avatar/avatar_view'
@@ -48,8 +48,10 @@ export function ProfileIdentity({
   const name = isDeleted ? translate.get('label.account_deleted') : profile?.name.trim() || '—'
   const fullName = (workspaceName ?? (scoped ? scoped.name : profile?.securityFullName))?.trim()
   const second = fullName === name ? undefined : fullName
+  const isExpected = useIsExpected(profile === null)
   const isWaiting =
-    !isDeleted && (isLoading || (showWorkspace && workspaceName === undefined && scoped?.isLoading === true))
+    !isDeleted &&
+    (isLoading || isExpected || (showWorkspace && workspaceName === undefined && scoped?.isLoading === true))
   const line = { isWaiting, isCentred }
   const hasSecond = showWorkspace && !isDeleted
   const isAlone = hasSecond && !isWaiting && !second
@@ -78,6 +80,20 @@ export function ProfileIdentity({
       )}
     </VisibleProfileView>
   )
+}
+
+/** In milliseconds. */
+const longestWait = 3000
+
+/** Somebody new is fetched as soon as they are on screen: their name mostly comes in a moment. */
+function useIsExpected(isMissing: boolean): boolean {
+  const [isOverdue, setIsOverdue] = useState(false)
+  useEffect(() => {
+    if (!isMissing) return
+    const waiting = setTimeout(() => setIsOverdue(true), longestWait)
+    return () => clearTimeout(waiting)
+  }, [isMissing])
+  return isMissing && !isOverdue
 }
 
 interface IdentityLineProps {
