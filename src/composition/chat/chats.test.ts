@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { GetDecryptedLastMessagePreviewUseCase } from '@/application/chat/chats/get_decrypted_last_message_preview_use_case'
 import { FileAccessTokenResolver } from '@/application/media/file_transfer/file_access_token_resolver'
-import { localServices } from '@/composition/test/local_services'
+import { runningServices } from '@/composition/test/running_services'
 import { signedInPhone } from '@/composition/test/signed_in_phone'
 import { AccountContext } from '@/core/context/account_context'
 import { success } from '@/core/errors/result'
@@ -17,7 +17,7 @@ import { inlineWorker } from '@/platform/workers/inline_worker'
 import { athlete, coach, friend } from '../../../local_services/people/first_people'
 import { TestClient } from '../../../local_services/test_client'
 
-const running = localServices()
+const running = runningServices()
 let services: ServiceLocator
 
 beforeEach(async () => {

@@ -6,7 +6,7 @@ import { SyncKeyVersionsUseCase } from '@/application/chat/encryption/sync_key_v
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { ChangeE2EEKeyUseCase } from '@/application/keys/change_e2ee_key_use_case'
 import { RecoverOrResetIdentityUseCase } from '@/application/keys/recover_or_reset_identity_use_case'
-import { localServices } from '@/composition/test/local_services'
+import { runningServices } from '@/composition/test/running_services'
 import { signedInPhone } from '@/composition/test/signed_in_phone'
 import {
   type PayloadMessage,
@@ -29,7 +29,7 @@ import { athlete, coach, friend } from '../../../local_services/people/first_peo
 const conversation = { accountId: coach.id, peerId: friend.id }
 const pair = { residentId: friend.id, peerId: coach.id }
 
-const running = localServices()
+const running = runningServices()
 let services: ServiceLocator
 let workers: number
 

@@ -2,8 +2,8 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { FileTransferService } from '@/application/media/file_transfer/file_transfer_service'
 import { composeApplication } from '@/composition/service_locator'
-import { localServices } from '@/composition/test/local_services'
 import { memoryDevice } from '@/composition/test/memory_device'
+import { runningServices } from '@/composition/test/running_services'
 import { AccountContext } from '@/core/context/account_context'
 import { type Result, success } from '@/core/errors/result'
 import { UserAccount } from '@/domain/account/user_account'
@@ -23,7 +23,7 @@ const temporary = temporaryPath(file)
 /** Of three parts, the last one shorter. */
 const content = new Uint8Array(2_500_000).map((_, index) => index % 251)
 
-const running = localServices()
+const running = runningServices()
 let device: ReturnType<typeof memoryDevice>
 let services: ServiceLocator
 let transfers: FileTransferService

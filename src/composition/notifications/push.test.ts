@@ -3,15 +3,15 @@ import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { composeApplication } from '@/composition/service_locator'
 import { StartupTasks } from '@/composition/start/startup_tasks'
-import { localServices } from '@/composition/test/local_services'
 import { memoryDevice } from '@/composition/test/memory_device'
+import { runningServices } from '@/composition/test/running_services'
 import { signedInPhone, signIn } from '@/composition/test/signed_in_phone'
 import { TokenRepository } from '@/domain/account/token_repository'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { RelationshipRequestedEvent } from '@/domain/sports_profile/relationship_requested_event'
 import { athlete, coach } from '../../../local_services/people/first_people'
 
-const running = localServices()
+const running = runningServices()
 
 const devices = '/notification/api/notifications/devices'
 const wording = { title: 'سلام', body: 'سلام' }

@@ -9,8 +9,8 @@ import { UpdateProfileUseCase } from '@/application/profile/update_profile_use_c
 import { UpdateProfileUserNameUseCase } from '@/application/profile/update_profile_user_name_use_case'
 import { UpsertProfileNameUseCase } from '@/application/profile/upsert_profile_name_use_case'
 import { composeApplication } from '@/composition/service_locator'
-import { localServices } from '@/composition/test/local_services'
 import { memoryDevice } from '@/composition/test/memory_device'
+import { runningServices } from '@/composition/test/running_services'
 import type { Result } from '@/core/errors/result'
 import { UserAccount } from '@/domain/account/user_account'
 import { onboardingStepSettingKey } from '@/domain/profile/profile_onboarding'
@@ -24,7 +24,7 @@ import { TestClient } from '../../../local_services/test_client'
 const batchPath = '/chat/api/public/profiles/batch'
 const always = () => true
 
-const running = localServices()
+const running = runningServices()
 let services: ServiceLocator
 let profiles: UserProfileRepository
 

@@ -4,8 +4,8 @@ import {
   type ProfileImageRequest,
 } from '@/application/profile/get_profile_image_use_case'
 import { composeApplication } from '@/composition/service_locator'
-import { localServices } from '@/composition/test/local_services'
 import { memoryDevice } from '@/composition/test/memory_device'
+import { runningServices } from '@/composition/test/running_services'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import type { FaultOrder } from '../../../local_services/frame/faults'
 import { coach } from '../../../local_services/people/first_people'
@@ -15,7 +15,7 @@ const lookups = '*/GetPublicImageVariants'
 const images = '/file/api/images/*'
 const photo = { userId: coach.id, fileId: portraitOf(coach.id).file_id }
 
-const running = localServices()
+const running = runningServices()
 let device: ReturnType<typeof memoryDevice>
 let services: ServiceLocator
 

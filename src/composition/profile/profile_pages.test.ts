@@ -4,8 +4,8 @@ import { SecureTimeService } from '@/application/device/secure_time_service'
 import { ImageProcessingService } from '@/application/media/image_processing_service'
 import { ProfilePhotoJournal } from '@/application/profile/photos/profile_photo_journal'
 import { composeApplication } from '@/composition/service_locator'
-import { localServices } from '@/composition/test/local_services'
 import type { memoryDevice } from '@/composition/test/memory_device'
+import { runningServices } from '@/composition/test/running_services'
 import { signedInPhone } from '@/composition/test/signed_in_phone'
 import { AccountContext } from '@/core/context/account_context'
 import { success } from '@/core/errors/result'
@@ -28,7 +28,7 @@ import {
 const gallery = '/chat/api/profile/gallery'
 const portrait = portraitOf(coach.id).file_id
 
-const running = localServices()
+const running = runningServices()
 let device: ReturnType<typeof memoryDevice>
 let services: ServiceLocator
 
@@ -223,13 +223,17 @@ it('blocked users come page by page, with what changes meanwhile', async () => {
 
 describe('the personal details', () => {
   const details = '/security/api/v1/UserProfile'
-
-  it('that were saved without an answer can be corrected at once', async () => {
+  const open = async () => {
     const page = createUserProfileInfoCubit(services.get)
     const heard = news(page)
     await page.load()
     const { info } = page.state
     if (!info) throw new Error('There are no details.')
+    return { page, heard, info }
+  }
+
+  it('that were saved without an answer can be corrected at once', async () => {
+    const { page, heard, info } = await open()
     order('PUT', details, { answer: 'lost' })
     order('GET', details, { answer: 'refused', times: 2 })
     expect(await page.save({ ...info, heightCm: 17 })).toBe(false)
@@ -239,11 +243,7 @@ describe('the personal details', () => {
   })
 
   it('are saved over what another device has changed, and when the answer was lost', async () => {
-    const page = createUserProfileInfoCubit(services.get)
-    const heard = news(page)
-    await page.load()
-    const { info } = page.state
-    if (!info) throw new Error('There are no details.')
+    const { page, heard, info } = await open()
     order('PUT', details, { answer: 'lost' })
     expect(await page.save({ ...info, heightCm: 170 })).toBe(true)
 
@@ -262,11 +262,7 @@ describe('the personal details', () => {
 
   it('keep a place that the user has not touched, and take a whole one', async () => {
     order('GET', '*/Geography/Country', { answer: { status: 500 } })
-    const page = createUserProfileInfoCubit(services.get)
-    const heard = news(page)
-    await page.load()
-    const { info } = page.state
-    if (!info) throw new Error('There are no details.')
+    const { page, heard, info } = await open()
     expect(await page.save({ ...info, heightCm: 170 })).toBe(true)
     expect(page.state.info).toMatchObject({ cityName: 'تهران', heightCm: 170, revision: 2 })
 

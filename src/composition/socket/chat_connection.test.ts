@@ -6,8 +6,8 @@ import { SocketAuthCoordinator } from '@/application/socket/socket_auth_coordina
 import { SocketSessionManager } from '@/application/socket/socket_session_manager'
 import { composeApplication } from '@/composition/service_locator'
 import { StartupTasks } from '@/composition/start/startup_tasks'
-import { localServices } from '@/composition/test/local_services'
 import { memoryDevice } from '@/composition/test/memory_device'
+import { runningServices } from '@/composition/test/running_services'
 import { AccountContext } from '@/core/context/account_context'
 import { UserAccount } from '@/domain/account/user_account'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
@@ -15,7 +15,7 @@ import { NodeWebSocket } from '@/platform/socket/phoenix_test_server'
 import { athlete, coach } from '../../../local_services/people/first_people'
 import { TestClient } from '../../../local_services/test_client'
 
-const running = localServices()
+const running = runningServices()
 let device: ReturnType<typeof memoryDevice>
 let services: ServiceLocator
 let accounts: AuthStateManager

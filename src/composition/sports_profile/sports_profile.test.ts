@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { settleRequestsOf } from '@/application/sports_profile/settle_request_use_cases'
-import { localServices } from '@/composition/test/local_services'
+import { runningServices } from '@/composition/test/running_services'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { forAccount } from '@/core/context/account_context'
 import { success } from '@/core/errors/result'
@@ -14,7 +14,7 @@ import { bodybuilding } from '../../../local_services/people/sports'
 import { secondCoach } from '../../../local_services/people/training'
 import * as sportsProfiles from './sports_profile_services'
 
-const running = localServices()
+const running = runningServices()
 
 const { id: categoryId } = bodybuilding
 

@@ -8,8 +8,8 @@ import { AccountContext } from '@/core/context/account_context'
 import type { Lookup, ServiceLocator } from '@/platform/service_locator/service_locator'
 import { NodeWebSocket } from '@/platform/socket/phoenix_test_server'
 import { coach } from '../../../local_services/people/first_people'
-import { localServices } from './local_services'
 import { memoryDevice } from './memory_device'
+import { runningServices } from './running_services'
 import { signedInPhone, signIn } from './signed_in_phone'
 
 export interface ConnectedPhone {
@@ -22,7 +22,7 @@ export interface ConnectedPhone {
  * them. Time goes on by itself, and tests can move it.
  */
 export function connectedPhones() {
-  const running = localServices()
+  const running = runningServices()
   let inUse: ServiceLocator[]
 
   beforeEach(() => {

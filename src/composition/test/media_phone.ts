@@ -20,8 +20,8 @@ import { NodeUpload } from '@/platform/http/node_upload'
 import { NodeWebSocket } from '@/platform/socket/phoenix_test_server'
 import type { FaultOrder } from '../../../local_services/frame/faults'
 import { athlete, type coach } from '../../../local_services/people/first_people'
-import { localServices } from './local_services'
 import { memoryDevice } from './memory_device'
+import { runningServices } from './running_services'
 import { signedInPhone, signIn } from './signed_in_phone'
 
 type Person = typeof coach
@@ -104,7 +104,7 @@ export class MediaPhone {
 
 /** Local services for each test of the file, and the phones that it takes. */
 export function mediaPhones() {
-  const running = localServices()
+  const running = runningServices()
   let phones: MediaPhone[]
 
   beforeEach(() => {

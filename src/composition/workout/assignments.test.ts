@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { localServices } from '@/composition/test/local_services'
+import { runningServices } from '@/composition/test/running_services'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { forAccount } from '@/core/context/account_context'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
@@ -11,7 +11,7 @@ import { CoachedAssignmentCubit } from '@/presentation/features/workout/coaching
 import { athlete, coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
 
-const running = localServices()
+const running = runningServices()
 
 it('is cancelled also when the answer to that is lost, though a second cancellation would be refused', async () => {
   const { services } = await trainingPhone(running, coach)

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { NotificationArrivals } from '@/application/notifications/notification_arrivals'
-import { localServices } from '@/composition/test/local_services'
+import { runningServices } from '@/composition/test/running_services'
 import { signIn } from '@/composition/test/signed_in_phone'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { forAccount } from '@/core/context/account_context'
@@ -19,7 +19,7 @@ import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_reposito
 import { athlete, coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
 
-const running = localServices()
+const running = runningServices()
 
 const categoryId = bodybuilding.id
 const ofCoach: DashboardScope = { accountId: coach.id, categoryId, role: 'mentor' }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { localServices } from '@/composition/test/local_services'
 import { memoryDevice } from '@/composition/test/memory_device'
+import { runningServices } from '@/composition/test/running_services'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
@@ -9,7 +9,7 @@ import { athlete, coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
 import { createNewAssignment } from './new_assignment'
 
-const running = localServices()
+const running = runningServices()
 
 const categoryId = bodybuilding.id
 const path = '*/Workouts/assignments'

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { localServices } from '@/composition/test/local_services'
 import { memoryDevice } from '@/composition/test/memory_device'
+import { runningServices } from '@/composition/test/running_services'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { StorageFailure } from '@/core/errors/failure'
 import { failed, type Result } from '@/core/errors/result'
@@ -16,7 +16,7 @@ import { bodybuilding } from '../../../local_services/people/sports'
 import { createNewAssignment } from './new_assignment'
 import { createProgramEditor } from './program_editor'
 
-const running = localServices()
+const running = runningServices()
 
 /** The coach's phone; the same device again is one on which the application was ended. */
 async function takePhone(device = memoryDevice()) {

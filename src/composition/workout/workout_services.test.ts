@@ -1,6 +1,6 @@
 import { first, firstValueFrom } from 'rxjs'
 import { expect, it } from 'vitest'
-import { localServices } from '@/composition/test/local_services'
+import { runningServices } from '@/composition/test/running_services'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { AccountContext } from '@/core/context/account_context'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
@@ -17,7 +17,7 @@ import { DashboardRemoteDataSource } from '@/infrastructure/workout/dashboards/d
 import { athlete, coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
 
-const running = localServices()
+const running = runningServices()
 
 const categoryId = bodybuilding.id
 

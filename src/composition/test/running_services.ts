@@ -2,7 +2,7 @@ import { afterEach, beforeEach, vi } from 'vitest'
 import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 
 /** For a whole file: each of its tests has local services of its own, where the application looks for them. */
-export function localServices(): RunningLocalServices {
+export function runningServices(): RunningLocalServices {
   let running: RunningLocalServices
 
   beforeEach(async () => {
