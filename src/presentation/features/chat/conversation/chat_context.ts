@@ -3,6 +3,12 @@ import type { Failure } from '@/core/errors/failure'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { PrivateMessageEffect, PrivateMessageState } from '../private_message_state'
 
+/** Whether an event is about the conversation. */
+export const isAbout = (
+  { accountId, peerId }: Conversation,
+  { forUserId, peerUserId }: { readonly forUserId: string; readonly peerUserId: string },
+): boolean => forUserId === accountId && peerUserId === peerId
+
 /** What all parts of an open chat share. Nothing changes any more once it is closed. */
 export interface ChatContext {
   readonly conversation: Conversation

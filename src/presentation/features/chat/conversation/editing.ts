@@ -2,7 +2,7 @@ import { filter } from 'rxjs'
 import { valueOr } from '@/core/errors/result'
 import { ChatMutationFailedEvent, explainRefusedChange } from '@/domain/chat/chats/chat_mutation_events'
 import { type PrivateMessageViewModel, toPrivateMessageViewModel } from '../models/private_message_view_model'
-import type { ChatContext } from './chat_context'
+import { type ChatContext, isAbout } from './chat_context'
 import type { ChatServices } from './chat_services'
 import type { Timeline } from './timeline'
 
@@ -18,12 +18,11 @@ export class Editing {
     timeline: Pick<Timeline, 'changes'>,
     private readonly services: Pick<ChatServices, 'edit' | 'refused' | 'decryption' | 'events' | 'guard'>,
   ) {
-    const { accountId, peerId } = chat.conversation
     chat.own(timeline.changes.subscribe(({ gone }) => this.follow(gone)))
     chat.own(
       services.events
         .on(ChatMutationFailedEvent)
-        .pipe(filter(({ forUserId, peerUserId }) => forUserId === accountId && peerUserId === peerId))
+        .pipe(filter((event) => isAbout(chat.conversation, event)))
         .subscribe(({ code }) => {
           chat.tell({ messageKey: explainRefusedChange(code) })
           void this.reopenRefused()

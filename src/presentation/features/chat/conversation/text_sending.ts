@@ -8,7 +8,7 @@ import {
   PrivateMessageSendSuccessEvent,
 } from '@/domain/chat/messages/sending_events'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
-import type { ChatContext } from './chat_context'
+import { type ChatContext, isAbout } from './chat_context'
 import type { ChatServices } from './chat_services'
 import type { ChatSettings } from './chat_settings'
 import type { OngoingActions } from './ongoing_actions'
@@ -28,11 +28,10 @@ export class TextSending {
     private readonly unread: Pick<UnreadMessages, 'answer'>,
     private readonly services: Pick<ChatServices, 'sendText' | 'events'>,
   ) {
-    const { accountId, peerId } = chat.conversation
     chat.own(
       services.events
         .on(PrivateMessageSendRejectedEvent)
-        .pipe(filter(({ forUserId, peerUserId }) => forUserId === accountId && peerUserId === peerId))
+        .pipe(filter((event) => isAbout(chat.conversation, event)))
         .subscribe(({ localId }) => {
           chat.announce({ name: 'textRefused' })
           replies.selectAgain(this.answered.get(localId))
@@ -89,11 +88,9 @@ export function followSendFeedback(chat: ChatContext, { events }: Pick<ChatServi
       }),
     ),
   )
-  const { accountId, peerId } = chat.conversation
   chat.own(
-    feedback.subscribe(({ forUserId, peerUserId, messageKey }) => {
-      if (forUserId !== accountId || peerUserId !== peerId) return
-      chat.announce({ name: 'sendFeedback', messageKey })
-    }),
+    feedback
+      .pipe(filter((event) => isAbout(chat.conversation, event)))
+      .subscribe(({ messageKey }) => chat.announce({ name: 'sendFeedback', messageKey })),
   )
 }
