@@ -37,8 +37,6 @@ export const help = defineTexts({
   'help.sent': ['درخواست شما دریافت شد.', 'Your submission was received.'],
   'help.failed': ['ارسال انجام نشد. لطفاً دوباره تلاش کنید.', 'Submission failed. Please try again.'],
   'help.empty': ['هنوز چیزی ارسال نکرده‌اید.', 'No submissions yet.'],
-  'help.previous': ['قبلی', 'Previous'],
-  'help.next': ['بعدی', 'Next'],
 
   'help.value.Suggestion': ['پیشنهاد', 'Suggestion'],
   'help.value.Feedback': ['بازخورد', 'Feedback'],
