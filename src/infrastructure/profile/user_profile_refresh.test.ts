@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { AccountContext } from '@/core/context/account_context'
 import { DefaultGuard } from '@/core/errors/default_guard'
 import { type Result, success } from '@/core/errors/result'
@@ -61,7 +61,7 @@ async function open(ages: Readonly<Record<string, number>> = {}) {
     )
   /** The next request, as soon as it has been sent. */
   const next = async () => {
-    await vi.waitFor(() => expect(requests).not.toHaveLength(0), { interval: 1 })
+    await expect.poll(() => requests, { interval: 1 }).not.toHaveLength(0)
     return requests.shift() as Request
   }
   return { refresh, accounts, requests, ask, next }

@@ -1,5 +1,5 @@
 import { NEVER, Subject } from 'rxjs'
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { emptySyncState } from '@/domain/chat/history/conversation_sync_state'
 import { plainPayload } from '@/domain/chat/messages/payload_message'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
@@ -77,7 +77,7 @@ function setUp(...stored: PrivateMessage[]) {
     },
     /** Lets the n-th reading that waits go on. */
     async open(place = 0) {
-      await vi.waitFor(() => expect(opening.length).toBeGreaterThan(place))
+      await expect.poll(() => opening.length).toBeGreaterThan(place)
       opening.splice(place, 1)[0]?.()
       await pause()
     },

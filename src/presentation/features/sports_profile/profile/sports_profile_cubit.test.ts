@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { NetworkFailure, UnansweredFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import { type SportsWorkspaceProfile, withoutDetails } from '@/domain/sports_profile/sports_workspace_profile'
@@ -85,7 +85,7 @@ it('asks for nothing new after an ending before the service has answered', async
   const coaching = relationshipOf('active', { relationshipId: 'r' })
   await answer(success({ ...rest, relationships: { ...relationships, coaching } }))
   void cubit.end('coaching')
-  await vi.waitFor(() => expect(cubit.state.profile?.relationships.coaching.status).toBe('none'))
+  await expect.poll(() => cubit.state.profile?.relationships.coaching.status).toBe('none')
   const decision = SportsWorkspaceRelationshipPolicy.decide({
     isSelf: false,
     relationships: cubit.state.profile?.relationships ?? {},
