@@ -1,3 +1,4 @@
+import { deletedAccounts } from '@/composition/account/deleted_accounts'
 import { security } from '@/composition/account/security'
 import { chatSync } from '@/composition/chat/chat_sync'
 import { chats } from '@/composition/chat/chats'
@@ -46,6 +47,7 @@ export const laterSubsystems: readonly Subsystem[] = [
   help,
   privateChat,
   security,
+  deletedAccounts,
   workspace,
   sportsProfile,
   payments,
