@@ -21,7 +21,7 @@ journeyAtHome(
     phone.services.faults.order({ method: 'PUT', path, delay: 1000 })
     await phone.tap('label.enable_and_activate')
     await phone.back()
-    await phone.see('label.active')
+    await phone.page.getByText(phone.words('label.active'), { exact: true }).waitFor()
 
     const lost = await takePhone()
     await lost.open()
