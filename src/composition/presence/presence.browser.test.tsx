@@ -56,7 +56,7 @@ it('a view tells how a user is doing, and has it told live as long as it can be 
   const cache = presence.forAccount('me')
   cache.recordPresence('sara', true, null)
   await expect.element(page.getByText('Online')).toBeVisible()
-  cache.recordPresence('sara', false, Date.now() - 300_000)
+  cache.recordPresence('sara', false, Date.now() - 330_000)
   await expect.element(page.getByText('last seen 5 minutes ago')).toBeVisible()
 
   void navigator.push(() => 'another page')
