@@ -16,6 +16,7 @@ import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { ServicesContext } from '@/platform/service_locator/use_service'
 import { NotificationBanner } from '@/presentation/features/notifications/notification_banner'
 import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
+import { ProfileIdentity } from '@/presentation/shared/profile/identity/profile_identity'
 import {
   ProfileRefreshScope,
   useWorkspaceName,
@@ -125,6 +126,28 @@ it('whoever has written to another account of the phone is looked up in its name
     </ServicesContext>,
   )
   await expect.poll(() => askers).toEqual([conversation.accountId])
+})
+
+it('a name is waited for, and stands there once where it is the same in the workspace', async () => {
+  showView(
+    <ServicesContext value={services}>
+      {['zoe', 'Zoe Karimi'].map((inWorkspace) => (
+        <ProfileIdentity
+          key={inWorkspace}
+          userId={idOf('zoe')}
+          avatarSize={40}
+          showWorkspace
+          workspaceName={inWorkspace}
+        >
+          {(_, names) => <div data-testid={inWorkspace}>{names}</div>}
+        </ProfileIdentity>
+      ))}
+    </ServicesContext>,
+  )
+  await expect.element(page.getByTestId('zoe')).toHaveTextContent(/^$/)
+  await profiles.upsert(profileOf('zoe'))
+  await expect.element(page.getByTestId('Zoe Karimi')).toHaveTextContent(/^zoe\(Zoe Karimi\)$/)
+  await expect.element(page.getByTestId('zoe')).toHaveTextContent(/^zoe$/)
 })
 
 function Name({ userId }: { userId: string }) {
