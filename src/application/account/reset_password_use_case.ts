@@ -4,12 +4,17 @@ import { failed, type Result, success } from '@/core/errors/result'
 import { UseCase } from '@/core/use_cases/use_case'
 import type { PasswordRecoveryRepository, PasswordReset } from '@/domain/account/password_recovery_repository'
 
-/** Shorter than a code lives: one that is refused sooner has served, a later one may be too old. */
-const moment = 60_000
+/** Every code can be used for as long, in milliseconds; how much longer only the service knows. */
+const shortestCodeLife = 120_000
+
+interface Params extends PasswordReset {
+  /** When the code from the e-mail was asked for, in milliseconds; null when nobody remembers. */
+  readonly codeAskedAt: number | null
+}
 
 /** Sets the new password, unless it breaks a rule: then nothing is sent. */
-export class ResetPasswordUseCase extends UseCase<void, PasswordReset> {
-  private unanswered: { readonly reset: PasswordReset; readonly at: number } | null = null
+export class ResetPasswordUseCase extends UseCase<void, Params> {
+  private unanswered: PasswordReset | null = null
 
   constructor(
     private readonly recovery: PasswordRecoveryRepository,
@@ -18,24 +23,23 @@ export class ResetPasswordUseCase extends UseCase<void, PasswordReset> {
     super()
   }
 
-  async call(reset: PasswordReset): Promise<Result<void>> {
-    const { violationKey } = reset.newPassword
+  async call(params: Params): Promise<Result<void>> {
+    const { violationKey } = params.newPassword
     if (violationKey) return failed(new ValidationFailure(violationKey))
-    const done = await this.send(reset)
-    return !done.ok && done.failure instanceof UnansweredFailure ? this.send(reset) : done
+    const done = await this.send(params)
+    return !done.ok && done.failure instanceof UnansweredFailure ? this.send(params) : done
   }
 
-  private async send(reset: PasswordReset): Promise<Result<void>> {
+  private async send({ codeAskedAt, ...reset }: Params): Promise<Result<void>> {
     const done = await this.recovery.resetPassword(reset)
     if (done.ok) return done
-    const { unanswered } = this
-    const isRepeated = unanswered !== null && isSame(reset, unanswered.reset)
-    // The code serves once: one that is gone when the same is sent again has served.
-    const isGone = done.failure.messageKey === 'errors.session_timeout'
-    if (isGone && isRepeated && this.time.now() - unanswered.at < moment) return success()
-    if (done.failure instanceof UnansweredFailure && !isRepeated) {
-      this.unanswered = { reset, at: this.time.now() }
+    const isRepeated = this.unanswered !== null && isSame(reset, this.unanswered)
+    if (isRepeated && done.failure.messageKey === 'errors.session_timeout') {
+      // The code serves once: one that is gone and cannot be too old has served. Of an older one nobody knows.
+      const isYoung = codeAskedAt !== null && this.time.now() - codeAskedAt < shortestCodeLife
+      return isYoung ? success() : failed(new ValidationFailure('errors.code_unanswered'))
     }
+    if (done.failure instanceof UnansweredFailure) this.unanswered = reset
     return done
   }
 }

@@ -13,7 +13,6 @@ import type { ProfileImage, UserProfile } from '@/domain/profile/user_profile'
 import type { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import type { PrivateFiles } from '@/platform/files/private_files'
 import type { PendingPhoto, ProfilePhotoJournal } from './photos/profile_photo_journal'
-import type { RefreshProfileUseCase } from './refresh_profile_use_case'
 
 const longestPhoto = 5 * 1024 * 1024
 const mimeType = 'image/jpeg'
@@ -34,7 +33,6 @@ export interface AddProfilePhotoParams {
 export interface ProfilePhotoServices {
   readonly journal: ProfilePhotoJournal
   readonly profiles: UserProfileRepository
-  readonly refreshProfile: RefreshProfileUseCase
   readonly repository: FileRepository
   readonly transfers: FileTransferService
   readonly files: PrivateFiles
@@ -45,12 +43,12 @@ export interface ProfilePhotoServices {
 }
 
 /** Sends a photo to the file service and then puts it into the account's profile. */
-export class AddProfilePhotoUseCase extends AccountUseCase<UserProfile, AddProfilePhotoParams> {
+export class AddProfilePhotoUseCase extends AccountUseCase<void, AddProfilePhotoParams> {
   constructor(private readonly services: ProfilePhotoServices) {
     super()
   }
 
-  protected async execute(params: AddProfilePhotoParams): Promise<Result<UserProfile>> {
+  protected async execute(params: AddProfilePhotoParams): Promise<Result<void>> {
     const { path, budget, cancelToken } = params
     const { files, guard } = this.services
     let isOverdue = false
@@ -92,7 +90,7 @@ export class AddProfilePhotoUseCase extends AccountUseCase<UserProfile, AddProfi
     return AccountContext.run(accountId, () => guard.runBoundary(work, 'AddProfilePhotoUseCase.reconcile'))
   }
 
-  private async addOnce(params: AddProfilePhotoParams): Promise<Result<UserProfile>> {
+  private async addOnce(params: AddProfilePhotoParams): Promise<Result<void>> {
     const { running } = this.services.journal
     const { uploadKey } = params
     if (running.has(uploadKey)) return failed(new ValidationFailure('errors.profile_photo_upload_pending'))
@@ -104,8 +102,8 @@ export class AddProfilePhotoUseCase extends AccountUseCase<UserProfile, AddProfi
     }
   }
 
-  private async add(params: AddProfilePhotoParams): Promise<Result<UserProfile>> {
-    const { journal, profiles, refreshProfile } = this.services
+  private async add(params: AddProfilePhotoParams): Promise<Result<void>> {
+    const { journal, profiles } = this.services
     const accountId = AccountContext.currentId
     const earlier = (await journal.list()).find(
       ({ uploadKey, isUploaded }) => isUploaded && uploadKey === params.uploadKey,
@@ -120,12 +118,9 @@ export class AddProfilePhotoUseCase extends AccountUseCase<UserProfile, AddProfi
       const added = await profiles.addPhotoToRemote(photo.value.image, params.cancelToken)
       if (!added.ok) return added
     }
-    const isReplaced = await this.removeReplaced(photo.value)
-    const refreshed = requireProfile(
-      await refreshProfile.call(accountId, { userId: accountId, isActive: () => true }),
-    )
-    if (refreshed.ok && isReplaced) await journal.delete(photo.value)
-    return refreshed
+    // What has not worked by now is done at the next visit of the profile: the photo is in it.
+    if (await this.removeReplaced(photo.value)) await journal.delete(photo.value)
+    return success()
   }
 
   private async upload(params: AddProfilePhotoParams): Promise<Result<PendingPhoto>> {
@@ -210,32 +205,6 @@ export class AddProfilePhotoUseCase extends AccountUseCase<UserProfile, AddProfi
   private isOld({ startedAt }: PendingPhoto): boolean {
     return startedAt + day < this.services.time.now()
   }
-}
-
-/** Takes a photo out of the account's profile. */
-export class DeleteProfilePhotoUseCase extends AccountUseCase<UserProfile, string> {
-  constructor(
-    private readonly profiles: UserProfileRepository,
-    private readonly refreshProfile: RefreshProfileUseCase,
-  ) {
-    super()
-  }
-
-  protected async execute(fileId: string): Promise<Result<UserProfile>> {
-    const accountId = AccountContext.currentId
-    const deleted = await this.profiles.deletePhotoFromRemote(fileId)
-    if (!deleted.ok) return deleted
-    return requireProfile(
-      await this.refreshProfile.call(accountId, { userId: accountId, isActive: () => true }),
-    )
-  }
-}
-
-function requireProfile(profile: Result<UserProfile | null>): Result<UserProfile> {
-  if (!profile.ok) return profile
-  return profile.value
-    ? success(profile.value)
-    : failed(new ValidationFailure('errors.user_profile_not_found'))
 }
 
 function isListed(profile: UserProfile | null, { fileId }: Pick<ProfileImage, 'fileId'>): boolean {

@@ -64,12 +64,15 @@ it('takes over a new number at the next start when nobody heard that it was conf
     .toMatchObject([{ mobileNumber: number.fullNumber }])
 })
 
-it.each<{ answer: 'lost' | 'refused'; minutes: number; told: object }>([
-  { answer: 'lost', minutes: 0, told: { ok: true } },
-  { answer: 'refused', minutes: 20, told: { failure: { messageKey: 'errors.session_timeout' } } },
+const notKnown = { failure: { messageKey: 'errors.code_unanswered' } }
+
+it.each<{ answer: 'lost' | 'refused'; age: number; minutes: number; told: object }>([
+  { answer: 'lost', age: 0, minutes: 0, told: { ok: true } },
+  { answer: 'refused', age: 0, minutes: 20, told: notKnown },
+  { answer: 'refused', age: 20, minutes: 0, told: notKnown },
 ])(
-  'after $minutes minutes, a new password whose answer was $answer is $told',
-  async ({ answer, minutes, told }) => {
+  'a new password whose answer was $answer, with a code $age minutes old, is $told $minutes minutes later',
+  async ({ answer, age, minutes, told }) => {
     const services = await composeApplication(memoryDevice().ground)
     const client = new TestClient(running)
     await client.verify(coach.mobile)
@@ -84,7 +87,13 @@ it.each<{ answer: 'lost' | 'refused'; minutes: number; told: object }>([
     const { emailToken } = await value(recovery.validateSmsCode({ phoneNumber, otpToken, code }))
 
     const useCase = new ResetPasswordUseCase(recovery, { now: () => now })
-    const reset = { phoneNumber, emailToken, code: String(running.services.lastCode(email)) }
+    const reset = {
+      phoneNumber,
+      emailToken,
+      code: String(running.services.lastCode(email)),
+      codeAskedAt: now,
+    }
+    now += age * 60_000
     running.services.faults.order({ method: 'POST', path: '*/User/ResetPassword', answer })
     running.services.faults.order({ method: 'POST', path: '*/User/ResetPassword', answer: 'refused' })
     const newPassword = () => new NewPassword('green horse 8')

@@ -42,7 +42,7 @@ describe('a file in a message', () => {
       () => vi.spyOn(device.files, 'rename').mockRejectedValueOnce(new Error('killed')),
       () => order('POST', 'Files/InitiateUpload', { answer: 'refused' }),
       () => order('PUT', 'parts/*', { answer: 'half' }),
-      () => order('POST', 'Files/CompleteUpload', { answer: 'lost', times: 2 }),
+      () => order('POST', 'Files/CompleteUpload', { answer: 'refused', times: 2 }),
     ]
     const answers = []
     for (const interrupt of interruptions) {

@@ -108,7 +108,7 @@ describe('an upload', () => {
       ['GET', 'Files/GetUploadStatus/*', 'lost'],
       ['PUT', 'parts/*/3', 'lost'],
       ['POST', 'Files/CompleteUpload', 'refused', 2],
-      ['POST', 'Files/CompleteUpload', 'lost', 2],
+      ['POST', 'Files/CompleteUpload', 'lost'],
     ]
     const results = []
     for (const [index, [method, path, answer, times]] of faults.entries()) {
@@ -120,10 +120,10 @@ describe('an upload', () => {
       // The service need not name all addresses at once.
       return transfers.startUpload(file, { ...upload, uploadUrls: upload.uploadUrls.slice(0, 1) }, metadata)
     }
-    expect(results).toEqual(Array(5).fill(expect.stringMatching(/^errors\./)))
-    expect(outcomes()).toEqual([])
-    expect(await asCoach(() => transfers.resumeUpload(file, metadata))).toBeUndefined()
+    // The last answer was lost, but the service says that the file is whole.
+    expect(results).toEqual([...Array(4).fill(expect.stringMatching(/^errors\./)), undefined])
     expect(outcomes()).toEqual(['completed'])
+    expect(running.services.received.find('POST', '*/CompleteUpload')).toHaveLength(3)
     const sent = running.services.received.find('PUT', '*/parts/*').map(({ path }) => path.slice(-1))
     expect(sent).toEqual(['1', '2', '2', '3'])
   })

@@ -3,7 +3,6 @@ import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { SecureTimeService } from '@/application/device/secure_time_service'
 import { LoadProfileOnboardingUseCase } from '@/application/profile/load_profile_onboarding_use_case'
 import { ProfileUserNameIsAvailableUseCase } from '@/application/profile/profile_user_name_is_available_use_case'
-import { RefreshProfileUseCase } from '@/application/profile/refresh_profile_use_case'
 import { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
 import { UpdateProfileUseCase } from '@/application/profile/update_profile_use_case'
 import { UpdateProfileUserNameUseCase } from '@/application/profile/update_profile_user_name_use_case'
@@ -149,7 +148,7 @@ describe('the profiles of users', () => {
     const time = services.get(SecureTimeService)
     const old = { user_id: id, name: 'Old', updated_at: 1 }
     order('POST', batchPath, { delay: 300, answer: { status: 200, body: { profiles: [old] } } })
-    const late = new RefreshProfileUseCase(profiles).call(id, { userId: id, isActive: always })
+    const late = refresh(id, [id])
     await expect.poll(() => running.services.received.find('POST', batchPath)).toHaveLength(2)
     await new UpdateProfileUseCase(profiles, time).call(id, { name: 'Arash K.' })
     await new UpdateProfileUserNameUseCase(profiles, time).call(id, ' ArashK ')

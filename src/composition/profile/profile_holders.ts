@@ -8,17 +8,14 @@ import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { FileTransferService } from '@/application/media/file_transfer/file_transfer_service'
 import { ImageProcessingService } from '@/application/media/image_processing_service'
 import { MediaPipelineReporter } from '@/application/media/media_pipeline_reporter'
-import {
-  AddProfilePhotoUseCase,
-  DeleteProfilePhotoUseCase,
-} from '@/application/profile/add_profile_photo_use_case'
+import { AddProfilePhotoUseCase } from '@/application/profile/add_profile_photo_use_case'
 import { BlockUserUseCase, GetBlockedUsersUseCase } from '@/application/profile/block_user_use_case'
 import { ProfilePhotoJournal } from '@/application/profile/photos/profile_photo_journal'
 import { ProfileUserNameIsAvailableUseCase } from '@/application/profile/profile_user_name_is_available_use_case'
-import { RefreshProfileUseCase } from '@/application/profile/refresh_profile_use_case'
 import { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
 import { UpdateProfileUseCase } from '@/application/profile/update_profile_use_case'
 import { UpdateProfileUserNameUseCase } from '@/application/profile/update_profile_user_name_use_case'
+import { forAccount } from '@/core/context/account_context'
 import { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
 import { AppHttpClient } from '@/core/network/app_http_client'
@@ -46,13 +43,12 @@ export function createUserProfileCubit(get: Lookup, userId: string): UserProfile
   const time = get(SecureTimeService)
   return new UserProfileCubit(accountOf(get), userId, {
     observed: get(ObservedProfiles),
-    profiles,
+    profiles: forAccount(accountOf(get), profiles),
     refreshProfiles: get(RefreshProfilesUseCase),
     updateProfile: new UpdateProfileUseCase(profiles, time),
     updateUserName: new UpdateProfileUserNameUseCase(profiles, time),
     userNameIsAvailable: new ProfileUserNameIsAvailableUseCase(profiles),
     addPhoto: createAddProfilePhotoUseCase(get),
-    deletePhoto: new DeleteProfilePhotoUseCase(profiles, new RefreshProfileUseCase(profiles)),
     files: get(PrivateFiles),
   })
 }
@@ -62,7 +58,6 @@ export function createAddProfilePhotoUseCase(get: Lookup): AddProfilePhotoUseCas
   return new AddProfilePhotoUseCase({
     journal: get(ProfilePhotoJournal),
     profiles,
-    refreshProfile: new RefreshProfileUseCase(profiles),
     repository: get(FileRepository),
     transfers: get(FileTransferService),
     files: get(PrivateFiles),

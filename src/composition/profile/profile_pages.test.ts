@@ -111,9 +111,27 @@ describe('the photos of the own profile', () => {
     expect(await page.addPhoto(photo)).toBe(false)
     expect(heard).toEqual(['errors.network.unanswered'])
     expect(await page.addPhoto(photo)).toBe(true)
-    expect(fileIds()).toHaveLength(2)
+    await expect.poll(fileIds).toHaveLength(2)
     expect([received('POST', '*/InitiateUpload'), received('POST', gallery)]).toEqual([2, 4])
     expect(await journal()).toEqual([])
+  })
+
+  it('are as the service has them, though the line breaks right after its answer, or before', async () => {
+    const heard = news(page)
+    order('POST', '*/public/profiles/batch', { answer: 'refused', times: 9 })
+    expect(await add('a')).toBe(true)
+    const [added = ''] = fileIds()
+    expect(fileIds()).toEqual([added, portrait])
+    await page.deletePhoto(added)
+    expect([fileIds(), heard]).toEqual([[portrait], []])
+
+    order('DELETE', `${gallery}/*`, { answer: 'lost', times: 2 })
+    await page.deletePhoto(portrait)
+    expect([fileIds(), heard]).toEqual([[portrait], ['errors.network.unanswered']])
+    running.services.faults.clear()
+    services = await composeApplication(device.ground)
+    await openPage()
+    expect(fileIds()).toEqual([])
   })
 
   it('leave nothing behind when their upload is cancelled or takes too long', async () => {

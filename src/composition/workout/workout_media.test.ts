@@ -96,7 +96,7 @@ it('a video goes on where it was, whatever interrupts it, and is attached with i
   const interruptions: Parameters<typeof order>[] = [
     ['POST', '*/Files/InitiateUpload', 'refused'],
     ['PUT', '*/parts/*', 'half'],
-    ['POST', '*/Files/CompleteUpload', 'lost', 2],
+    ['POST', '*/Files/CompleteUpload', 'refused', 2],
     ['PUT', '*/parts/*/2', 'half'],
     ['POST', '*/Workouts/movements/*/attachments', 'lost'],
   ]

@@ -65,7 +65,7 @@ export class FileRemoteDataSource {
   ): Promise<void> {
     const body = { fileId, uploadSessionId: uploadSessionId ?? undefined, totalParts }
     const response = await this.http.post(fileService`Files/CompleteUpload`, {
-      ifUnanswered: 'sendAgain',
+      ifUnanswered: 'leaveOpen',
       body,
       cancelToken,
     })

@@ -102,6 +102,23 @@ export class UserProfileDao {
     })
   }
 
+  /** The service may know better by now: the next who looks asks it. `editImages` changes what is known already. */
+  outdate(userId: string, editImages = (imageJson: string | null) => imageJson): Promise<void> {
+    return this.database.transaction(async () => {
+      const stored = await this.getByUserId(userId)
+      if (!stored || stored.is_deleted) return
+      await this.database.update(
+        'user_profiles',
+        { user_id: userId },
+        {
+          chat_revision: stored.chat_revision + 1,
+          chat_fetched_at: null,
+          image_json: editImages(stored.image_json),
+        },
+      )
+    })
+  }
+
   markDeleted(userId: string, canWrite?: WriteCheck): Promise<UserProfileRow | null> {
     return this.database.transaction(async () => {
       if (canWrite && !canWrite()) return null

@@ -10,12 +10,15 @@ export function toUserProfile(row: UserProfileRow): UserProfile {
     name: row.name,
     userName: row.user_name,
     bio: row.bio,
-    images: row.image_json ? parseJson(row.image_json, list(readStoredProfileImage), 'image_json') : [],
+    images: readImages(row.image_json),
     updatedAt: row.updated_at,
     securityFullName: row.security_full_name,
     chatFetchedAt: row.chat_fetched_at,
   }
 }
+
+export const readImages = (imageJson: string | null): ProfileImage[] =>
+  imageJson ? parseJson(imageJson, list(readStoredProfileImage), 'image_json') : []
 
 /** The photos as they are stored, which is not how the service sends them. */
 export function imagesToStoredJson(images: readonly ProfileImage[]): string {

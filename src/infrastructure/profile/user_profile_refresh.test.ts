@@ -159,16 +159,16 @@ describe('UserProfileRefresh', () => {
     expect(isWanted()).toBe(false)
     accounts.currentUserId = 'me'
 
-    refresh.photosChanged(idOf('a'))
+    refresh.changed(idOf('a'))
     expect(isWanted()).toBe(false)
-    const withNewPhotos = ask(['a'])
+    const ofTheChange = ask(['a'])
     const later = await next()
     expect(later.fetches[0]?.isWanted()).toBe(true)
     request.answer()
     expect(await asked[0]).toEqual(success())
-    // The one who is still interested waits for the new photos too.
+    // The one who is still interested waits for the changed one too.
     later.answer()
-    expect(await Promise.all([asked[1], withNewPhotos])).toEqual([success(), success()])
+    expect(await Promise.all([asked[1], ofTheChange])).toEqual([success(), success()])
     expect(requests).toEqual([])
   })
 })

@@ -17,7 +17,7 @@ const batchSize = 50
 export class UserProfileRefresh {
   private readonly pending = new Map<string, ProfileFetch>()
   private readonly queues = new Map<string, BatchQueue<ProfileFetch>>()
-  private readonly photoRevisions = new Map<string, number>()
+  private readonly revisions = new Map<string, number>()
 
   constructor(
     private readonly sources: Readonly<Record<ProfileSource, FetchProfiles>>,
@@ -26,9 +26,9 @@ export class UserProfileRefresh {
     private readonly guard: Guard,
   ) {}
 
-  /** What is on its way still has the photos as they were: later requests ask anew. */
-  photosChanged(userId: string): void {
-    this.photoRevisions.set(userId, (this.photoRevisions.get(userId) ?? 0) + 1)
+  /** What is on its way still has the profile as it was: later requests ask anew. */
+  changed(userId: string): void {
+    this.revisions.set(userId, (this.revisions.get(userId) ?? 0) + 1)
   }
 
   async refresh(
@@ -38,19 +38,21 @@ export class UserProfileRefresh {
   ): Promise<Result<void>> {
     const { source, maxAge, isActive } = request
     const accountId = AccountContext.currentId
-    const photosOf = (userId: string) => (source === 'chat' ? this.photoRevisions.get(userId) : undefined)
+    const revisionOf = (userId: string) => (source === 'chat' ? this.revisions.get(userId) : undefined)
 
     const begun: ProfileFetch[] = []
     const fetches = [...new Set(userIds)].map((userId) => {
-      const photos = photosOf(userId)
-      const key = [accountId, source, userId, photos].join('/')
+      const revision = revisionOf(userId)
+      const key = [accountId, source, userId, revision].join('/')
       let fetch = this.pending.get(key)
       if (!fetch) {
         fetch = new ProfileFetch(key, userId, maxAge)
         this.pending.set(key, fetch)
         begun.push(fetch)
       }
-      fetch.join(() => isActive() && this.accounts.currentUserId === accountId && photosOf(userId) === photos)
+      fetch.join(
+        () => isActive() && this.accounts.currentUserId === accountId && revisionOf(userId) === revision,
+      )
       return fetch
     })
     this.queueFor(accountId, source).add(...begun)

@@ -12,7 +12,7 @@ import {
 } from '@/domain/profile/user_profile_repository'
 import type { SearchRemoteDataSource } from '@/infrastructure/explore/search_remote_data_source'
 import type { UserProfileDao } from './user_profile_dao'
-import { imagesToStoredJson, toUserProfile } from './user_profile_mapper'
+import { imagesToStoredJson, readImages, toUserProfile } from './user_profile_mapper'
 import { UserProfileRefresh } from './user_profile_refresh'
 import type { UserProfileRemoteDataSource } from './user_profile_remote_data_source'
 import { UserProfileSources } from './user_profile_sources'
@@ -106,25 +106,46 @@ export class UserProfileRepositoryImpl extends UserProfileRepository {
   }
 
   upsertRemote({ name, bio }: Omit<ProfileEdit, 'userName'>): Promise<Result<void>> {
-    return this.run('upsertRemote', () => this.remote.upsertProfile(name ?? null, bio))
+    return this.change('upsertRemote', () => this.remote.upsertProfile(name ?? null, bio))
   }
 
   upsertUserNameRemote(userName: string): Promise<Result<void>> {
-    return this.run('upsertUserNameRemote', () => this.remote.upsertUserName(userName))
+    return this.change('upsertUserNameRemote', () => this.remote.upsertUserName(userName))
   }
 
   addPhotoToRemote(image: ProfileImage, cancelToken?: CancellationToken): Promise<Result<void>> {
-    return this.run('addPhotoToRemote', async () => {
-      await this.remote.addPhoto(image, cancelToken)
-      this.refresh.photosChanged(AccountContext.currentId)
-    })
+    return this.change(
+      'addPhotoToRemote',
+      () => this.remote.addPhoto(image, cancelToken),
+      (images) => [image, ...images.filter(({ fileId }) => fileId !== image.fileId)],
+    )
   }
 
-  deletePhotoFromRemote(fileId: string, cancelToken?: CancellationToken): Promise<Result<void>> {
-    return this.run('deletePhotoFromRemote', async () => {
-      await this.remote.deletePhoto(fileId, cancelToken)
-      this.refresh.photosChanged(AccountContext.currentId)
-    })
+  deletePhotoFromRemote(deletedId: string, cancelToken?: CancellationToken): Promise<Result<void>> {
+    return this.change(
+      'deletePhotoFromRemote',
+      () => this.remote.deletePhoto(deletedId, cancelToken),
+      (images) => images.filter(({ fileId }) => fileId !== deletedId),
+    )
+  }
+
+  /** However it ends, and if nobody hears of it: the next who looks at the account's profile asks the service. */
+  private async change(
+    operation: string,
+    send: () => Promise<void>,
+    editImages = (images: readonly ProfileImage[]) => images,
+  ): Promise<Result<void>> {
+    const userId = AccountContext.currentId
+    const outdated = await this.run(operation, () => this.profiles.outdate(userId))
+    if (!outdated.ok) return outdated
+    const sent = await this.run(operation, send)
+    this.refresh.changed(userId)
+    // Once more, because somebody may have looked meanwhile. A yes stays one, whatever comes of this.
+    const edit = sent.ok ? editImages : undefined
+    await this.run(operation, () =>
+      this.profiles.outdate(userId, edit && ((stored) => imagesToStoredJson(edit(readImages(stored))))),
+    )
+    return sent
   }
 
   private run<T>(operation: string, action: () => Promise<T>): Promise<Result<T>> {

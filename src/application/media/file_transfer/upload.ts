@@ -1,7 +1,7 @@
-import { ForbiddenFailure, ServerFailure } from '@/core/errors/failure'
-import { failed, type Result } from '@/core/errors/result'
+import { ForbiddenFailure, ServerFailure, UnansweredFailure } from '@/core/errors/failure'
+import { failed, type Result, success } from '@/core/errors/result'
 import type { FileRepository } from '@/domain/media/file_repository'
-import type { PartUploadUrl } from '@/domain/media/upload'
+import { isFinalized, type PartUploadUrl } from '@/domain/media/upload'
 import type { Transfer } from './transfer'
 
 /** What the file service still lacks of a file. */
@@ -61,7 +61,12 @@ export async function upload(
     if (!addresses.some(({ partNumber }) => missing.has(partNumber))) return failed(new ServerFailure())
   }
 
-  const answer = await repository.completeUpload(metadata, totalParts, cancelToken)
+  const complete = () => repository.completeUpload(metadata, totalParts, cancelToken)
+  let answer = await complete()
+  if (!answer.ok && answer.failure instanceof UnansweredFailure) {
+    const status = await repository.getUploadStatus(metadata, cancelToken)
+    if (status.ok) answer = isFinalized(status.value) ? success() : await complete()
+  }
   if (answer.ok) transfer.complete(file.size)
   return answer
 }

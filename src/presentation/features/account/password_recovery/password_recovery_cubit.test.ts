@@ -46,6 +46,7 @@ describe('PasswordRecoveryCubit', () => {
       emailToken: 'mail',
       code: '654321',
       newPassword: { value: ' pass word ' },
+      codeAskedAt: expect.any(Number),
     })
     expect(news.slice(-4)).toEqual([
       'initial',

@@ -13,6 +13,9 @@ import { initialPasswordRecoveryState, type PasswordRecoveryState } from './pass
 
 /** A new password for somebody who forgot theirs. The pages on that way share one of these. */
 export class PasswordRecoveryCubit extends Cubit<PasswordRecoveryState, Notice> {
+  /** Null also after the application was closed. */
+  private emailCodeAskedAt: number | null = null
+
   constructor(
     private readonly recovery: Pick<PasswordRecoveryRepository, 'initiateRecovery' | 'validateSmsCode'>,
     private readonly reset: Pick<ResetPasswordUseCase, 'call'>,
@@ -55,6 +58,7 @@ export class PasswordRecoveryCubit extends Cubit<PasswordRecoveryState, Notice> 
     if (!phoneNumber) return this.fail({ messageKey: 'errors.session_timeout' })
     this.patch({ status: 'validatingSmsCode' })
     const sent = { phoneNumber, otpToken: otpToken ?? '' }
+    this.emailCodeAskedAt = this.time.now()
     const challenge = await this.recovery.validateSmsCode({ ...sent, code })
     if (!wanted()) return
     if (!challenge.ok) {
@@ -78,6 +82,7 @@ export class PasswordRecoveryCubit extends Cubit<PasswordRecoveryState, Notice> 
       emailToken,
       code,
       newPassword: new NewPassword(newPassword),
+      codeAskedAt: this.emailCodeAskedAt,
     })
     if (!wanted()) return
     if (!reset.ok) return this.fail(askToRepeat(reset.failure))

@@ -1,7 +1,4 @@
-import type {
-  AddProfilePhotoUseCase,
-  DeleteProfilePhotoUseCase,
-} from '@/application/profile/add_profile_photo_use_case'
+import type { AddProfilePhotoUseCase } from '@/application/profile/add_profile_photo_use_case'
 import type { ProfileUserNameIsAvailableUseCase } from '@/application/profile/profile_user_name_is_available_use_case'
 import type { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
 import type { UpdateProfileUseCase } from '@/application/profile/update_profile_use_case'
@@ -33,13 +30,13 @@ export interface ProfileState {
 
 interface UserProfileServices {
   readonly observed: ObservedProfiles
-  readonly profiles: Pick<UserProfileRepository, 'getLocal'>
+  /** For the account. */
+  readonly profiles: Pick<UserProfileRepository, 'getLocal' | 'deletePhotoFromRemote'>
   readonly refreshProfiles: Pick<RefreshProfilesUseCase, 'call'>
   readonly updateProfile: Pick<UpdateProfileUseCase, 'call'>
   readonly updateUserName: Pick<UpdateProfileUserNameUseCase, 'call'>
   readonly userNameIsAvailable: Pick<ProfileUserNameIsAvailableUseCase, 'call'>
   readonly addPhoto: Pick<AddProfilePhotoUseCase, 'call' | 'reconcilePending'>
-  readonly deletePhoto: Pick<DeleteProfilePhotoUseCase, 'call'>
   readonly files: Pick<PrivateFiles, 'write'>
 }
 
@@ -108,9 +105,9 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
   readonly deletePhoto = async (fileId: string): Promise<void> => {
     if (this.state.isDeletingPhoto) return
     this.patch({ isDeletingPhoto: true })
-    const deleted = await this.services.deletePhoto.call(this.accountId, fileId)
+    const deleted = await this.services.profiles.deletePhotoFromRemote(fileId)
     this.patch({ isDeletingPhoto: false })
-    this.tell(deleted)
+    if (this.tell(deleted)) void this.refresh(fresh)
   }
 
   /** Several may be on their way at once. Leaving the page ends them. */
@@ -122,8 +119,10 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
     const added = await this.upload(photo, replacedFileId, cancelToken)
     this.uploads.delete(photo)
     this.patch({ pendingPhotos: [...this.uploads.keys()] })
-    if (added.ok) this.swipeToPhoto(0)
-    return this.tell(added)
+    if (!this.tell(added)) return false
+    this.swipeToPhoto(0)
+    void this.refresh(fresh)
+    return true
   }
 
   readonly cancelUpload = (photo: Blob): void => this.uploads.get(photo)?.cancel()
