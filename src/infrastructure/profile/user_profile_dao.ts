@@ -85,38 +85,20 @@ export class UserProfileDao {
     userId: string,
     edit: { name: string | null; userName: string | null; bio: string | null; updatedAt: number },
   ): Promise<void> {
-    return this.database.transaction(async () => {
-      const stored = await this.getByUserId(userId)
-      if (!stored || stored.is_deleted) return
-      await this.database.update(
-        'user_profiles',
-        { user_id: userId },
-        {
-          chat_revision: stored.chat_revision + 1,
-          updated_at: edit.updatedAt,
-          name: edit.name ?? undefined,
-          user_name: edit.userName ?? undefined,
-          bio: edit.bio ?? undefined,
-        },
-      )
-    })
+    return this.edit(userId, () => ({
+      updated_at: edit.updatedAt,
+      name: edit.name ?? undefined,
+      user_name: edit.userName ?? undefined,
+      bio: edit.bio ?? undefined,
+    }))
   }
 
   /** The service may know better by now: the next who looks asks it. `editImages` changes what is known already. */
   outdate(userId: string, editImages = (imageJson: string | null) => imageJson): Promise<void> {
-    return this.database.transaction(async () => {
-      const stored = await this.getByUserId(userId)
-      if (!stored || stored.is_deleted) return
-      await this.database.update(
-        'user_profiles',
-        { user_id: userId },
-        {
-          chat_revision: stored.chat_revision + 1,
-          chat_fetched_at: null,
-          image_json: editImages(stored.image_json),
-        },
-      )
-    })
+    return this.edit(userId, ({ image_json }) => ({
+      chat_fetched_at: null,
+      image_json: editImages(image_json),
+    }))
   }
 
   markDeleted(userId: string, canWrite?: WriteCheck): Promise<UserProfileRow | null> {
@@ -158,6 +140,15 @@ export class UserProfileDao {
           security_name_fetched_at: name.fetchedAt,
         },
       )
+    })
+  }
+
+  private edit(userId: string, change: (stored: UserProfileRow) => RowChanges<UserProfiles>): Promise<void> {
+    return this.database.transaction(async () => {
+      const stored = await this.getByUserId(userId)
+      if (!stored || stored.is_deleted) return
+      const columns = { chat_revision: stored.chat_revision + 1, ...change(stored) }
+      await this.database.update('user_profiles', { user_id: userId }, columns)
     })
   }
 
