@@ -1,4 +1,5 @@
 import { AccountContext } from '@/core/context/account_context'
+import { UnansweredFailure } from '@/core/errors/failure'
 import type { TextKey } from '@/core/texts/text_table'
 import {
   changesBetween,
@@ -23,6 +24,9 @@ export interface UserProfileInfoState {
 
 /** The personal details of the account's user. What goes wrong is announced. */
 export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
+  /** What was sent last without an answer: what of it stands at the service is no work of another device. */
+  private unheard: UserProfileInfoEdit | null = null
+
   constructor(
     private readonly accountId: string,
     private readonly details: UserProfileInfoRepository,
@@ -64,12 +68,17 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
     const current = saved.ok
       ? saved
       : await AccountContext.run(this.accountId, () => this.details.getCurrent())
+    if (saved.ok) this.unheard = null
+    else if (saved.failure instanceof UnansweredFailure) this.unheard = request
     if (!wanted()) return saved.ok
     this.patch({ isSaving: false, changedElsewhere: [] })
     if (current.ok && current.value.revision !== info.revision) {
       this.patch({ info: current.value })
       if (saved.ok || changesBetween(current.value, request).length === 0) return true
-      this.patch({ changedElsewhere: changesBetween(info, current.value) })
+      const foreign = changesBetween(this.unheard ?? info, current.value)
+      this.patch({
+        changedElsewhere: changesBetween(info, current.value).filter((field) => foreign.includes(field)),
+      })
       void this.place.restore(current.value)
     }
     if (!saved.ok) this.announce(errorNotice(saved.failure))
