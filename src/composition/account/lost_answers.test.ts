@@ -11,6 +11,7 @@ import { PasswordRecoveryRepository } from '@/domain/account/password_recovery_r
 import { PhoneNumber } from '@/domain/account/phone_number'
 import { UserAccount } from '@/domain/account/user_account'
 import { VerificationRepository } from '@/domain/account/verification_repository'
+import type { FaultOrder } from '../../../local_services/frame/faults'
 import { coach } from '../../../local_services/people/first_people'
 import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 import { TestClient } from '../../../local_services/test_client'
@@ -35,25 +36,35 @@ const value = async <T>(result: Promise<{ ok: true; value: T } | { ok: false }>)
   return found.value
 }
 
-it('takes over a new number at the next start when nobody heard that it was confirmed', async () => {
-  const device = memoryDevice()
+async function signIn(device: ReturnType<typeof memoryDevice>) {
   const services = await composeApplication(device.ground)
   const client = new TestClient(running)
   await client.verify(coach.mobile)
   const signedIn = new UserAccount(coach.id, coach.mobile)
   await services.get(AuthStateManager).login(signedIn, client.accessToken, client.refreshToken)
+  return services
+}
 
-  const number = new PhoneNumber('+98', '9351112233')
-  const account = services.get(AccountRepository)
+/** Proves both numbers; `meet` is called before the last request leaves. */
+function changeNumber(account: AccountRepository, number: PhoneNumber, meet = () => {}) {
   const codeOf = (mobile: string) => String(running.services.lastCode(mobile))
-  const confirmed = await AccountContext.run(coach.id, async () => {
+  return AccountContext.run(coach.id, async () => {
     const { changeToken, otpToken } = await value(account.requestPhoneChange(number))
     const first = { changeToken, otpToken, code: codeOf(coach.mobile) }
     const next = await value(account.confirmPhoneChangeCurrentMobile(first, null))
-    running.services.faults.order({ method: 'POST', path: '*/ChangePhone/Confirm', answer: 'lost' })
-    running.services.faults.order({ method: 'GET', path: '*/FinancialVerification', answer: 'refused' })
+    meet()
     const second = { changeToken, otpToken: String(next), code: codeOf(number.fullNumber) }
     return account.confirmPhoneChangeNewMobile(second, number)
+  })
+}
+
+it('takes over a new number at the next start when nobody heard that it was confirmed', async () => {
+  const device = memoryDevice()
+  const services = await signIn(device)
+  const number = new PhoneNumber('+98', '9351112233')
+  const confirmed = await changeNumber(services.get(AccountRepository), number, () => {
+    running.services.faults.order({ method: 'POST', path: '*/ChangePhone/Confirm', answer: 'lost' })
+    running.services.faults.order({ method: 'GET', path: '*/FinancialVerification', answer: 'refused' })
   })
   expect(confirmed).toMatchObject({ ok: false, failure: { messageKey: 'errors.network.unanswered' } })
 
@@ -63,6 +74,20 @@ it('takes over a new number at the next start when nobody heard that it was conf
     .poll(() => again.get(AuthStateManager).accounts)
     .toMatchObject([{ mobileNumber: number.fullNumber }])
 })
+
+it.each<FaultOrder['answer']>(['refused', { status: 500 }])(
+  'changes a number after an attempt that nobody answered, though the verification is %o',
+  async (answer) => {
+    const account = (await signIn(memoryDevice())).get(AccountRepository)
+    const { faults } = running.services
+    faults.order({ method: 'GET', path: '*/FinancialVerification', answer, times: 9 })
+    const first = await changeNumber(account, new PhoneNumber('+98', '9351112233'), () =>
+      faults.order({ method: 'POST', path: '*/ChangePhone/Confirm', answer: 'refused' }),
+    )
+    expect(first).toMatchObject({ ok: false, failure: { messageKey: 'errors.network.unanswered' } })
+    expect(await changeNumber(account, new PhoneNumber('+98', '9354445566'))).toMatchObject({ ok: true })
+  },
+)
 
 const notKnown = { failure: { messageKey: 'errors.code_unanswered' } }
 

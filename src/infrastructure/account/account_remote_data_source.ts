@@ -69,10 +69,10 @@ export class AccountRemoteDataSource {
     return this.changes.recall(phoneChange, this.findMobile)
   }
 
-  /** Only the financial verification tells an account's number, and only a few of its digits. */
+  /** Only the financial verification tells an account's number, a few of its digits, and only where it can be read. */
   private readonly findMobile = async ({ newMobile }: JsonRecord): Promise<Found<string> | null> => {
-    const response = await this.http.get(securityService`FinancialVerification`)
-    const [lastDigits] = /\d{3,}$/.exec(response.read(readMaskedMobile)) ?? []
+    const response = await this.http.get(securityService`FinancialVerification`).catch(() => null)
+    const [lastDigits] = /\d{3,}$/.exec(response?.read(orNull(readMaskedMobile)) ?? '') ?? []
     if (!lastDigits) throw new UnansweredException()
     return typeof newMobile === 'string' && newMobile.endsWith(lastDigits) ? { answer: newMobile } : null
   }
