@@ -36,7 +36,7 @@ export const accounts: Subsystem = {
     services.addClass(AccountDeactivationNotice)
     services.addClass(UserAccountDao, AppDatabase)
     services.addClass(UserSettingDao, AppDatabase)
-    services.addClass(OpenChanges, UserSettingDao)
+    services.addClass(OpenChanges, SecureStorage, UserSettingDao)
     services.add(
       UserSettingRepository,
       (get) => new UserSettingRepositoryImpl(get(UserSettingDao), get(Guard)),

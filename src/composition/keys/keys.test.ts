@@ -111,7 +111,7 @@ class Device {
     this.services.set(SecureStorage, this.storage)
     const settings = new UserSettingDao(openMemoryAppDatabase())
     const repository = new UserSettingRepositoryImpl(settings, this.services.get(Guard))
-    this.services.set(OpenChanges, new OpenChanges(settings))
+    this.services.set(OpenChanges, new OpenChanges(this.storage, settings))
     this.services.set(AccountSafeguards, new AccountSafeguards(repository))
     this.services.set(DomainEventPublisher, events)
     this.services.set(DomainEventStream, events)
@@ -395,9 +395,10 @@ describe('a new key', () => {
     device.storage.isFull = false
     const identities = device.services.get(IdentityRepository)
     const changeKey = identities.changeKey.bind(identities)
-    vi.spyOn(identities, 'changeKey').mockImplementationOnce((...args) => {
+    vi.spyOn(identities, 'changeKey').mockImplementationOnce(async (...args) => {
+      const changed = await changeKey(...args)
       device.storage.isFull = true
-      return changeKey(...args)
+      return changed
     })
     expect(await device.changeKey('green horse 8')).toBeUndefined()
     device.storage.isFull = false

@@ -3,6 +3,7 @@ import { memoryDevice } from '@/composition/test/memory_device'
 import { runningServices } from '@/composition/test/running_services'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import { WorkoutOrderRepository } from '@/domain/workout/orders/workout_order'
 import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
 import type { Notice } from '@/presentation/shared/notices/notice'
 import { athlete, coach } from '../../../local_services/people/first_people'
@@ -38,7 +39,14 @@ async function openForm(device = memoryDevice()) {
     )
     return page.items.length
   }
-  return { device, form, notices, send, count }
+  /** What athletes are asked for, the latest first. */
+  const prices = async () => {
+    const orders = await ask(WorkoutOrderRepository, (all) => all.list({ role: 'mentor', categoryId }, null))
+    return orders.items.map(({ amount }) => amount)
+  }
+  const see = (id: string | null) =>
+    ask(WorkoutAssignmentRepository, (assignments) => assignments.get(String(id)))
+  return { device, form, notices, send, count, prices, see }
 }
 
 it('is never made twice when its answer was lost, also from a form that is opened anew', async () => {
@@ -46,7 +54,6 @@ it('is never made twice when its answer was lost, also from a form that is opene
   const before = await count()
   form.writeAmount('۶۰٬۰۰۰')
   running.services.faults.order({ method: 'POST', path, times: 2, answer: 'lost' })
-  running.services.faults.order({ method: 'GET', path, answer: 'refused' })
   expect([await send(), notices]).toEqual([null, ['errors.network.unanswered']])
 
   const later = await openForm(device)
@@ -57,6 +64,34 @@ it('is never made twice when its answer was lost, also from a form that is opene
   // From now on, another one is another one.
   expect(await later.send()).toEqual(expect.any(String))
   expect(await later.count()).toBe(before + 2)
+})
+
+it.each(['offline', 'never arrived'])(
+  'asks for the lower price of a second one, after a tap that was %s',
+  async (way) => {
+    const { device, form, send, prices, see } = await openForm()
+    const before = await prices()
+    form.writeAmount('100000')
+    await see(await send())
+    form.writeAmount('60000')
+    if (way === 'offline') device.connectivity.setOnline(false)
+    else running.services.faults.order({ method: 'POST', path, times: 2, answer: 'refused' })
+    expect(await send()).toBeNull()
+    device.connectivity.setOnline(true)
+    expect(await send()).toEqual(expect.any(String))
+    expect(await prices()).toEqual([60_000, 100_000, ...before])
+  },
+)
+
+it('is the same one until its page was seen, and another one from then on', async () => {
+  const { device, form, send } = await openForm()
+  form.writeAmount('60000')
+  const id = await send()
+  const later = await openForm(device)
+  later.form.writeAmount('60000')
+  expect(await later.send()).toBe(id)
+  await later.see(id)
+  expect(await later.send()).not.toBe(id)
 })
 
 it('can be corrected when the service has refused it', async () => {

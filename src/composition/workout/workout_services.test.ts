@@ -62,6 +62,25 @@ it('lets a coach change a program, and give it to an athlete', async () => {
   await ask(WorkoutAssignmentRepository, (assignments) => assignments.cancel(given, 'Injured'))
 })
 
+it('takes no older copy of a program for a new one, and makes no second one of a copy that was not heard', async () => {
+  const { ask } = await trainingPhone(running, coach)
+  const filter = { categoryId, query: '', isArchived: false, isAssignable: true }
+  const { items } = await ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
+  const copy = () => ask(WorkoutProgramRepository, (programs) => programs.clone(String(items[0]?.id)))
+  const path = '*/clone'
+  const older = await copy()
+  running.services.faults.order({ method: 'POST', path, answer: 'refused' })
+  await expect(copy()).rejects.toThrow('errors.network')
+  const { id } = await copy()
+  expect(id).not.toBe(older.id)
+  running.services.faults.order({ method: 'POST', path, answer: 'lost' })
+  expect([older.id, id]).not.toContain((await copy()).id)
+  const { items: copies } = await ask(WorkoutProgramRepository, (programs) =>
+    programs.list({ ...filter, query: '(۲)', isAssignable: false }, null),
+  )
+  expect(copies).toHaveLength(3)
+})
+
 it('keeps the movements of a library in their drawers', async () => {
   const { ask } = await trainingPhone(running, coach)
   const drawer = await ask(WorkoutMovementRepository, (movements) =>

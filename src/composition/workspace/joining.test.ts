@@ -25,7 +25,7 @@ afterEach(async () => {
 })
 
 async function open() {
-  const { services } = await signedInPhone(running, coach)
+  const { device, services } = await signedInPhone(running, coach)
   const orders = forAccount(coach.id, services.get(WorkspaceRepository))
   const wish = (sport: string, given: Partial<WorkspaceRequestParams> = {}): WorkspaceRequestParams => ({
     rootCategoryId: allSports.id,
@@ -35,13 +35,16 @@ async function open() {
     discountCode: null,
     idempotencyKey: crypto.randomUUID(),
     expectedQuoteToken: null,
+    expectedAmount: null,
     ...given,
   })
   const priced = async (request: WorkspaceRequestParams) => {
     const price = await orders.previewPricing(request)
-    return { ...request, expectedQuoteToken: price.ok ? price.value.quoteToken : null }
+    if (!price.ok) return request
+    const { quoteToken: expectedQuoteToken, finalAmount: expectedAmount } = price.value
+    return { ...request, expectedQuoteToken, expectedAmount }
   }
-  return { workspaces: services.get(AccountWorkspaces), orders, wish, priced }
+  return { device, workspaces: services.get(AccountWorkspaces), orders, wish, priced }
 }
 
 const told = <T>(result: Result<T>) => (result.ok ? result.value : result.failure.messageKey)
@@ -55,7 +58,6 @@ it('makes one order, whatever answer was lost, and none at a price that no longe
   const renewed = await priced(wanted)
   const path = '/workspace/api/WorkspaceRequests'
   running.services.faults.order({ method: 'POST', path, answer: 'lost', times: 2 })
-  running.services.faults.order({ method: 'GET', path: `${path}/My`, answer: 'refused' })
   expect((await orders.createRequest(renewed)).ok).toBe(false)
   const repeated = await orders.createRequest({ ...renewed, expectedQuoteToken: 'an older one' })
   const listed = await orders.getMyRequests()
@@ -66,6 +68,29 @@ it('makes one order, whatever answer was lost, and none at a price that no longe
   expect(told(await orders.createRequest(other))).toBe('workspace.open_order_exists')
   running.services.faults.order({ method: 'POST', path, answer: 'lost', times: 2 })
   expect((await orders.createRequest(other)).ok).toBe(false)
+})
+
+it('orders for a coach what was ordered for an athlete before, whatever becomes of the first requests', async () => {
+  const { device, orders, wish, priced } = await open()
+  const asAthlete = await orders.createRequest(await priced(wish('Running')))
+  const asCoach = await priced(wish('Running', { role: 'mentor' }))
+  device.connectivity.setOnline(false)
+  expect(told(await orders.createRequest(asCoach))).toBe('errors.network.no_internet')
+  device.connectivity.setOnline(true)
+  const path = '/workspace/api/WorkspaceRequests'
+  running.services.faults.order({ method: 'POST', path, answer: 'refused', times: 2 })
+  expect(told(await orders.createRequest(asCoach))).toBe('errors.network.unanswered')
+  expect(told(await orders.createRequest(asCoach))).toMatchObject({ finalAmount: 240_000 })
+  expect(told(asAthlete)).toMatchObject({ finalAmount: 95_000 })
+})
+
+it('says that what costs nothing was ordered, although nobody heard it twice', async () => {
+  const { orders, wish, priced } = await open()
+  const free = await priced(wish('Running', { discountCode: 'hediye' }))
+  const path = '/workspace/api/WorkspaceRequests'
+  running.services.faults.order({ method: 'POST', path, answer: 'lost', times: 2 })
+  expect(told(await orders.createRequest(free))).toBe('errors.network.unanswered')
+  expect(told(await orders.createRequest(free))).toMatchObject({ status: 'Succeeded' })
 })
 
 it.each([

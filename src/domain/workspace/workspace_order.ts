@@ -16,6 +16,8 @@ export interface WorkspaceRequestParams {
   idempotencyKey: string
   /** Of the price that the user has seen. */
   expectedQuoteToken: string | null
+  /** That price; null before there is one. */
+  expectedAmount: number | null
 }
 
 /** Amounts are toman as the service sends them. Nothing here adds to them or converts them. */

@@ -5,6 +5,7 @@ import { afterAll, beforeAll, expect, vi } from 'vitest'
 import { AccountContext } from '@/core/context/account_context'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import { HttpEngine } from '@/platform/http/http_engine'
+import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
 import { HttpClientImpl } from './http_client_impl'
 import { OpenChanges } from './open_changes'
 
@@ -26,11 +27,10 @@ export interface ClientCase {
 }
 
 /** No case knows what others have sent. */
-const forgetful = {
-  findByUserIdAndKey: async () => null,
-  upsert: async () => {},
-  deleteByUserIdAndKey: async () => 0,
+class ForgetfulStorage extends MemorySecureStorage {
+  override async writeAll(): Promise<void> {}
 }
+const noSettings = { findByKeyPrefix: async () => [], deleteByUserIdAndKey: async () => 0 }
 
 /** All back-end services as one real server, for the tests of their clients in Node. */
 export function fakeService(): {
@@ -76,7 +76,7 @@ export function fakeService(): {
       { isAvailable: true, onConnectivityChanged: NEVER },
       { languageCode: 'fa' },
     ),
-    changes: new OpenChanges(forgetful),
+    changes: new OpenChanges(new ForgetfulStorage(), noSettings),
     async check({ call, request, anonymous = false, body, status, answer: given, result, error }) {
       reply = { status, answer: given }
       received = undefined

@@ -9,21 +9,25 @@ import {
 import type { JsonRecord } from '@/core/json/json_reader'
 import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
 import { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
+import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
 import { OpenChanges } from './open_changes'
 
 /** A library that takes each name once, and a line on which single requests go wrong. */
 const library: string[] = []
-const faults: ('lost' | 'refused' | null)[] = []
-let settings: UserSettingDao
+const faults: ('lost' | 'refused' | 'offline' | null)[] = []
+let storage: MemorySecureStorage
+const settings = new UserSettingDao(openMemoryAppDatabase())
+const place = 'open_change/me/book'
 
 beforeEach(() => {
-  settings = new UserSettingDao(openMemoryAppDatabase())
+  storage = new MemorySecureStorage()
   library.length = 0
   faults.length = 0
 })
 
 async function request<T>(work: () => T, noAnswer: ServerException = new UnansweredException()): Promise<T> {
   const fault = faults.shift()
+  if (fault === 'offline') throw new NetworkException('no_internet')
   if (fault === 'refused') throw noAnswer
   const answer = work()
   if (fault === 'lost') throw noAnswer
@@ -33,7 +37,7 @@ async function request<T>(work: () => T, noAnswer: ServerException = new Unanswe
 /** As somebody whose application may have ended since the last time. */
 const save = (name: string, { corrects = false } = {}) =>
   AccountContext.run('me', () =>
-    new OpenChanges(settings).settle({
+    new OpenChanges(storage, settings).settle({
       name: 'book',
       wanted: { name },
       send: () =>
@@ -88,12 +92,101 @@ it('corrects what an earlier attempt has made, whichever of them was heard', asy
   expect(await outcome(save('C'))).toBe('taken')
 })
 
+it('leaves open what was open, and nothing else, when a request never leaves', async () => {
+  // There is an older one that looks the same.
+  library.push('A')
+  faults.push('offline')
+  expect(await outcome(save('A'))).toBe('no_internet')
+  expect(await outcome(save('A'))).toBe('taken')
+
+  faults.push('lost', 'refused')
+  expect(await outcome(save('B', { corrects: true }))).toBe('unanswered')
+  faults.push(null, 'offline')
+  expect(await outcome(save('C', { corrects: true }))).toBe('no_internet')
+  expect(await outcome(save('D', { corrects: true }))).toBe('done')
+  expect(library).toEqual(['A', 'D'])
+})
+
+/** A shop that carries out each key once, and in which one order may wait at a time. */
+const orders: { key: string; wanted: string; status: 'waits' | 'over' }[] = []
+
+const order = (wanted: string) =>
+  AccountContext.run('me', () =>
+    new OpenChanges(storage, settings).settle({
+      name: 'order',
+      wanted: { wanted },
+      key: crypto.randomUUID(),
+      send: (key) =>
+        request(() => {
+          const known = orders.find((one) => one.key === key)
+          if (!known) orders.push({ key, wanted, status: 'waits' })
+          return known?.status ?? 'waits'
+        }),
+      isOver: (status) => status === 'over',
+      wasDone: (earlier) =>
+        request(() => orders.some((one) => one.wanted === earlier.wanted && one.status === 'waits')),
+      refusal: 'errors.assigned_before',
+    }),
+  )
+
+it('is sent again with its key, and only another wish looks for it', async () => {
+  orders.length = 0
+  const wishes = () => orders.map(({ wanted }) => wanted)
+  // One more request would meet the last fault.
+  faults.push('lost', null, 'refused')
+  expect(await outcome(order('A'))).toBe('unanswered')
+  expect(await outcome(order('A'))).toBe('done')
+  expect(await outcome(order('A'))).toBe('unanswered')
+  expect(wishes()).toEqual(['A'])
+
+  for (const one of orders) one.status = 'over'
+  expect(await outcome(order('A'))).toBe('done')
+  expect(wishes()).toEqual(['A', 'A'])
+
+  faults.push('lost')
+  expect(await outcome(order('B'))).toBe('unanswered')
+  faults.push('offline')
+  expect(await outcome(order('C'))).toBe('no_internet')
+  expect(await outcome(order('C'))).toBe('errors.assigned_before')
+  expect(await outcome(order('C'))).toBe('done')
+  expect(wishes()).toEqual(['A', 'A', 'B', 'C'])
+
+  // What has ended by the time that its user tries again is a new wish.
+  faults.push('lost')
+  expect(await outcome(order('D'))).toBe('unanswered')
+  for (const one of orders) one.status = 'over'
+  expect(await outcome(order('D'))).toBe('done')
+  expect(wishes()).toEqual(['A', 'A', 'B', 'C', 'D', 'D'])
+})
+
+it('is sealed, also what earlier versions have left; personal details go with their user, keys of orders stay', async () => {
+  const wanted = [JSON.stringify({ wanted: 'A' })]
+  const leave = (name: string) =>
+    settings.upsert({
+      user_account_id: 'me',
+      setting_key: `open_change/${name}`,
+      value: JSON.stringify({ key: 'k1', wanted }),
+    })
+  await leave('order')
+  await leave('personal-details')
+  orders.length = 0
+  expect(await outcome(order('A'))).toBe('done')
+  expect(orders).toMatchObject([{ key: 'k1' }])
+  expect(await settings.findByKeyPrefix('open_change')).toEqual([])
+
+  faults.push('lost')
+  expect(await outcome(order('B'))).toBe('unanswered')
+  expect(await storage.keys('')).toEqual(['open_change/me/personal-details', 'open_change/me/order'])
+  await new OpenChanges(storage, settings).forgetPersonal('me')
+  expect(await storage.keys('')).toEqual(['open_change/me/order'])
+})
+
 it('is done once when it is asked for again while it is on its way', async () => {
   let arrive = () => {}
   const arrived = new Promise<void>((resolve) => {
     arrive = resolve
   })
-  const changes = new OpenChanges(settings)
+  const changes = new OpenChanges(storage, settings)
   const find = async (wanted: JsonRecord) =>
     library.includes(String(wanted.name)) ? { answer: 'found' } : null
   const saveSlowly = (name: string) =>
@@ -110,7 +203,7 @@ it('is done once when it is asked for again while it is on its way', async () =>
       }),
     )
   const first = saveSlowly('A')
-  await expect.poll(() => settings.findByUserIdAndKey('me', 'open_change/book')).not.toBeNull()
+  await expect.poll(() => storage.read(place)).not.toBeNull()
   const others = [saveSlowly('A'), saveSlowly('B')]
   setTimeout(arrive, 50)
   expect(await Promise.all([first, ...others])).toEqual(['me', 'found', 'me'])
@@ -122,7 +215,7 @@ it('is not looked for, and given up, while it is on its way', async () => {
   const lost = new Promise<void>((resolve) => {
     lose = resolve
   })
-  const changes = new OpenChanges(settings)
+  const changes = new OpenChanges(storage, settings)
   const send = async () => {
     await lost
     library.push('A')
@@ -132,7 +225,7 @@ it('is not looked for, and given up, while it is on its way', async () => {
   const changed = AccountContext.run('me', () =>
     outcome(changes.settle({ name: 'book', wanted: {}, send, find })),
   )
-  await expect.poll(() => settings.findByUserIdAndKey('me', 'open_change/book')).not.toBeNull()
+  await expect.poll(() => storage.read(place)).not.toBeNull()
   const recalled = AccountContext.run('me', () => changes.recall('book', find))
   setTimeout(() => {
     faults.push('refused')
@@ -142,7 +235,11 @@ it('is not looked for, and given up, while it is on its way', async () => {
 })
 
 it('tells what the service has said, also when the device is full by then', async () => {
-  vi.spyOn(settings, 'deleteByUserIdAndKey').mockRejectedValue(new Error('no space'))
+  const write = storage.writeAll.bind(storage)
+  vi.spyOn(storage, 'writeAll').mockImplementation(async (entries) => {
+    if (Object.values(entries).includes(null)) throw new Error('no space')
+    await write(entries)
+  })
   expect(await outcome(save('A'))).toBe('done')
   faults.push(null)
   expect(await outcome(save('A'))).toBe('done')
@@ -156,7 +253,7 @@ it('is sent again where the service does not tell what became of it', async () =
     throw new UnansweredException()
   }
   const change = { name: 'number', wanted: { number: 1 }, send, find }
-  const settle = () => AccountContext.run('me', () => new OpenChanges(settings).settle(change))
+  const settle = () => AccountContext.run('me', () => new OpenChanges(storage, settings).settle(change))
   expect(await outcome(settle())).toBe('unanswered')
   expect(await outcome(settle())).toBe('done')
 })

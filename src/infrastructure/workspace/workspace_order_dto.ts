@@ -10,7 +10,11 @@ import {
   orNull,
   readable,
 } from '@/core/json/json_reader'
-import { workspaceRoleOf, workspaceRoleValues } from '@/domain/workspace/user_workspace'
+import {
+  type WorkspaceRoleType,
+  workspaceRoleOf,
+  workspaceRoleValues,
+} from '@/domain/workspace/user_workspace'
 import {
   billingPeriodValues,
   isPending,
@@ -72,7 +76,7 @@ export const readCreatedOrder = object<WorkspaceOrder>((field) => ({
   minimumPaymentStartWindowSeconds: null,
 }))
 
-export const readListedOrder = object<WorkspaceOrder>((field) => {
+export const readListedOrder = object<WorkspaceOrder & { role: WorkspaceRoleType }>((field) => {
   const order = {
     requestId: field('requestId', anyText, ''),
     finalAmount: field('finalAmount', number, 0),
@@ -81,6 +85,7 @@ export const readListedOrder = object<WorkspaceOrder>((field) => {
     expiresAtUtc: field('expiresAtUtc', orNull(dateTime), null),
     categoryIds: field('items', readable(object((item) => item('categoryId', anyText, ''))), []),
     categoryNames: field('items', readable(object((item) => item('categoryName', anyText, ''))), []),
+    role: workspaceRoleOf(field('role', integer, 1)),
     billingPeriod: field('billingPeriod', integer, 1),
     paymentState: field('paymentState', anyText, null),
     paymentReference: field('paymentReference', anyText, null),

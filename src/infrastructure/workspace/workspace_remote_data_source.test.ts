@@ -15,6 +15,7 @@ const request: WorkspaceRequestParams = {
   discountCode: null,
   idempotencyKey: 'k1',
   expectedQuoteToken: null,
+  expectedAmount: null,
 }
 const sentRequest = {
   rootCategoryId: 'sports',
@@ -107,7 +108,7 @@ it.each<ClientCase>([
         items: [{ categoryId: 3, categoryName: 'run' }],
       },
     ],
-    result: [{ ...order, categoryIds: ['3'], categoryNames: ['run'], billingPeriod: 1 }],
+    result: [{ ...order, categoryIds: ['3'], categoryNames: ['run'], role: 'member', billingPeriod: 1 }],
   },
   {
     call: () => workspaces.getOpenRequestCount(),

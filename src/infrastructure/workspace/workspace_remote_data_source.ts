@@ -1,17 +1,18 @@
 import { FormatException } from '@/core/exceptions/format_exception'
+import { localDay } from '@/core/json/calendar_day'
 import { enveloped, envelopedList, type JsonReader, list, object, text } from '@/core/json/json_reader'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 import type { WorkspaceCategory } from '@/domain/workspace/workspace_category'
 import {
-  billingPeriodValues,
   isPending,
   type WorkspaceOrder,
   type WorkspacePricingPreview,
   type WorkspaceRequestParams,
 } from '@/domain/workspace/workspace_order'
-import { done, found, type OpenChanges } from '@/infrastructure/http/open_changes'
+import { done, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { workspaceService } from '@/infrastructure/http/service_addresses'
+import { deviceTime } from '@/platform/calendar/device_time'
 import { equalValues } from '@/platform/state_holders/equal_values'
 import { readCategory, readMyWorkspace } from './workspace_dto'
 import { readCreatedOrder, readListedOrder, readPricingPreview, requestToJson } from './workspace_order_dto'
@@ -24,6 +25,8 @@ const readCount = object((_, { count }) => {
     throw new FormatException('Invalid workspace request count')
   return Number(count)
 })
+
+const ended: ReadonlySet<string> = new Set(['Cancelled', 'Refunded', 'Expired', 'Failed'])
 
 /** Memberships in sports, what can be joined, and the orders of both. */
 export class WorkspaceRemoteDataSource {
@@ -56,32 +59,35 @@ export class WorkspaceRemoteDataSource {
   }
 
   async createRequest(request: WorkspaceRequestParams): Promise<WorkspaceOrder> {
-    const ordered = {
-      categoryIds: request.selectedCategoryIds.toSorted(),
-      billingPeriod: billingPeriodValues[request.billingPeriod],
-    }
+    const { idempotencyKey, expectedQuoteToken, ...choice } = requestToJson(request)
     return this.changes.settle({
-      name: 'membership-order',
-      wanted: ordered,
-      send: async () => {
+      // Each role has an open order of its own.
+      name: `membership-order/${request.role}`,
+      // Whoever orders the same another time wants it once more.
+      wanted: { ...choice, amount: request.expectedAmount, day: localDay(deviceTime()) },
+      key: idempotencyKey,
+      send: async (idempotencyKey) => {
         const response = await this.http.post(workspaceService`WorkspaceRequests`, {
           ifUnanswered: 'sendAgain',
-          body: requestToJson(request),
+          body: requestToJson({ ...request, idempotencyKey }),
         })
         return response.read(one(readCreatedOrder))
       },
-      find: async (wanted) => {
-        // There is one open order at a time; it may be another one.
-        const open = (await this.getMyRequests()).find(isPending)
-        const isWanted =
-          open?.billingPeriod === wanted.billingPeriod &&
-          equalValues(open?.categoryIds.toSorted(), wanted.categoryIds)
-        return found(isWanted ? open : null)
-      },
+      isOver: ({ status }) => ended.has(status),
+      wasDone: async ({ selectedCategoryIds, billingPeriod, amount }) =>
+        (await this.getMyRequests()).some(
+          (order) =>
+            isPending(order) &&
+            order.role === request.role &&
+            order.billingPeriod === billingPeriod &&
+            order.finalAmount === amount &&
+            equalValues(order.categoryIds.toSorted(), list(text)(selectedCategoryIds).toSorted()),
+        ),
+      refusal: 'workspace.open_order_exists',
     })
   }
 
-  async getMyRequests(): Promise<WorkspaceOrder[]> {
+  async getMyRequests() {
     const response = await this.http.get(workspaceService`WorkspaceRequests/My`)
     return response.read(many(readListedOrder))
   }

@@ -1,5 +1,13 @@
 import { localDay } from '@/core/json/calendar_day'
-import { anyText, enveloped, type JsonRecord, objectInEitherCase, record } from '@/core/json/json_reader'
+import {
+  anyNumber,
+  anyText,
+  enveloped,
+  type JsonRecord,
+  objectInEitherCase,
+  record,
+} from '@/core/json/json_reader'
+import { page } from '@/core/json/page'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import type {
   AssignmentSchedule,
@@ -21,8 +29,17 @@ import {
   readSchedule,
 } from './workout_assignment_dto'
 
-const readId = objectInEitherCase((field) => field('id', anyText))
+const readCreated = objectInEitherCase((field) => ({
+  id: field('id', anyText),
+  status: field('status', assignmentStatus, 'unknown'),
+}))
 const readStatus = objectInEitherCase((field) => field('status', assignmentStatus))
+const readAmount = objectInEitherCase((field) => field('amount', anyNumber))
+
+const ended: ReadonlySet<WorkoutAssignmentStatus> = new Set(['cancelled', 'expired', 'refunded'])
+
+const changeOf = ({ programId, athleteId }: Pick<NewAssignment, 'programId' | 'athleteId'>) =>
+  `assignment/${programId}/${athleteId}`
 
 /** What is stored on the device comes as the service sends it: `list` and `get`. */
 export class WorkoutAssignmentRemoteDataSource {
@@ -85,40 +102,71 @@ export class WorkoutAssignmentRemoteDataSource {
   }
 
   /** Answers the assignment's id. */
-  async create({ startDate, endDate, ...assignment }: NewAssignment): Promise<string> {
-    const { programId, athleteId, categoryId, amount } = assignment
+  async create(assignment: NewAssignment): Promise<string> {
+    const { startDate, endDate, ...others } = assignment
+    const { athleteId, categoryId, amount } = others
     const body = {
-      ...assignment,
+      ...others,
       startDate: localDay(startDate),
       endDate: endDate ? localDay(endDate) : undefined,
       priceConfirmed: true,
       freeConfirmed: amount === 0,
     }
-    const given = { categoryId, athleteId, status: null, excludeSelfAssigned: false }
-    return this.changes.settle({
-      name: `assignment/${programId}/${athleteId}`,
+    const { id } = await this.changes.settle({
+      name: changeOf(assignment),
       wanted: body,
+      staysOpen: true,
+      key: crypto.randomUUID(),
       send: async (idempotencyKey) => {
         const response = await this.http.post(fitnessService`Workouts/assignments`, {
           ifUnanswered: 'sendAgain',
           body: { ...body, idempotencyKey },
         })
-        return response.read(enveloped(readId, 'data'))
+        return response.read(enveloped(readCreated, 'data'))
       },
-      find: async ({ name, startDate }) => {
-        const found = await findOnPages(
-          null,
-          async (cursor: string | null) =>
-            readAssignmentPage(
-              await this.list({ ...given, includeArchived: false, includeHistory: false }, cursor),
-            ),
-          (one) => one.name === name && one.startDate !== null && localDay(one.startDate) === startDate,
-        )
-        return found && { answer: found.answer.id }
-      },
+      isOver: ({ status }) => ended.has(status),
+      wasDone: (wanted) => this.isGiven({ categoryId, athleteId }, wanted),
       // A second one may cost the athlete twice.
       refusal: 'errors.assigned_before',
     })
+    return id
+  }
+
+  /** The coach has seen what was created: the same once more is another one. */
+  closeCreation(assignment: NewAssignment): Promise<void> {
+    return this.changes.close(changeOf(assignment))
+  }
+
+  private async isGiven(
+    to: Pick<NewAssignment, 'categoryId' | 'athleteId'>,
+    { name, startDate, endDate, amount }: JsonRecord,
+  ): Promise<boolean> {
+    const all = {
+      ...to,
+      status: null,
+      excludeSelfAssigned: false,
+      includeArchived: false,
+      includeHistory: false,
+    }
+    const isOn = (date: Date | null, day: unknown) => date !== null && localDay(date) === day
+    const given = await findOnPages(
+      null,
+      async (cursor: string | null) => readAssignmentPage(await this.list(all, cursor)),
+      async (one) =>
+        one.name === name &&
+        isOn(one.startDate, startDate) &&
+        (endDate === undefined || isOn(one.endDate, endDate)) &&
+        (await this.getPrice(one.id)) === amount,
+    )
+    return given !== null
+  }
+
+  /** It stands in the order; what is free has none. */
+  private async getPrice(assignmentId: string): Promise<number> {
+    const response = await this.http.get(fitnessService`Workouts/orders/page`, {
+      query: { scope: 'mentor', pageSize: 20, assignmentId },
+    })
+    return response.read(enveloped(page(readAmount), 'data')).items[0] ?? 0
   }
 
   async getSchedule(programId: string, startDate: Date): Promise<AssignmentSchedule> {

@@ -78,7 +78,7 @@ it.each<ClientCase>([
   },
   {
     call: () => programs.clone('p1'),
-    request: 'POST /fitness/api/v1/Workouts/programs/p1/clone',
+    request: 'GET /fitness/api/v1/Workouts/programs/p1',
     status: 404,
     answer: {},
     error: 'workout.program.deleted',

@@ -1,5 +1,6 @@
 import { ValidationException } from '@/core/exceptions/server_exception'
-import { enveloped, envelopedList, looseList } from '@/core/json/json_reader'
+import { localDay } from '@/core/json/calendar_day'
+import { enveloped, envelopedList, type JsonRecord, list, looseList, text } from '@/core/json/json_reader'
 import { type Page, page } from '@/core/json/page'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { HttpResponse } from '@/core/network/http_response'
@@ -10,6 +11,7 @@ import type { ProgramFilter, ReadProgram } from '@/domain/workout/programs/worko
 import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
 import { type Found, findOnPages, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
+import { deviceTime } from '@/platform/calendar/device_time'
 import type { WorkoutLibraryScope } from './workout_library_scope'
 import { programToJson, readProgramRecipient, readWorkoutProgram } from './workout_program_dto'
 
@@ -58,17 +60,32 @@ export class WorkoutProgramRemoteDataSource {
           await this.http.post(fitnessService`Workouts/programs`, { body, ifUnanswered: 'leaveOpen' }),
           categoryId,
         ),
-      find: async (wanted) => {
-        const sent = readWorkoutProgram(categoryId)(wanted)
-        const namesakes = { categoryId, query: sent.name, isArchived: false, isAssignable: false }
-        return findOnPages(
-          null,
-          (cursor: string | null) => this.list(namesakes, cursor),
-          async ({ id, name }) => name === sent.name && haveSameContent(await this.get(id), sent),
-        )
-      },
+      find: this.findSent(categoryId),
       correct: (program) => this.put(program, content),
     })
+  }
+
+  /** The program that a draft has become without its coach hearing of it; null when there is none. */
+  recallCreated(categoryId: string, draftId: string): Promise<WorkoutProgram | null> {
+    return this.changes.recall(changeOfDraft(draftId), this.findSent(categoryId))
+  }
+
+  private findSent(categoryId: string) {
+    return (wanted: JsonRecord) => {
+      const sent = readWorkoutProgram(categoryId)(wanted)
+      return this.findNamesake(
+        sent,
+        async ({ id, name }) => name === sent.name && haveSameContent(await this.get(id), sent),
+      )
+    }
+  }
+
+  private findNamesake(
+    { categoryId, name }: Pick<WorkoutProgram, 'categoryId' | 'name'>,
+    isWanted: (program: WorkoutProgram) => boolean | Promise<boolean>,
+  ): Promise<Found<WorkoutProgram> | null> {
+    const namesakes = { categoryId, query: name, isArchived: false, isAssignable: false }
+    return findOnPages(null, (cursor: string | null) => this.list(namesakes, cursor), isWanted)
   }
 
   async update(program: ReadProgram, content: ProgramContent): Promise<WorkoutProgram> {
@@ -132,9 +149,18 @@ export class WorkoutProgramRemoteDataSource {
   }
 
   async clone(programId: string): Promise<WorkoutProgram> {
+    const original = await this.get(programId)
+    // A copy is a draft that says the same, under a name that begins in the same way. So may an older one.
+    const beginning = { ...original, name: original.name.slice(0, 40) }
+    const known: string[] = []
+    await this.findNamesake(beginning, ({ id }) => {
+      known.push(id)
+      return false
+    })
+    const day = localDay(deviceTime())
     return this.changes.settle({
       name: `program-copy/${programId}`,
-      wanted: {},
+      wanted: { known, day },
       send: async () =>
         readProgram(
           await existing(
@@ -143,25 +169,22 @@ export class WorkoutProgramRemoteDataSource {
             }),
           ),
         ),
-      find: () => this.findCopy(programId),
+      find: async (wanted) => {
+        // Its coach has seen the copy of another day, and wants one more.
+        if (wanted.day !== day) return null
+        const before = list(text)(wanted.known)
+        const found = await this.findNamesake(
+          beginning,
+          async ({ id, status }) =>
+            !before.includes(id) &&
+            status === 'inactive' &&
+            haveSameContent({ ...(await this.get(id)), name: original.name }, original),
+        )
+        return found && { answer: await this.get(found.answer.id) }
+      },
+      // The copy of an earlier attempt is the one that is wanted now.
+      correct: async (copy) => copy,
     })
-  }
-
-  /** A copy is a draft that says the same, under a name that begins in the same way. */
-  private async findCopy(programId: string): Promise<Found<WorkoutProgram> | null> {
-    const original = await this.get(programId)
-    const { categoryId, name } = original
-    const query = name.slice(0, 40)
-    const found = await findOnPages(
-      null,
-      (cursor: string | null) =>
-        this.list({ categoryId, query, isArchived: false, isAssignable: false }, cursor),
-      async ({ id, status }) =>
-        id !== programId &&
-        status === 'inactive' &&
-        haveSameContent({ ...(await this.get(id)), name }, original),
-    )
-    return found && { answer: await this.get(found.answer.id) }
   }
 
   /** Also one that is gone already: the answer to an earlier attempt was lost, or another device was faster. */

@@ -96,7 +96,7 @@ export class WorkspaceOrderCubit extends Cubit<WorkspaceOrderState, WorkspaceOrd
   }
 
   readonly askPrice = async (): Promise<void> => {
-    const request = this.request(this.state.price?.quoteToken)
+    const request = this.request()
     if (!request) return
     clearTimeout(this.timer)
     const wanted = this.begin('price')
@@ -112,7 +112,7 @@ export class WorkspaceOrderCubit extends Cubit<WorkspaceOrderState, WorkspaceOrd
 
   readonly order = async (): Promise<void> => {
     const { price, progress, billingPeriod } = this.state
-    const request = this.request(price?.quoteToken)
+    const request = this.request()
     const isPriced = price?.billingPeriod === billingPeriodValues[billingPeriod]
     if (!request || !isPriced || progress !== 'choosing') return
     clearTimeout(this.timer)
@@ -144,8 +144,8 @@ export class WorkspaceOrderCubit extends Cubit<WorkspaceOrderState, WorkspaceOrd
     this.timer = setTimeout(this.askPrice, pause)
   }
 
-  private request(quoteToken: string | null = null) {
-    const { rootCategoryId, selectedCategoryIds, billingPeriod, discountCode } = this.state
+  private request() {
+    const { rootCategoryId, selectedCategoryIds, billingPeriod, discountCode, price } = this.state
     if (rootCategoryId === null || selectedCategoryIds.length === 0) return null
     return {
       rootCategoryId,
@@ -154,7 +154,8 @@ export class WorkspaceOrderCubit extends Cubit<WorkspaceOrderState, WorkspaceOrd
       billingPeriod,
       discountCode: discountCode || null,
       idempotencyKey: this.idempotencyKey,
-      expectedQuoteToken: quoteToken,
+      expectedQuoteToken: price?.quoteToken ?? null,
+      expectedAmount: price?.finalAmount ?? null,
     }
   }
 }
