@@ -12,6 +12,7 @@ import { AccountRepository } from '@/domain/account/account_repository'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { AccountRemoteDataSource } from '@/infrastructure/account/account_remote_data_source'
 import { AccountRepositoryImpl } from '@/infrastructure/account/account_repository_impl'
+import { OpenChangeStore } from '@/infrastructure/http/open_change_store'
 import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { AppNavigator } from '@/platform/navigation/navigator'
@@ -47,6 +48,15 @@ export const accountManagement: Subsystem = {
     }
     get(StartupTasks).addAfterFirstFrame('RecallNewMobileUseCase', recallNewMobiles)
     get(StartupTasks).addOnResume('RecallNewMobileUseCase', recallNewMobiles)
+    const openChanges = get(OpenChangeStore)
+    get(StartupTasks).addAfterFirstFrame('OpenChangeStore.sealEarlier', openChanges.sealEarlier)
+    get(AccountHooks).leftByChoice.push(
+      (accountId) =>
+        void get(Guard).runBoundary(
+          () => openChanges.forgetPersonal(accountId),
+          'OpenChangeStore.forgetPersonal',
+        ),
+    )
     get(AccountDeactivationNotice).events.subscribe(
       () => void showAccountDeactivatedDialog(get(AppNavigator)),
     )

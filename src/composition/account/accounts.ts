@@ -22,6 +22,7 @@ import { TokenRepositoryImpl } from '@/infrastructure/account/token_repository_i
 import { UserAccountDao } from '@/infrastructure/account/user_account_dao'
 import { UserAccountRepositoryImpl } from '@/infrastructure/account/user_account_repository_impl'
 import { AppDatabase } from '@/infrastructure/database/app_database'
+import { OpenChangeStore } from '@/infrastructure/http/open_change_store'
 import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { securityService } from '@/infrastructure/http/service_addresses'
 import { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
@@ -36,7 +37,8 @@ export const accounts: Subsystem = {
     services.addClass(AccountDeactivationNotice)
     services.addClass(UserAccountDao, AppDatabase)
     services.addClass(UserSettingDao, AppDatabase)
-    services.addClass(OpenChanges, SecureStorage, UserSettingDao)
+    services.addClass(OpenChangeStore, SecureStorage, UserSettingDao)
+    services.addClass(OpenChanges, OpenChangeStore)
     services.add(
       UserSettingRepository,
       (get) => new UserSettingRepositoryImpl(get(UserSettingDao), get(Guard)),

@@ -24,6 +24,7 @@ import type { IdentityRecoveryAction } from '@/domain/keys/identity_recovery_act
 import { IdentityRepository } from '@/domain/keys/identity_repository'
 import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
 import { HttpClientImpl } from '@/infrastructure/http/http_client_impl'
+import { OpenChangeStore } from '@/infrastructure/http/open_change_store'
 import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { argon2idJob } from '@/infrastructure/keys/crypto/argon2id_job'
 import { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
@@ -111,7 +112,7 @@ class Device {
     this.services.set(SecureStorage, this.storage)
     const settings = new UserSettingDao(openMemoryAppDatabase())
     const repository = new UserSettingRepositoryImpl(settings, this.services.get(Guard))
-    this.services.set(OpenChanges, new OpenChanges(this.storage, settings))
+    this.services.set(OpenChanges, new OpenChanges(new OpenChangeStore(this.storage, settings)))
     this.services.set(AccountSafeguards, new AccountSafeguards(repository))
     this.services.set(DomainEventPublisher, events)
     this.services.set(DomainEventStream, events)

@@ -62,6 +62,14 @@ async function aProgram(phone: CoachsPhone): Promise<string> {
   return id
 }
 
+/** Of the programs that the tests write. */
+async function namesOf({ ask }: CoachsPhone): Promise<string[]> {
+  const filter = { categoryId: bodybuilding.id, query: 'Stren', isArchived: false, isAssignable: false }
+  return (await ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))).items.map(
+    ({ name }) => name,
+  )
+}
+
 it('goes on with what was written when the application was ended, and saves it', async () => {
   const phone = await takePhone()
   const editor = await phone.open(null)
@@ -138,7 +146,7 @@ it('asks only about what others have written, not about a program that was put a
   expect(saved).toMatchObject({ name: 'Power', description: 'Heavier' })
 })
 
-it('makes one program of a draft that was saved when the application ended', async () => {
+it('offers no draft that was saved when the application ended', async () => {
   const phone = await takePhone()
   const editor = await phone.open(null)
   editor.write({ name: 'Strength', scheduleType: 'Flexible' })
@@ -150,10 +158,8 @@ it('makes one program of a draft that was saved when the application ended', asy
   await expect.poll(() => forget.mock.calls.length).toBe(1)
 
   const again = await (await takePhone(phone.device)).open(null)
-  const id = await again.save()
-  const filter = { categoryId: bodybuilding.id, query: 'Stren', isArchived: false, isAssignable: false }
-  const { items } = await phone.ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
-  expect(items).toMatchObject([{ id }])
+  expect(again.state).toMatchObject({ isDirty: false, news: null, draft: { name: '' } })
+  expect(await namesOf(phone)).toEqual(['Strength'])
 })
 
 it('says which row it is whose movement was deleted meanwhile', async () => {
@@ -247,7 +253,7 @@ it('knows its own program again when the answer to saving it was lost', async ()
   expect(await editor.save()).toBe(id)
 })
 
-it('makes one program of a draft, although answers are lost, the application is ended and a word is corrected', async () => {
+it('makes one program of a draft, although an answer is lost and a word is corrected', async () => {
   const phone = await takePhone()
   const editor = await phone.open(null)
   editor.write({ name: 'Strenght', scheduleType: 'Flexible' })
@@ -255,13 +261,40 @@ it('makes one program of a draft, although answers are lost, the application is 
   editor.edit(() => [session])
   loseAnswer('POST', '*/Workouts/programs')
   expect(await editor.save()).toBeNull()
-  const again = await (await takePhone(phone.device)).open(null)
-  again.write({ name: 'Strength' })
-  const id = await again.save()
-  const filter = { categoryId: bodybuilding.id, query: 'Stren', isArchived: false, isAssignable: false }
-  const { items } = await phone.ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
-  expect(items).toMatchObject([{ id, name: 'Strength' }])
+  editor.write({ name: 'Strength' })
+  expect(await editor.save()).toEqual(expect.any(String))
+  expect(await namesOf(phone)).toEqual(['Strength'])
 })
+
+it.each([
+  { line: 'good', drafts: 0, notices: ['workout.program.changes_saved'] },
+  { line: 'dead', drafts: 1, notices: ['errors.draft_saved_before', 'workout.program.changes_saved'] },
+])(
+  'leaves a program alone whose answer was lost, when its draft is opened again on a $line line',
+  async ({ line, drafts, notices }) => {
+    const phone = await takePhone()
+    const editor = await phone.open(null)
+    editor.write({ name: 'Strength, easy', scheduleType: 'Flexible' })
+    const session = await aSession(phone, 'Upper body')
+    editor.edit(() => [session])
+    loseAnswer('POST', '*/Workouts/programs')
+    expect([await editor.save(), editor.notices]).toEqual([null, ['errors.network.unanswered']])
+    await editor.keepForLater()
+    editor.close()
+
+    const { connectivity } = phone.device
+    connectivity.setOnline(line === 'good')
+    const kept = await phone.ask(ProgramDraftRepository, (all) => all.list(bodybuilding.id))
+    expect(kept).toHaveLength(drafts)
+    const next = await phone.open(null)
+    connectivity.setOnline(true)
+    next.write({ name: 'Strength, hard', scheduleType: 'Flexible' })
+    next.edit(() => [session])
+    const saved = (await next.save()) ?? (await next.save())
+    expect([saved, next.notices]).toEqual([expect.any(String), notices])
+    expect(await namesOf(phone)).toEqual(['Strength, hard', 'Strength, easy'])
+  },
+)
 
 it('makes a new program of a draft whose program was deleted', async () => {
   const phone = await takePhone()

@@ -81,6 +81,7 @@ export function register(services: Subsystems): void {
     const drafts = new ProgramDraftLocalDataSource(
       get(WorkoutDocumentDao),
       get(WorkoutLibraryScope),
+      get(WorkoutProgramRemoteDataSource),
       get(OpenChanges),
     )
     return guarded('ProgramDraftRepository', drafts, get(Guard))

@@ -61,6 +61,10 @@ export const errors = defineTexts({
     'این برنامه به این ورزشکار تخصیص داده شده است و فقط پاسخ آن نرسیده بود. پیش از تخصیص دوباره، آن را ببینید.',
     'The athlete has got this program; only the answer had been lost. Look at it before you assign another one.',
   ],
+  'errors.draft_saved_before': [
+    'این پیش‌نویس پیش‌تر ذخیره شده و فقط پاسخ آن نرسیده بود. اگر دوباره ذخیره کنید، برنامه دیگری ساخته می‌شود.',
+    'This draft had been saved before; only the answer was lost. Save again to make another program of it.',
+  ],
   'errors.network.no_internet': [
     'به اینترنت وصل نیستید؛ اتصال خود را بررسی کنید.',
     'You are not connected to the internet. Check your connection.',

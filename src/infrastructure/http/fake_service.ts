@@ -5,7 +5,6 @@ import { afterAll, beforeAll, expect, vi } from 'vitest'
 import { AccountContext } from '@/core/context/account_context'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import { HttpEngine } from '@/platform/http/http_engine'
-import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
 import { HttpClientImpl } from './http_client_impl'
 import { OpenChanges } from './open_changes'
 
@@ -27,10 +26,7 @@ export interface ClientCase {
 }
 
 /** No case knows what others have sent. */
-class ForgetfulStorage extends MemorySecureStorage {
-  override async writeAll(): Promise<void> {}
-}
-const noSettings = { findByKeyPrefix: async () => [], deleteByUserIdAndKey: async () => 0 }
+const forgetful = { get: async () => null, set: async () => {} }
 
 /** All back-end services as one real server, for the tests of their clients in Node. */
 export function fakeService(): {
@@ -76,7 +72,7 @@ export function fakeService(): {
       { isAvailable: true, onConnectivityChanged: NEVER },
       { languageCode: 'fa' },
     ),
-    changes: new OpenChanges(new ForgetfulStorage(), noSettings),
+    changes: new OpenChanges(forgetful),
     async check({ call, request, anonymous = false, body, status, answer: given, result, error }) {
       reply = { status, answer: given }
       received = undefined

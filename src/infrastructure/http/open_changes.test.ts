@@ -10,6 +10,7 @@ import type { JsonRecord } from '@/core/json/json_reader'
 import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
 import { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
 import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
+import { OpenChangeStore } from './open_change_store'
 import { OpenChanges } from './open_changes'
 
 /** A library that takes each name once, and a line on which single requests go wrong. */
@@ -18,6 +19,7 @@ const faults: ('lost' | 'refused' | 'offline' | null)[] = []
 let storage: MemorySecureStorage
 const settings = new UserSettingDao(openMemoryAppDatabase())
 const place = 'open_change/me/book'
+const store = () => new OpenChangeStore(storage, settings)
 
 beforeEach(() => {
   storage = new MemorySecureStorage()
@@ -37,7 +39,7 @@ async function request<T>(work: () => T, noAnswer: ServerException = new Unanswe
 /** As somebody whose application may have ended since the last time. */
 const save = (name: string, { corrects = false } = {}) =>
   AccountContext.run('me', () =>
-    new OpenChanges(storage, settings).settle({
+    new OpenChanges(store()).settle({
       name: 'book',
       wanted: { name },
       send: () =>
@@ -112,7 +114,7 @@ const orders: { key: string; wanted: string; status: 'waits' | 'over' }[] = []
 
 const order = (wanted: string) =>
   AccountContext.run('me', () =>
-    new OpenChanges(storage, settings).settle({
+    new OpenChanges(store()).settle({
       name: 'order',
       wanted: { wanted },
       key: crypto.randomUUID(),
@@ -177,7 +179,7 @@ it('is sealed, also what earlier versions have left; personal details go with th
   faults.push('lost')
   expect(await outcome(order('B'))).toBe('unanswered')
   expect(await storage.keys('')).toEqual(['open_change/me/personal-details', 'open_change/me/order'])
-  await new OpenChanges(storage, settings).forgetPersonal('me')
+  await store().forgetPersonal('me')
   expect(await storage.keys('')).toEqual(['open_change/me/order'])
 })
 
@@ -186,7 +188,7 @@ it('is done once when it is asked for again while it is on its way', async () =>
   const arrived = new Promise<void>((resolve) => {
     arrive = resolve
   })
-  const changes = new OpenChanges(storage, settings)
+  const changes = new OpenChanges(store())
   const find = async (wanted: JsonRecord) =>
     library.includes(String(wanted.name)) ? { answer: 'found' } : null
   const saveSlowly = (name: string) =>
@@ -215,7 +217,7 @@ it('is not looked for, and given up, while it is on its way', async () => {
   const lost = new Promise<void>((resolve) => {
     lose = resolve
   })
-  const changes = new OpenChanges(storage, settings)
+  const changes = new OpenChanges(store())
   const send = async () => {
     await lost
     library.push('A')
@@ -253,7 +255,7 @@ it('is sent again where the service does not tell what became of it', async () =
     throw new UnansweredException()
   }
   const change = { name: 'number', wanted: { number: 1 }, send, find }
-  const settle = () => AccountContext.run('me', () => new OpenChanges(storage, settings).settle(change))
+  const settle = () => AccountContext.run('me', () => new OpenChanges(store()).settle(change))
   expect(await outcome(settle())).toBe('unanswered')
   expect(await outcome(settle())).toBe('done')
 })

@@ -7,13 +7,11 @@ import {
   UnansweredException,
   ValidationException,
 } from '@/core/exceptions/server_exception'
-import { type JsonRecord, list, object, orNull, parseJson, record, text } from '@/core/json/json_reader'
+import { type JsonRecord, parseJson, record } from '@/core/json/json_reader'
 import type { Page } from '@/core/json/page'
 import type { TextKey } from '@/core/texts/text_table'
-import type { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
 import { AsyncMutex } from '@/platform/promises/async_mutex'
-import { onceDone } from '@/platform/promises/once_done'
-import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
+import type { OpenChange, OpenChangeStore } from './open_change_store'
 
 interface Wish {
   /** What the user is at ("movement/{category}"). One that is still open is settled before the next one leaves. */
@@ -40,36 +38,22 @@ export interface KeyedChange<Answer> extends Wish {
 /** For all other services. */
 export interface SoughtChange<Answer> extends Wish {
   readonly send: () => Promise<Answer>
-  /**
-   * Looks at the service for what was wanted; null when there is nothing of it. What was there before, or was made on
-   * another device, must not be taken for it. An `UnansweredException` says that the service does not tell.
-   */
-  readonly find: (wanted: JsonRecord) => Promise<Found<Answer> | null>
-  /** Brings what an earlier request has done to what is wanted now. Without it, that is a matter of its own. */
+  readonly find: Find<Answer>
+  /** Brings what an earlier request has done to what is wanted now. */
   readonly correct?: (found: Answer) => Promise<Answer>
+  /** Or says, once, that it was done. Without either, that is a matter of its own. */
+  readonly refusal?: TextKey
 }
+
+/**
+ * Looks at the service for what was wanted; null when there is nothing of it. What was there before, or was made on
+ * another device, must not be taken for it. An `UnansweredException` says that the service does not tell.
+ */
+type Find<Answer> = (wanted: JsonRecord) => Promise<Found<Answer> | null>
 
 export interface Found<Answer> {
   readonly answer: Answer
 }
-
-/** What was sent without an answer, each as JSON, the latest first. */
-interface OpenChange {
-  readonly key: string | null
-  readonly wanted: readonly string[]
-}
-
-const readOpenChange = object<OpenChange>((field) => ({
-  key: field('key', text, null),
-  wanted: field('wanted', list(text)),
-}))
-
-const prefix = 'open_change/'
-const prefixOf = (accountId: string) => `${prefix}${accountId}/`
-const placeOf = (name: string) => prefixOf(AccountContext.currentId) + name
-
-/** How names begin whose changes hold what users tell about themselves. */
-const personalNames = ['personal-details', 'phone-number', 'bank-account', 'measurement/', 'one-rep-max/']
 
 /**
  * Changes that a service would carry out twice, or refuse the second time. What is wanted is stored before it leaves, and
@@ -79,27 +63,25 @@ const personalNames = ['personal-details', 'phone-number', 'bank-account', 'meas
 export class OpenChanges {
   private readonly turns = new Map<string, AsyncMutex>()
 
-  constructor(
-    private readonly storage: Pick<SecureStorage, 'readIntact' | 'writeAll' | 'keys' | 'delete'>,
-    private readonly settings: Pick<UserSettingDao, 'findByKeyPrefix' | 'deleteByUserIdAndKey'>,
-  ) {}
+  constructor(private readonly store: Pick<OpenChangeStore, 'get' | 'set'>) {}
 
   async settle<Answer>(change: KeyedChange<Answer> | SoughtChange<Answer>): Promise<Answer> {
-    const place = placeOf(change.name)
+    const { name, staysOpen } = change
     // One that is on its way now counts, too.
-    const underway = await this.get(place)
-    return this.inTurn(place, async () => {
-      const earlier = (await this.get(place)) ?? underway
+    const underway = await this.store.get(name)
+    return this.inTurn(name, async () => {
+      const earlier = (await this.store.get(name)) ?? underway
       const answer = await ('key' in change
-        ? this.sendWithKey(change, place, earlier)
-        : this.findOrSend(change, place, earlier))
-      if (!change.staysOpen) await this.settled(place)
+        ? this.sendWithKey(change, earlier)
+        : this.findOrSend(change, earlier))
+      if (!staysOpen) await this.settled(name)
       return answer
     })
   }
 
   /** Nobody looks for a change, or sends the next one of its name, while it is on its way. */
-  private inTurn<T>(place: string, action: () => Promise<T>): Promise<T> {
+  private inTurn<T>(name: string, action: () => Promise<T>): Promise<T> {
+    const place = `${AccountContext.currentId}/${name}`
     const turns = this.turns.get(place) ?? new AsyncMutex()
     this.turns.set(place, turns)
     return turns.synchronized(action)
@@ -107,44 +89,45 @@ export class OpenChanges {
 
   private async sendWithKey<Answer>(
     change: KeyedChange<Answer>,
-    place: string,
     earlier: OpenChange | null,
   ): Promise<Answer> {
     const wanted = JSON.stringify(change.wanted)
     const [before] = earlier?.wanted ?? []
     const repeatedKey = before === wanted ? earlier?.key : null
     if (before !== undefined && before !== wanted && (await change.wasDone(readWanted(before)))) {
-      await this.settled(place)
-      throw new ValidationException(change.refusal)
+      return this.refuse(change.name, change.refusal)
     }
     const key = repeatedKey ?? change.key
-    const answer = await this.attempt(() => change.send(key), place, { key, wanted: [wanted] }, { earlier })
+    const answer = await this.attempt(change.name, { key, wanted: [wanted] }, () => change.send(key), {
+      ifUnheard: earlier,
+    })
     if (!repeatedKey || !change.isOver(answer)) return answer
-    return this.sendWithKey({ ...change, key: crypto.randomUUID() }, place, null)
+    return this.sendWithKey({ ...change, key: crypto.randomUUID() }, null)
   }
 
   private async findOrSend<Answer>(
-    { find, correct, ...change }: SoughtChange<Answer>,
-    place: string,
+    { name, find, correct, refusal, ...change }: SoughtChange<Answer>,
     earlier: OpenChange | null,
   ): Promise<Answer> {
     const wanted = JSON.stringify(change.wanted)
-    const isRepeated = earlier?.wanted.includes(wanted) ?? false
-    const found = await findFirst(earlier?.wanted ?? [], find).catch((error) => {
+    const before = earlier?.wanted ?? []
+    const found = await findFirst(before, find).catch((error) => {
       if (error instanceof UnansweredException) return 'untold' as const
-      throw isRepeated && error instanceof NetworkException ? new UnansweredException() : error
+      throw before.includes(wanted) && error instanceof NetworkException ? new UnansweredException() : error
     })
     const isThere = found !== null && found !== 'untold'
     if (isThere && found.wanted === wanted) return found.answer
+    if (isThere && refusal) return this.refuse(name, refusal)
 
     const mend = isThere && correct ? () => correct(found.answer) : null
-    const stillOpen = mend || found === 'untold' ? earlier : null
-    const all = { key: null, wanted: [...new Set([wanted, ...(stillOpen?.wanted ?? [])])] }
+    const stillOpen = mend || found === 'untold' ? before : []
+    const all = { key: null, wanted: [...new Set([wanted, ...stillOpen])] }
     try {
-      return await this.attempt(mend ?? change.send, place, all, { earlier, stillOpen })
+      return await this.attempt(name, all, mend ?? change.send, {
+        ifUnheard: earlier,
+        ifRefused: stillOpen.length > 0 ? earlier : null,
+      })
     } catch (error) {
-      if (isRepeated && found === 'untold' && error instanceof NetworkException)
-        throw new UnansweredException()
       if (!(error instanceof UnansweredException)) throw error
       const done = await find(change.wanted).catch(() => {
         throw error
@@ -155,72 +138,52 @@ export class OpenChanges {
     }
   }
 
-  /** `earlier` was open before, and `stillOpen` is what stays of it when the service says no. */
+  /** What was open before stays so when the service hears nothing of the change, perhaps also when it says no. */
   private async attempt<Answer>(
-    send: () => Promise<Answer>,
-    place: string,
+    name: string,
     change: OpenChange,
-    { earlier, stillOpen = null }: { earlier: OpenChange | null; stillOpen?: OpenChange | null },
+    send: () => Promise<Answer>,
+    { ifUnheard, ifRefused = null }: { ifUnheard: OpenChange | null; ifRefused?: OpenChange | null },
   ): Promise<Answer> {
-    await this.set(place, change)
+    await this.store.set(name, change)
     try {
       return await send()
     } catch (error) {
-      if (wasNeverHeard(error)) await this.settled(place, earlier)
+      if (wasNeverHeard(error)) await this.settled(name, ifUnheard)
       else if (error instanceof ValidationException || error instanceof ForbiddenException)
-        await this.settled(place, stillOpen)
+        await this.settled(name, ifRefused)
       throw error
     }
   }
 
+  private async refuse(name: string, refusal: TextKey): Promise<never> {
+    await this.settled(name)
+    throw new ValidationException(refusal)
+  }
+
   /** What the service has said counts, also where it cannot be noted: then the next attempt looks once more. */
-  private async settled(place: string, stillOpen: OpenChange | null = null): Promise<void> {
-    await this.set(place, stillOpen).catch(() => {})
+  private async settled(name: string, stillOpen: OpenChange | null = null): Promise<void> {
+    await this.store.set(name, stillOpen).catch(() => {})
   }
 
   close(name: string): Promise<void> {
-    return this.set(placeOf(name), null)
+    return this.store.set(name, null)
   }
 
-  /** Looks for what is still open of this name, and sends nothing. Null when there is none, or it never arrived. */
-  async recall<Answer>(name: string, find: SoughtChange<Answer>['find']): Promise<Answer | null> {
-    const place = placeOf(name)
-    return this.inTurn(place, async () => {
-      const open = await this.get(place)
-      if (!open) return null
-      const found = await findFirst(open.wanted, find)
-      await this.settled(place)
-      return found?.answer ?? null
+  /** What has become of a change that is still open, and stays so. Null when there is none, or it never arrived. */
+  async look<Answer>(name: string, find: Find<Answer>): Promise<Answer | null> {
+    const open = await this.store.get(name)
+    const found = await findFirst(open?.wanted ?? [], find)
+    return found?.answer ?? null
+  }
+
+  /** The same, once it is not on its way any more, and for the last time. */
+  async recall<Answer>(name: string, find: Find<Answer>): Promise<Answer | null> {
+    return this.inTurn(name, async () => {
+      const answer = await this.look(name, find)
+      await this.settled(name)
+      return answer
     })
-  }
-
-  /** The user has signed the account out. Keys of orders stay: without them, the next attempt would order twice. */
-  async forgetPersonal(accountId: string): Promise<void> {
-    const own = personalNames.map((name) => prefixOf(accountId) + name)
-    const keys = await this.storage.keys(prefixOf(accountId))
-    await this.storage.delete(...keys.filter((key) => own.some((beginning) => key.startsWith(beginning))))
-  }
-
-  /** Seals what earlier versions have left in the open. */
-  readonly sealEarlier = onceDone(async () => {
-    const rows = await this.settings.findByKeyPrefix(prefix)
-    if (rows.length === 0) return
-    const entries = rows.map(({ user_account_id, setting_key, value }) => [
-      prefixOf(user_account_id) + setting_key.slice(prefix.length),
-      value,
-    ])
-    await this.storage.writeAll(Object.fromEntries(entries))
-    for (const row of rows) await this.settings.deleteByUserIdAndKey(row.user_account_id, row.setting_key)
-  })
-
-  private async get(place: string): Promise<OpenChange | null> {
-    await this.sealEarlier()
-    const stored = (await this.storage.readIntact([place]))[place]
-    return stored ? parseJson(stored, orNull(readOpenChange)) : null
-  }
-
-  private set(place: string, change: OpenChange | null): Promise<void> {
-    return this.storage.writeAll({ [place]: change && JSON.stringify(change) })
   }
 }
 
@@ -232,7 +195,7 @@ const wasNeverHeard = (error: unknown): boolean =>
 
 const readWanted = (wanted: string): JsonRecord => parseJson(wanted, record, 'Open change')
 
-async function findFirst<Answer>(wanted: readonly string[], find: SoughtChange<Answer>['find']) {
+async function findFirst<Answer>(wanted: readonly string[], find: Find<Answer>) {
   for (const one of wanted) {
     const found = await find(readWanted(one))
     if (found) return { wanted: one, answer: found.answer }

@@ -15,6 +15,13 @@ export interface ProgramFilter {
 export type ReadProgram = Pick<WorkoutProgram, 'id' | 'version'>
 
 /** A coach's library of programs. Those of a list have no sessions. */
+/** What is sent as a new program. */
+export interface SentDraft {
+  readonly id: string
+  /** It was written at an earlier time. If it was saved then, what it says now may be meant as another program. */
+  readonly isRestored: boolean
+}
+
 export abstract class WorkoutProgramRepository {
   abstract list(filter: ProgramFilter, cursor: string | null): Promise<Result<Page<WorkoutProgram>>>
   abstract get(programId: string): Promise<Result<WorkoutProgram>>
@@ -22,7 +29,7 @@ export abstract class WorkoutProgramRepository {
   abstract create(
     categoryId: string,
     content: ProgramContent,
-    draftId: string,
+    draft: SentDraft,
   ): Promise<Result<WorkoutProgram>>
   abstract update(program: ReadProgram, content: ProgramContent): Promise<Result<WorkoutProgram>>
   abstract rename(program: ReadProgram, name: string): Promise<Result<WorkoutProgram>>

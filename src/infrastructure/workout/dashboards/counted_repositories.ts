@@ -22,11 +22,11 @@ export function countedPrograms(
     get: (programId) => dashboards.remembering(programs.get(programId), (read) => [programEntity(read)]),
     rename: (program, name) =>
       dashboards.remembering(programs.rename(program, name), (renamed) => [programEntity(renamed)]),
-    create: (categoryId, content, draftId) =>
+    create: (categoryId, content, draft) =>
       dashboards.run(
         'programCreated',
         { categoryId },
-        () => programs.create(categoryId, content, draftId),
+        () => programs.create(categoryId, content, draft),
         programEntity,
       ),
     clone: (entityId) =>

@@ -9,35 +9,55 @@ import {
   type ListedDraft,
 } from '@/domain/workout/programs/program_draft_repository'
 import type { OpenChanges } from '@/infrastructure/http/open_changes'
+import { within } from '@/platform/promises/within'
 import { readMovement } from '../movements/workout_movement_dto'
 import { documentKeys, type WorkoutDocumentDao } from '../offline/workout_document_dao'
 import { readProgramSessions } from './program_tree_dto'
 import type { WorkoutLibraryScope } from './workout_library_scope'
-import { changeOfDraft } from './workout_program_remote_data_source'
+import { changeOfDraft, type WorkoutProgramRemoteDataSource } from './workout_program_remote_data_source'
+
+/** In milliseconds, for a weak network. */
+const patience = 3000
 
 export class ProgramDraftLocalDataSource {
   constructor(
     private readonly documents: Pick<WorkoutDocumentDao, 'get' | 'save' | 'delete' | 'list'>,
     private readonly library: Pick<WorkoutLibraryScope, 'isShared'>,
+    private readonly programs: Pick<WorkoutProgramRemoteDataSource, 'findCreated'>,
     private readonly changes: Pick<OpenChanges, 'close'>,
   ) {}
 
   async list(categoryId: string): Promise<ListedDraft[]> {
     const { programDrafts } = documentKeys
     const kept = await this.documents.list(AccountContext.currentId, programDrafts, readListedDraft)
-    const drafts = kept.map(({ key, value: listed }) => {
+    const drafts = kept.map(({ key, value: { name, draftId, ...listed } }) => {
       const ofDraft = listed.categoryId ?? categoryId
       const programId = key.slice(programDrafts.length)
       const isNew = key === documentKeys.programDraft(ofDraft, null)
-      return { subject: { categoryId: ofDraft, programId: isNew ? null : programId }, name: listed.name }
+      return { subject: { categoryId: ofDraft, programId: isNew ? null : programId }, name, draftId }
     })
-    return drafts.filter(({ subject }) => this.library.isShared(categoryId, subject.categoryId))
+    const unsaved: ListedDraft[] = []
+    for (const { subject, name, draftId } of drafts) {
+      const isHere = this.library.isShared(categoryId, subject.categoryId)
+      if (isHere && !(await this.putAwaySaved(subject, draftId))) unsaved.push({ subject, name })
+    }
+    return unsaved
   }
 
   async get(subject: DraftSubject): Promise<KeptDraft | null> {
-    const kept = await this.documents.get(AccountContext.currentId, keyOf(subject))
+    const stored = await this.documents.get(AccountContext.currentId, keyOf(subject))
     // A damaged one is none: it would keep its coach from writing another.
-    return kept && orNull(readKeptDraft)(kept)
+    const kept = stored && orNull(readKeptDraft)(stored)
+    return kept && !(await this.putAwaySaved(subject, kept.draftId)) ? kept : null
+  }
+
+  /** What turns out to be saved is no draft any more. */
+  private async putAwaySaved(subject: DraftSubject, draftId: string | null): Promise<boolean> {
+    const program = draftId && this.programs.findCreated(subject.categoryId, draftId)
+    // While nobody can look, it stays one, and its coach does not wait for more than that.
+    if (!program || !(await within(patience, program).catch(() => null))) return false
+    await this.delete(subject)
+    return true
   }
 
   save(subject: DraftSubject, kept: KeptDraft): Promise<void> {
@@ -61,6 +81,7 @@ const keyOf = ({ categoryId, programId }: DraftSubject) => documentKeys.programD
 const readListedDraft = object((field) => ({
   categoryId: field('categoryId', text, null),
   name: field('draft', readName),
+  draftId: field('draftId', text, null),
 }))
 const readName = object((field) => field('name', text))
 

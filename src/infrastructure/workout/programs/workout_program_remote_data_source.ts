@@ -7,9 +7,13 @@ import type { HttpResponse } from '@/core/network/http_response'
 import { haveSameContent } from '@/domain/workout/programs/program_draft'
 import type { ProgramRecipient } from '@/domain/workout/programs/program_recipient'
 import type { ProgramContent, WorkoutProgram } from '@/domain/workout/programs/workout_program'
-import type { ProgramFilter, ReadProgram } from '@/domain/workout/programs/workout_program_repository'
+import type {
+  ProgramFilter,
+  ReadProgram,
+  SentDraft,
+} from '@/domain/workout/programs/workout_program_repository'
 import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
-import { type Found, findOnPages, type OpenChanges } from '@/infrastructure/http/open_changes'
+import type { Found, OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import { deviceTime } from '@/platform/calendar/device_time'
 import type { WorkoutLibraryScope } from './workout_library_scope'
@@ -49,10 +53,14 @@ export class WorkoutProgramRemoteDataSource {
   }
 
   /** A draft becomes one program, also when more was written in it after an attempt without an answer. */
-  async create(categoryId: string, content: ProgramContent, draftId: string): Promise<WorkoutProgram> {
+  async create(
+    categoryId: string,
+    content: ProgramContent,
+    { id, isRestored }: SentDraft,
+  ): Promise<WorkoutProgram> {
     const body = { ...programToJson(content), groupId: this.library.resolve(categoryId) }
     return this.changes.settle({
-      name: changeOfDraft(draftId),
+      name: changeOfDraft(id),
       staysOpen: true,
       wanted: body,
       send: async () =>
@@ -61,31 +69,47 @@ export class WorkoutProgramRemoteDataSource {
           categoryId,
         ),
       find: this.findSent(categoryId),
-      correct: (program) => this.put(program, content),
+      ...(isRestored
+        ? { refusal: 'errors.draft_saved_before' }
+        : { correct: (program) => this.put(program, content) }),
     })
   }
 
   /** The program that a draft has become without its coach hearing of it; null when there is none. */
-  recallCreated(categoryId: string, draftId: string): Promise<WorkoutProgram | null> {
-    return this.changes.recall(changeOfDraft(draftId), this.findSent(categoryId))
+  findCreated(categoryId: string, draftId: string): Promise<WorkoutProgram | null> {
+    return this.changes.look(changeOfDraft(draftId), this.findSent(categoryId))
   }
 
   private findSent(categoryId: string) {
     return (wanted: JsonRecord) => {
       const sent = readWorkoutProgram(categoryId)(wanted)
-      return this.findNamesake(
-        sent,
-        async ({ id, name }) => name === sent.name && haveSameContent(await this.get(id), sent),
-      )
+      return this.findSame(sent, sent.name, ({ name }) => name === sent.name)
     }
   }
 
-  private findNamesake(
-    { categoryId, name }: Pick<WorkoutProgram, 'categoryId' | 'name'>,
-    isWanted: (program: WorkoutProgram) => boolean | Promise<boolean>,
+  /** The first of the candidates that says the same, whatever its name. */
+  private async findSame(
+    wanted: WorkoutProgram,
+    query: string,
+    isCandidate: (program: WorkoutProgram) => boolean,
   ): Promise<Found<WorkoutProgram> | null> {
-    const namesakes = { categoryId, query: name, isArchived: false, isAssignable: false }
-    return findOnPages(null, (cursor: string | null) => this.list(namesakes, cursor), isWanted)
+    for (const { id } of (await this.listAll(wanted.categoryId, query)).filter(isCandidate)) {
+      const program = await this.get(id)
+      if (haveSameContent({ ...program, name: wanted.name }, wanted)) return { answer: program }
+    }
+    return null
+  }
+
+  private async listAll(categoryId: string, query: string): Promise<WorkoutProgram[]> {
+    const programs: WorkoutProgram[] = []
+    const all = { categoryId, query, isArchived: false, isAssignable: false }
+    let cursor: string | null = null
+    do {
+      const { items, next }: Page<WorkoutProgram> = await this.list(all, cursor)
+      programs.push(...items)
+      cursor = next
+    } while (cursor !== null)
+    return programs
   }
 
   async update(program: ReadProgram, content: ProgramContent): Promise<WorkoutProgram> {
@@ -151,16 +175,12 @@ export class WorkoutProgramRemoteDataSource {
   async clone(programId: string): Promise<WorkoutProgram> {
     const original = await this.get(programId)
     // A copy is a draft that says the same, under a name that begins in the same way. So may an older one.
-    const beginning = { ...original, name: original.name.slice(0, 40) }
-    const known: string[] = []
-    await this.findNamesake(beginning, ({ id }) => {
-      known.push(id)
-      return false
-    })
-    const day = localDay(deviceTime())
+    const beginning = original.name.slice(0, 40)
+    const known = (await this.listAll(original.categoryId, beginning)).map(({ id }) => id)
     return this.changes.settle({
-      name: `program-copy/${programId}`,
-      wanted: { known, day },
+      // Who copies it on another day has seen the first copy, and wants one more.
+      name: `program-copy/${programId}/${localDay(deviceTime())}`,
+      wanted: { known },
       send: async () =>
         readProgram(
           await existing(
@@ -169,18 +189,13 @@ export class WorkoutProgramRemoteDataSource {
             }),
           ),
         ),
-      find: async (wanted) => {
-        // Its coach has seen the copy of another day, and wants one more.
-        if (wanted.day !== day) return null
+      find: (wanted) => {
         const before = list(text)(wanted.known)
-        const found = await this.findNamesake(
+        return this.findSame(
+          original,
           beginning,
-          async ({ id, status }) =>
-            !before.includes(id) &&
-            status === 'inactive' &&
-            haveSameContent({ ...(await this.get(id)), name: original.name }, original),
+          ({ id, status }) => status === 'inactive' && !before.includes(id),
         )
-        return found && { answer: await this.get(found.answer.id) }
       },
       // The copy of an earlier attempt is the one that is wanted now.
       correct: async (copy) => copy,

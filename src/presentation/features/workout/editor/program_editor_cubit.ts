@@ -86,6 +86,8 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
   private readonly writes = new AsyncMutex()
   private kept: KeptDraft | null = null
   private canKeep = true
+  /** The draft that was written at an earlier time. */
+  private restoredId = ''
 
   constructor(private readonly editor: ProgramEditor) {
     super({
@@ -122,6 +124,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     if (!kept.ok) return this.patch({ failure: kept.failure })
     if (kept.value) {
       this.kept = kept.value
+      this.restoredId = kept.value.draftId
       this.patch({ ...kept.value, isDirty: true, news: { kind: 'restored' } })
     } else if (subject.programId === null) {
       return this.patch({ draft: emptyDraft })
@@ -295,9 +298,10 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
   private async send(draft: ProgramDraft, isRebased = false): Promise<string | null> {
     const { programs, movements, subject } = this.editor
     const content = contentOf(draft)
+    const { draftId: id } = this.state
     const saved = await (draft.program
       ? programs.update(draft.program, content)
-      : programs.create(subject.categoryId, content, this.state.draftId))
+      : programs.create(subject.categoryId, content, { id, isRestored: id === this.restoredId }))
     if (saved.ok) return saved.value.id
     const { failure } = saved
     if (draft.program && failure.messageKey === 'workout.program.stale_version') {
