@@ -11,6 +11,7 @@ import { PasswordRecoveryRepository } from '@/domain/account/password_recovery_r
 import { PhoneNumber } from '@/domain/account/phone_number'
 import { UserAccount } from '@/domain/account/user_account'
 import { VerificationRepository } from '@/domain/account/verification_repository'
+import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import type { FaultOrder } from '../../../local_services/frame/faults'
 import { coach } from '../../../local_services/people/first_people'
 import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
@@ -88,6 +89,19 @@ it.each<FaultOrder['answer']>(['refused', { status: 500 }])(
     expect(await changeNumber(account, new PhoneNumber('+98', '9354445566'))).toMatchObject({ ok: true })
   },
 )
+
+it('leaves no number behind that nobody answered, once its user signs out', async () => {
+  const services = await signIn(memoryDevice())
+  const open = () => services.get(SecureStorage).keys('open_change/')
+  const { faults } = running.services
+  await changeNumber(services.get(AccountRepository), new PhoneNumber('+98', '9351112233'), () => {
+    faults.order({ method: 'POST', path: '*/ChangePhone/Confirm', answer: 'refused' })
+    faults.order({ method: 'GET', path: '*/FinancialVerification', answer: 'refused' })
+  })
+  expect(await open()).toHaveLength(1)
+  await services.get(AuthStateManager).logoutAccount(coach.id)
+  await expect.poll(open).toEqual([])
+})
 
 const notKnown = { failure: { messageKey: 'errors.code_unanswered' } }
 
