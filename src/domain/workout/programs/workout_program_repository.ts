@@ -14,7 +14,6 @@ export interface ProgramFilter {
 /** What a change names: one that was read before somebody else's change is refused. */
 export type ReadProgram = Pick<WorkoutProgram, 'id' | 'version'>
 
-/** A coach's library of programs. Those of a list have no sessions. */
 /** What is sent as a new program. */
 export interface SentDraft {
   readonly id: string
@@ -22,6 +21,7 @@ export interface SentDraft {
   readonly isRestored: boolean
 }
 
+/** A coach's library of programs. Those of a list have no sessions. */
 export abstract class WorkoutProgramRepository {
   abstract list(filter: ProgramFilter, cursor: string | null): Promise<Result<Page<WorkoutProgram>>>
   abstract get(programId: string): Promise<Result<WorkoutProgram>>
