@@ -64,6 +64,26 @@ it('stands in the archive when it was put aside, also after its end, and comes b
   await expect.poll(find, { timeout: 3000 }).toBeUndefined()
 })
 
+it('stands in the archive at once, also when that was opened while it was being put aside', async () => {
+  const { services } = await trainingPhone(running, athlete)
+  const { id } = running.services.training.grow({ rows: 1 })
+  const assignments = forAccount(athlete.id, services.get(WorkoutAssignmentRepository))
+  const list = new AssignmentsCubit({
+    ...{ accountId: athlete.id, categoryId: bodybuilding.id },
+    ...{ assignments, isActiveMember: () => true },
+  })
+  const find = () => list.state.items.find((one) => one.id === id)
+  await list.load()
+  const assignment = find()
+  if (!assignment) throw new Error('It is not on the first shelf')
+  running.services.faults.order({ method: 'POST', path: '*/archive', delay: 500 })
+  const archiving = list.toggleArchived(assignment)
+  await list.ask('archived')
+  expect(find()).toBeUndefined()
+  await archiving
+  await expect.poll(find).toBeDefined()
+})
+
 it('is there in a moment on a slow line, before anybody knows what was done of it', async () => {
   const { services } = await trainingPhone(running, athlete)
   const grown = running.services.training.grow({ rows: 1 })

@@ -48,9 +48,12 @@ export class AssignmentsCubit extends PagedCubit<WorkoutAssignment, AssignmentSh
 
   /** Puts it aside, or takes it back. */
   readonly toggleArchived = async ({ id, isArchived }: WorkoutAssignment): Promise<void> => {
+    const { query: shelf } = this.state
     const answer = await this.of.assignments.setArchived(id, !isArchived)
-    if (answer.ok) this.change(id, () => null)
-    else this.announce(errorNotice(answer.failure))
+    if (!answer.ok) this.announce(errorNotice(answer.failure))
+    else if (shelf === this.state.query) this.change(id, () => null)
+    // The shelf that is open by now may have been read before the program stood on it.
+    else void this.load()
   }
 }
 
