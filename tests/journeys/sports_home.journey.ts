@@ -22,6 +22,15 @@ journeyAtHome('home leads to the session of the day, and knows how it went', asy
   await phone.see('workout.dashboard.status.Incomplete')
 })
 
+journeyAtHome('home leads to the plans on a day for which none has a session', async ({ takePhone }) => {
+  const phone = await takePhone({ of: athlete })
+  await phone.setClock(Date.now() + 86_400_000)
+  await phone.open()
+  await phone.see('workout.member.today_empty')
+  await phone.tap('workout.member.assignments')
+  await phone.find('heading', 'workout.member.assignments').waitFor()
+})
+
 journeyAtHome('a coach finds from home whose program ends soon', async ({ takePhone }) => {
   const phone = await takePhone({ of: coach })
   await phone.open()

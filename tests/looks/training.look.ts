@@ -25,6 +25,12 @@ export const screens: Screens = {
     await signIn(phone, athlete)
     await phone.see('workout.dashboard.progress')
   },
+  home_free_day: async (phone) => {
+    await signIn(phone, athlete)
+    await phone.setClock(Date.now() + 86_400_000)
+    await phone.restart()
+    await phone.see('workout.member.today_empty')
+  },
   home_coach: async (phone) => {
     await signIn(phone, coach)
     await phone.see('workout.dashboard.follow_up')

@@ -134,6 +134,13 @@ export class Phone {
     await this.find('textbox', field).fill(text)
   }
 
+  /** Somebody sets the phone's date. It goes on from there. */
+  async setClock(time: number) {
+    const { clock } = this.page.context()
+    await clock.install()
+    await clock.setSystemTime(time)
+  }
+
   /** Waits until the application is stored on the phone: from then on it starts without a network. */
   async canStartOffline() {
     await this.page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')

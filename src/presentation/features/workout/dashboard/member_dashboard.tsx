@@ -1,7 +1,8 @@
 import AssignmentTurnedInRounded from '@mui/icons-material/AssignmentTurnedInRounded'
 import CheckCircleRounded from '@mui/icons-material/CheckCircleRounded'
+import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
 import TrendingUpRounded from '@mui/icons-material/TrendingUpRounded'
-import { Box, Stack, Typography } from '@mui/material'
+import { Box, Button, Stack, Typography } from '@mui/material'
 import { formatNumber } from '@/core/formats/format_number'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
@@ -41,7 +42,11 @@ export function MemberDashboard({
       <DashboardTitle caption={translate.get('workout.member.dashboard')} workspace={workspace} />
       {!isOfToday ? (
         <Late>
-          <NoSession title="workout.member.today" hint="workout.member.today_unknown" />
+          <NoSession
+            title="workout.member.today"
+            hint="workout.member.today_unknown"
+            onOpenPlans={onOpenPlans}
+          />
         </Late>
       ) : todaySession ? (
         <TodaySessionCard
@@ -51,7 +56,11 @@ export function MemberDashboard({
         />
       ) : (
         // Plans may leave it open when their sessions are done.
-        <NoSession title="workout.member.today_empty" hint="workout.member.today_empty_hint" />
+        <NoSession
+          title="workout.member.today_empty"
+          hint="workout.member.today_empty_hint"
+          onOpenPlans={onOpenPlans}
+        />
       )}
       <Box sx={metricsStyle}>
         <div>
@@ -83,7 +92,14 @@ export function MemberDashboard({
   )
 }
 
-function NoSession({ title, hint }: { title: TextKey; hint: TextKey }) {
+interface NoSessionProps {
+  title: TextKey
+  /** Names the training plans. */
+  hint: TextKey
+  onOpenPlans: () => void
+}
+
+function NoSession({ title, hint, onOpenPlans }: NoSessionProps) {
   const translate = useTranslate()
   return (
     <Box
@@ -103,6 +119,14 @@ function NoSession({ title, hint }: { title: TextKey; hint: TextKey }) {
       >
         {translate.get(hint)}
       </Typography>
+      <Button
+        variant="filled"
+        startIcon={<FitnessCenterRounded />}
+        onClick={onOpenPlans}
+        sx={{ marginTop: '16px' }}
+      >
+        {translate.get('workout.member.assignments')}
+      </Button>
     </Box>
   )
 }
