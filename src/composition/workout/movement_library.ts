@@ -20,6 +20,7 @@ export function createMovementLibrary(
     categoryId: workspace.categoryId,
     movements: forAccount(accountId, get(WorkoutMovementRepository)),
     endUpload: (movementId) => get(MovementUploads).end(accountId, movementId),
+    reconcileUploads: () => get(MovementUploads).reconcile(accountId),
     changes: get(MovementUploads).changes.pipe(
       filter((change) => change.accountId === accountId && change.upload === null),
       map(({ movement }) => movement),

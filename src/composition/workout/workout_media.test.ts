@@ -173,6 +173,29 @@ it('a movement takes its unfinished upload along when it is deleted', async () =
   expect(phones.received('POST', '*/uploads/*/discard')).toHaveLength(1)
 })
 
+it.each([
+  ['was interrupted', '*/parts/*/2'],
+  ['cannot be attached any more', null],
+])('an upload that %s goes with a movement that was deleted elsewhere', async (_, interrupted) => {
+  const phone = await start()
+  const remove = () => phone.ask(() => phone.get(WorkoutMovementRepository).delete(categoryId, phone.id))
+  if (interrupted) {
+    order('PUT', interrupted, 'refused')
+    await phone.begin(video, 'video')
+    const library = createMovementLibrary(phone.get, { accountId: coach.id, workspace: { categoryId } })
+    await library.load()
+    expect(await phone.find()).toMatchObject({ phase: 'failed' })
+    await remove()
+    await library.load()
+  } else {
+    await remove()
+    await phone.begin(video, 'video')
+  }
+  await expect.poll(phone.find).toBeNull()
+  await expect.poll(phone.filesLeft).toEqual([])
+  expect(phone.heard.at(-1)).toMatchObject({ upload: null, movement: null })
+})
+
 it('a discarded upload leaves nothing, here and on the service', async () => {
   const phone = await start()
   order('PUT', '*/parts/*/2', 'refused')

@@ -53,6 +53,7 @@ export function register(services: ServiceLocator): void {
     WorkoutMovementUploadStore,
     WorkoutMovementRepository,
     WorkoutMediaService,
+    Guard,
   )
   services.add(MeasurementUploadStore, (get) => new MeasurementUploadStoreImpl(get(WorkoutDocumentDao)))
   services.add(

@@ -1,4 +1,6 @@
 import { type Observable, Subject } from 'rxjs'
+import { AccountContext } from '@/core/context/account_context'
+import type { Guard } from '@/core/errors/guard'
 import type { Result } from '@/core/errors/result'
 import type {
   WorkoutMovementUpload,
@@ -9,6 +11,7 @@ import type { WorkoutMovement } from '@/domain/workout/movements/workout_movemen
 import type { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
 import type { WorkoutMediaService } from '../media/workout_media_service'
 import type {
+  NewWorkoutUpload,
   PickedWorkoutMedia,
   WorkoutMediaUploads,
   WorkoutUploadTarget,
@@ -25,11 +28,11 @@ export interface NewMovementMedia {
 export interface MovementUploadUpdate {
   readonly accountId: string
   readonly movementId: string
-  /** Null when the file is attached. */
+  /** Null when the file is attached, or the movement is gone. */
   readonly upload: WorkoutMovementUpload | null
   /** From 0 to 1; null when nobody knows. */
   readonly progress: number | null
-  /** With the new file. Null while that is on its way, and when an earlier attempt had attached it. */
+  /** With the new file. Null while that is on its way, and when nobody knows how the movement is now. */
   readonly movement: WorkoutMovement | null
 }
 
@@ -43,17 +46,18 @@ export class MovementUploads {
   constructor(
     private readonly uploads: WorkoutMediaUploads,
     private readonly store: WorkoutMovementUploadStore,
-    private readonly movements: Pick<WorkoutMovementRepository, 'addAttachment' | 'discardUpload'>,
+    private readonly movements: Pick<WorkoutMovementRepository, 'addAttachment' | 'discardUpload' | 'exists'>,
     private readonly media: Pick<WorkoutMediaService, 'keep'>,
+    private readonly guard: Guard,
   ) {}
 
   begin(accountId: string, { movementId, categoryId, primary, picked }: NewMovementMedia) {
     const describe = (upload: WorkoutMediaUpload) => ({ ...upload, movementId, categoryId, primary })
-    return this.uploads.upload(accountId, this.target(accountId, movementId), { picked, describe })
+    return this.send(accountId, movementId, { picked, describe })
   }
 
   resume(accountId: string, movementId: string): Promise<Result<void>> {
-    return this.uploads.upload(accountId, this.target(accountId, movementId), null)
+    return this.send(accountId, movementId, null)
   }
 
   pause(accountId: string, movementId: string): Promise<void> {
@@ -70,9 +74,33 @@ export class MovementUploads {
     return this.discard(accountId, movementId)
   }
 
+  /** Discards what waits for movements that were deleted elsewhere. */
+  reconcile(accountId: string): Promise<void> {
+    const { store, uploads, movements, updates, guard } = this
+    return guard.runBoundary(async () => {
+      for (const { movementId, categoryId } of await store.list(accountId)) {
+        if (uploads.isRunning(accountId, movementId)) continue
+        const found = await AccountContext.run(accountId, () => movements.exists(categoryId, movementId))
+        if (!found.ok || found.value) continue
+        const { ok } = await this.discard(accountId, movementId)
+        if (ok) updates.next({ accountId, movementId, upload: null, progress: null, movement: null })
+      }
+    }, 'MovementUploads.reconcile')
+  }
+
   /** What was interrupted counts as paused. */
   find(accountId: string, movementId: string): Promise<WorkoutMovementUpload | null> {
     return this.uploads.find(accountId, this.target(accountId, movementId))
+  }
+
+  private async send(
+    accountId: string,
+    movementId: string,
+    first: NewWorkoutUpload<WorkoutMovementUpload> | null,
+  ): Promise<Result<void>> {
+    const sent = await this.uploads.upload(accountId, this.target(accountId, movementId), first)
+    if (!sent.ok) void this.reconcile(accountId)
+    return sent
   }
 
   private target(

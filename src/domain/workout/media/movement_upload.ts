@@ -13,6 +13,7 @@ export abstract class WorkoutMovementUploadStore {
   /** False when the movement has one already, which stays as it is. */
   abstract create(accountId: string, upload: WorkoutMovementUpload): Promise<boolean>
   abstract save(accountId: string, upload: WorkoutMovementUpload): Promise<void>
+  abstract list(accountId: string): Promise<WorkoutMovementUpload[]>
   abstract read(accountId: string, movementId: string): Promise<WorkoutMovementUpload | null>
   abstract remove(accountId: string, movementId: string): Promise<void>
 }

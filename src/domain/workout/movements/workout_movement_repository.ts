@@ -29,6 +29,8 @@ export abstract class WorkoutMovementRepository {
   ): Promise<Result<WorkoutMovement>>
   abstract rename(categoryId: string, movementId: string, name: string): Promise<Result<WorkoutMovement>>
   abstract delete(categoryId: string, movementId: string): Promise<Result<void>>
+  /** False when it was deleted, perhaps on another device. */
+  abstract exists(categoryId: string, movementId: string): Promise<Result<boolean>>
   /** How many rows of programs use it. */
   abstract countReferences(categoryId: string, movementId: string): Promise<Result<number>>
 

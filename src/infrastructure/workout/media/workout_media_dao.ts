@@ -21,6 +21,10 @@ export class WorkoutMediaDao {
     await this.database.upsert('workout_movement_uploads', upload)
   }
 
+  listUploads(accountId: string): Promise<WorkoutMovementUploadRow[]> {
+    return this.database.all('SELECT * FROM workout_movement_uploads WHERE account_id=?', [accountId])
+  }
+
   readUpload(accountId: string, movementId: string): Promise<WorkoutMovementUploadRow | null> {
     return this.database.first(
       'SELECT * FROM workout_movement_uploads WHERE account_id=? AND movement_id=?',

@@ -3,7 +3,10 @@ import {
   type WorkoutMovementUpload,
   WorkoutMovementUploadStore,
 } from '@/domain/workout/media/movement_upload'
-import type { NewWorkoutMovementUpload } from '@/infrastructure/database/tables/workout_movement_uploads'
+import type {
+  NewWorkoutMovementUpload,
+  WorkoutMovementUploadRow,
+} from '@/infrastructure/database/tables/workout_movement_uploads'
 import type { WorkoutLibraryScope } from '../programs/workout_library_scope'
 import type { WorkoutMediaDao } from './workout_media_dao'
 import { payloadToJson, readError, readPayload, readPhase } from './workout_upload_dto'
@@ -30,21 +33,13 @@ export class WorkoutMovementUploadStoreImpl extends WorkoutMovementUploadStore {
     await this.dao.saveUpload(this.toRow(accountId, upload))
   }
 
+  async list(accountId: string): Promise<WorkoutMovementUpload[]> {
+    return (await this.dao.listUploads(accountId)).map(uploadOf)
+  }
+
   async read(accountId: string, movementId: string): Promise<WorkoutMovementUpload | null> {
     const row = await this.dao.readUpload(accountId, movementId)
-    return (
-      row && {
-        ...parseJson(row.payload, readFiles, 'Stored upload'),
-        movementId,
-        categoryId: row.category_id,
-        primary: row.is_primary === 1,
-        source: row.source,
-        phase: readPhase(row.phase),
-        error: readError(row.error),
-        processed: row.processed === 1,
-        uploaded: row.uploaded === 1,
-      }
-    )
+    return row && uploadOf(row)
   }
 
   remove(accountId: string, movementId: string): Promise<void> {
@@ -71,3 +66,15 @@ export class WorkoutMovementUploadStoreImpl extends WorkoutMovementUploadStore {
     }
   }
 }
+
+const uploadOf = (row: WorkoutMovementUploadRow): WorkoutMovementUpload => ({
+  ...parseJson(row.payload, readFiles, 'Stored upload'),
+  movementId: row.movement_id,
+  categoryId: row.category_id,
+  primary: row.is_primary === 1,
+  source: row.source,
+  phase: readPhase(row.phase),
+  error: readError(row.error),
+  processed: row.processed === 1,
+  uploaded: row.uploaded === 1,
+})

@@ -26,6 +26,7 @@ const movement = (name: string, id: string, movementCategoryId: string): Workout
 const sampleLibrary = (categories: readonly string[]) =>
   new MovementLibraryCubit({
     endUpload: async () => success(),
+    reconcileUploads: async () => {},
     categoryId: '',
     movements: {
       listCategories: async () =>

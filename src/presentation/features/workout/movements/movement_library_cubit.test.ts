@@ -24,6 +24,7 @@ function start({ categories = [legs, back] } = {}) {
   const answer = async <T>(value: T) => (refusal ? failed(refusal) : success(value))
   const cubit = new MovementLibraryCubit({
     endUpload: async () => success(),
+    reconcileUploads: async () => {},
     categoryId: 'strength',
     changes,
     movements: {

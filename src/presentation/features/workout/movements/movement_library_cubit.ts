@@ -43,6 +43,8 @@ interface MovementLibrary {
   >
   /** Ends what is on its way to a movement, and frees its files. */
   readonly endUpload: (movementId: string) => Promise<Result<void>>
+  /** The same for all movements that were deleted elsewhere. */
+  readonly reconcileUploads: () => Promise<void>
   /** Movements that have changed in other ways; null when nobody knows how one has. */
   readonly changes?: Observable<WorkoutMovement | null>
 }
@@ -87,6 +89,7 @@ export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
     const wanted = this.begin('look')
     this.seen.clear()
     this.patch({ isLoading: true, failure: null })
+    void this.library.reconcileUploads()
     const found = await this.library.movements.listCategories(this.library.categoryId)
     if (!wanted()) return
     if (!found.ok) return this.patch({ isLoading: false, failure: found.failure })
