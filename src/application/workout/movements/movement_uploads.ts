@@ -3,6 +3,7 @@ import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import type { Result } from '@/core/errors/result'
 import type {
+  MovementUploadRepository,
   WorkoutMovementUpload,
   WorkoutMovementUploadStore,
 } from '@/domain/workout/media/movement_upload'
@@ -46,7 +47,8 @@ export class MovementUploads {
   constructor(
     private readonly uploads: WorkoutMediaUploads,
     private readonly store: WorkoutMovementUploadStore,
-    private readonly movements: Pick<WorkoutMovementRepository, 'addAttachment' | 'discardUpload' | 'exists'>,
+    private readonly remote: MovementUploadRepository,
+    private readonly movements: Pick<WorkoutMovementRepository, 'addAttachment'>,
     private readonly media: Pick<WorkoutMediaService, 'keep'>,
     private readonly guard: Guard,
   ) {}
@@ -76,11 +78,11 @@ export class MovementUploads {
 
   /** Discards what waits for movements that were deleted elsewhere. */
   reconcile(accountId: string): Promise<void> {
-    const { store, uploads, movements, updates, guard } = this
+    const { store, uploads, remote, updates, guard } = this
     return guard.runBoundary(async () => {
       for (const { movementId, categoryId } of await store.list(accountId)) {
         if (uploads.isRunning(accountId, movementId)) continue
-        const found = await AccountContext.run(accountId, () => movements.exists(categoryId, movementId))
+        const found = await AccountContext.run(accountId, () => remote.hasMovement(categoryId, movementId))
         if (!found.ok || found.value) continue
         const { ok } = await this.discard(accountId, movementId)
         if (ok) updates.next({ accountId, movementId, upload: null, progress: null, movement: null })
@@ -107,7 +109,7 @@ export class MovementUploads {
     accountId: string,
     movementId: string,
   ): WorkoutUploadTarget<WorkoutMovementUpload, WorkoutMovement> {
-    const { store, movements, updates } = this
+    const { store, remote, movements, updates } = this
     const id = { accountId, movementId }
     return {
       key: movementId,
@@ -122,7 +124,7 @@ export class MovementUploads {
           isPrimary: upload.primary,
         }),
       keep: (upload) => this.media.keep(accountId, upload),
-      discard: (_, fileId) => movements.discardUpload(movementId, fileId),
+      discard: (_, fileId) => remote.discard(movementId, fileId),
       report: (upload, progress) => updates.next({ ...id, upload, progress, movement: null }),
       tellAttached: (movement) => updates.next({ ...id, upload: null, progress: null, movement }),
     }

@@ -29,8 +29,6 @@ export abstract class WorkoutMovementRepository {
   ): Promise<Result<WorkoutMovement>>
   abstract rename(categoryId: string, movementId: string, name: string): Promise<Result<WorkoutMovement>>
   abstract delete(categoryId: string, movementId: string): Promise<Result<void>>
-  /** False when it was deleted, perhaps on another device. */
-  abstract exists(categoryId: string, movementId: string): Promise<Result<boolean>>
   /** How many rows of programs use it. */
   abstract countReferences(categoryId: string, movementId: string): Promise<Result<number>>
 
@@ -50,8 +48,6 @@ export abstract class WorkoutMovementRepository {
     movementId: string,
     attachmentId: string,
   ): Promise<Result<WorkoutMovement | null>>
-  /** Frees an uploaded file that was not attached. */
-  abstract discardUpload(movementId: string, fileId: string): Promise<Result<void>>
   /** The permission to download an attachment. */
   abstract getAccessToken(attachmentId: string): Promise<Result<string>>
 }

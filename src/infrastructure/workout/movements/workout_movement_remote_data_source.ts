@@ -118,10 +118,6 @@ export class WorkoutMovementRemoteDataSource {
     )
   }
 
-  async exists(categoryId: string, movementId: string): Promise<boolean> {
-    return (await nullWhenMissing(this.countReferences(categoryId, movementId))) !== null
-  }
-
   async countReferences(categoryId: string, movementId: string): Promise<number> {
     const response = await this.http.get(fitnessService`Workouts/movements/${movementId}/usage`, {
       query: this.in(categoryId),
@@ -164,13 +160,10 @@ export class WorkoutMovementRemoteDataSource {
     return response && readOne(response)
   }
 
-  /** Also when the movement is gone, and nothing can be attached to it any more. */
   async discardUpload(movementId: string, fileId: string): Promise<void> {
-    await nullWhenMissing(
-      this.http.post(fitnessService`Workouts/movements/${movementId}/uploads/${fileId}/discard`, {
-        ifUnanswered: 'sendAgain',
-      }),
-    )
+    await this.http.post(fitnessService`Workouts/movements/${movementId}/uploads/${fileId}/discard`, {
+      ifUnanswered: 'sendAgain',
+    })
   }
 
   async getAccessToken(attachmentId: string): Promise<string> {
