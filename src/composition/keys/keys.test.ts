@@ -108,7 +108,10 @@ class Device {
     const events = new DomainEventBus()
     const report = (error: unknown, origin: string) => reports.push(`${origin} ${error}`)
     this.services.set(Guard, new DefaultGuard({ capture: report }))
-    this.services.set(AppHttpClient, new HttpClientImpl(engine, network, { languageCode: 'fa' }))
+    this.services.set(
+      AppHttpClient,
+      new HttpClientImpl(engine, network, { languageCode: 'fa' }, { hear: () => {} }),
+    )
     this.services.set(SecureStorage, this.storage)
     const settings = new UserSettingDao(openMemoryAppDatabase())
     const repository = new UserSettingRepositoryImpl(settings, this.services.get(Guard))

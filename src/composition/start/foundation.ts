@@ -28,6 +28,7 @@ import { ClipboardServiceImpl } from '@/infrastructure/device/clipboard_service_
 import { ExternalLinkServiceImpl } from '@/infrastructure/device/external_link_service_impl'
 import { MonotonicClockImpl } from '@/infrastructure/device/monotonic_clock_impl'
 import { SecureTimeServiceImpl } from '@/infrastructure/device/secure_time_service_impl'
+import { ServiceClock } from '@/infrastructure/device/service_clock'
 import { ClientErrorRepositoryImpl } from '@/infrastructure/errors/client_error_repository_impl'
 import { PlatformRemoteDataSource } from '@/infrastructure/errors/platform_remote_data_source'
 import { HttpClientImpl } from '@/infrastructure/http/http_client_impl'
@@ -82,8 +83,14 @@ export const foundation: Subsystem = {
     services.add(
       AppHttpClient,
       (get) =>
-        new HttpClientImpl(get(HttpEngine), get(NetworkAvailability), get(PreferencesAppLanguageProvider)),
+        new HttpClientImpl(
+          get(HttpEngine),
+          get(NetworkAvailability),
+          get(PreferencesAppLanguageProvider),
+          get(ServiceClock),
+        ),
     )
+    services.addClass(ServiceClock, Preferences)
     services.addClass(PreferencesAppLanguageProvider, UserPreferencesRepository)
     services.add(NetworkAvailability, (get) => new BrowserNetworkAvailability(get(Connectivity)))
 

@@ -19,6 +19,7 @@ import { RelationshipChangedEvent } from '@/domain/sports_profile/relationship_c
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selection_repository'
 import { AppDatabase } from '@/infrastructure/database/app_database'
+import { ServiceClock } from '@/infrastructure/device/service_clock'
 import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { PaidAssignments } from '@/infrastructure/workout/assignments/paid_assignments'
 import { PreparedAssignments } from '@/infrastructure/workout/assignments/prepared_assignments'
@@ -70,6 +71,7 @@ export const training: Subsystem = {
           guard: get(Guard),
           now: deviceTime,
           time: get(SecureTimeService),
+          serviceClock: get(ServiceClock),
           onResultLeft: () => get(WorkoutSyncService).wake(),
         }),
     )

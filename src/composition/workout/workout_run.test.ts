@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { SecureTimeService } from '@/application/device/secure_time_service'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { WorkoutSyncService } from '@/application/workout/runs/workout_sync_service'
 import { StartupTasks } from '@/composition/start/startup_tasks'
@@ -174,16 +173,6 @@ it('sends the result again by itself when the sign-in could not be renewed for a
   first.close()
 })
 
-it("puts the times right that the service has refused, because the phone's date was wrong", async () => {
-  ahead = 2 * 86_400_000
-  const { first } = await train()
-  await first.finish('')
-  await expect.poll(() => first.state.run?.syncStatus).toBe('synced')
-  const wrong = Date.now() - Number(first.state.run?.completedAtUtc)
-  expect(Math.abs(wrong - ahead)).toBeLessThan(60_000)
-  first.close()
-})
-
 it("has loads from a maximum that was recorded while the phone's date was wrong", async () => {
   ahead = 2 * 86_400_000
   const { ask } = await trainingPhone(running, athlete)
@@ -196,20 +185,26 @@ it("has loads from a maximum that was recorded while the phone's date was wrong"
   expect(Number(items[0]?.measuredAtUtc)).toBeLessThanOrEqual(Date.now() - ahead)
 })
 
-it("is as long as it was when the phone's date is put right on the way", async () => {
-  const [hour, wrong] = [3_600_000, 2 * 86_400_000]
-  vi.setSystemTime(Date.now() + wrong)
-  ahead = wrong
-  const { first, services } = await train()
-  const time = services.get(SecureTimeService)
-  vi.spyOn(time, 'now').mockReturnValue(time.now() + hour)
-  vi.setSystemTime(Date.now() - wrong + hour)
-  ahead = 0
+it.each([
+  ['is ahead', 2, 2],
+  ['is behind', -2, -2],
+  ['is put right on the way, after it was ahead', 2, 0],
+  ['is put right on the way, after it was behind', -2, 0],
+  ['is set wrong on the way', 0, -2],
+])("stands where it was, and is as long, when the phone's date %s", async (_, atStart, atEnd) => {
+  const [hour, day, truth] = [3_600_000, 86_400_000, Date.now()]
+  const setDate = (time: number, wrongDays: number) => {
+    ahead = wrongDays * day
+    vi.setSystemTime(time + ahead)
+  }
+  setDate(truth, atStart)
+  const { first } = await train()
+  setDate(truth + hour, atEnd)
   await first.finish('')
   await expect.poll(() => first.state.run?.syncStatus).toBe('synced')
   const { startedAtUtc, completedAtUtc } = first.state.run ?? {}
-  expect((Number(completedAtUtc) - Number(startedAtUtc)) / hour).toBeCloseTo(1)
-  expect(Math.abs(Date.now() - Number(completedAtUtc))).toBeLessThan(60_000)
+  expect(Math.abs(Number(startedAtUtc) - truth)).toBeLessThan(60_000)
+  expect(Math.abs(Number(completedAtUtc) - truth - hour)).toBeLessThan(60_000)
   first.close()
 })
 

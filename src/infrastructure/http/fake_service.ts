@@ -71,6 +71,7 @@ export function fakeService(): {
       engine,
       { isAvailable: true, onConnectivityChanged: NEVER },
       { languageCode: 'fa' },
+      { hear: () => {} },
     ),
     changes: new OpenChanges(forgetful),
     async check({ call, request, anonymous = false, body, status, answer: given, result, error }) {

@@ -20,7 +20,8 @@ function setUp() {
     },
   })
   const network = { isAvailable: true, onConnectivityChanged: NEVER }
-  return { client: new HttpClientImpl(engine, network, { languageCode: 'fa' }), engine, network, sent }
+  const client = new HttpClientImpl(engine, network, { languageCode: 'fa' }, { hear: () => {} })
+  return { client, engine, network, sent }
 }
 
 describe('HttpClientImpl', () => {

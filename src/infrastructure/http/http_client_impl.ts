@@ -15,6 +15,8 @@ import {
 import type { AppLanguageProvider } from '@/core/network/app_language_provider'
 import { HttpResponse } from '@/core/network/http_response'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
+import type { ServiceClock } from '@/infrastructure/device/service_clock'
+import { deviceClock } from '@/platform/calendar/device_time'
 import type { HttpEngine } from '@/platform/http/http_engine'
 import {
   HttpEngineError,
@@ -29,6 +31,7 @@ export class HttpClientImpl extends AppHttpClient {
     private readonly engine: HttpEngine,
     private readonly network: NetworkAvailability,
     private readonly language: AppLanguageProvider,
+    private readonly clock: Pick<ServiceClock, 'hear'>,
   ) {
     super()
   }
@@ -99,22 +102,32 @@ export class HttpClientImpl extends AppHttpClient {
 
   private async request(message: Message): Promise<HttpResponse> {
     const { method, url, query, headers, body, requiresAuth = true, cancelToken, mayChange = false } = message
-    const response = await this.send({
-      method,
-      url: withQuery(url, query).href,
-      headers: { 'accept-language': this.language.languageCode, ...lowerCased(headers) },
-      body,
-      extra: { requiresAuth, mayChange },
-      signal: cancelToken?.signal,
-    })
+    const askedAt = deviceClock.now()
+    const response = await this.send(
+      {
+        method,
+        url: withQuery(url, query).href,
+        headers: { 'accept-language': this.language.languageCode, ...lowerCased(headers) },
+        body,
+        extra: { requiresAuth, mayChange },
+        signal: cancelToken?.signal,
+      },
+      (answer) => this.clock.hear(answer, askedAt),
+    )
     return new HttpResponse(response.status, response.data)
   }
 
-  private async send(request: HttpEngineRequest): Promise<HttpEngineResponse> {
+  private async send(
+    request: HttpEngineRequest,
+    onAnswer: (answer: HttpEngineResponse) => void = () => {},
+  ): Promise<HttpEngineResponse> {
     if (!this.network.isAvailable) throw new NetworkException('no_internet')
     try {
-      return await this.engine.send(request)
+      const answer = await this.engine.send(request)
+      onAnswer(answer)
+      return answer
     } catch (error) {
+      if (error instanceof HttpEngineError && error.response) onAnswer(error.response)
       const isOpen =
         request.extra?.mayChange && error instanceof HttpEngineError && isUnanswered(error, request)
       throw isOpen ? new UnansweredException() : this.translate(error)

@@ -19,6 +19,7 @@ const noNetwork = new HttpClientImpl(
   new HttpEngine(),
   { isAvailable: false, onConnectivityChanged: NEVER },
   { languageCode: 'fa' },
+  { hear: () => {} },
 )
 const guard = new DefaultGuard({ capture: () => undefined })
 const database = openMemoryAppDatabase()

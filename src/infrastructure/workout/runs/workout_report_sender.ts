@@ -1,6 +1,12 @@
 import { FormatException } from '@/core/exceptions/format_exception'
-import { ForbiddenException, ServerException, ValidationException } from '@/core/exceptions/server_exception'
+import {
+  ForbiddenException,
+  NetworkException,
+  ServerException,
+  ValidationException,
+} from '@/core/exceptions/server_exception'
 import type { JsonRecord } from '@/core/json/json_reader'
+import type { ClockReading } from '@/domain/workout/runs/run_times'
 import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
 import type { DashboardStore } from '../dashboards/dashboard_store'
 import type { WorkoutRunDao } from './workout_run_dao'
@@ -13,13 +19,10 @@ export class WorkoutReportSender {
   private readonly underway = new Map<string, Promise<void>>()
 
   constructor(
-    private readonly runs: Pick<
-      WorkoutRunDao,
-      'get' | 'getReport' | 'mark' | 'acknowledge' | 'putTimesRight'
-    >,
-    private readonly remote: Pick<WorkoutRunRemoteDataSource, 'submitReport'>,
+    private readonly runs: Pick<WorkoutRunDao, 'get' | 'mark' | 'settleReport' | 'acknowledge'>,
+    private readonly remote: Pick<WorkoutRunRemoteDataSource, 'get' | 'submitReport'>,
     private readonly dashboards: Pick<DashboardStore, 'invalidateAfterRun'>,
-    private readonly now: () => Date,
+    private readonly readClocks: () => ClockReading,
   ) {}
 
   /** Whoever asks while a result is on its way waits for the same answer. */
@@ -34,22 +37,17 @@ export class WorkoutReportSender {
   private async deliver(accountId: string, runId: string): Promise<void> {
     const { runs } = this
     const run = await runs.get(accountId, runId)
-    const report = await runs.getReport(accountId, runId)
-    if (!run || !report || run.syncStatus === 'blocked') return
+    if (run?.syncStatus !== 'pending' && run?.syncStatus !== 'syncing') return
     await runs.mark(accountId, runId, 'syncing')
     try {
+      await this.hearTime(runId)
+      const report = await runs.settleReport(accountId, runId, this.readClocks())
       const answer = await this.remote.submitReport(run, report)
       if (!confirms(answer, run, report, accountId)) {
         throw new FormatException('Invalid workout report acknowledgement')
       }
       await runs.acknowledge(accountId, runId, answer)
     } catch (error) {
-      if (error instanceof ValidationException) {
-        const device = this.now()
-        const service = error.refusedAt === null ? device : new Date(error.refusedAt)
-        if (await runs.putTimesRight(accountId, runId, { device, service }))
-          return this.deliver(accountId, runId)
-      }
       // A refusal would only be repeated. Everything else can be better next time, and so can a sign-in.
       const status = refusals.some((refusal) => error instanceof refusal) ? 'blocked' : 'pending'
       const failure = error instanceof ServerException ? error.code : 'network_error'
@@ -57,6 +55,13 @@ export class WorkoutReportSender {
       throw error
     }
     await this.dashboards.invalidateAfterRun(accountId, run.assignmentId)
+  }
+
+  /** Whether the service has the result or not, its answer tells what time it is there. */
+  private async hearTime(runId: string): Promise<void> {
+    await this.remote.get(runId).catch((error: unknown) => {
+      if (error instanceof NetworkException) throw error
+    })
   }
 }
 

@@ -28,6 +28,7 @@ const assignment = {
 }
 const legs = { assignmentId: 'a1', sessionId: 'legs' }
 const now = new Date('2025-03-01T10:00:00Z')
+const clocks = { device: now.getTime(), secure: now.getTime(), ahead: 0, toldAt: now.getTime() }
 
 let database: AppDatabase
 let documents: WorkoutDocumentDao
@@ -50,9 +51,9 @@ const create = (id: string, executionOrdinal = 1, key = legs) =>
 /** Does all three stages. */
 async function train(id: string) {
   await create(id)
-  await runs.start('me', id, now)
+  await runs.start('me', id, clocks)
   for (const completed of [0, 1, 2]) await runs.advance('me', id, completed, `after ${completed}`)
-  return runs.finish('me', id, { totalStages: 3, notes: '', now })
+  return runs.finish('me', id, { totalStages: 3, notes: '', clocks })
 }
 
 const answerFor = (id: string, executionOrdinal: number) => ({
@@ -67,7 +68,7 @@ const ordinals = () =>
 
 it('goes on with a run whatever becomes of the stored program', async () => {
   await create('r1')
-  await runs.start('me', 'r1', now)
+  await runs.start('me', 'r1', clocks)
   await documents.save('me', documentKeys.assignment('a1'), { status: 'PendingPayment' })
 
   expect(await runs.open('me', 'r1')).toMatchObject({
@@ -83,7 +84,7 @@ it('goes on with a run whatever becomes of the stored program', async () => {
 it('confirms each stage once, and its position with it', async () => {
   await create('r1')
   expect(await runs.advance('me', 'r1', 0, 'not started')).toBe(false)
-  await runs.start('me', 'r1', now)
+  await runs.start('me', 'r1', clocks)
   expect(await runs.advance('me', 'r1', 0, 'first')).toBe(true)
   expect(await runs.advance('me', 'r1', 0, 'again')).toBe(false)
   expect(await runs.open('me', 'r1')).toMatchObject({ run: { completedStages: 1 }, position: 'first' })
@@ -91,24 +92,31 @@ it('confirms each stage once, and its position with it', async () => {
 
 it('finishes a run once, never before its start, and only with what it can have', async () => {
   await create('r1')
-  await runs.start('me', 'r1', now)
+  await runs.start('me', 'r1', clocks)
   await runs.advance('me', 'r1', 0, '')
+  const later = new Date(now.getTime() + 3_600_000)
   const finish = (totalStages: number, notes = '') =>
-    runs.finish('me', 'r1', { totalStages, notes, now: new Date(0) })
+    runs.finish('me', 'r1', { totalStages, notes, clocks: { ...clocks, device: 0, secure: later.getTime() } })
   await expect(finish(0)).rejects.toThrow('Invalid progress')
   await expect(finish(3, 'x'.repeat(1001))).rejects.toThrow('Notes are too long')
 
   expect(await finish(3, ' good ')).toMatchObject({ status: 'incomplete', syncStatus: 'pending' })
-  expect(await finish(1)).toMatchObject({ status: 'incomplete', totalStages: 3 })
-  expect(await runs.getReport('me', 'r1')).toEqual({
+  expect(await finish(1)).toMatchObject({ status: 'incomplete', totalStages: 3, completedAtUtc: now })
+  const report = await runs.settleReport('me', 'r1', {
+    ...clocks,
+    device: later.getTime(),
+    secure: later.getTime(),
+  })
+  expect(report).toEqual({
     completedStages: 1,
     totalStages: 3,
     startedAtUtc: now.toISOString(),
-    completedAtUtc: now.toISOString(),
+    completedAtUtc: later.toISOString(),
     notes: 'good',
   })
+  expect(await runs.settleReport('me', 'r1', { ...clocks, ahead: 5000 })).toEqual(report)
   expect(await runs.open('me', 'r1')).toBeNull()
-  expect(await runs.start('me', 'r1', now)).toBe(false)
+  expect(await runs.start('me', 'r1', clocks)).toBe(false)
 })
 
 it('makes room for the number that the service gives to a run of two devices', async () => {

@@ -1,7 +1,7 @@
 import type { Observable } from 'rxjs'
 import { FormatException } from '@/core/exceptions/format_exception'
 import { type JsonRecord, mapOf, number, object, parseJson, record } from '@/core/json/json_reader'
-import { timesPutRight } from '@/domain/workout/runs/run_times'
+import { type ClockReading, settleTimes } from '@/domain/workout/runs/run_times'
 import type { OpenRun, ReportStatus, RunOnDevice, WorkoutRun } from '@/domain/workout/runs/workout_run'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { WorkoutRunChanges, WorkoutRunRow } from '@/infrastructure/database/tables/workout_runs'
@@ -129,12 +129,12 @@ export class WorkoutRunDao {
   }
 
   /** Lets a run begin, or go on. False when it is finished or not of this device. */
-  async start(accountId: string, runId: string, now: Date): Promise<boolean> {
+  async start(accountId: string, runId: string, clocks: ClockReading): Promise<boolean> {
     const { changes } = await this.database.run(
       `UPDATE workout_runs SET state=CASE json_extract(state,'$.status') WHEN 'Planned'
-         THEN json_set(state,'$.status','InProgress','$.startedAtUtc',?) ELSE state END
+         THEN json_set(state,'$.status','InProgress','$.startedAtUtc',?,'$.startClocks',json(?)) ELSE state END
        WHERE account_id=? AND session_id=? AND ${isOpen}`,
-      [now.toISOString(), accountId, runId],
+      [new Date(clocks.device).toISOString(), JSON.stringify(clocks), accountId, runId],
     )
     return changes > 0
   }
@@ -165,7 +165,7 @@ export class WorkoutRunDao {
   finish(
     accountId: string,
     runId: string,
-    { totalStages, notes, now }: { totalStages: number; notes: string; now: Date },
+    { totalStages, notes, clocks }: { totalStages: number; notes: string; clocks: ClockReading },
   ): Promise<WorkoutRun> {
     return this.database.transaction(async () => {
       const row = await this.row(accountId, runId)
@@ -178,7 +178,7 @@ export class WorkoutRunDao {
       const trimmedNotes = notes.trim() || null
       if (trimmedNotes && trimmedNotes.length > 1000) throw new RangeError('Notes are too long')
       // The service refuses an end before the start, which a clock that was set back would tell.
-      const end = new Date(Math.max(now.getTime(), startedAtUtc?.getTime() ?? 0))
+      const end = new Date(Math.max(clocks.device, startedAtUtc?.getTime() ?? 0))
       const report = {
         completedStages,
         totalStages,
@@ -187,7 +187,7 @@ export class WorkoutRunDao {
         notes: trimmedNotes,
       }
       const status = completedStages === totalStages ? 'Completed' : 'Incomplete'
-      const state = { ...parseJson(row.state, record), ...report, status }
+      const state = { ...parseJson(row.state, record), ...report, status, endClocks: clocks }
       await this.documents.delete(accountId, documentKeys.runSession(runId))
       return this.change(accountId, runId, {
         state: JSON.stringify(state),
@@ -198,10 +198,26 @@ export class WorkoutRunDao {
     })
   }
 
-  /** The result that the service does not have yet. */
-  async getReport(accountId: string, runId: string): Promise<JsonRecord | null> {
-    const row = await this.row(accountId, runId)
-    return row?.report && row.sync_status !== 'synced' ? parseJson(row.report, record) : null
+  /**
+   * The result as it goes out, with the times that the service's clock would have shown. They stay from then on: the
+   * service may have the result, although no answer has come, and takes it again only as it was.
+   */
+  settleReport(accountId: string, runId: string, now: ClockReading): Promise<JsonRecord> {
+    return this.database.transaction(async () => {
+      const row = await this.row(accountId, runId)
+      if (!row?.report) throw new Error('There is no report')
+      const { startClocks, endClocks, ...state } = parseJson(row.state, record)
+      const report = parseJson(row.report, record)
+      if (!startClocks || !endClocks) return report
+      const clocks = { start: readClocks(startClocks), end: readClocks(endClocks) }
+      const { startedAt, completedAt } = settleTimes(clocks, now)
+      const times = { startedAtUtc: startedAt.toISOString(), completedAtUtc: completedAt.toISOString() }
+      await this.change(accountId, runId, {
+        state: JSON.stringify({ ...state, ...times }),
+        report: JSON.stringify({ ...report, ...times }),
+      })
+      return { ...report, ...times }
+    })
   }
 
   /** The runs whose results can go by themselves, oldest first. */
@@ -244,24 +260,6 @@ export class WorkoutRunDao {
        WHERE account_id=? AND session_id=coalesce(?,session_id) AND sync_status='blocked'`,
       [accountId, runId],
     )
-  }
-
-  /** Of a result that the service has refused, and therefore does not have. False when its times are right. */
-  putTimesRight(accountId: string, runId: string, clocks: { device: Date; service: Date }): Promise<boolean> {
-    return this.database.transaction(async () => {
-      const row = await this.row(accountId, runId)
-      const { startedAtUtc: startedAt = null, completedAtUtc: completedAt = null } = row ? runOf(row) : {}
-      const times = startedAt && completedAt && timesPutRight({ startedAt, completedAt }, clocks)
-      if (!times) return false
-      await this.database.run(
-        `UPDATE workout_runs SET
-           state=json_set(state,'$.startedAtUtc',?3,'$.completedAtUtc',?4),
-           report=json_set(report,'$.startedAtUtc',?3,'$.completedAtUtc',?4)
-         WHERE account_id=?1 AND session_id=?2`,
-        [accountId, runId, times.startedAt.toISOString(), times.completedAt.toISOString()],
-      )
-      return true
-    })
   }
 
   /** The service has the result: the run is now what the service says of it. */
@@ -310,6 +308,13 @@ export class WorkoutRunDao {
     return runOf(row)
   }
 }
+
+const readClocks = object<ClockReading>((field) => ({
+  device: field('device', number),
+  secure: field('secure', number),
+  ahead: field('ahead', number),
+  toldAt: field('toldAt', number),
+}))
 
 const readBasis = object((field) => ({
   bodyWeightKg: field('bodyWeightSnapshotKg', number, null),

@@ -44,16 +44,26 @@ class Story {
   private time = Date.parse('2025-03-01T10:00:00Z')
   /** By so much the clocks of the phones are wrong, in milliseconds. */
   private ahead = 0
+  /** What the service has told of the time last. */
+  private readonly serviceClock = { told: { ahead: 0, toldAt: this.time } }
   private readonly service: CountingService
   /** The stages that the athlete has seen confirmed, and those that may be. */
   private readonly confirmed = new Map<string, { least: number; most: number }>()
-  /** Those that the athlete has asked to finish. */
-  private readonly finished = new Set<string>()
+  /** When the athlete has asked to begin and to finish them. */
+  private readonly started = new Map<string, number[]>()
+  private readonly finished = new Map<string, number[]>()
   /** What the athlete could not do, unless the application was killed meanwhile. */
   private complaint: string | null = null
 
   constructor(private readonly random: Random) {
-    this.service = new CountingService(accountId, random, () => this.time)
+    this.service = new CountingService(
+      accountId,
+      random,
+      () => this.time,
+      () => {
+        this.serviceClock.told = { ahead: -this.ahead, toldAt: this.time }
+      },
+    )
   }
 
   async play(): Promise<void> {
@@ -61,7 +71,7 @@ class Story {
     for (let i = 0; i < 100; i++) {
       this.time += 1000 * this.random(100)
       // Also back: somebody sets the clock.
-      if (!this.random(5)) this.ahead = this.random(4) * 86_400_000 - 20_000
+      if (!this.random(5)) this.ahead = (this.random(7) - 3) * 86_400_000
       const phone = phones[this.random(2)]
       const actions = Object.entries(this.actions)
       const [name, action] = actions[this.random(actions.length)] ?? []
@@ -91,6 +101,7 @@ class Story {
     train: async (runs, phone, window) => {
       const preview = answerOf(await runs.preview('a1', 'legs'))
       const runId = preview && answerOf(await runs.create(preview))
+      if (runId) this.note(this.started, runId)
       if (runId) await runs.start(runId)
       const screen = runId ? await this.look(runs, runId) : null
       if (phone.unfinished && screen?.runId !== phone.unfinished) this.complaint = 'The run does not go on'
@@ -117,7 +128,7 @@ class Story {
       const { screens } = phone
       const screen = screens[window]
       if (!screen || this.random(3)) return
-      this.finished.add(screen.runId)
+      this.note(this.finished, screen.runId)
       phone.unfinished = null
       await runs.finish(screen.runId, { totalStages: stages, notes: '' })
       screens[window] = null
@@ -201,8 +212,15 @@ class Story {
       expect(report, 'no result is lost').toBeDefined()
       expect(report?.completedStages).toBeGreaterThanOrEqual(least)
       expect(report?.completedStages).toBeLessThanOrEqual(most)
+      const times = [report?.startedAtUtc, report?.completedAtUtc].map((time) => Date.parse(String(time)))
+      expect(this.started.get(runId), 'it began when it did').toContain(times[0])
+      expect(this.finished.get(runId), 'it ended when it did').toContain(times[1])
     }
     expect([...reports.keys()].filter((id) => !this.finished.has(id))).toEqual([])
+  }
+
+  private note(moments: Map<string, number[]>, runId: string): void {
+    moments.set(runId, [...(moments.get(runId) ?? []), this.time])
   }
 
   private async takePhone(): Promise<Phone> {
@@ -219,6 +237,7 @@ class Story {
         guard,
         now: () => new Date(this.time + this.ahead),
         time: { now: () => this.time },
+        serviceClock: this.serviceClock,
         onResultLeft: () => {},
       })
     })

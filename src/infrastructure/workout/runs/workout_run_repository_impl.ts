@@ -9,6 +9,7 @@ import type { JsonReader } from '@/core/json/json_reader'
 import type { Page } from '@/core/json/page'
 import { resolveLoad } from '@/domain/workout/programs/prescription'
 import { rowsOf } from '@/domain/workout/programs/program_tree'
+import type { ClockReading } from '@/domain/workout/runs/run_times'
 import {
   compareRuns,
   type OpenRun,
@@ -17,6 +18,7 @@ import {
 } from '@/domain/workout/runs/workout_run'
 import type { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
+import type { ServiceClock } from '@/infrastructure/device/service_clock'
 import type { DashboardStore } from '../dashboards/dashboard_store'
 import type { StoredAnswers } from '../offline/stored_answers'
 import { documentKeys } from '../offline/workout_document_dao'
@@ -32,9 +34,9 @@ interface RunServices {
   readonly answers: StoredAnswers
   readonly dashboards: Pick<DashboardStore, 'invalidateAfterRun'>
   readonly guard: Guard
-  /** The device's clock: the service compares start and end of a run with its own. */
   readonly now: () => Date
   readonly time: Pick<SecureTimeService, 'now'>
+  readonly serviceClock: Pick<ServiceClock, 'told'>
   /** Somebody has to try again: the result of a run that has just ended did not go out. */
   readonly onResultLeft: () => void
 }
@@ -50,7 +52,7 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
 
   constructor(private readonly services: RunServices) {
     this.runs = new WorkoutRunDao(services.database)
-    this.sender = new WorkoutReportSender(this.runs, services.remote, services.dashboards, services.now)
+    this.sender = new WorkoutReportSender(this.runs, services.remote, services.dashboards, this.readClocks)
   }
 
   async list(assignmentId: string, cursor: string | null): Promise<Result<Page<WorkoutRun>>> {
@@ -148,7 +150,7 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
   start(runId: string) {
     return this.guarded('start', async (accountId) => {
       await this.services.database.perform(measureWorkoutRun, { accountId, runId })
-      if (!(await this.runs.start(accountId, runId, this.services.now()))) {
+      if (!(await this.runs.start(accountId, runId, this.readClocks()))) {
         throw new Error('Run is already finished')
       }
     })
@@ -165,10 +167,7 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
   finish(runId: string, result: { totalStages: number; notes: string }) {
     return this.guarded('finish', async (accountId) => {
       const { guard, onResultLeft } = this.services
-      const run = await this.runs.finish(accountId, runId, {
-        ...result,
-        now: await this.endOf(accountId, runId),
-      })
+      const run = await this.runs.finish(accountId, runId, { ...result, clocks: this.readClocks() })
       void guard.runBoundary(
         () =>
           this.sender.send(accountId, runId).catch((error: unknown) => {
@@ -215,11 +214,9 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
     })
   }
 
-  /** Now. By a clock that was set back since the start it would be before it: the secure time has gone on. */
-  private async endOf(accountId: string, runId: string): Promise<Date> {
-    const { now, time } = this.services
-    const run = await this.runs.get(accountId, runId)
-    return now() < (run?.startedAtUtc ?? now()) ? new Date(time.now()) : now()
+  private readonly readClocks = (): ClockReading => {
+    const { now, time, serviceClock } = this.services
+    return { device: now().getTime(), secure: time.now(), ...serviceClock.told }
   }
 
   private guarded<T>(operation: string, work: (accountId: string) => Promise<T>) {

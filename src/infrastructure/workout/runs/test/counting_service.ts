@@ -1,5 +1,6 @@
 import {
   AuthenticationException,
+  ForbiddenException,
   NetworkException,
   ValidationException,
 } from '@/core/exceptions/server_exception'
@@ -31,6 +32,7 @@ export class CountingService {
     private readonly accountId: string,
     private readonly random: Random,
     private readonly now: () => number,
+    private readonly onAnswer: () => void,
   ) {}
 
   /** Late answers come now. */
@@ -47,8 +49,11 @@ export class CountingService {
     return { assignmentId, sessionId, warnings: [], ordinal: this.reports.size + 1 }
   }
 
+  /** Nobody needs what it says of a run. */
   readonly get = async (): Promise<WorkoutRun> => {
-    throw new NetworkException('no_internet')
+    if (!this.isKind && !this.random(3)) throw new NetworkException('no_internet')
+    this.onAnswer()
+    throw new ForbiddenException()
   }
 
   readonly submitReport = async (run: WorkoutRun, report: JsonRecord): Promise<JsonRecord> => {
@@ -72,7 +77,7 @@ export class CountingService {
     if (String(report.completedAtUtc) < String(report.startedAtUtc))
       throw new ValidationException('errors.validation')
     if (Date.parse(String(report.completedAtUtc)) > this.now() + 86_400_000)
-      throw new ValidationException('errors.validation', undefined, this.now())
+      throw new ValidationException('errors.validation')
     const answer = {
       ...{ id, assignmentId, assignedWorkoutSessionId, recordedByUserId: this.accountId },
       executionOrdinal: this.reports.size + 1,
