@@ -7,6 +7,7 @@ import { defineDatabaseWork } from '@/platform/database/database_work'
 import { ChatDao } from '../chats/chat_dao'
 import { ChatPreviewDao } from '../chats/chat_preview_dao'
 import { ChatControlDao } from '../controls/chat_control_dao'
+import { PendingClearingDao } from '../controls/pending_clearing_dao'
 import { PendingCommandDao } from '../controls/pending_command_dao'
 import { ChatChangeDao } from './chat_change_dao'
 import { MessageRemovalDao } from './message_removal_dao'
@@ -20,6 +21,7 @@ const open = (database: AppDatabase, now: number) => ({
   removals: new MessageRemovalDao(database),
   timed: new TimedMessageDao(database),
   chats: new ChatDao(database),
+  clearings: new PendingClearingDao(database),
   commands: new PendingCommandDao(database),
   controls: new ChatControlDao(database),
   refreshChat: (conversation: Conversation, removedIds?: readonly string[]) =>
@@ -89,13 +91,14 @@ interface LastClearing {
 export const clearConversation = define(
   'clearConversation',
   async (
-    { chats, commands, controls, removals, refreshCleared, now },
+    { chats, clearings, commands, controls, removals, refreshCleared, now },
     { conversation, boundary, command }: LastClearing,
   ) => {
     const clearedBefore =
-      (await commands.dropUndecided(conversation)) ?? (await controls.clearedThrough(conversation))
+      (await clearings.dropUndecided(conversation)) ?? (await controls.clearedThrough(conversation))
     await removals.clearAll(conversation, boundary, now)
-    if (command) await commands.queue(conversation, command, { clearedThrough: boundary, clearedBefore })
+    if (command)
+      await commands.queue(conversation.accountId, { ...command, clearedThrough: boundary, clearedBefore })
     if (command?.action === 'deleteConversation') await chats.deleteChat(conversation)
     else await refreshCleared(conversation)
   },

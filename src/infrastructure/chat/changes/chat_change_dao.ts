@@ -6,6 +6,7 @@ import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { ChatControlDao } from '../controls/chat_control_dao'
 import { ConversationHeadDao } from '../controls/conversation_head_dao'
+import { PendingClearingDao } from '../controls/pending_clearing_dao'
 import { PendingCommandDao } from '../controls/pending_command_dao'
 import { PendingEditDao } from '../controls/pending_edit_dao'
 import { LocalUnreadProjection } from '../delivery/local_unread_projection'
@@ -112,7 +113,7 @@ export class ChatChangeDao {
   ): Promise<void> {
     const conversation = { accountId, peerId }
     await this.removals.clearHistory(conversation, boundary, { keepMarker: action === 'clear', now })
-    await this.commands.settleCleared(conversation, { action, boundary })
+    await new PendingClearingDao(this.database).settleCleared(conversation, { action, boundary })
     if (action === 'clear') return
     const newest = await this.heads.latestKnownMessageId(conversation)
     if (newest !== null && MessagePosition.compare(newest, boundary) > 0) return

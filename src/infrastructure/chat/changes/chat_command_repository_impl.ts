@@ -1,17 +1,22 @@
 import type { Observable } from 'rxjs'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Guard } from '@/core/errors/guard'
-import { orNull, parseJson } from '@/core/json/json_reader'
+import { parseJson } from '@/core/json/json_reader'
 import { type ChatCommand, type ConversationCommand, readChatCommand } from '@/domain/chat/chats/chat_command'
 import { ChatCommandRepository, type NewestMessages } from '@/domain/chat/chats/chat_command_repository'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { refreshPreview } from '../chats/chat_work'
 import { ChatControlDao } from '../controls/chat_control_dao'
+import { PendingClearingDao } from '../controls/pending_clearing_dao'
 import { PendingCommandDao } from '../controls/pending_command_dao'
+import { PendingEditDao } from '../controls/pending_edit_dao'
+import type { StoredCommand } from '../controls/stored_command'
 
 export class ChatCommandRepositoryImpl extends ChatCommandRepository {
   private readonly commands: PendingCommandDao
+  private readonly edits: PendingEditDao
+  private readonly clearings: PendingClearingDao
   private readonly controls: ChatControlDao
 
   constructor(
@@ -21,6 +26,8 @@ export class ChatCommandRepositoryImpl extends ChatCommandRepository {
   ) {
     super()
     this.commands = new PendingCommandDao(database)
+    this.edits = new PendingEditDao(database)
+    this.clearings = new PendingClearingDao(database)
     this.controls = new ChatControlDao(database)
   }
 
@@ -42,17 +49,41 @@ export class ChatCommandRepositoryImpl extends ChatCommandRepository {
 
   settle(accountId: string, requestId: string): Promise<void> {
     return this.run('settle', () =>
-      this.database.transaction(() => this.commands.settle(accountId, requestId)),
+      this.database.transaction(async () => {
+        const ofCommand = 'FROM chat_pending_command WHERE account_id=? AND request_id=?'
+        const [settled] = await this.commands.read(`SELECT body ${ofCommand}`, [accountId, requestId])
+        if (settled) await this.finish(accountId, settled)
+        await this.database.run(`DELETE ${ofCommand}`, [accountId, requestId])
+      }),
     )
   }
 
+  private finish(accountId: string, command: StoredCommand): Promise<unknown> {
+    const conversation = { accountId, peerId: command.peerUserId }
+    if (command.action === 'delete') return this.commands.settleDeletion(conversation, command.messageId)
+    // It went further than any before it.
+    if (command.action !== 'edit') return this.clearings.dropUndecided(conversation)
+    // The server may not have told what it has made of the message.
+    const messageRevision = command.expectedRevision + 1
+    return this.edits.goOnFrom(conversation, { ...command, messageRevision })
+  }
+
+  /** It stays, with the reason, and is not sent again; what it has changed is undone. */
   reject(accountId: string, requestId: string, code: string): Promise<void> {
     const now = this.time.now()
     return this.run('reject', () =>
       this.database.transaction(async () => {
-        const peerId = await this.commands.reject(accountId, requestId, code, now)
-        if (peerId === null) return
-        await this.database.perform(refreshPreview, { input: { accountId, peerId }, now })
+        const [rejected] = await this.commands.read(
+          `UPDATE chat_pending_command SET error=?
+           WHERE account_id=? AND request_id=? AND error IS NULL RETURNING body`,
+          [code, accountId, requestId],
+        )
+        if (!rejected) return
+        const conversation = { accountId, peerId: rejected.peerUserId }
+        if (rejected.action === 'edit') await this.edits.undo(conversation, rejected, code, now)
+        else if ('scope' in rejected) await this.clearings.undo(conversation, rejected)
+        else await this.commands.undoDeletion(conversation, rejected.messageId)
+        await this.database.perform(refreshPreview, { input: conversation, now })
       }),
     )
   }
@@ -63,20 +94,16 @@ export class ChatCommandRepositoryImpl extends ChatCommandRepository {
     newest: NewestMessages,
   ): Promise<boolean> {
     return this.run('postponeOvertaken', () =>
-      this.commands.postponeOvertaken({ accountId, peerId }, requestId, newest),
+      this.clearings.postponeOvertaken({ accountId, peerId }, requestId, newest),
     )
   }
 
   watchUndecided(conversation: Conversation): Observable<ConversationCommand | null> {
-    return this.database.watch(['chat_pending_command'], async () => {
-      const body = await this.commands.undecided(conversation)
-      const command = body === null ? null : parseJson(body, orNull(readChatCommand))
-      return command && 'scope' in command ? command : null
-    })
+    return this.database.watch(['chat_pending_command'], () => this.clearings.undecided(conversation))
   }
 
   dropUndecided(conversation: Conversation): Promise<void> {
-    return this.run('dropUndecided', async () => void (await this.commands.dropUndecided(conversation)))
+    return this.run('dropUndecided', async () => void (await this.clearings.dropUndecided(conversation)))
   }
 
   hasUnresolvedControl(conversation: Conversation): Promise<boolean> {

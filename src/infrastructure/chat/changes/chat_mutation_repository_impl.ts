@@ -18,6 +18,7 @@ import { refreshPreview } from '../chats/chat_work'
 import { ChatControlDao } from '../controls/chat_control_dao'
 import { ConversationHeadDao } from '../controls/conversation_head_dao'
 import { PendingCommandDao } from '../controls/pending_command_dao'
+import { PendingEditDao } from '../controls/pending_edit_dao'
 import {
   applyConversationChanges,
   applyMessageChanges,
@@ -84,7 +85,7 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
     const conversation = conversationOf(message)
     return this.run('queueEdit', () =>
       this.database.transaction(async () => {
-        const outcome = await this.commands.queueEdit(message, command, editedAt)
+        const outcome = await new PendingEditDao(this.database).queue(message, command, editedAt)
         if (outcome === 'queued') await this.refreshChat(conversation)
         return outcome
       }),
@@ -96,9 +97,8 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
       this.database.transaction(async () => {
         if (command) {
           if (await this.controls.hidden(conversation, messageId)) return
-          await this.commands.holdBackEdits(conversation, messageId)
+          await this.commands.queueDeletion(conversation.accountId, command)
           await this.messages.hideMessage(conversation, messageId)
-          await this.commands.queue(conversation, command)
         } else {
           await this.messages.deleteMessage(conversation, messageId)
           await this.messages.dropQuotes(conversation, [messageId])

@@ -7,6 +7,7 @@ import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { SqlParameter } from '@/platform/database/connection'
 import { ChatControlDao } from '../controls/chat_control_dao'
+import { isEdit } from '../controls/stored_command'
 import { LocalUnreadProjection } from '../delivery/local_unread_projection'
 import { deliveryScanKey } from '../delivery/ordinary_delivery_dao'
 import { coverageKey } from '../history/conversation_sync_dao'
@@ -127,8 +128,7 @@ export class MessageRemovalDao {
     await this.prepare(isCleared, values)
     await this.database.run(`DELETE FROM private_messages WHERE ${isCleared}`, values)
     await this.database.run(
-      `DELETE FROM chat_pending_command WHERE account_id=? AND peer_id=? AND message_key<=?
-         AND json_extract(body,'$.action')='edit'`,
+      `DELETE FROM chat_pending_command WHERE account_id=? AND peer_id=? AND message_key<=? AND ${isEdit}`,
       values,
     )
     await this.database.run(

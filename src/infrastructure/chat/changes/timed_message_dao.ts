@@ -6,6 +6,7 @@ import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
 import { ChatControlDao } from '../controls/chat_control_dao'
 import { PendingEditDao } from '../controls/pending_edit_dao'
+import { isEdit, messageOfCommand } from '../controls/stored_command'
 import { MessageRemovalDao } from './message_removal_dao'
 
 export interface ExpiredMessage {
@@ -64,8 +65,7 @@ export class TimedMessageDao {
       values,
     )
     await this.database.run(
-      `DELETE FROM chat_pending_command WHERE account_id=?1 AND json_extract(body,'$.action')='edit'
-         AND json_extract(body,'$.messageId') ${isOfMeant}`,
+      `DELETE FROM chat_pending_command WHERE account_id=?1 AND ${isEdit} AND ${messageOfCommand} ${isOfMeant}`,
       values,
     )
     return this.database.all(

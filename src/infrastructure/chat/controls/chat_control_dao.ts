@@ -3,15 +3,14 @@ import { MessagePosition } from '@/domain/chat/messages/message_position'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { ObsoleteWorkException } from '@/platform/promises/while_current'
 import { hiddenMessageSql } from './hidden_messages'
-
-/** `chat_pending_command.error` of an edit that came from the peer before its message. */
-export const stagedTimedEdit = 'incomingTimedEdit'
-
-/** The same of an edit while its message is being deleted, which the server may refuse. */
-export const heldBack = 'heldBack'
-
-const isUnresolvedControl =
-  "error IS NULL AND json_extract(body,'$.action') IN ('clear','deleteConversation')"
+import {
+  heldBack,
+  isClearing,
+  isEdit,
+  isTimedEdit,
+  messageOfCommand,
+  stagedTimedEdit,
+} from './stored_command'
 
 /** What was deleted and cleared on this device, and stays so whatever the server sends again. */
 export class ChatControlDao {
@@ -68,8 +67,7 @@ export class ChatControlDao {
     await this.database.run(
       `DELETE FROM chat_pending_command
        WHERE account_id=?1 AND peer_id=?2 AND error IS NOT '${heldBack}'
-         AND json_extract(body,'$.action')='edit' AND json_extract(body,'$.messageId')=?3
-         AND (?5=0 OR error=?4 OR json_extract(body,'$.timed')=1)`,
+         AND ${isEdit} AND ${messageOfCommand}=?3 AND (?5=0 OR error=?4 OR ${isTimedEdit})`,
       [accountId, peerId, messageId, stagedTimedEdit, timedOnly],
     )
     await this.database.run(
@@ -93,7 +91,7 @@ export class ChatControlDao {
    */
   hasUnresolvedControl({ accountId, peerId }: Conversation): Promise<boolean> {
     return this.isTrue(
-      `SELECT 1 FROM chat_pending_command WHERE account_id=? AND peer_id=? AND ${isUnresolvedControl} LIMIT 1`,
+      `SELECT 1 FROM chat_pending_command WHERE account_id=? AND peer_id=? AND error IS NULL AND ${isClearing} LIMIT 1`,
       [accountId, peerId],
     )
   }
@@ -101,7 +99,7 @@ export class ChatControlDao {
   /** The peers of all conversations of which this is true. */
   async unresolvedControlPeers(accountId: string): Promise<Set<string>> {
     const commands = await this.database.all<{ peer_id: string }>(
-      `SELECT peer_id FROM chat_pending_command WHERE account_id=? AND ${isUnresolvedControl}`,
+      `SELECT peer_id FROM chat_pending_command WHERE account_id=? AND error IS NULL AND ${isClearing}`,
       [accountId],
     )
     return new Set(commands.map(({ peer_id }) => peer_id))

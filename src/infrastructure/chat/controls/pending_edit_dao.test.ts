@@ -90,9 +90,12 @@ it.each<[revision: number | undefined, value: string]>([
   const database = openMemoryAppDatabase()
   const body = {
     action: 'edit',
+    requestId: 'r',
+    peerUserId: peerId,
     messageId: messageId(1),
     expectedRevision: 0,
     value: 'mine',
+    previousValue: 'older',
     localEditedAt: 7,
   }
   await queueCommand(database, body)

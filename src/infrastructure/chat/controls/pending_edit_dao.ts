@@ -1,23 +1,24 @@
 import { integer, type JsonRecord, object, orNull, parseJson, text } from '@/core/json/json_reader'
 import type { MessageEdit } from '@/domain/chat/chats/chat_change'
+import type { EditCommand } from '@/domain/chat/chats/chat_command'
+import { explainRefusedChange } from '@/domain/chat/chats/chat_mutation_events'
+import type { QueueEditOutcome } from '@/domain/chat/chats/chat_mutation_repository'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
-import { parseReceivedPayload } from '@/domain/chat/messages/payload_message'
+import { parseReceivedPayload, payloadToJsonText } from '@/domain/chat/messages/payload_message'
+import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { mergeTimedText } from '@/domain/chat/messages/timed_text_edit'
+import { refusedTextKeyPrefix } from '@/domain/settings/user_setting_keys'
+import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { NewPrivateMessage } from '@/infrastructure/database/tables/private_messages'
-import { stagedTimedEdit } from './chat_control_dao'
+import { ChatControlDao } from './chat_control_dao'
 import { ConversationHeadDao } from './conversation_head_dao'
+import { PendingCommandDao } from './pending_command_dao'
+import { isEdit, messageOfCommand, type StoredEdit, stagedTimedEdit } from './stored_command'
 
 const stagingTime = 7 * 24 * 60 * 60 * 1000
 const mostStaged = 1000
-
-const readLocalEdit = object((field) => ({
-  action: field('action', text),
-  expectedRevision: field('expectedRevision', integer),
-  value: field('value', text),
-  localEditedAt: field('localEditedAt', integer),
-}))
 
 const readStagedEdit = object((field) => ({
   actorUserId: field('actorUserId', text),
@@ -30,9 +31,60 @@ const readStagedEdit = object((field) => ({
 /** Edits that wait: the user's own for the server, and a peer's timed ones for a message that is still on its way. */
 export class PendingEditDao {
   private readonly heads: ConversationHeadDao
+  private readonly commands: PendingCommandDao
 
   constructor(private readonly database: AppDatabase) {
     this.heads = new ConversationHeadDao(database)
+    this.commands = new PendingCommandDao(database)
+  }
+
+  /**
+   * The new text counts at once on this device. The revision stays until the server confirms it. Part of the caller's
+   * transaction.
+   */
+  async queue(message: PrivateMessage, command: EditCommand, editedAt: number): Promise<QueueEditOutcome> {
+    const { userAccountId: accountId, receiverId: peerId, revision } = message
+    const { messageId, value } = command
+    if (await new ChatControlDao(this.database).hidden({ accountId, peerId }, messageId)) return 'notEditable'
+    const { changes } = await this.database.run(
+      `UPDATE private_messages SET value=?4,edited_at=?5
+       WHERE user_account_id=?1 AND sender_id=?1 AND receiver_id=?2 AND message_id=?3 AND revision=?6
+         AND (expires_at IS NULL OR expires_at>?5)`,
+      [accountId, peerId, messageId, value, editedAt, revision],
+    )
+    if (changes === 0) return 'notEditable'
+    // An earlier edit that was refused has become this one.
+    await new AccountRecords(this.database).delete(accountId, refusedTextKeyPrefix(peerId) + message.id)
+    await this.database.run(
+      `DELETE FROM chat_pending_command
+       WHERE account_id=?1 AND peer_id=?2 AND error IS NOT NULL AND ${messageOfCommand}=?3 AND ${isEdit}`,
+      [accountId, peerId, messageId],
+    )
+    await this.commands.queue(accountId, {
+      ...command,
+      localId: message.id,
+      previousValue: payloadToJsonText(message.payload),
+      previousEditedAt: message.editedAt,
+      localEditedAt: editedAt,
+    })
+    return 'queued'
+  }
+
+  /** What its user has typed waits to be edited once more, unless a later edit has it. */
+  async undo(conversation: Conversation, refused: StoredEdit, code: string, now: number): Promise<void> {
+    const { accountId, peerId } = conversation
+    const { messageId, expectedRevision, value, localId, previousValue, previousEditedAt } = refused
+    const later = (await this.waiting(conversation, messageId)).find((edit) => edit.previousValue === value)
+    if (later) return this.commands.replace(accountId, { ...later, previousValue, previousEditedAt })
+    // Unless it was edited elsewhere since.
+    await this.database.run(
+      `UPDATE private_messages SET value=?,edited_at=?
+       WHERE user_account_id=? AND message_id=? AND revision=? AND (expires_at IS NULL OR expires_at>?)`,
+      [previousValue, previousEditedAt, accountId, messageId, expectedRevision, now],
+    )
+    if (localId === null) return
+    const words = { value, messageKey: explainRefusedChange(code) }
+    await new AccountRecords(this.database).put(accountId, refusedTextKeyPrefix(peerId) + localId, words)
   }
 
   /** The message as it is to be stored: with the edit that waits for it. Also notes it as the newest one. */
@@ -104,12 +156,10 @@ export class PendingEditDao {
       : waiting.filter(({ expectedRevision }) => expectedRevision === messageRevision)
     const last = later.at(-1)
     if (!last) return
-    for (const [index, { requestId }] of later.entries())
-      await this.database.run(
-        `UPDATE chat_pending_command SET body=json_set(body,'$.expectedRevision',?3
-           ${index === 0 ? ",'$.previousValue',?4" : ''}) WHERE account_id=?1 AND request_id=?2`,
-        [accountId, requestId, messageRevision, ...(index === 0 ? [value] : [])],
-      )
+    for (const [index, edit] of later.entries()) {
+      const previousValue = index === 0 ? value : edit.previousValue
+      await this.commands.replace(accountId, { ...edit, expectedRevision: messageRevision, previousValue })
+    }
     await this.database.run(
       'UPDATE private_messages SET value=?,edited_at=? WHERE user_account_id=? AND message_id=? AND revision=?',
       [last.value, last.localEditedAt, accountId, messageId, messageRevision],
@@ -149,16 +199,13 @@ export class PendingEditDao {
   }
 
   /** The user's edits of a message that the server has not answered, in their order. */
-  private async waiting({ accountId, peerId }: Conversation, messageId: string) {
-    const pending = await this.database.all<{ requestId: string; body: string }>(
-      `SELECT request_id AS requestId,body FROM chat_pending_command
-       WHERE account_id=? AND peer_id=? AND error IS NULL AND json_extract(body,'$.messageId')=? ORDER BY rowid`,
+  private async waiting({ accountId, peerId }: Conversation, messageId: string): Promise<StoredEdit[]> {
+    const waiting = await this.commands.read(
+      `SELECT body FROM chat_pending_command
+       WHERE account_id=? AND peer_id=? AND error IS NULL AND ${messageOfCommand}=? ORDER BY rowid`,
       [accountId, peerId, messageId],
     )
-    return pending.flatMap(({ requestId, body }) => {
-      const edit = parseJson(body, orNull(readLocalEdit))
-      return edit?.action === 'edit' ? [{ requestId, ...edit }] : []
-    })
+    return waiting.filter((command) => command.action === 'edit')
   }
 }
 

@@ -9,11 +9,7 @@ export interface ChatPendingCommand {
   body: string
   /** The position of the message that the command is about. */
   message_key: Uint8Array | null
-  /**
-   * Null while the command waits for its answer, then the code with which the server refused it. Timed edits that
-   * came in and wait for their message carry "incomingTimedEdit" and are never sent, nor are edits
-   * with "heldBack", whose message is being deleted. A clearing with "undecided" waits for its user.
-   */
+  /** Null while the command waits for its answer. `stored_command.ts` says what else there is. */
   error: string | null
 }
 

@@ -1,0 +1,129 @@
+import type { ConversationChange } from '@/domain/chat/chats/chat_change'
+import type { NewestMessages } from '@/domain/chat/chats/chat_command_repository'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import { MessagePosition } from '@/domain/chat/messages/message_position'
+import { takenBackKeyPrefix } from '@/domain/settings/user_setting_keys'
+import type { AppDatabase } from '@/infrastructure/database/app_database'
+import { bytesToHex } from '@/platform/files/bytes'
+import { ChatControlDao } from './chat_control_dao'
+import { PendingCommandDao } from './pending_command_dao'
+import { type StoredClearing, undecided } from './stored_command'
+
+/** Clearings of whole conversations that the server has not answered, or about which their user has to decide. */
+export class PendingClearingDao {
+  private readonly commands: PendingCommandDao
+
+  constructor(private readonly database: AppDatabase) {
+    this.commands = new PendingCommandDao(database)
+  }
+
+  /**
+   * Something was written since the conversation was cleared: the command waits for its user. `newest` are the newest
+   * messages that the server has. False when the command can go.
+   */
+  async postponeOvertaken(
+    conversation: Conversation,
+    requestId: string,
+    { incoming, own }: NewestMessages,
+  ): Promise<boolean> {
+    const { accountId, peerId } = conversation
+    const clearing = (await this.waiting(conversation)).find((command) => command.requestId === requestId)
+    // It has been done meanwhile.
+    if (!clearing) return true
+    const isOwnNews = own !== null && !(await this.isTakenBack(conversation, own))
+    const { changes } = await this.database.run(
+      `UPDATE chat_pending_command SET error='${undecided}' WHERE account_id=?1 AND request_id=?3 AND error IS NULL
+         AND (?4>?5 OR EXISTS (SELECT 1 FROM private_messages
+           WHERE user_account_id=?1 AND sender_id=?2 AND receiver_id=?1 AND message_id IS NOT NULL
+             AND server_order_key>?5))`,
+      [
+        accountId,
+        peerId,
+        requestId,
+        MessagePosition.keyOrNull(isOwnNews ? MessagePosition.later(incoming, own) : incoming),
+        MessagePosition.keyOrNull(clearing.clearedThrough) ?? new Uint8Array(),
+      ],
+    )
+    return changes > 0
+  }
+
+  /** Whether the user's newest message may be one that was cleared here before the server had confirmed it. */
+  private async isTakenBack(conversation: Conversation, messageId: string): Promise<boolean> {
+    if (await new ChatControlDao(this.database).hidden(conversation, messageId)) return true
+    const unconfirmed = await this.database.first(
+      'SELECT 1 FROM user_settings WHERE user_account_id=? AND value=? AND instr(setting_key,?)=1 LIMIT 1',
+      [conversation.accountId, conversation.peerId, takenBackKeyPrefix],
+    )
+    return unconfirmed !== null
+  }
+
+  /**
+   * The server has cleared the conversation: with a command whose answer was lost, or for another device. What was wanted
+   * here is done with that, and asked for again it could take newer messages along. Nor has anybody to decide about
+   * messages that went there.
+   */
+  async settleCleared(
+    conversation: Conversation,
+    { action, boundary }: Pick<ConversationChange, 'action' | 'boundary'>,
+  ): Promise<void> {
+    const further = ({ clearedThrough }: StoredClearing) =>
+      clearedThrough === null ? -1 : MessagePosition.compare(boundary, clearedThrough)
+    // One that was deleted may still be there for the peer.
+    const isDone = (clearing: StoredClearing) =>
+      clearing.action === action && (action === 'clear' || clearing.scope === 'me') && further(clearing) >= 0
+    const done = (await this.waiting(conversation)).filter(isDone)
+    for (const { requestId } of done)
+      await this.database.run('DELETE FROM chat_pending_command WHERE account_id=? AND request_id=?', [
+        conversation.accountId,
+        requestId,
+      ])
+    const postponed = await this.waiting(conversation, undecided)
+    const isDecided = postponed.some((clearing) => isDone(clearing) || further(clearing) > 0)
+    if (done.length > 0 || isDecided) await this.dropUndecided(conversation)
+  }
+
+  /** The clearing that waits for its user. */
+  async undecided(conversation: Conversation): Promise<StoredClearing | null> {
+    return (await this.waiting(conversation, undecided)).at(-1) ?? null
+  }
+
+  /**
+   * The user has decided, or cleared the conversation once more. Answers up to where it had been cleared before, as
+   * hexadecimal digits.
+   */
+  async dropUndecided(conversation: Conversation): Promise<string | null> {
+    const [first] = await this.waiting(conversation, undecided)
+    await this.database.run(
+      `DELETE FROM chat_pending_command WHERE account_id=? AND peer_id=? AND error='${undecided}'`,
+      [conversation.accountId, conversation.peerId],
+    )
+    return first?.clearedBefore ?? null
+  }
+
+  /** The server has refused: what was there comes back with the history, unless it was cleared again since. */
+  async undo(conversation: Conversation, { clearedThrough, clearedBefore }: StoredClearing): Promise<void> {
+    if (clearedThrough === null) return
+    const { accountId, peerId } = conversation
+    const position = MessagePosition.key(clearedThrough)
+    const digits = bytesToHex(position).toUpperCase()
+    // The next clearing, should it be refused too, goes back to where this one began.
+    const later = (await this.waiting(conversation)).find((next) => next.clearedBefore === digits)
+    if (later) return this.commands.replace(accountId, { ...later, clearedBefore })
+    await this.database.run(
+      'UPDATE chat_local_clear SET order_key=unhex(?4) WHERE account_id=?1 AND peer_id=?2 AND order_key=?3',
+      [accountId, peerId, position, clearedBefore],
+    )
+  }
+
+  /** For the server, or for their user; in the order in which they were made. */
+  private async waiting(
+    { accountId, peerId }: Conversation,
+    state: typeof undecided | null = null,
+  ): Promise<StoredClearing[]> {
+    const waiting = await this.commands.read(
+      'SELECT body FROM chat_pending_command WHERE account_id=? AND peer_id=? AND error IS ? ORDER BY rowid',
+      [accountId, peerId, state],
+    )
+    return waiting.filter((command) => 'scope' in command)
+  }
+}
