@@ -191,6 +191,26 @@ it('takes messages away from everybody, or from this device alone', async () => 
   await expect.poll(words).toEqual([['4'], ['3', '4']])
 })
 
+it('says why a timed message cannot be taken away from everybody, and keeps it', async () => {
+  const localId = await send('1', 300)
+  const taken = () => remove(localId, { forEveryone: true })
+  const answer = (reason: string, outcome = 'known') => {
+    const fault = { answer: { status: 409, body: { reason, outcome, retryAfterMs: 0 } } }
+    phones.services.faults.order({ method: 'PUSH', path: 'chat.mutate', ...fault })
+  }
+  answer('busy')
+  expect(await taken()).toBe('errors.rate_limit')
+  answer('push_failed')
+  expect(await taken()).toBe('chat.error.change_failed')
+  answer('timeout', 'unknown')
+  expect(await taken()).toBe('errors.unanswered_repeat')
+  phone.device.connectivity.setOnline(false)
+  expect(await taken()).toBe('errors.network')
+  phone = await phones.restart(phone)
+  expect(await taken()).toBe('errors.network')
+  expect(await words()).toEqual([['1'], ['1']])
+})
+
 it.each([true, false])(
   'delivers nothing that was cleared before it could leave, here at once (with the chat: %s)',
   async (removeConversation) => {

@@ -7,6 +7,7 @@ import {
   UnknownServerException,
   ValidationException,
 } from '@/core/exceptions/server_exception'
+import { TransportException } from '@/core/exceptions/transport_exception'
 import { DatabaseError } from '@/platform/database/database_error'
 import { defaultErrorMapper } from './default_error_mapper'
 import { StorageFailure } from './failure'
@@ -27,6 +28,7 @@ it.each<[thrown: unknown, failure: string]>([
   [new ValidationException('constructor'), 'ValidationFailure: errors.validation'],
   [new NetworkException('request_cancelled'), 'NetworkFailure: errors.network.cancelled'],
   [new NetworkException('who_knows'), 'NetworkFailure: errors.network'],
+  [TransportException.notConnected('me'), 'NetworkFailure: errors.network'],
   [new AuthenticationException(), 'AuthenticationFailure: errors.authentication'],
   [new ForbiddenException(), 'ForbiddenFailure: errors.forbidden'],
   [new RateLimitException(), 'RateLimitFailure: errors.rate_limit'],

@@ -7,6 +7,7 @@ import {
   UnknownServerException,
   ValidationException,
 } from '@/core/exceptions/server_exception'
+import { TransportException } from '@/core/exceptions/transport_exception'
 import { serverCodeKeys } from './code_keys'
 import {
   AuthenticationFailure,
@@ -25,6 +26,7 @@ import {
 export function defaultErrorMapper(error: unknown): Failure {
   if (error instanceof ValidationException) return ValidationFailure.fromCode(error.code)
   if (error instanceof UnansweredException) return new UnansweredFailure()
+  if (error instanceof TransportException) return new NetworkFailure()
   if (error instanceof NetworkException) return NetworkFailure.fromCode(error.code)
   if (error instanceof AuthenticationException) return new AuthenticationFailure()
   if (error instanceof ForbiddenException) return new ForbiddenFailure()

@@ -1,9 +1,12 @@
 import type { ChatRequests } from '@/application/socket/chat_requests'
+import { SocketPushException } from '@/application/socket/socket_push_exception'
 import { AccountContext } from '@/core/context/account_context'
-import { ValidationFailure } from '@/core/errors/failure'
+import { defaultErrorMapper } from '@/core/errors/default_error_mapper'
+import { type Failure, NetworkFailure, RateLimitFailure, ValidationFailure } from '@/core/errors/failure'
 import type { Guard } from '@/core/errors/guard'
 import { failed, flatResult, type Result, success } from '@/core/errors/result'
 import { AccountUseCase } from '@/core/use_cases/account_use_case'
+import { explainRefusedChange } from '@/domain/chat/chats/chat_mutation_events'
 import type { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
 import type { OutboundMessageRepository } from '@/domain/chat/messages/outbound_message_repository'
 import { conversationOf, type PrivateMessage } from '@/domain/chat/messages/private_message'
@@ -11,6 +14,14 @@ import type { PrivateMessageRepository } from '@/domain/chat/messages/private_me
 import type { ChatMutationSync } from '../catching_up/chat_mutation_sync'
 
 const tooLate = new ValidationFailure('chat.error.already_sent')
+
+function explain(error: unknown): Failure {
+  if (!(error instanceof SocketPushException)) return defaultErrorMapper(error)
+  if (error.outcomeUnknown) return new NetworkFailure('errors.unanswered_repeat')
+  return error.retryableRejection
+    ? new RateLimitFailure()
+    : new ValidationFailure(explainRefusedChange(error.reason))
+}
 
 export interface DeletePrivateMessageParams {
   readonly localId: number
@@ -35,7 +46,7 @@ export class DeletePrivateMessageUseCase extends AccountUseCase<void, DeletePriv
 
   protected async execute(params: DeletePrivateMessageParams): Promise<Result<void>> {
     const context = 'DeletePrivateMessageUseCase'
-    return flatResult(await this.guard.runAsync(() => this.delete(params), { context }))
+    return flatResult(await this.guard.runAsync(() => this.delete(params), { context, onError: explain }))
   }
 
   private async delete(params: DeletePrivateMessageParams): Promise<Result<void>> {
