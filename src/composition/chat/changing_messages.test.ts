@@ -10,12 +10,14 @@ import { EditPrivateMessageUseCase } from '@/application/chat/messages/edit_priv
 import { SendPrivateMessageUseCase } from '@/application/chat/messages/send_private_message_use_case'
 import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
 import type { Result } from '@/core/errors/result'
+import { chatPreviewMarkers } from '@/domain/chat/chats/chat'
 import { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
 import { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import { plainPayload } from '@/domain/chat/messages/payload_message'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { refusedTextKeyPrefix, takenBackKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+import type { FaultOrder } from '../../../local_services/frame/faults'
 import { athlete, coach, friend } from '../../../local_services/people/first_people'
 
 const phones = connectedPhones()
@@ -305,6 +307,97 @@ describe('clearing', () => {
       ['1', '2'],
       ['1', '2'],
     ])
+  })
+
+  const chats = () => phone.get(ChatRepository).getChatsPageForUser(coach.id)
+  const cleared = { lastMessage: chatPreviewMarkers.historyCleared }
+
+  it.each([
+    [true, 'come'],
+    [false, 'come'],
+    [false, 'never come'],
+  ])(
+    'takes no unread messages along of which only the list has told (with the chat: %s), whether they %s',
+    async (removeConversation, what) => {
+      const { faults, received, residents } = phones.services
+      const commands = () => received.find('PUSH', 'chat.mutate').length
+      const old = residents.say(coach.id, 'old')
+      await expect.poll(here).toEqual([old])
+      phone.device.connectivity.setOnline(false)
+      const path = 'ordinary.delivery.response'
+      faults.order({ method: 'EVENT', path, times: 1_000, answer: 'silent' })
+      const unread = ['1', '2', '3'].map((text) => residents.say(coach.id, text))
+      comeBack(phone)
+      await expect.poll(chats).toMatchObject([{ lastMessageId: unread[2] }])
+
+      phone.device.connectivity.setOnline(false)
+      await clear(phone, { removeConversation })
+      phone = await phones.restart(phone)
+      expect([await here(), await chats()]).toMatchObject([[], removeConversation ? [] : [cleared]])
+      if (what === 'come') faults.clear()
+      comeBack(phone)
+      await expect.poll(() => asked()).toMatchObject({ scope: 'everyone' })
+      if (what === 'come') {
+        await expect.poll(async () => (await here()).toReversed()).toEqual(unread)
+        await expect.poll(chats).toMatchObject([{ unreadMessageCount: 3 }])
+      }
+      expect(commands()).toBe(0)
+      await clear(phone, { removeConversation })
+      await expect.poll(commands).toBe(1)
+      expect([await asked(), await here()]).toEqual([null, []])
+    },
+  )
+
+  it('goes its way when only the list has told of what another phone has had', async () => {
+    const old = phones.services.residents.say(coach.id, 'old')
+    await expect.poll(here).toEqual([old])
+    const tablet = await phones.take()
+    await expect.poll(() => tablet.get(ChatRepository).getChatsPageForUser(coach.id)).toHaveLength(1)
+    expect(await here(tablet)).toEqual([])
+    await clear(tablet)
+    await expect.poll(here).toEqual([])
+  })
+
+  const answer = (body: object) => ({
+    method: 'EVENT' as const,
+    path: 'inbox.reconcile.response',
+    answer: { status: 200, body },
+  })
+  it.each<[how: string, fault: FaultOrder]>([
+    ['is silent', { method: 'EVENT', path: 'inbox.reconcile.response', answer: 'silent' }],
+    ['does not hear', { method: 'PUSH', path: 'inbox.*', answer: 'silent' }],
+    [
+      'refuses',
+      { method: 'PUSH', path: 'inbox.*', answer: { status: 409, body: { reason: 'push_failed' } } },
+    ],
+    ['says what nobody can read', answer({ conversations: [{}], remainingPeers: [] })],
+    ['never gets to the conversation', answer({ conversations: [], remainingPeers: [friend.id] })],
+    ['does not tell what was changed', { method: 'EVENT', path: 'chat.*.response', answer: 'silent' }],
+  ])('holds up no text when the service %s, and is asked about', async (_, fault) => {
+    const { faults, residents } = phones.services
+    await send('1')
+    phone.device.connectivity.setOnline(false)
+    await clear(phone, { removeConversation: true })
+    await write('2')
+    faults.order({ ...fault, times: 1_000 })
+    phone = await phones.restart(phone)
+    comeBack(phone)
+    const later = async () => {
+      await vi.advanceTimersByTimeAsync(1_000)
+      return residents.read.map(({ text }) => text)
+    }
+    await expect.poll(later, { timeout: 10_000 }).toEqual(['1', '2'])
+    expect(await asked()).toMatchObject({ action: 'deleteConversation' })
+    faults.clear()
+    await clear(phone, { removeConversation: true })
+    await expect.poll(words).toEqual([[], []])
+  })
+
+  it('that nobody can check is asked about where the chat has stood', async () => {
+    await send('1')
+    phones.services.faults.order({ ...answer({ conversations: [{}] }), times: 1_000 })
+    await clear(phone, { removeConversation: true })
+    await expect.poll(chats).toMatchObject([cleared])
   })
 
   it('is not asked about when only its answer was lost, whatever came since', async () => {

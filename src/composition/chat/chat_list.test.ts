@@ -57,22 +57,33 @@ it('shows who has written last, and what, also after a restart without a network
   await waiting(open(await phones.restart(phone))).toEqual(['well?', 'tomorrow'])
 })
 
-it('a deleted conversation stays until the server has deleted it, and then goes for both', async () => {
-  const phone = await phones.take()
-  const { residents } = phones.services
-  const list = open(phone)
+it.each([
+  ['deleted', true],
+  ['cleared', false],
+])('a conversation that was %s offline is so here at once, and can be opened again', async (_, isDeleted) => {
+  let phone = await phones.take()
+  const { faults, residents } = phones.services
   residents.say(coach.id, 'hello')
-  await waiting(list).toEqual(['hello'])
+  await waiting(open(phone)).toEqual(['hello'])
   phone.device.connectivity.setOnline(false)
-  void list.delete(friend.id, { forEveryone: true, removeConversation: true })
-  await expect.poll(() => list.state.busyPeerIds).toEqual(new Set([friend.id]))
+  await open(phone).delete(friend.id, { forEveryone: true, removeConversation: isDeleted })
 
-  const again = await phones.restart(phone)
-  const listAgain = open(again)
-  await expect.poll(() => listAgain.state.busyPeerIds).toEqual(new Set([friend.id]))
-  again.device.connectivity.setOnline(true)
-  await expect.poll(() => listAgain.state).toMatchObject({ chats: [], busyPeerIds: new Set() })
-  expect(residents.sees(coach.id)).toEqual([])
+  phone = await phones.restart(phone)
+  const list = open(phone)
+  const said: unknown[] = []
+  list.effects.subscribe((effect) => said.push(effect))
+  await expect.poll(() => list.state.status).toBe('success')
+  expect(list.state).toMatchObject({
+    chats: isDeleted ? [] : [{ peerId: friend.id }],
+    busyPeerIds: new Set(),
+  })
+  const answer = { status: 409, body: { reason: 'push_failed' } }
+  faults.order({ method: 'PUSH', path: 'chat.mutate', answer })
+  phone.device.connectivity.setOnline(true)
+  await waiting(list).toEqual(['hello'])
+  expect(said).toEqual([{ messageKey: 'chat.error.change_failed' }])
+  await list.delete(friend.id, { forEveryone: true, removeConversation: isDeleted })
+  await expect.poll(() => residents.sees(coach.id)).toEqual([])
 })
 
 it('reads on as far as the list is looked at, then from the server', async () => {

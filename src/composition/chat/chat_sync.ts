@@ -47,12 +47,7 @@ import type { Lookup, ServiceLocator } from '@/platform/service_locator/service_
 export const chatSync: Subsystem = {
   register(services) {
     registerStores(services)
-    services.addClass(
-      ApplyChatChangesUseCase,
-      ChatMutationRepository,
-      TimedMessageRepository,
-      DomainEventPublisher,
-    )
+    services.addClass(ApplyChatChangesUseCase, ChatMutationRepository, TimedMessageRepository)
     services.addClass(DeleteChatUseCase, ChatMutationRepository, MessageDrafts, ChatMutationSync)
     services.addClass(
       ChangeReplay,

@@ -57,8 +57,8 @@ export const chat = defineTexts({
     'Clear message history? The conversation stays in your list.',
   ],
   'chat.written_since_clearing': [
-    'پس از پاک کردن این گفت‌وگو پیام تازه‌ای رسیده است. پیام‌های تازه هم پاک شوند؟ اگر بمانند، سابقه فقط در این گوشی پاک می‌ماند.',
-    'New messages came after you cleared this chat. Clear them too? If you keep them, the history stays cleared on this phone only.',
+    'شاید پس از پاک کردن این گفت‌وگو پیام تازه‌ای رسیده باشد. پیام‌های تازه هم پاک شوند؟ اگر بمانند، سابقه فقط در این گوشی پاک می‌ماند.',
+    'New messages may have come after you cleared this chat. Clear them too? If you keep them, the history stays cleared on this phone only.',
   ],
   'chat.clear_new': ['پاک شوند', 'Clear them'],
   'chat.keep_new': ['بمانند', 'Keep them'],

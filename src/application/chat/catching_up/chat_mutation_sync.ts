@@ -3,14 +3,11 @@ import { GatedWork } from '@/application/socket/gated_work'
 import { SocketPushException } from '@/application/socket/socket_push_exception'
 import type { SyncServices } from '@/application/socket/sync_services'
 import { FormatException } from '@/core/exceptions/format_exception'
-import { list, object, orNull, record, text } from '@/core/json/json_reader'
+import { type JsonReader, list, object, orNull, record, text } from '@/core/json/json_reader'
 import type { ChatCommand, ConversationCommand } from '@/domain/chat/chats/chat_command'
-import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
-import {
-  ChatClearingPostponedEvent,
-  ChatMutationAppliedEvent,
-  ChatMutationFailedEvent,
-} from '@/domain/chat/chats/chat_mutation_events'
+import type { ChatCommandRepository, NewestMessages } from '@/domain/chat/chats/chat_command_repository'
+import { ChatMutationFailedEvent } from '@/domain/chat/chats/chat_mutation_events'
+import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { ObsoleteWorkException, whileCurrent } from '@/platform/promises/while_current'
 import type { ApplyChatChangesUseCase } from '../chats/apply_chat_changes_use_case'
 import { eachByItself } from '../sending/each_by_itself'
@@ -18,6 +15,9 @@ import type { ChangeReplay } from './change_replay'
 import { readInboxPreviews } from './inbox_answers'
 import { readToldChanges } from './models/told_changes'
 import { RecoveryBudget } from './recovery_budget'
+
+/** A push is waited for ten seconds, and a connection that is lost seems to stand for up to forty. */
+const mostTries = 5
 
 interface ChatMutationServices extends SyncServices {
   readonly commands: ChatCommandRepository
@@ -111,7 +111,7 @@ class AccountChanges {
 
   /** False when it has to be sent again. An answer settles it, whatever else that says. */
   private async send(command: ChatCommand): Promise<boolean> {
-    const { commands, changes, events, guard, questions, refreshInbox, turns } = this.services
+    const { commands, changes, guard, questions, refreshInbox, turns } = this.services
     const { requestId, peerUserId: peerId } = command
     const isClearing = 'scope' in command
     try {
@@ -127,14 +127,11 @@ class AccountChanges {
       await commands.settle(this.account.id, requestId)
       // What it leaves out is among the changes that can be asked for.
       if (!told?.changes.length) this.replay([peerId])
-      if (!isClearing) return true
-      events.publish(new ChatMutationAppliedEvent(this.account.id, peerId))
-      refreshInbox(this.account.id)
+      if (isClearing) refreshInbox(this.account.id)
       return true
     } catch (error) {
       if (error instanceof ObsoleteWorkException) throw error
-      const isRefused =
-        error instanceof SocketPushException && !error.outcomeUnknown && !error.retryableRejection
+      const isRefused = error instanceof SocketPushException && isRefusal(error)
       if (isRefused) await this.reject(command, error.reason)
       else guard.capture(error, 'ChatMutationSync.send')
       return isRefused
@@ -143,26 +140,35 @@ class AccountChanges {
 
   /** The server clears all that it has, also what was written since and nobody here has seen. */
   private async isOvertaken(command: ConversationCommand): Promise<boolean> {
-    const { commands, events, questions, refreshInbox, replay } = this.services
-    const { peerUserId: peerId } = command
-    // It may have done so already: the answer was lost, or another device has cleared the conversation too.
-    await replay.run(() => this.sending.isOpen)
-    const answer = await questions.ask({
-      event: 'inbox.reconcile.request',
-      payload: { requestId: crypto.randomUUID(), operation: 'previews', peers: [peerId] },
-      repeated: ['requestId', 'operation'],
-      patience: 40_000,
-    })
-    const [conversation] = readInboxPreviews([peerId])(answer).conversations
-    // A damaged one may have news; one that the service does not know has none.
-    if (!conversation && !saysNothing(answer)) throw new FormatException('The conversation cannot be read')
-    const { lastIncomingMessageId: incoming = null, lastMessageId = null } = conversation ?? {}
-    const isOwn = conversation?.senderUserId === this.account.id && !conversation.lastMessageDeleted
-    const newest = { incoming, own: isOwn ? lastMessageId : null }
+    const { commands, refreshInbox } = this.services
+    const newest = await this.newestOf(command.peerUserId)
     if (!(await commands.postponeOvertaken(this.account.id, command, newest))) return false
-    events.publish(new ChatClearingPostponedEvent(this.account.id, peerId))
     refreshInbox(this.account.id)
     return true
+  }
+
+  /** Null when the server cannot say. */
+  private async newestOf(peerId: string): Promise<NewestMessages | null> {
+    const { guard, questions, replay } = this.services
+    for (let tries = 1; ; tries++) {
+      try {
+        // It may have been cleared already: the answer was lost, or another device has done so too.
+        await replay.run(() => this.sending.isOpen)
+        const answer = await questions.ask({
+          event: 'inbox.reconcile.request',
+          payload: { requestId: crypto.randomUUID(), operation: 'previews', peers: [peerId] },
+          repeated: ['requestId', 'operation'],
+          patience: 10_000,
+        })
+        return readNewest(this.account.id, peerId)(answer)
+      } catch (error) {
+        if (error instanceof ObsoleteWorkException) throw error
+        const mayAnswer = error instanceof SocketPushException && !isRefusal(error)
+        if (mayAnswer && tries < mostTries) continue
+        guard.capture(error, 'ChatMutationSync.newestOf')
+        return null
+      }
+    }
   }
 
   private async reject(command: ChatCommand, reason: string): Promise<void> {
@@ -173,12 +179,26 @@ class AccountChanges {
     // Elsewhere the message may have been changed, and this device has not heard of it.
     if ('messageId' in command) this.replay([peerId])
     else refreshInbox(accountId)
-    events.publish(new ChatMutationFailedEvent(accountId, peerId, reason))
+    events.publish(new ChatMutationFailedEvent(accountId, peerId, reason, command.action))
   }
 }
 
-const saysNothing = object(
-  (field) =>
-    field('conversations', list(record), []).length === 0 &&
-    field('remainingPeers', list(text), []).length === 0,
-)
+const isRefusal = (error: SocketPushException) => !error.outcomeUnknown && !error.retryableRejection
+
+const readNewest = (accountId: string, peerId: string): JsonReader<NewestMessages> =>
+  object((field, json) => {
+    const [conversation] = readInboxPreviews([peerId])(json).conversations
+    if (!conversation) {
+      // A damaged one may have news; one that the service does not know has none.
+      const isUnknown =
+        field('conversations', list(record), []).length === 0 &&
+        field('remainingPeers', list(text), []).length === 0
+      if (!isUnknown) throw new FormatException('The conversation cannot be read')
+      return { incoming: null, own: null }
+    }
+    const { lastIncomingMessageId: incoming, lastMessageId, lastMessageDeleted, senderUserId } = conversation
+    const own = senderUserId === accountId && !lastMessageDeleted ? lastMessageId : null
+    // One without a place in the order could be newer than any.
+    for (const messageId of [incoming, own]) if (messageId !== null) MessagePosition.key(messageId)
+    return { incoming, own }
+  })

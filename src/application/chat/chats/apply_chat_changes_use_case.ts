@@ -1,6 +1,4 @@
-import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { AccountContext } from '@/core/context/account_context'
-import { ChatMutationAppliedEvent } from '@/domain/chat/chats/chat_mutation_events'
 import type { ChangeOptions, ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
 import type { TimedMessageRepository } from '@/domain/chat/messages/timed_message_repository'
 import type { ToldChanges } from '../catching_up/models/told_changes'
@@ -10,19 +8,13 @@ export class ApplyChatChangesUseCase {
   constructor(
     private readonly mutations: Pick<ChatMutationRepository, 'apply' | 'applyConversationChanges'>,
     private readonly timed: Pick<TimedMessageRepository, 'apply'>,
-    private readonly events: DomainEventPublisher,
   ) {}
 
   /** In the account's context. What comes twice, or late, does no harm. */
   async call(told: ToldChanges, options: ChangeOptions = {}): Promise<void> {
     const accountId = AccountContext.currentId
-    if (told.about === 'conversations') {
-      await this.mutations.applyConversationChanges(accountId, told.changes, options)
-      for (const { peerUserId } of told.changes) {
-        this.events.publish(new ChatMutationAppliedEvent(accountId, peerUserId))
-      }
-      return
-    }
+    if (told.about === 'conversations')
+      return this.mutations.applyConversationChanges(accountId, told.changes, options)
     const conversation = { accountId, peerId: told.peerId }
     if (told.about === 'messages') return this.mutations.apply(conversation, told.changes, options)
     const { isCurrent = () => true } = options

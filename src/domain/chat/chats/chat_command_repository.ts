@@ -18,12 +18,13 @@ export abstract class ChatCommandRepository {
   abstract reject(accountId: string, requestId: string, code: string): Promise<void>
   /**
    * The conversation was cleared by somebody who did not know yet what was written since: then the command waits until
-   * its user has decided. Answers true when it is not to be sent: for that, or because it was done meanwhile.
+   * its user has decided, as it does when the server cannot say what is newest (null). Answers true when it is not to be
+   * sent: for that, or because it was done meanwhile.
    */
   abstract postponeOvertaken(
     accountId: string,
     command: ConversationCommand,
-    newest: NewestMessages,
+    newest: NewestMessages | null,
   ): Promise<boolean>
   /** The clearing that waits for its user, now and whenever that changes. */
   abstract watchUndecided(conversation: Conversation): Observable<ConversationCommand | null>

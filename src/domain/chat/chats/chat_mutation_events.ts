@@ -1,25 +1,6 @@
 import type { TextKey } from '@/core/texts/text_table'
 import { DomainEvent } from '@/domain/events/domain_event'
-
-/** The server has cleared or deleted a conversation as a whole, and so has this device. */
-export class ChatMutationAppliedEvent extends DomainEvent {
-  constructor(
-    readonly forUserId: string,
-    readonly peerUserId: string,
-  ) {
-    super()
-  }
-}
-
-/** The server has not cleared the conversation: its user has to decide about what was written since. */
-export class ChatClearingPostponedEvent extends DomainEvent {
-  constructor(
-    readonly forUserId: string,
-    readonly peerUserId: string,
-  ) {
-    super()
-  }
-}
+import type { ChatCommand } from './chat_command'
 
 const refusals: ReadonlyMap<string, TextKey> = new Map([
   ['revision_conflict', 'chat.error.revision_conflict'],
@@ -37,6 +18,7 @@ export class ChatMutationFailedEvent extends DomainEvent {
     readonly forUserId: string,
     readonly peerUserId: string,
     readonly code: string,
+    readonly action: ChatCommand['action'],
   ) {
     super()
   }

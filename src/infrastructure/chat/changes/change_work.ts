@@ -94,11 +94,13 @@ export const clearConversation = define(
     { chats, clearings, commands, controls, removals, refreshCleared, now },
     { conversation, boundary, command }: LastClearing,
   ) => {
-    const clearedBefore =
-      (await clearings.dropUndecided(conversation)) ?? (await controls.clearedThrough(conversation))
-    await removals.clearAll(conversation, boundary, now)
-    if (command)
-      await commands.queue(conversation.accountId, { ...command, clearedThrough: boundary, clearedBefore })
+    const askedBefore = await clearings.dropUndecided(conversation)
+    const clearedBefore = askedBefore ?? (await controls.clearedThrough(conversation))
+    // Whoever was asked about the news wants them gone too.
+    const isPlain = !command || askedBefore !== null
+    const clearedThrough = isPlain ? boundary : await clearings.meantThrough(conversation, boundary)
+    await removals.clearAll(conversation, clearedThrough, now)
+    if (command) await commands.queue(conversation.accountId, { ...command, clearedThrough, clearedBefore })
     if (command?.action === 'deleteConversation') await chats.deleteChat(conversation)
     else await refreshCleared(conversation)
   },

@@ -50,10 +50,9 @@ export class ChatCommandRepositoryImpl extends ChatCommandRepository {
   settle(accountId: string, requestId: string): Promise<void> {
     return this.run('settle', () =>
       this.database.transaction(async () => {
-        const ofCommand = 'FROM chat_pending_command WHERE account_id=? AND request_id=?'
-        const [settled] = await this.commands.read(`SELECT body ${ofCommand}`, [accountId, requestId])
+        const settled = await this.commands.find(accountId, requestId)
         if (settled) await this.finish(accountId, settled)
-        await this.database.run(`DELETE ${ofCommand}`, [accountId, requestId])
+        await this.commands.remove(accountId, requestId)
       }),
     )
   }
@@ -68,16 +67,11 @@ export class ChatCommandRepositoryImpl extends ChatCommandRepository {
     return this.edits.goOnFrom(conversation, { ...command, messageRevision })
   }
 
-  /** It stays, with the reason, and is not sent again; what it has changed is undone. */
   reject(accountId: string, requestId: string, code: string): Promise<void> {
     const now = this.time.now()
     return this.run('reject', () =>
       this.database.transaction(async () => {
-        const [rejected] = await this.commands.read(
-          `UPDATE chat_pending_command SET error=?
-           WHERE account_id=? AND request_id=? AND error IS NULL RETURNING body`,
-          [code, accountId, requestId],
-        )
+        const rejected = await this.commands.hold(accountId, requestId, code)
         if (!rejected) return
         const conversation = { accountId, peerId: rejected.peerUserId }
         if (rejected.action === 'edit') await this.edits.undo(conversation, rejected, code, now)
@@ -91,10 +85,13 @@ export class ChatCommandRepositoryImpl extends ChatCommandRepository {
   postponeOvertaken(
     accountId: string,
     { requestId, peerUserId: peerId }: ConversationCommand,
-    newest: NewestMessages,
+    newest: NewestMessages | null,
   ): Promise<boolean> {
+    const now = this.time.now()
     return this.run('postponeOvertaken', () =>
-      this.clearings.postponeOvertaken({ accountId, peerId }, requestId, newest),
+      this.database.transaction(() =>
+        this.clearings.postponeOvertaken({ accountId, peerId }, requestId, newest, now),
+      ),
     )
   }
 

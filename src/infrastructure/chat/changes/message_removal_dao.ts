@@ -157,10 +157,9 @@ export class MessageRemovalDao {
     await this.captureOpen(isDraft, [accountId, peerId])
     await this.database.run(`DELETE FROM private_messages WHERE ${isDraft}`, [accountId, peerId])
     await this.database.run(
-      `UPDATE chats SET type_local_id=NULL,last_message=?3,last_message_status=2,preview_revision=0,
-         unread_message_count=0,projection_version=projection_version+1
-       WHERE user_account_id=?1 AND peer_id=?2 AND last_message_id IS NULL AND head_message_id IS NULL
-         AND last_message<>?3`,
+      `UPDATE chats SET last_message_id=NULL,type_local_id=NULL,last_message=?3,last_message_status=2,
+         preview_revision=0,unread_message_count=0,projection_version=projection_version+1
+       WHERE user_account_id=?1 AND peer_id=?2 AND last_message<>?3`,
       [accountId, peerId, chatPreviewMarkers.historyCleared],
     )
   }

@@ -1,10 +1,13 @@
+import { chatPreviewMarkers } from '@/domain/chat/chats/chat'
 import type { ConversationChange } from '@/domain/chat/chats/chat_change'
 import type { NewestMessages } from '@/domain/chat/chats/chat_command_repository'
+import { emptyChat } from '@/domain/chat/chats/chat_preview'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { takenBackKeyPrefix } from '@/domain/settings/user_setting_keys'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { bytesToHex } from '@/platform/files/bytes'
+import { toChatRow } from '../chats/chat_mapper'
 import { ChatControlDao } from './chat_control_dao'
 import { PendingCommandDao } from './pending_command_dao'
 import { type StoredClearing, undecided } from './stored_command'
@@ -12,44 +15,76 @@ import { type StoredClearing, undecided } from './stored_command'
 /** Clearings of whole conversations that the server has not answered, or about which their user has to decide. */
 export class PendingClearingDao {
   private readonly commands: PendingCommandDao
+  private readonly controls: ChatControlDao
 
   constructor(private readonly database: AppDatabase) {
     this.commands = new PendingCommandDao(database)
+    this.controls = new ChatControlDao(database)
+  }
+
+  /**
+   * Up to which message somebody means who clears the conversation now: unread ones of which only the list has told
+   * count as news. `newest` is the newest one that is known here.
+   */
+  async meantThrough(conversation: Conversation, newest: string | null): Promise<string | null> {
+    const chat = await this.database.first<Record<'told' | 'delivered' | 'stored', string | null>>(
+      `SELECT latest_incoming_message_id AS told,delivered_through_message_id AS delivered,
+         (SELECT message_id FROM chat_control_head WHERE account_id=?1 AND peer_id=?2) AS stored
+       FROM chats WHERE user_account_id=?1 AND peer_id=?2`,
+      [conversation.accountId, conversation.peerId],
+    )
+    if (!chat) return newest
+    const { told, delivered, stored } = chat
+    const here = MessagePosition.later(delivered, stored)
+    const isHere = MessagePosition.later(here, told) === here
+    return isHere || (await this.controls.hidden(conversation, told)) ? newest : here
   }
 
   /**
    * Something was written since the conversation was cleared: the command waits for its user. `newest` are the newest
-   * messages that the server has. False when the command can go.
+   * messages that the server has, or null when it cannot say. False when the command can go.
    */
   async postponeOvertaken(
     conversation: Conversation,
     requestId: string,
-    { incoming, own }: NewestMessages,
+    newest: NewestMessages | null,
+    now: number,
   ): Promise<boolean> {
     const { accountId, peerId } = conversation
     const clearing = (await this.waiting(conversation)).find((command) => command.requestId === requestId)
     // It has been done meanwhile.
     if (!clearing) return true
+    if (newest && !(await this.isOvertaken(conversation, clearing, newest))) return false
+    await this.commands.hold(accountId, requestId, undecided)
+    // Where its user is asked: one that was deleted has left the list.
+    const chat = { ...emptyChat(accountId, peerId), lastMessage: chatPreviewMarkers.historyCleared }
+    await this.database.insertIfAbsent('chats', toChatRow({ ...chat, lastMessageTime: now }))
+    return true
+  }
+
+  private async isOvertaken(
+    conversation: Conversation,
+    { clearedThrough }: StoredClearing,
+    { incoming, own }: NewestMessages,
+  ): Promise<boolean> {
     const isOwnNews = own !== null && !(await this.isTakenBack(conversation, own))
-    const { changes } = await this.database.run(
-      `UPDATE chat_pending_command SET error='${undecided}' WHERE account_id=?1 AND request_id=?3 AND error IS NULL
-         AND (?4>?5 OR EXISTS (SELECT 1 FROM private_messages
-           WHERE user_account_id=?1 AND sender_id=?2 AND receiver_id=?1 AND message_id IS NOT NULL
-             AND server_order_key>?5))`,
+    const newest = isOwnNews ? MessagePosition.later(incoming, own) : incoming
+    if (MessagePosition.later(clearedThrough, newest) !== clearedThrough) return true
+    const received = await this.database.first(
+      `SELECT 1 FROM private_messages WHERE user_account_id=?1 AND sender_id=?2 AND receiver_id=?1
+         AND message_id IS NOT NULL AND server_order_key>?3 LIMIT 1`,
       [
-        accountId,
-        peerId,
-        requestId,
-        MessagePosition.keyOrNull(isOwnNews ? MessagePosition.later(incoming, own) : incoming),
-        MessagePosition.keyOrNull(clearing.clearedThrough) ?? new Uint8Array(),
+        conversation.accountId,
+        conversation.peerId,
+        MessagePosition.keyOrNull(clearedThrough) ?? new Uint8Array(),
       ],
     )
-    return changes > 0
+    return received !== null
   }
 
   /** Whether the user's newest message may be one that was cleared here before the server had confirmed it. */
   private async isTakenBack(conversation: Conversation, messageId: string): Promise<boolean> {
-    if (await new ChatControlDao(this.database).hidden(conversation, messageId)) return true
+    if (await this.controls.hidden(conversation, messageId)) return true
     const unconfirmed = await this.database.first(
       'SELECT 1 FROM user_settings WHERE user_account_id=? AND value=? AND instr(setting_key,?)=1 LIMIT 1',
       [conversation.accountId, conversation.peerId, takenBackKeyPrefix],
@@ -72,11 +107,7 @@ export class PendingClearingDao {
     const isDone = (clearing: StoredClearing) =>
       clearing.action === action && (action === 'clear' || clearing.scope === 'me') && further(clearing) >= 0
     const done = (await this.waiting(conversation)).filter(isDone)
-    for (const { requestId } of done)
-      await this.database.run('DELETE FROM chat_pending_command WHERE account_id=? AND request_id=?', [
-        conversation.accountId,
-        requestId,
-      ])
+    for (const { requestId } of done) await this.commands.remove(conversation.accountId, requestId)
     const postponed = await this.waiting(conversation, undecided)
     const isDecided = postponed.some((clearing) => isDone(clearing) || further(clearing) > 0)
     if (done.length > 0 || isDecided) await this.dropUndecided(conversation)

@@ -45,6 +45,32 @@ export class PendingCommandDao {
     })
   }
 
+  /** Null when it is not there, or nobody can read it. */
+  async find(accountId: string, requestId: string): Promise<StoredCommand | null> {
+    const [command] = await this.read(
+      'SELECT body FROM chat_pending_command WHERE account_id=? AND request_id=?',
+      [accountId, requestId],
+    )
+    return command ?? null
+  }
+
+  async remove(accountId: string, requestId: string): Promise<void> {
+    await this.database.run('DELETE FROM chat_pending_command WHERE account_id=? AND request_id=?', [
+      accountId,
+      requestId,
+    ])
+  }
+
+  /** It stays, with the reason, and is not sent any more. Answers it as `find` does, if it was still waiting. */
+  async hold(accountId: string, requestId: string, reason: string): Promise<StoredCommand | null> {
+    const [held] = await this.read(
+      `UPDATE chat_pending_command SET error=?
+       WHERE account_id=? AND request_id=? AND error IS NULL RETURNING body`,
+      [reason, accountId, requestId],
+    )
+    return held ?? null
+  }
+
   async replace(accountId: string, command: StoredCommand): Promise<void> {
     const row = { account_id: accountId, request_id: command.requestId }
     await this.database.update('chat_pending_command', row, { body: JSON.stringify(command) })

@@ -7,12 +7,7 @@ import type { RefreshProfilesUseCase } from '@/application/profile/refresh_profi
 import { type Failure, StorageFailure } from '@/core/errors/failure'
 import { valueOr } from '@/core/errors/result'
 import type { Chat, ListedChat } from '@/domain/chat/chats/chat'
-import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
-import {
-  ChatClearingPostponedEvent,
-  ChatMutationAppliedEvent,
-  ChatMutationFailedEvent,
-} from '@/domain/chat/chats/chat_mutation_events'
+import { ChatMutationFailedEvent } from '@/domain/chat/chats/chat_mutation_events'
 import type { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import { ConversationsSyncedFromServerEvent } from '@/domain/chat/chats/conversations_synced_event'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
@@ -31,7 +26,6 @@ interface ChatServices {
   readonly previews: Pick<GetDecryptedLastMessagePreviewUseCase, 'call'>
   readonly refreshProfiles: Pick<RefreshProfilesUseCase, 'call'>
   readonly deleteChat: Pick<DeleteChatUseCase, 'call'>
-  readonly commands: Pick<ChatCommandRepository, 'pending'>
   readonly inbox: Pick<InboxReconciliation, 'refresh' | 'loadMore'>
   readonly settings: Pick<UserSettingRepository, 'get'>
   readonly network: NetworkAvailability
@@ -66,12 +60,9 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     const listen = <T extends { forUserId: string }>(changes: Observable<T>, react: (event: T) => void) =>
       this.own(changes.pipe(filter(({ forUserId }) => forUserId === accountId)).subscribe(react))
     listen(events.on(ConversationsSyncedFromServerEvent), (event) => void this.takeServerNews(event))
-    listen(events.on(ChatMutationAppliedEvent), ({ peerUserId }) => this.setBusy(peerUserId, false))
-    listen(events.on(ChatClearingPostponedEvent), ({ peerUserId }) => this.setBusy(peerUserId, false))
-    listen(events.on(ChatMutationFailedEvent), ({ peerUserId }) => {
-      if (!this.state.busyPeerIds.has(peerUserId)) return
-      this.setBusy(peerUserId, false)
-      this.announce({ messageKey: 'chat.error.change_failed' })
+    listen(events.on(ChatMutationFailedEvent), ({ action }) => {
+      if (action === 'clear' || action === 'deleteConversation')
+        this.announce({ messageKey: 'chat.error.change_failed' })
     })
     // What could not be opened may open with the new key.
     listen(events.on(MyKeyRotatedDomainEvent), () => {
@@ -89,10 +80,6 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     await this.readNext()
     this.isServerListKnown ||= valueOr(await synced, null)?.value === 'true'
     this.awaitServer()
-    // What the server has not heard yet is still to be done, also after a restart.
-    for (const { action, peerUserId } of await services.commands.pending(accountId)) {
-      if (action === 'clear' || action === 'deleteConversation') this.setBusy(peerUserId, true)
-    }
   }
 
   /** The user wants the list as it is on the server now. */

@@ -14,7 +14,7 @@ export interface ChatState {
   readonly chats: readonly ChatViewModel[]
   /** Here or on the server. */
   readonly hasMore: boolean
-  /** The conversations that are being cleared or deleted, by their peers: the server has the last word. */
+  /** The conversations that are just being cleared or deleted on this device, by their peers. */
   readonly busyPeerIds: ReadonlySet<string>
 }
 
