@@ -148,7 +148,7 @@ export class MessageRemovalDao {
     await this.dropQuotes(conversation, quoted.map(({ id }) => id).filter(isGone))
   }
 
-  /** Removes also what waits to be sent. Without a boundary the server knows nothing of the conversation. */
+  /** Removes also what waits to be sent, and what the list shows. Without a boundary the server has nothing of it. */
   async clearAll(conversation: Conversation, boundary: string | null, now: number): Promise<void> {
     const { accountId, peerId } = conversation
     if (boundary !== null) await this.clearHistory(conversation, boundary, { keepMarker: true, now })
