@@ -97,8 +97,8 @@ export const clearConversation = define(
     const askedBefore = await clearings.dropUndecided(conversation)
     const clearedBefore = askedBefore ?? (await controls.clearedThrough(conversation))
     // Whoever was asked about the news wants them gone too.
-    const isPlain = !command || askedBefore !== null
-    const clearedThrough = isPlain ? boundary : await clearings.meantThrough(conversation, boundary)
+    const meansAll = !command || askedBefore !== null
+    const clearedThrough = meansAll ? boundary : await clearings.meantThrough(conversation, boundary)
     await removals.clearAll(conversation, clearedThrough, now)
     if (command) await commands.queue(conversation.accountId, { ...command, clearedThrough, clearedBefore })
     if (command?.action === 'deleteConversation') await chats.deleteChat(conversation)
