@@ -13,7 +13,6 @@ import { SearchPage } from '@/presentation/features/explore/search_page'
 import { BackupAwarenessCubit } from '@/presentation/features/guidance/backup_awareness_cubit'
 import { BackupWarningButton } from '@/presentation/features/guidance/backup_warning_button'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
-import { PlayingVoiceButton } from '@/presentation/shared/media/playing_voice_button'
 import { createChatCubit } from './chat_holders'
 
 export function buildChatList(get: Lookup, accountId: string): ReactNode {
@@ -27,7 +26,6 @@ export function buildChatList(get: Lookup, accountId: string): ReactNode {
       leading={<MenuButton />}
       actions={
         <>
-          <PlayingVoiceButton />
           <ConnectionIndicator />
           <BackupWarningButton
             createCubit={() => new BackupAwarenessCubit(accountId, get(AccountSafeguards))}

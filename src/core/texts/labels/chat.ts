@@ -71,7 +71,6 @@ export const chatLabels = defineTexts({
   'label.media_stage_downloading': ['دریافت', 'Downloading'],
   'label.play_voice': ['پخش صدا', 'Play voice message'],
   'label.pause': ['مکث', 'Pause'],
-  'label.pause_voice': ['مکث صدا', 'Pause voice message'],
   'label.playback_position': ['جای پخش', 'Playback position'],
   'label.video_start': ['آغاز بخش انتخاب‌شده', 'Start of the chosen part'],
   'label.video_end': ['پایان بخش انتخاب‌شده', 'End of the chosen part'],

@@ -8,7 +8,6 @@ import { showView } from '@/presentation/shared/testing/show_view'
 import { ActiveVideoSurface } from './active_video_surface'
 import { AudioPlayerWidget } from './audio_player_widget'
 import { MediaPlayer } from './media_player'
-import { PlayingVoiceButton } from './playing_voice_button'
 
 const player = sampleServices.get(MediaPlayer)
 
@@ -123,17 +122,4 @@ it('gives up a file that does not open', async () => {
   expect(silent.state.isWaiting).toBe(true)
   vi.advanceTimersByTime(1_000)
   expect([failed, silent.state.path]).toEqual([['video'], null])
-})
-
-it('whoever comes to another page while a voice plays can pause it there', async () => {
-  await player.play({ path: 'voice one', fileKey: null, seconds: 8 })
-  const { two } = showVoices(<PlayingVoiceButton />)
-  const button = page.getByRole('button', { name: 'Pause voice message' })
-  await button.click()
-  await expect.poll(() => player.state.isPlaying).toBe(false)
-  // What is begun on the page itself is paused where it plays.
-  await two.play.click()
-  await expect.element(two.pause).toBeVisible()
-  expect(button.query()).toBeNull()
-  player.stop()
 })

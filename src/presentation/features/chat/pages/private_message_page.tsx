@@ -11,7 +11,6 @@ import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing
 import { WorkspaceRouteBuilder } from '@/presentation/features/workspace/routing/workspace_route_builder'
 import { guidePage } from '@/presentation/shared/guide/guide_marks'
 import { MediaPlayer } from '@/presentation/shared/media/media_player'
-import { PlayingVoiceButton } from '@/presentation/shared/media/playing_voice_button'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { NotificationConversationScope } from '@/presentation/shared/notifications/notification_conversation_scope'
 import { useFreshUserState } from '@/presentation/shared/presence/use_fresh_user_state'
@@ -103,7 +102,6 @@ function PrivateChatView({
         onOpenProfile={() => openProfile(peerId)}
         actions={
           <>
-            <PlayingVoiceButton />
             <ChatSecurityButton chat={chat} />
             <MoreActions chat={chat} />
           </>
