@@ -64,6 +64,8 @@ async function open() {
     </ServicesContext>,
   )
   await expect.poll(order).toBe('abc')
+  // Nobody can aim sooner.
+  await new Promise((resolve) => setTimeout(resolve, 300))
 }
 
 it('a tap opens the chat that was touched, whatever comes meanwhile', async () => {
