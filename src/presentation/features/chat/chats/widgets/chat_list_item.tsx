@@ -129,6 +129,7 @@ const Row = styled(ButtonBase)(({ theme: { extraColors, roles, typography } }) =
     ...typography.labelSmall,
     display: 'flex',
     alignItems: 'center',
+    justifyContent: 'end',
     gap: '4px',
     minHeight: 16,
     fontWeight: 700,
