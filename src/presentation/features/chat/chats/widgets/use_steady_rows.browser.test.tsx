@@ -64,8 +64,14 @@ async function open() {
     </ServicesContext>,
   )
   await expect.poll(order).toBe('abc')
+  await beSeen()
   // Nobody can aim sooner.
-  await new Promise((resolve) => setTimeout(resolve, 300))
+  await new Promise((resolve) => setTimeout(resolve, 250))
+}
+
+/** What has just taken its place counts from the moment in which it can be seen. */
+async function beSeen() {
+  for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame)
 }
 
 it('a tap opens the chat that was touched, whatever comes meanwhile', async () => {
@@ -80,8 +86,7 @@ it('a tap opens the chat that was touched, whatever comes meanwhile', async () =
   expect([order(), opened]).toEqual(['cab', ['a']])
 
   await expect.poll(order, { timeout: 5_000 }).toBe('bca')
-  // Only what has been seen in its new place can be meant there.
-  for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame)
+  await beSeen()
   touch('pointerdown', 0, performance.now() + 1_000)
   touch('pointerup', 0)
   expect(opened).toEqual(['a', 'b'])

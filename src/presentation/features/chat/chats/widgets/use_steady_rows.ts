@@ -45,7 +45,9 @@ export function useSteadyRows(
 
   const { restUntil } = standing
   useEffect(() => {
-    const resting = setTimeout(() => latest.current(restUntil), restUntil - performance.now())
+    // A timer can be early by the fraction of a millisecond.
+    const end = () => latest.current(Math.max(restUntil, performance.now()))
+    const resting = setTimeout(end, restUntil - performance.now())
     return () => clearTimeout(resting)
   }, [restUntil])
 
