@@ -39,8 +39,6 @@ export const inputComponents: Components<Omit<Theme, 'components'>> = {
       input: {
         height: '1.5em',
         padding: '16px',
-        // What is typed runs in its own direction, whatever the page's: else "abc!" would read "!abc".
-        unicodeBidi: 'plaintext',
         textAlign: 'left',
         '&::placeholder': { color: withAlpha(onSurface, 0.65), opacity: 1 },
       },

@@ -2,6 +2,7 @@ import AttachFileRounded from '@mui/icons-material/AttachFileRounded'
 import { Alert, Box, Card, Checkbox, FormControlLabel, Typography } from '@mui/material'
 import { NEVER } from 'rxjs'
 import { useTranslate } from '@/core/texts/translate'
+import { withDirections } from '@/core/theme/text_direction'
 import { useLatest } from '@/platform/streams/use_latest'
 import type { ReportedMessage, ReportTarget } from '@/presentation/shared/help/report_target'
 
@@ -38,7 +39,7 @@ export function EvidenceCard({
       <Box sx={({ roles }) => ({ ...quoteStyle, borderColor: roles.primary })}>
         {messageType === 'Text' ? (
           <Typography variant="bodyMedium" dir="auto" sx={textStyle}>
-            {message.read()}
+            {withDirections(message.read() ?? '')}
           </Typography>
         ) : (
           <Typography variant="bodyMedium" sx={{ display: 'flex', alignItems: 'center', gap: '8px' }}>

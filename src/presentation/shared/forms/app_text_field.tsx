@@ -1,5 +1,6 @@
 import { InputAdornment, type SvgIcon, TextField, type TextFieldProps } from '@mui/material'
 import type { InputHTMLAttributes, ReactNode, Ref } from 'react'
+import { directionOf } from '@/core/theme/text_direction'
 import { AppFormField, type FormValue, useFieldErrorId } from './app_form_field'
 import type { InputFormatter } from './input_formatter'
 import { useFormattedInput } from './use_formatted_input'
@@ -80,7 +81,7 @@ function TextInput({
           ...(errorId && { 'aria-describedby': errorId }),
           autoCapitalize,
           autoCorrect,
-          dir,
+          dir: dir ?? directionOf(shownValue),
           enterKeyHint,
           inputMode,
           maxLength,

@@ -1,5 +1,6 @@
 import { memo, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { withDirections } from '@/core/theme/text_direction'
 import { longestText } from '@/domain/chat/messages/longest_text'
 import { MessageVoice } from '@/presentation/shared/messages/message_voice'
 import type { ListedChat } from '../message_list/listed_chat'
@@ -9,7 +10,7 @@ import { MessageFooter } from './message_footer'
 import { PictureBubble } from './picture_bubble'
 import { decryptionErrors, RepliedMessagePreview } from './replied_message_preview'
 import { SmartMessageText } from './smart_message_text'
-import { directionOfEnd, isOnlyEmojis, withDirections } from './split_message_text'
+import { directionOfEnd, isOnlyEmojis } from './split_message_text'
 import { VideoBubble } from './video_bubble'
 
 interface MessageBubbleProps {

@@ -1,11 +1,5 @@
 import { expect, it } from 'vitest'
-import {
-  addressOf,
-  directionOfEnd,
-  isOnlyEmojis,
-  splitMessageText,
-  withDirections,
-} from './split_message_text'
+import { addressOf, directionOfEnd, isOnlyEmojis, splitMessageText } from './split_message_text'
 
 it.each([
   ['just words', 'just words'],
@@ -37,7 +31,7 @@ it.each([
 ])('"%s" is nothing but a few emojis: %s', (text, isEmoji) => expect(isOnlyEmojis(text)).toBe(isEmoji))
 
 it.each([
-  ['سلام hello', 'rtl'],
+  ['hello سلام', 'rtl'],
   ['Monday\nسه‌شنبه\n', 'rtl'],
   ['سه‌شنبه\n- Wednesday', 'ltr'],
   ['12:30', 'rtl'],
@@ -45,8 +39,4 @@ it.each([
   ['فردا\n\n😀', 'rtl'],
 ])('the end of "%s" runs %s on a Persian page', (text, direction) => {
   expect(directionOfEnd(text, 'rtl')).toBe(direction)
-})
-
-it('a line without letters begins where the one above it begins', () => {
-  expect(withDirections('جلسه:\n12:30\nor\n😀')).toBe('جلسه:\n\u200F12:30\nor\n😀')
 })

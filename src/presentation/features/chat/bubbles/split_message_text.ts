@@ -1,3 +1,6 @@
+import type { Direction } from '@/core/theme/app_theme'
+import { directionOf } from '@/core/theme/text_direction'
+
 export interface TextPart {
   readonly kind: 'words' | 'link' | 'mention'
   readonly text: string
@@ -43,28 +46,6 @@ const fewEmojis = /^(?:\p{RI}{2}|\p{ExtPict}(?:\p{EMod}|\uFE0F|\u200D\p{ExtPict}
 /** Whether a text is nothing but one to three emojis. */
 export const isOnlyEmojis = (text: string): boolean => text.length <= 40 && fewEmojis.test(text.trim())
 
-const rightToLeft = /[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC]/
-
-const directionOf = (text: string): 'ltr' | 'rtl' | null => {
-  const letter = text.match(/\p{L}/u)?.[0]
-  return letter === undefined ? null : rightToLeft.test(letter) ? 'rtl' : 'ltr'
-}
-
 /** How the last line of a text runs: one without letters, such as a time, as the line above it or as the page. */
-export function directionOfEnd(text: string, page: 'ltr' | 'rtl'): 'ltr' | 'rtl' {
-  return text.split('\n').map(directionOf).findLast(Boolean) ?? page
-}
-
-const rightToLeftMark = '\u200F'
-
-/** Lets the browser begin such a line where the one above it begins; by itself it would always take the left. */
-export function withDirections(text: string): string {
-  if (!text.includes('\n')) return text
-  let direction = directionOf(text)
-  const lines = text.split('\n').map((line) => {
-    const own = directionOf(line)
-    direction = own ?? direction
-    return own === null && direction === 'rtl' ? `${rightToLeftMark}${line}` : line
-  })
-  return lines.join('\n')
-}
+export const directionOfEnd = (text: string, page: Direction): Direction =>
+  text.split('\n').map(directionOf).findLast(Boolean) ?? page

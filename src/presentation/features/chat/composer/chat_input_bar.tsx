@@ -3,8 +3,8 @@ import SendRounded from '@mui/icons-material/SendRounded'
 import { Box } from '@mui/material'
 import type { ReactNode, Ref } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { directionOf } from '@/core/theme/text_direction'
 import { longestText } from '@/domain/chat/messages/longest_text'
-import { hasDirection, isRightToLeft, runsBothWays } from './is_right_to_left'
 import { RoundAction } from './round_action'
 
 interface ChatInputBarProps {
@@ -41,14 +41,14 @@ export function ChatInputBar({
         ref={ref}
         rows={1}
         maxLength={longestText}
-        dir={isRightToLeft(hasDirection(text) ? text : hint) ? 'rtl' : 'ltr'}
+        // Emojis and signs leave the caret on the side of the hint.
+        dir={directionOf(/[\p{L}\p{N}]/u.test(text) ? text : hint) ?? 'ltr'}
         placeholder={hint}
         aria-label={hint}
         value={text}
         // A disabled field would close the keyboard.
         readOnly={isSaving}
         onChange={(event) => onChanged(event.target.value)}
-        style={{ unicodeBidi: runsBothWays(text) ? 'plaintext' : undefined }}
         sx={fieldStyle}
       />
       <Box sx={{ display: 'flex', gap: '8px', paddingBottom: '4px' }}>

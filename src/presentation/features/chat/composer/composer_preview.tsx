@@ -4,6 +4,7 @@ import ReplyRounded from '@mui/icons-material/ReplyRounded'
 import { Box, IconButton, type SvgIcon, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { firstLine, isMixed } from '@/core/theme/first_line'
+import { directionOf } from '@/core/theme/text_direction'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useMode } from '@/platform/navigation/use_mode'
 import { useCubitState } from '@/platform/state_holders/hooks'
@@ -92,7 +93,12 @@ function PreviewBar({ icon: Icon, title, text, onClosed, isBusy = false }: Previ
         >
           {title}
         </Typography>
-        <Typography variant="bodySmall" dir="auto" data-mixed={isMixed(text)} sx={lineStyle}>
+        <Typography
+          variant="bodySmall"
+          dir={directionOf(text) ?? 'auto'}
+          data-mixed={isMixed(text)}
+          sx={lineStyle}
+        >
           {text}
         </Typography>
       </Box>

@@ -1,6 +1,7 @@
 import { Box } from '@mui/material'
 import { useEffect, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { withDirections } from '@/core/theme/text_direction'
 import { longestText } from '@/domain/chat/messages/longest_text'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 import { useCloseWhen } from '@/presentation/shared/dialogs/use_close_when'
@@ -34,7 +35,7 @@ export function ReplyTargetSheet({ chat, messageId }: { chat: ListedChat; messag
         })}
       >
         {message?.type === 'text'
-          ? message.payload.content.slice(0, longestText)
+          ? withDirections(message.payload.content.slice(0, longestText))
           : message && describeMessage(message.type, '', translate)}
       </Box>
     </>

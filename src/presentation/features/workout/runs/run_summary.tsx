@@ -4,6 +4,7 @@ import TimelapseRounded from '@mui/icons-material/TimelapseRounded'
 import { Stack, Typography } from '@mui/material'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
+import { withDirections } from '@/core/theme/text_direction'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
 import { Metrics } from './metrics'
 import { RunSurface } from './run_surface'
@@ -46,7 +47,7 @@ export function RunSummary({ title, isIncomplete = false, done, total, notes }: 
           dir="auto"
           sx={{ alignSelf: 'stretch', textAlign: 'left', whiteSpace: 'pre-line' }}
         >
-          {notes}
+          {withDirections(notes)}
         </Typography>
       )}
     </Stack>

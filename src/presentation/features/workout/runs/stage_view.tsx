@@ -2,6 +2,7 @@ import { Box, LinearProgress, Stack, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
+import { directionOf, withDirections } from '@/core/theme/text_direction'
 import {
   type ExecutionPlan,
   type ExecutionStep,
@@ -68,7 +69,7 @@ export function StageView({ plan, index, completed, accountId }: StageViewProps)
         <Typography
           variant="displaySmall"
           component="h2"
-          dir="auto"
+          dir={directionOf(row.movementName) ?? 'auto'}
           sx={({ roles }) => ({
             marginBlock: '4px 16px',
             textAlign: 'left',
@@ -106,7 +107,7 @@ export function StageView({ plan, index, completed, accountId }: StageViewProps)
             dir="auto"
             sx={{ textAlign: 'left', whiteSpace: 'pre-line' }}
           >
-            {row.notes}
+            {withDirections(row.notes)}
           </Typography>
         </RunSurface>
       )}

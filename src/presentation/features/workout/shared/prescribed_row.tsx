@@ -1,6 +1,7 @@
 import { Box, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { directionOf, withDirections } from '@/core/theme/text_direction'
 import type { ResolvedLoad } from '@/domain/workout/programs/prescription'
 import type { WorkoutSetRow } from '@/domain/workout/programs/program_tree'
 import { describePrescription } from './describe_prescription'
@@ -28,7 +29,12 @@ export function PrescribedRow({ row, place, total, load, isBrief = false, traili
   return (
     <>
       <Box sx={{ display: 'flex', alignItems: 'start', gap: '8px' }}>
-        <Typography variant="titleMedium" component="h4" dir="auto" sx={nameStyle}>
+        <Typography
+          variant="titleMedium"
+          component="h4"
+          dir={directionOf(row.movementName) ?? 'auto'}
+          sx={nameStyle}
+        >
           {row.movementName}
         </Typography>
         {trailing}
@@ -45,7 +51,7 @@ export function PrescribedRow({ row, place, total, load, isBrief = false, traili
       </Box>
       {!isBrief && row.notes && (
         <Typography variant="bodyMedium" dir="auto" sx={notesStyle}>
-          {row.notes}
+          {withDirections(row.notes)}
         </Typography>
       )}
     </>

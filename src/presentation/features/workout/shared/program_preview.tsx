@@ -10,6 +10,7 @@ import { Box, IconButton, Typography } from '@mui/material'
 import { type ReactNode, useMemo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { atMostLines } from '@/core/theme/at_most_lines'
+import { directionOf } from '@/core/theme/text_direction'
 import { countMovements, rowsOf } from '@/domain/workout/programs/program_tree'
 import type { ProgramContent } from '@/domain/workout/programs/workout_program'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
@@ -96,7 +97,7 @@ function ProgramHead({ program, onEdit }: { program: ProgramContent; onEdit?: ()
               {program.name.trim() || translate.get('workout.preview.untitled')}
             </Typography>
             {description && (
-              <Typography variant="bodyMedium" dir="auto" sx={descriptionStyle}>
+              <Typography variant="bodyMedium" dir={directionOf(description) ?? 'auto'} sx={descriptionStyle}>
                 {description}
               </Typography>
             )}
