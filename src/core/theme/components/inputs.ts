@@ -39,6 +39,8 @@ export const inputComponents: Components<Omit<Theme, 'components'>> = {
       input: {
         height: '1.5em',
         padding: '16px',
+        // Numbers and signs alone run as written, whatever the page's direction: else "12 - 10" would read "10 - 12".
+        '&:not([dir])': { unicodeBidi: 'plaintext' },
         textAlign: 'left',
         '&::placeholder': { color: withAlpha(onSurface, 0.65), opacity: 1 },
       },
