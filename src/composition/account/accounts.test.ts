@@ -1,4 +1,3 @@
-import { firstValueFrom } from 'rxjs'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { AccountDeactivationNotice } from '@/application/account/account_deactivation_notice'
 import { AccountHooks } from '@/application/account/account_hooks'
@@ -7,7 +6,7 @@ import { DeleteAccountUseCase } from '@/application/account/delete_account_use_c
 import { DeletedAccounts } from '@/application/account/deleted_accounts'
 import { LogoutCurrentDeviceUseCase } from '@/application/account/logout_current_device_use_case'
 import { type TokenRefreshResult, TokenRefreshService } from '@/application/account/token_refresh_service'
-import { MessageDrafts } from '@/application/chat/messages/message_drafts'
+import { UnsentWords } from '@/application/chat/messages/unsent_words'
 import { composeApplication, composeFirstScreen } from '@/composition/service_locator'
 import { StartupTasks } from '@/composition/start/startup_tasks'
 import { LaterSubsystems } from '@/composition/subsystem'
@@ -191,17 +190,16 @@ describe('expired tokens', () => {
   it('cost nobody their unsent words, unless the user wanted to leave', async () => {
     const conversation = { accountId: coach.id, peerId: athlete.id }
     const words = async () => {
-      const drafts = services.get(MessageDrafts)
-      const found = firstValueFrom(drafts.watch(conversation))
-      await drafts.restore(conversation)
-      return found
+      const found = services.get(UnsentWords).of(conversation)
+      await found.restore()
+      return found.draft.text
     }
     const endSignIn = () => {
       running.services.expireTokens(coach.id)
       running.services.faults.order({ ...refresh, answer: { status: 401 } })
     }
     await signIn(coach)
-    services.get(MessageDrafts).keep(conversation, 'half a thought')
+    services.get(UnsentWords).of(conversation).write('half a thought')
     endSignIn()
     expect([(await listSessions(coach)).ok, signedIn()]).toEqual([false, []])
     await start()

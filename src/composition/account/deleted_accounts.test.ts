@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { DeleteAccountUseCase } from '@/application/account/delete_account_use_case'
 import { DeletedAccounts } from '@/application/account/deleted_accounts'
-import { MessageDrafts } from '@/application/chat/messages/message_drafts'
+import { UnsentWords } from '@/application/chat/messages/unsent_words'
 import { content, folderOf, MediaPhone, mediaPhones } from '@/composition/test/media_phone'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { AccountRepository } from '@/domain/account/account_repository'
@@ -29,7 +29,7 @@ it('a deleted account leaves nothing that another account of the phone does not 
     const voice = { type: 'voice', content, fileName: 'a.wav', mimeType: 'audio/wav', about } as const
     residents.send(id, voice)
     expect(await phone.transfer((await phone.receive(mina, 'voice')).id)).toBeUndefined()
-    get(MessageDrafts).keep({ accountId: id, peerId: friend.id }, 'half a word')
+    get(UnsentWords).of({ accountId: id, peerId: friend.id }).write('half a word')
   }
   const [, kept = ''] = await files.list(folderOf(mina, 'voice'))
   expect(await mine.transfer(await mine.store(content, 'shared.aac'))).toBeUndefined()

@@ -10,11 +10,11 @@ import { OrdinaryDeliverySync } from '@/application/chat/catching_up/ordinary_de
 import { ApplyChatChangesUseCase } from '@/application/chat/chats/apply_chat_changes_use_case'
 import { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case'
 import { ReceivedKeyVersions } from '@/application/chat/encryption/received_key_versions'
-import { MessageDrafts } from '@/application/chat/messages/message_drafts'
 import { ReceivedPrivateMessageUseCase } from '@/application/chat/messages/received_private_message_use_case'
 import { ReceivedSeenPrivateMessageUseCase } from '@/application/chat/messages/received_seen_private_message_use_case'
 import { SendPrivateMessageSeenUseCase } from '@/application/chat/messages/send_private_message_seen_use_case'
 import { SendSuccessMessageUseCase } from '@/application/chat/messages/send_success_message_use_case'
+import { UnsentWords } from '@/application/chat/messages/unsent_words'
 import { PendingStatusSync } from '@/application/chat/sending/pending_status_sync'
 import { SecureTimeService } from '@/application/device/secure_time_service'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
@@ -48,7 +48,7 @@ export const chatSync: Subsystem = {
   register(services) {
     registerStores(services)
     services.addClass(ApplyChatChangesUseCase, ChatMutationRepository, TimedMessageRepository)
-    services.addClass(DeleteChatUseCase, ChatMutationRepository, MessageDrafts, ChatMutationSync)
+    services.addClass(DeleteChatUseCase, ChatMutationRepository, UnsentWords, ChatMutationSync)
     services.addClass(
       ChangeReplay,
       ChatMutationRepository,

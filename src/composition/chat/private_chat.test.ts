@@ -218,6 +218,7 @@ it('words that the service refuses return to the draft in their order, or wait t
 it('an edit loses no words: it goes on from the one before, and is open again when it was refused', async () => {
   let phone = await phones.take(coach)
   let { chat, said } = await open(phone, coach, friend)
+  let composer = createComposerCubit(phone.get, chat)
   const edit = (text: string, word: string) => {
     chat.perform('edit', find(chat, text))
     chat.saveEdit(word)
@@ -240,7 +241,8 @@ it('an edit loses no words: it goes on from the one before, and is open again wh
   const answer = { status: 409, body: { reason: 'push_failed' } }
   phones.services.faults.order({ method: 'PUSH', path: 'chat.mutate', answer, times: 2 })
   edit('three', 'four')
-  await expect.poll(() => chat.state.editing).toMatchObject({ text: 'four', message: { revision: 2 } })
+  await expect.poll(() => composer.state.text).toBe('four')
+  expect(chat.state.editing).toMatchObject({ message: { revision: 2 } })
   expect(said).toEqual([{ name: 'notice', messageKey: 'chat.error.change_failed' }])
   await expect.poll(() => texts(chat)).toEqual(['three'])
   const refused = async () => {
@@ -254,7 +256,8 @@ it('an edit loses no words: it goes on from the one before, and is open again wh
   await expect.poll(refused).not.toEqual(before)
   phone = await phones.restart(phone)
   ;({ chat, said } = await open(phone, coach, friend))
-  await expect.poll(() => chat.state.editing?.text).toBe('five')
+  composer = createComposerCubit(phone.get, chat)
+  await expect.poll(() => composer.state.text).toBe('five')
   chat.saveEdit('six')
   await expect.poll(() => phones.services.residents.sees(coach.id).map(({ text }) => text)).toEqual(['six'])
   expect(await refused()).toEqual([])

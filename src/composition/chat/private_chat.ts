@@ -1,16 +1,12 @@
 import { Subject } from 'rxjs'
 import { AccountHooks } from '@/application/account/account_hooks'
 import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
-import { MessageDrafts } from '@/application/chat/messages/message_drafts'
 import { RefusedTexts } from '@/application/chat/messages/refused_texts'
-import { DomainEventStream } from '@/application/events/domain_event_stream'
+import { UnsentWords } from '@/application/chat/messages/unsent_words'
 import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import type { Conversation } from '@/domain/chat/chats/conversation'
-import { conversationOf } from '@/domain/chat/messages/private_message'
-import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
-import { PrivateMessageSendingEvent } from '@/domain/chat/messages/sending_events'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { AppNavigator } from '@/platform/navigation/navigator'
@@ -25,13 +21,17 @@ const pages = lazyViews(() => import('./private_message_pages'))
 /** The page of a conversation. */
 export const privateChat: Subsystem = {
   register(services) {
-    services.addClass(
-      RefusedTexts,
-      UserSettingRepository,
-      PrivateMessageRepository,
-      DecryptMessageListUseCase,
+    services.addClass(RefusedTexts, UserSettingRepository, DecryptMessageListUseCase)
+    services.add(
+      UnsentWords,
+      (get) =>
+        new UnsentWords({
+          storage: get(SecureStorage),
+          settings: get(UserSettingRepository),
+          refused: get(RefusedTexts),
+          guard: get(Guard),
+        }),
     )
-    services.addClass(MessageDrafts, SecureStorage, UserSettingRepository, RefusedTexts, Guard)
     services.add(PrivateMessageRouteBuilder, (get) => {
       const newestWanted = new Subject<Conversation>()
       return {
@@ -53,9 +53,6 @@ export const privateChat: Subsystem = {
   start(get) {
     // Otherwise the first chat after each start would open on an empty page.
     get(StartupTasks).addAfterFirstFrame('PrivateMessagePages', pages.preloadWhenIdle)
-    get(DomainEventStream)
-      .on(PrivateMessageSendingEvent)
-      .subscribe(({ message }) => void get(MessageDrafts).settle(conversationOf(message)))
-    get(AccountHooks).leftByChoice.push((accountId) => void get(MessageDrafts).forgetAccount(accountId))
+    get(AccountHooks).leftByChoice.push((accountId) => void get(UnsentWords).forgetAccount(accountId))
   },
 }

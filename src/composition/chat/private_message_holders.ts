@@ -4,11 +4,10 @@ import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt
 import { SendMediaMessageUseCase } from '@/application/chat/files/send_media_message_use_case'
 import { DeletePrivateMessageUseCase } from '@/application/chat/messages/delete_private_message_use_case'
 import { EditPrivateMessageUseCase } from '@/application/chat/messages/edit_private_message_use_case'
-import { MessageDrafts } from '@/application/chat/messages/message_drafts'
-import { RefusedTexts } from '@/application/chat/messages/refused_texts'
 import { RetryPrivateMessageUseCase } from '@/application/chat/messages/retry_private_message_use_case'
 import { SendPrivateMessageSeenUseCase } from '@/application/chat/messages/send_private_message_seen_use_case'
 import { SendPrivateMessageUseCase } from '@/application/chat/messages/send_private_message_use_case'
+import { UnsentWords } from '@/application/chat/messages/unsent_words'
 import { ClipboardService } from '@/application/device/clipboard_service'
 import { SecureTimeService } from '@/application/device/secure_time_service'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
@@ -54,7 +53,7 @@ export function createPrivateMessageCubit(
     sendSeen: get(SendPrivateMessageSeenUseCase),
     retry: get(RetryPrivateMessageUseCase),
     edit: get(EditPrivateMessageUseCase),
-    refused: get(RefusedTexts),
+    words: get(UnsentWords).of(conversation),
     deleteMessage: get(DeletePrivateMessageUseCase),
     deleteChat: get(DeleteChatUseCase),
     commands: get(ChatCommandRepository),
@@ -67,5 +66,5 @@ export function createPrivateMessageCubit(
 }
 
 export function createComposerCubit(get: Lookup, chat: PrivateMessageCubit): ComposerCubit {
-  return new ComposerCubit(chat, get(MessageDrafts))
+  return new ComposerCubit(chat, get(UnsentWords).of(chat.conversation))
 }

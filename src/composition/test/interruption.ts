@@ -2,7 +2,8 @@ type Values<Work> = Work extends (...values: infer Given) => unknown ? Given : n
 
 /**
  * Breaks work off at one of the points before and after each of its steps, the first of which is 0. `killed`: there it
- * ends for ever, as with its application. `failed`: the step fails, as with a lost connection or a full disk.
+ * ends for ever, with all that runs beside it, as with its application. `failed`: the step fails, as with a lost
+ * connection or a full disk.
  */
 export class Interruption {
   readonly isKilled: Promise<'killed'>
@@ -48,7 +49,8 @@ export class Interruption {
   }
 
   private async pass(): Promise<void> {
-    if (this.left-- !== 0) return
+    const left = this.left--
+    if (left > 0 || (left < 0 && this.how === 'failed')) return
     if (this.how === 'failed') throw new Error('Broken off')
     this.kill()
     await new Promise(() => {})

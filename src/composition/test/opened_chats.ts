@@ -42,7 +42,7 @@ export function openedChats() {
     chats.push(chat)
     const said: PrivateMessageEffect[] = []
     const newest: (string | undefined)[] = []
-    chat.effects.subscribe((effect) => said.push(effect))
+    chat.effects.subscribe((effect) => effect.name === 'fieldWanted' || said.push(effect))
     chat.stream.subscribe(({ status, messages }) => {
       if (status !== 'success') return
       newest.push(messages[0]?.payload.content)

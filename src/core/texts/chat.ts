@@ -67,6 +67,10 @@ export const chat = defineTexts({
   'chat.request_sent': ['درخواست گفت‌وگو ارسال شد', 'Chat request sent'],
   'chat.action.buy_subscription': ['تهیه اشتراک', 'Get a subscription'],
 
+  'chat.words_waiting': [
+    'متن ارسال‌نشده قبلی پس از ارسال این پیام برمی‌گردد.',
+    'Your earlier unsent text comes back once you have sent this one.',
+  ],
   'chat.error.message_not_sent': ['پیام ارسال نشد', 'Message not sent'],
   'chat.error.subscription_required': [
     'برای شروع گفت‌وگو، اشتراک تهیه کنید.',

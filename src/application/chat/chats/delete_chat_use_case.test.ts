@@ -10,15 +10,15 @@ function setUp() {
     clearChat: vi.fn(async () => {}),
   }
   const sync = { flush: vi.fn() }
-  const drafts = { forget: vi.fn(async () => {}) }
-  return { chats, drafts, sync, deleteChat: new DeleteChatUseCase(chats, drafts, sync) }
+  const words = { findGoing: async () => 'draft', settle: vi.fn() }
+  return { chats, words, sync, deleteChat: new DeleteChatUseCase(chats, { of: () => words }, sync) }
 }
 
 it('clears a conversation on this device alone', async () => {
   const { chats, sync, deleteChat } = setUp()
   const params = { peerId: 'peer', forEveryone: false, removeConversation: false }
   expect(await deleteChat.call('me', params)).toEqual(success())
-  expect(chats.clearChat).toHaveBeenCalledWith(conversation, 'newest', undefined)
+  expect(chats.clearChat).toHaveBeenCalledWith(conversation, 'newest', undefined, 'draft')
   expect(sync.flush).not.toHaveBeenCalled()
 })
 
@@ -29,12 +29,12 @@ it.each([
 ])(
   'for everyone: %s, with the conversation: %s, is a command',
   async (forEveryone, removeConversation, action, scope) => {
-    const { chats, drafts, sync, deleteChat } = setUp()
+    const { chats, words, sync, deleteChat } = setUp()
     const params = { peerId: 'peer', forEveryone, removeConversation }
     expect(await deleteChat.call('me', params)).toEqual(success())
     const command = { requestId: expect.any(String), action, scope, peerUserId: 'peer' }
-    expect(chats.clearChat).toHaveBeenCalledWith(conversation, 'newest', command)
+    expect(chats.clearChat).toHaveBeenCalledWith(conversation, 'newest', command, 'draft')
     expect(sync.flush).toHaveBeenCalledWith('me')
-    expect(drafts.forget).toHaveBeenCalledTimes(removeConversation ? 1 : 0)
+    expect(words.settle).toHaveBeenCalledWith('draft')
   },
 )

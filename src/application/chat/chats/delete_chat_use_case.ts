@@ -4,8 +4,9 @@ import { failed, type Result, success } from '@/core/errors/result'
 import { AccountUseCase } from '@/core/use_cases/account_use_case'
 import type { ConversationCommand } from '@/domain/chat/chats/chat_command'
 import type { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
+import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { ChatMutationSync } from '../catching_up/chat_mutation_sync'
-import type { MessageDrafts } from '../messages/message_drafts'
+import type { ConversationWords } from '../messages/conversation_words'
 
 interface Params {
   readonly peerId: string
@@ -22,7 +23,9 @@ interface Params {
 export class DeleteChatUseCase extends AccountUseCase<void, Params> {
   constructor(
     private readonly chats: Pick<ChatMutationRepository, 'latestKnownMessageId' | 'clearChat'>,
-    private readonly drafts: Pick<MessageDrafts, 'forget'>,
+    private readonly words: {
+      of(conversation: Conversation): Pick<ConversationWords, 'findGoing' | 'settle'>
+    },
     private readonly sync: Pick<ChatMutationSync, 'flush'>,
   ) {
     super()
@@ -40,8 +43,10 @@ export class DeleteChatUseCase extends AccountUseCase<void, Params> {
     const isForThisDevice = !forEveryone && !removeConversation
     try {
       const boundary = await this.chats.latestKnownMessageId(conversation)
-      await this.chats.clearChat(conversation, boundary, isForThisDevice ? undefined : command)
-      if (removeConversation) await this.drafts.forget(conversation)
+      const words = this.words.of(conversation)
+      const wordsId = await words.findGoing({ withConversation: removeConversation })
+      await this.chats.clearChat(conversation, boundary, isForThisDevice ? undefined : command, wordsId)
+      words.settle(wordsId)
       if (!isForThisDevice) this.sync.flush(accountId)
       return success()
     } catch {

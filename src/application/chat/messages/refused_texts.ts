@@ -3,32 +3,35 @@ import { object, parseJson, text } from '@/core/json/json_reader'
 import { isTextKey, type TextKey } from '@/core/texts/text_table'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { parseReceivedPayload } from '@/domain/chat/messages/payload_message'
-import { createPrivateMessage, type PrivateMessage } from '@/domain/chat/messages/private_message'
-import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import { createPrivateMessage } from '@/domain/chat/messages/private_message'
 import { refusedTextKeyPrefix } from '@/domain/settings/user_setting_keys'
 import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import type { DecryptMessageListUseCase } from '../encryption/decrypt_message_list_use_case'
 
 export interface RefusedText {
   /** The setting in which it waits. */
-  readonly key: string
+  readonly id: string
   readonly text: string
+  /** The server's id of the message that it answered. */
+  readonly answers: string | null
+  /** The local id of the message that was to say so; null for a text that was a message itself. */
+  readonly editedId: number | null
   /** What its user is told of it. */
   readonly messageKey: TextKey | null
-  /** The message that was to be edited so; null for words that stand nowhere else. */
-  readonly edited: PrivateMessage | null
 }
 
 const readRefused = object((field) => ({
+  // Only new texts say so. Those of earlier versions pass for edits, whose words return as well without a message.
+  isEdit: field('kind', text, 'edit') === 'edit',
   value: field('value', text),
+  answers: field('answers', text, null),
   messageKey: field('messageKey', text),
 }))
 
-/** The words of messages and edits that the service has refused wait here, in the order of their messages. */
+/** What the service has refused, in the order of the messages. `ConversationWords` fetches it from here. */
 export class RefusedTexts {
   constructor(
     private readonly settings: Pick<UserSettingRepository, 'getByKeyPrefix' | 'delete'>,
-    private readonly messages: Pick<PrivateMessageRepository, 'getVisible'>,
     private readonly decryption: Pick<DecryptMessageListUseCase, 'call'>,
   ) {}
 
@@ -39,13 +42,9 @@ export class RefusedTexts {
     const refused = settings
       .filter((setting) => setting.accountId === accountId)
       .map(({ key, value }) => {
-        return { key, localId: Number(key.slice(prefix.length)), ...parseJson(value, readRefused) }
+        return { id: key, localId: Number(key.slice(prefix.length)), ...parseJson(value, readRefused) }
       })
       .sort((a, b) => a.localId - b.localId)
-    if (refused.length === 0) return []
-    const localIds = refused.map(({ localId }) => localId)
-    const visible = await this.messages.getVisible({ accountId, peerId }, localIds)
-    const edited = new Map(visible.map((message) => [message.id, message]))
     const messages = refused.map(({ value }) =>
       createPrivateMessage({
         userAccountId: accountId,
@@ -59,21 +58,16 @@ export class RefusedTexts {
       }),
     )
     const opened = await this.decryption.call(messages, { localOnly: true })
-    return refused.flatMap(({ key, localId, messageKey }, index) => {
+    return refused.flatMap(({ id, localId, isEdit, answers, messageKey }, index) => {
       const result = opened[index]
       if (result?.status !== 'success') return []
-      const { content } = result.message.payload
       const reason = isTextKey(messageKey) ? messageKey : null
-      return [{ key, text: content, messageKey: reason, edited: edited.get(localId) ?? null }]
+      const { content } = result.message.payload
+      return [{ id, text: content, answers, editedId: isEdit ? localId : null, messageKey: reason }]
     })
   }
 
-  async delete(accountId: string, key: string): Promise<void> {
-    await this.settings.delete({ accountId, key })
-  }
-
-  /** The user has done with the edit of the message. */
-  forgetEdit({ accountId, peerId }: Conversation, localId: number): Promise<void> {
-    return this.delete(accountId, refusedTextKeyPrefix(peerId) + localId)
+  async delete(accountId: string, id: string): Promise<void> {
+    await this.settings.delete({ accountId, key: id })
   }
 }

@@ -33,8 +33,8 @@ export interface SendPrivateMessageParams {
   readonly sentAt?: number
   /** The server's id of the message that is answered. */
   readonly replyToMessageId?: string | null
-  /** The draft that becomes this message, as `MessageDrafts` calls it. */
-  readonly draftId?: string
+  /** The words that become this message, as `ConversationWords` calls them. */
+  readonly wordsId?: string
 }
 
 /** Stores what the user has written, sealed. From then on it is sent, whatever happens. */
@@ -59,7 +59,7 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
   }
 
   private async send(params: SendPrivateMessageParams): Promise<Result<PrivateMessage>> {
-    const { receiverId, type, latestSentAt, sentAt, replyToMessageId, draftId } = params
+    const { receiverId, type, latestSentAt, sentAt, replyToMessageId, wordsId } = params
     const accountId = AccountContext.currentId
     const isSignedIn = this.accounts.captureSession(accountId)
     if (!isSignedIn) return failed(new AuthenticationFailure())
@@ -80,7 +80,7 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
         status: 'sending',
         replyStub: quote.value,
       }),
-      draftId,
+      wordsId,
     )
     this.events.publish(new PrivateMessageSendingEvent(message))
     return success(message)

@@ -82,7 +82,7 @@ export abstract class OutboundMessageRepository {
   ): Promise<PrivateMessage | null>
   /**
    * The server does not allow the conversation, for the reason that `messageKey` tells: the text goes, and a chat that has
-   * nothing else with it. Its words wait in `RefusedTexts`. False when it was settled meanwhile.
+   * nothing else with it. Its words wait for `ConversationWords`. False when it was settled meanwhile.
    */
   abstract rejectOptimisticSend(draft: OutboundDraft, messageKey: TextKey): Promise<boolean>
   /** The user takes a draft back; only in the expected state, if one is given. False when there is none. */

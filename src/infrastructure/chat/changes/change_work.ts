@@ -9,6 +9,7 @@ import { ChatPreviewDao } from '../chats/chat_preview_dao'
 import { ChatControlDao } from '../controls/chat_control_dao'
 import { PendingClearingDao } from '../controls/pending_clearing_dao'
 import { PendingCommandDao } from '../controls/pending_command_dao'
+import { UnsentWordsDao } from '../messages/unsent_words_dao'
 import { ChatChangeDao } from './chat_change_dao'
 import { MessageRemovalDao } from './message_removal_dao'
 import { TimedMessageDao } from './timed_message_dao'
@@ -24,6 +25,7 @@ const open = (database: AppDatabase, now: number) => ({
   clearings: new PendingClearingDao(database),
   commands: new PendingCommandDao(database),
   controls: new ChatControlDao(database),
+  words: new UnsentWordsDao(database),
   refreshChat: (conversation: Conversation, removedIds?: readonly string[]) =>
     new ChatPreviewDao(database, now).refresh(conversation, removedIds),
   refreshCleared: (conversation: Conversation) =>
@@ -86,13 +88,15 @@ interface LastClearing {
   readonly boundary: string | null
   /** For the server to do the same; it may refuse. */
   readonly command?: ConversationCommand
+  /** The unsent words that go too, as `ConversationWords` calls them. */
+  readonly wordsId?: string
 }
 
 export const clearConversation = define(
   'clearConversation',
   async (
-    { chats, clearings, commands, controls, removals, refreshCleared, now },
-    { conversation, boundary, command }: LastClearing,
+    { chats, clearings, commands, controls, removals, words, refreshCleared, now },
+    { conversation, boundary, command, wordsId }: LastClearing,
   ) => {
     const askedBefore = await clearings.dropUndecided(conversation)
     const clearedBefore = askedBefore ?? (await controls.clearedThrough(conversation))
@@ -101,8 +105,10 @@ export const clearConversation = define(
     const clearedThrough = meansAll ? boundary : await clearings.meantThrough(conversation, boundary)
     await removals.clearAll(conversation, clearedThrough, now)
     if (command) await commands.queue(conversation.accountId, { ...command, clearedThrough, clearedBefore })
-    if (command?.action === 'deleteConversation') await chats.deleteChat(conversation)
-    else await refreshCleared(conversation)
+    if (wordsId) await words.settle(conversation, wordsId)
+    if (command?.action !== 'deleteConversation') return refreshCleared(conversation)
+    await words.forgetRefused(conversation)
+    await chats.deleteChat(conversation)
   },
 )
 

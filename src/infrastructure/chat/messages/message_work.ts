@@ -2,11 +2,7 @@ import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { DeliveryPage } from '@/domain/chat/messages/delivery_page'
 import type { SendAck } from '@/domain/chat/messages/outbound_message_repository'
 import type { OrdinarySeenRange, OutgoingTimedSeen } from '@/domain/chat/messages/seen_receipt_repository'
-import {
-  sentDraftSettingKey,
-  takenBackKeyPrefix,
-  unfinishedUploadKeyPrefix,
-} from '@/domain/settings/user_setting_keys'
+import { takenBackKeyPrefix, unfinishedUploadKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { NewPrivateMessage, PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
@@ -19,6 +15,7 @@ import { HistoryRecoveryDao } from '../history/history_recovery_dao'
 import { IncomingMessageDao, type StoredMessage } from './incoming_message_dao'
 import { SeenReceiptDao } from './seen_receipt_dao'
 import { SendAckDao } from './send_ack_dao'
+import { UnsentWordsDao } from './unsent_words_dao'
 
 // What happens to messages. Each piece is one transaction with what it changes in the chats, so that no list ever
 // shows something else than the conversation behind it, whenever the application is stopped.
@@ -33,6 +30,7 @@ const open = (database: AppDatabase, now: number) => ({
   deliveries: new OrdinaryDeliveryDao(database),
   recovery: new HistoryRecoveryDao(database),
   records: new AccountRecords(database),
+  words: new UnsentWordsDao(database),
   now,
   refreshChat: ({ accountId, peerId }: Conversation) =>
     new ChatPreviewDao(database, now).refresh({ accountId, peerId }),
@@ -52,12 +50,12 @@ function define<Input, Output>(
 export const addDraft = define(
   'addDraft',
   async (
-    { database, records, refreshChat },
-    { draft, draftId }: { draft: NewPrivateMessage; draftId?: string },
+    { database, records, words, refreshChat },
+    { draft, wordsId }: { draft: NewPrivateMessage; wordsId?: string },
   ) => {
     const message = await database.insert('private_messages', draft)
     const { accountId, peerId } = conversationOf(message)
-    if (draftId) await records.putText(accountId, sentDraftSettingKey(peerId), draftId)
+    if (wordsId) await words.settle({ accountId, peerId }, wordsId)
     if (message.type !== 0) await records.putText(accountId, unfinishedUploadKeyPrefix + message.id, '0')
     await refreshChat({ accountId, peerId })
     return message

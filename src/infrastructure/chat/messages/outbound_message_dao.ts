@@ -5,6 +5,7 @@ import {
   messageStatusValues,
 } from '@/domain/chat/messages/message_status'
 import type { OutboundDraft, OutboundSendClaim } from '@/domain/chat/messages/outbound_message_repository'
+import { parseReplyStub } from '@/domain/chat/messages/reply_message_stub'
 import { refusedTextKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
@@ -137,7 +138,8 @@ export const rejectDraft = defineDatabaseWork(
     const text = await new PrivateMessageDao(database).findByLocalId(localId)
     const removed = await new OutboundMessageDao(database).deleteDraft(draft, 'sentToServer')
     if (!text || !removed) return false
-    const refused = { value: text.value, messageKey }
+    const answers = text.reply_stub === null ? null : parseReplyStub(text.reply_stub).messageId
+    const refused = { kind: 'message', value: text.value, messageKey, answers }
     await new AccountRecords(database).put(accountId, refusedTextKeyPrefix(peerId) + localId, refused)
     await new ChatPreviewDao(database, now).reconcileRejectedPreview(draft)
     return true

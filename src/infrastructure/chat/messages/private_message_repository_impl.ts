@@ -80,8 +80,8 @@ export class PrivateMessageRepositoryImpl extends PrivateMessageRepository {
     return this.readAll('getVisible', () => this.pages.getVisible(conversation, localIds, this.time.now()))
   }
 
-  add(message: PrivateMessage, draftId?: string): Promise<PrivateMessage> {
-    const input = { draft: toPrivateMessageRow(message), draftId }
+  add(message: PrivateMessage, wordsId?: string): Promise<PrivateMessage> {
+    const input = { draft: toPrivateMessageRow(message), wordsId }
     return this.run('add', async () =>
       this.reader.read(await this.database.perform(addDraft, { input, now: this.time.now() })),
     )

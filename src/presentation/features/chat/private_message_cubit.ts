@@ -1,6 +1,5 @@
 import type { Observable } from 'rxjs'
 import type { VideoSelection } from '@/application/chat/files/send_media_message_use_case'
-import type { TextKey } from '@/core/texts/text_table'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { PerformMessageActionType } from '@/domain/chat/messages/message_action_type'
 import { Cubit } from '@/platform/state_holders/cubit'
@@ -22,6 +21,7 @@ import { OpenedMessages } from './conversation/opened_messages'
 import { Opening } from './conversation/opening'
 import type { ReadingPlace } from './conversation/reading_place'
 import { Replies } from './conversation/replies'
+import { ReturnedWords } from './conversation/returned_words'
 import { SeenReceipts } from './conversation/seen_receipts'
 import { followSendFeedback, TextSending } from './conversation/text_sending'
 import { Timeline } from './conversation/timeline'
@@ -66,8 +66,6 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
     forEveryone?: boolean,
   ) => Promise<void>
   readonly reply: (message: Message) => void
-  /** To a message that the user had begun to answer, by the server's id, if that is still here. */
-  readonly replyAgain: (messageId: string) => Promise<void>
   readonly cancelReply: () => void
   /** The quote in a message was tapped: an effect says where the quoted message is. */
   readonly openReplyTarget: (message: Message) => Promise<void>
@@ -76,10 +74,8 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
 
   // Writing
 
-  /** `draftId`: what `MessageDrafts` calls the text. False when it could not be stored as a message. */
-  readonly send: (text: string, draftId?: string) => Promise<boolean>
-  /** Why words have returned that were sent before. */
-  readonly explainRefusal: (messageKey: TextKey) => void
+  /** The text in the field. */
+  readonly send: (text: string) => Promise<void>
   readonly saveEdit: (text: string) => Promise<void>
   readonly cancelEdit: () => void
   /** With each change of the text; false when there is none any more. */
@@ -158,7 +154,6 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
     const editing = new Editing(chat, timeline, services)
     this.perform = new MessageActions(chat, editing, files, services).perform
     this.reply = replies.select
-    this.replyAgain = replies.selectStored
     this.cancelReply = replies.cancel
     this.openReplyTarget = replies.openTarget
     this.watchReplyTarget = replies.watchTarget
@@ -166,14 +161,14 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
     this.cancelEdit = editing.cancel
 
     const actions = new OngoingActions(chat, services)
-    const texts = new TextSending(chat, actions, settings, replies, unread, services)
+    const returned = new ReturnedWords(chat, services)
+    const texts = new TextSending(chat, actions, settings, returned, unread, services)
     const media = new MediaSending(chat, actions, settings, replies, unread, files, services)
     const voices = new VoiceMessages(chat, actions, media, services)
-    this.send = (text, draftId) => {
+    this.send = (text) => {
       editing.isWriting = false
-      return texts.send(text, draftId)
+      return texts.send(text)
     }
-    this.explainRefusal = (messageKey) => chat.announce({ name: 'sendFeedback', messageKey })
     this.setTyping = (isTyping) => {
       editing.isWriting = isTyping
       if (isTyping) actions.type()
@@ -225,6 +220,7 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
       get isClosed() {
         return current().isClosed
       },
+      changes: this.stream,
       patch: (changes) => this.patch(changes),
       announce: (effect) => this.announce(effect),
       tell: ({ messageKey }) => this.announce({ name: 'notice', messageKey }),

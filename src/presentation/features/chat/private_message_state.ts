@@ -71,8 +71,6 @@ export interface ChatInputState {
 
 export interface EditedMessage {
   readonly message: PrivateMessageViewModel
-  /** With which its user begins: what the message says, or what was typed for it before and refused. */
-  readonly text: string
   readonly isSaving: boolean
 }
 
@@ -96,10 +94,8 @@ export type PrivateMessageEffect =
   | { readonly name: 'notice'; readonly messageKey: TextKey }
   /** What the service answered to a message. Some of these texts have a dialog of their own. */
   | { readonly name: 'sendFeedback'; readonly messageKey: TextKey }
-  /** The message is gone whose edit is open: what was typed for it belongs into the draft. */
-  | { readonly name: 'editedMessageGone' }
-  /** A text was taken back: its words wait for the composer. */
-  | { readonly name: 'textRefused' }
+  /** The user has chosen a message to answer or to edit. */
+  | { readonly name: 'fieldWanted' }
   /** There is no recording, whatever the composer shows. */
   | { readonly name: 'recordingFailed'; readonly reason: RecordingFailure }
   | { readonly name: 'scrollToLatest' }

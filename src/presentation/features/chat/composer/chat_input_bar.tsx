@@ -35,7 +35,13 @@ export function ChatInputBar({
   const hint = translate.get('label.message')
   const canSend = !isSaving && text.trim() !== ''
   return (
-    <Box sx={{ display: 'flex', alignItems: 'end', gap: '16px', padding: '4px 8px' }}>
+    // A browser writes what stands in a field into its own files, readable, unless the form around it forbids that. If
+    // the field itself did, phones would suggest no words.
+    <Box
+      component="form"
+      autoComplete="off"
+      sx={{ display: 'flex', alignItems: 'end', gap: '16px', padding: '4px 8px' }}
+    >
       <Box
         component="textarea"
         ref={ref}

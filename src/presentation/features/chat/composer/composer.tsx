@@ -1,6 +1,6 @@
 import AttachFileRounded from '@mui/icons-material/AttachFileRounded'
 import { Box } from '@mui/material'
-import { type MouseEvent, useEffect, useRef } from 'react'
+import { type MouseEvent, useEffect, useReducer, useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { useNavigator } from '@/platform/navigation/navigator_view'
@@ -31,12 +31,13 @@ export function Composer({ chat, createCubit }: ComposerProps) {
   const text = useCubitState(cubit, (state) => state.text)
   const editing = useCubitState(chat, (state) => state.editing)
   const field = useRef<HTMLTextAreaElement>(null)
-  const editedId = editing?.message.localId
-  const repliedId = useCubitState(chat, (state) => state.replyingToMessage?.localId)
+  const [timesWanted, wantField] = useReducer((times: number) => times + 1, 0)
+  useEffects(chat, ({ name }) => {
+    if (name === 'fieldWanted') wantField()
+  })
   useEffect(() => {
-    // Whoever only opens a chat has not asked for the keyboard.
-    if (editedId !== undefined || (repliedId !== undefined && cubit.isAnswerNew)) field.current?.focus()
-  }, [cubit, editedId, repliedId])
+    if (timesWanted > 0) field.current?.focus()
+  }, [timesWanted])
   // Words that return behind the others leave the caret where somebody writes.
   useEmissions(cubit, (next, { text: before }) => {
     const { current: input } = field

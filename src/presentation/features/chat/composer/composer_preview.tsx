@@ -37,7 +37,7 @@ export function ComposerPreview({ chat, text, onSaved }: ComposerPreviewProps) {
   const isHalfWritten = editing !== null && text !== editing.message.payload.content
   const cancelReply = () => chat.cancelReply()
   useMode(editing !== null, cancelEdit, isHalfWritten ? askToDiscard : null)
-  useMode(reply !== null, cancelReply)
+  useMode(reply !== null && !editing, cancelReply)
   if (editing) {
     return (
       <PreviewBar

@@ -1,4 +1,4 @@
-import type { TeardownLogic } from 'rxjs'
+import type { Observable, TeardownLogic } from 'rxjs'
 import type { Failure } from '@/core/errors/failure'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { PrivateMessageEffect, PrivateMessageState } from '../private_message_state'
@@ -13,6 +13,8 @@ export const isAbout = (
 export interface ChatContext {
   readonly conversation: Conversation
   readonly state: PrivateMessageState
+  /** Each state from now on. */
+  readonly changes: Observable<PrivateMessageState>
   readonly isClosed: boolean
   patch(changes: Partial<PrivateMessageState>): void
   announce(effect: PrivateMessageEffect): void

@@ -2,9 +2,9 @@ import type { ConversationHistorySync } from '@/application/chat/catching_up/con
 import type { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case'
 import type { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import type { SendMediaMessageUseCase } from '@/application/chat/files/send_media_message_use_case'
+import type { ConversationWords } from '@/application/chat/messages/conversation_words'
 import type { DeletePrivateMessageUseCase } from '@/application/chat/messages/delete_private_message_use_case'
 import type { EditPrivateMessageUseCase } from '@/application/chat/messages/edit_private_message_use_case'
-import type { RefusedTexts } from '@/application/chat/messages/refused_texts'
 import type { RetryPrivateMessageUseCase } from '@/application/chat/messages/retry_private_message_use_case'
 import type { SendPrivateMessageSeenUseCase } from '@/application/chat/messages/send_private_message_seen_use_case'
 import type { SendPrivateMessageUseCase } from '@/application/chat/messages/send_private_message_use_case'
@@ -52,7 +52,7 @@ export interface ChatServices {
   readonly sendSeen: Pick<SendPrivateMessageSeenUseCase, 'call' | 'observeOrdinary'>
   readonly retry: Pick<RetryPrivateMessageUseCase, 'call'>
   readonly edit: Pick<EditPrivateMessageUseCase, 'call'>
-  readonly refused: Pick<RefusedTexts, 'getAll' | 'forgetEdit'>
+  readonly words: ConversationWords
   readonly deleteMessage: Pick<DeletePrivateMessageUseCase, 'call'>
   readonly deleteChat: Pick<DeleteChatUseCase, 'call'>
   readonly commands: Pick<ChatCommandRepository, 'watchUndecided' | 'dropUndecided'>

@@ -1,12 +1,8 @@
-import { filter } from 'rxjs'
-import { valueOr } from '@/core/errors/result'
-import { ChatMutationFailedEvent, explainRefusedChange } from '@/domain/chat/chats/chat_mutation_events'
+import { distinctUntilChanged, map, merge, startWith } from 'rxjs'
 import { type PrivateMessageViewModel, toPrivateMessageViewModel } from '../models/private_message_view_model'
-import { type ChatContext, isAbout } from './chat_context'
+import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 import type { Timeline } from './timeline'
-
-const secondTryAfter = 1_000
 
 /** The user gives a message other words. */
 export class Editing {
@@ -16,19 +12,15 @@ export class Editing {
   constructor(
     private readonly chat: ChatContext,
     timeline: Pick<Timeline, 'changes'>,
-    private readonly services: Pick<ChatServices, 'edit' | 'refused' | 'decryption' | 'events' | 'guard'>,
+    private readonly services: Pick<ChatServices, 'edit' | 'words' | 'messages' | 'decryption' | 'guard'>,
   ) {
     chat.own(timeline.changes.subscribe(({ gone }) => this.follow(gone)))
-    chat.own(
-      services.events
-        .on(ChatMutationFailedEvent)
-        .pipe(filter((event) => isAbout(chat.conversation, event)))
-        .subscribe(({ code }) => {
-          chat.tell({ messageKey: explainRefusedChange(code) })
-          void this.reopenRefused()
-        }),
+    const waiting = merge(services.words.changes, chat.changes).pipe(
+      startWith(null),
+      map(() => this.waiting),
+      distinctUntilChanged(),
     )
-    void this.reopenRefused()
+    chat.own(waiting.subscribe((localId) => void this.reopen(localId)))
   }
 
   readonly save = async (text: string): Promise<void> => {
@@ -41,62 +33,57 @@ export class Editing {
     const saved = await this.services.edit.call(accountId, { localId, text, expectedRevision })
     // The message can have gone meanwhile, and the edit with it.
     if (chat.state.editing?.message.localId !== localId) return
-    if (saved.ok) {
-      chat.patch({ editing: null })
-      return this.reopenRefused()
-    }
+    if (saved.ok) return this.drop(localId)
     // Whoever has heard that the message says something else by now can replace that too.
     const message = chat.state.messages.find((shown) => shown.localId === localId) ?? editing.message
-    chat.patch({ editing: { ...editing, message, isSaving: false } })
+    chat.patch({ editing: { message, isSaving: false } })
     chat.tell(saved.failure)
   }
 
   readonly cancel = (): void => {
-    if (!this.chat.state.editing?.isSaving) void this.drop()
+    const { editing } = this.chat.state
+    if (editing && !editing.isSaving) this.drop(editing.message.localId)
   }
 
   begin(message: PrivateMessageViewModel): void {
+    const { editing, isRecording } = this.chat.state
     const isEditable = message.isMine && message.type === 'text' && message.messageId !== null
-    if (!isEditable || this.chat.state.editing?.isSaving) return
-    if (this.chat.state.isRecording) {
+    if (!isEditable || editing?.isSaving) return
+    if (isRecording) {
       this.chat.tell({ messageKey: 'chat.recording_first' })
       return
     }
-    const editing = { message, text: message.payload.content, isSaving: false }
-    this.chat.patch({ replyingToMessage: null, editing })
+    if (editing && editing.message.localId !== message.localId)
+      this.services.words.returnEdit(editing.message.localId)
+    this.chat.patch({ editing: { message, isSaving: false } })
+    this.chat.announce({ name: 'fieldWanted' })
   }
 
-  /** What was typed for the message goes with it. */
-  dropOf(localId: number): void {
-    if (this.chat.state.editing?.message.localId === localId) void this.drop()
+  /** The user has done with what was typed for the message. */
+  drop(localId: number): void {
+    this.services.words.edit(localId, null)
+    if (this.chat.state.editing?.message.localId === localId) this.chat.patch({ editing: null })
   }
 
-  private async drop(): Promise<void> {
+  /** The message whose edit is to be open again: it was refused, or the application has ended meanwhile. */
+  private get waiting(): number | null {
+    const { editing, isRecording, clearingHistory } = this.chat.state
+    const isBusy = editing !== null || isRecording || clearingHistory || this.isWriting
+    return isBusy ? null : (this.services.words.edits[0]?.localId ?? null)
+  }
+
+  private async reopen(localId: number | null): Promise<void> {
+    if (localId === null) return
     const { chat, services } = this
-    const { editing } = chat.state
-    if (!editing) return
-    chat.patch({ editing: null })
-    const forget = () => services.refused.forgetEdit(chat.conversation, editing.message.localId)
-    await services.guard.runBoundary(forget, 'Editing.drop')
-    await this.reopenRefused()
-  }
-
-  /** An edit that the service has refused is open again, with what was typed, until its user has done with it. */
-  private async reopenRefused(): Promise<void> {
-    const { chat, services } = this
-    const found = await services.guard.runAsync(() => services.refused.getAll(chat.conversation), {
-      context: 'Editing.reopenRefused',
-    })
-    const refused = valueOr(found, []).find(({ edited }) => edited)
-    const [opened] = refused?.edited ? await services.decryption.call([refused.edited]) : []
-    if (!refused || !opened || chat.state.editing || chat.isClosed) return
-    if (this.isWriting || chat.state.isRecording) {
-      setTimeout(() => void this.reopenRefused(), secondTryAfter)
-      return
-    }
-    const message = toPrivateMessageViewModel(opened)
-    const editing = { message, text: refused.text, isSaving: false }
-    chat.patch({ replyingToMessage: null, editing })
+    const find = async () =>
+      services.decryption.call(await services.messages.getVisible(chat.conversation, [localId]))
+    const found = await services.guard.runAsync(find, { context: 'Editing.reopen' })
+    if (!found.ok || chat.isClosed || this.waiting !== localId) return
+    const [opened] = found.value
+    if (!opened) return services.words.returnEdit(localId)
+    // It was saved right before the application ended.
+    if (opened.message.payload.content === services.words.edits[0]?.text.trim()) return this.drop(localId)
+    chat.patch({ editing: { message: toPrivateMessageViewModel(opened), isSaving: false } })
   }
 
   /** Its new revision is no reason to refuse the edit as long as it says the same. */
@@ -105,8 +92,8 @@ export class Editing {
     if (!editing) return
     const { localId, payload } = editing.message
     if (gone.has(localId)) {
-      this.chat.announce({ name: 'editedMessageGone' })
-      void this.drop()
+      this.services.words.returnEdit(localId)
+      this.chat.patch({ editing: null })
       return
     }
     const message = messages.find((shown) => shown.localId === localId)

@@ -14,7 +14,7 @@ export class MessageActions {
 
   constructor(
     private readonly chat: ChatContext,
-    private readonly editing: Pick<Editing, 'begin' | 'dropOf'>,
+    private readonly editing: Pick<Editing, 'begin' | 'drop'>,
     private readonly files: Pick<MessageFilesCubit, 'cancel' | 'transfer'>,
     private readonly services: Pick<ChatServices, 'deleteMessage' | 'retry' | 'clipboard' | 'guard'>,
   ) {}
@@ -50,7 +50,7 @@ export class MessageActions {
     if (this.deleting.has(localId)) return
     this.deleting.add(localId)
     // Only of a message that others take away do the words return to the field.
-    this.editing.dropOf(localId)
+    this.editing.drop(localId)
     this.files.cancel(localId)
     const deleted = await this.services.deleteMessage.call(this.chat.conversation.accountId, params)
     this.deleting.delete(localId)

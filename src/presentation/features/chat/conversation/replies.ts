@@ -1,4 +1,5 @@
-import { merge, type Observable, of, switchMap } from 'rxjs'
+import { distinctUntilChanged, map, merge, type Observable, of, startWith, switchMap } from 'rxjs'
+import type { DecryptedMessageResult } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import { type PrivateMessageViewModel, toPrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
@@ -11,30 +12,30 @@ export class Replies {
     private readonly chat: ChatContext,
     timeline: Pick<Timeline, 'changes'>,
     private readonly way: WayToMessage,
-    private readonly services: Pick<ChatServices, 'messages' | 'decryption'>,
+    private readonly services: Pick<ChatServices, 'messages' | 'decryption' | 'words' | 'guard'>,
   ) {
     chat.own(timeline.changes.subscribe(({ gone }) => this.follow(gone)))
+    const answered = services.words.changes.pipe(
+      startWith(null),
+      map(() => services.words.draft.answers),
+      distinctUntilChanged(),
+    )
+    chat.own(answered.subscribe((messageId) => void this.show(messageId)))
   }
 
-  readonly select = ({ localId }: PrivateMessageViewModel): void => {
-    const message = this.chat.state.messages.find((shown) => shown.localId === localId)
-    if (message?.messageId) this.chat.patch({ replyingToMessage: message })
-  }
-
-  /** A draft answers it that is there again. */
-  readonly selectStored = async (messageId: string): Promise<void> => {
-    const message = await this.readTarget(messageId)
-    const { replyingToMessage, editing } = this.chat.state
-    if (message && !replyingToMessage && !editing) this.chat.patch({ replyingToMessage: message })
+  readonly select = ({ messageId }: PrivateMessageViewModel): void => {
+    if (!messageId) return
+    this.services.words.answer(messageId)
+    this.chat.announce({ name: 'fieldWanted' })
   }
 
   /** The answer to it was not sent. Meanwhile the user may have turned to another message. */
-  selectAgain(message: PrivateMessageViewModel | null | undefined): void {
-    const { replyingToMessage, editing } = this.chat.state
-    if (message && !replyingToMessage && !editing) this.select(message)
+  selectAgain(message: PrivateMessageViewModel | null): void {
+    const { words } = this.services
+    if (message && words.draft.answers === null) words.answer(message.messageId)
   }
 
-  readonly cancel = (): void => this.chat.patch({ replyingToMessage: null })
+  readonly cancel = (): void => this.services.words.answer(null)
 
   /** What the message answers that is sent now; the next one answers nothing. */
   take(): PrivateMessageViewModel | null {
@@ -63,17 +64,35 @@ export class Replies {
     )
   }
 
+  /** What the words in the field answer. */
+  private async show(messageId: string | null): Promise<void> {
+    const { chat, services } = this
+    const isWanted = chat.begin('answered')
+    const shown = chat.state.messages.find((message) => message.messageId === messageId)
+    if (messageId === null || shown) return chat.patch({ replyingToMessage: shown ?? null })
+    const found = await services.guard.runAsync(() => this.read(messageId), { context: 'Replies.show' })
+    if (!isWanted() || !found.ok) return
+    if (found.value) chat.patch({ replyingToMessage: toPrivateMessageViewModel(found.value) })
+    else this.cancel()
+  }
+
   /** The message that is being answered is as it is among the others, and goes with it. */
   private follow(gone: ReadonlySet<number>): void {
     const { replyingToMessage: reply, messages } = this.chat.state
     if (!reply) return
-    const now = gone.has(reply.localId) ? null : messages.find(({ localId }) => localId === reply.localId)
-    if (now !== undefined) this.chat.patch({ replyingToMessage: now })
+    const now = messages.find(({ localId }) => localId === reply.localId)
+    if (gone.has(reply.localId)) this.cancel()
+    else if (now) this.chat.patch({ replyingToMessage: now })
   }
 
   private async readTarget(messageId: string): Promise<PrivateMessageViewModel | null> {
+    const found = await this.read(messageId)
+    return found?.status === 'success' ? toPrivateMessageViewModel(found) : null
+  }
+
+  private async read(messageId: string): Promise<DecryptedMessageResult | undefined> {
     const found = await this.services.messages.getReplyTargets(this.chat.conversation, [messageId])
     const [opened] = await this.services.decryption.call(found, { localOnly: true })
-    return opened?.status === 'success' ? toPrivateMessageViewModel(opened) : null
+    return opened
   }
 }

@@ -4,61 +4,45 @@ import { plainPayload } from '@/domain/chat/messages/payload_message'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import {
   PrivateMessageSendFailedEvent,
-  PrivateMessageSendRejectedEvent,
   PrivateMessageSendSuccessEvent,
 } from '@/domain/chat/messages/sending_events'
-import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { type ChatContext, isAbout } from './chat_context'
 import type { ChatServices } from './chat_services'
 import type { ChatSettings } from './chat_settings'
 import type { OngoingActions } from './ongoing_actions'
-import type { Replies } from './replies'
+import type { ReturnedWords } from './returned_words'
 import type { UnreadMessages } from './unread_messages'
 
 /** Sends what was written. The message appears as soon as it is stored, like any other. */
 export class TextSending {
-  /** What sent messages answer, by their local ids: they can be refused, and are written anew then. */
-  private readonly answered = new Map<number, PrivateMessageViewModel>()
-
   constructor(
     private readonly chat: ChatContext,
     private readonly actions: Pick<OngoingActions, 'stopTyping'>,
     private readonly settings: Pick<ChatSettings, 'timer'>,
-    private readonly replies: Pick<Replies, 'take' | 'selectAgain'>,
+    private readonly returned: Pick<ReturnedWords, 'tellWaiting'>,
     private readonly unread: Pick<UnreadMessages, 'answer'>,
-    private readonly services: Pick<ChatServices, 'sendText' | 'events'>,
-  ) {
-    chat.own(
-      services.events
-        .on(PrivateMessageSendRejectedEvent)
-        .pipe(filter((event) => isAbout(chat.conversation, event)))
-        .subscribe(({ localId }) => {
-          chat.announce({ name: 'textRefused' })
-          replies.selectAgain(this.answered.get(localId))
-        }),
-    )
-  }
+    private readonly services: Pick<ChatServices, 'sendText' | 'words'>,
+  ) {}
 
-  /** False when the words are no message, and so stand nowhere any more. */
-  readonly send = async (text: string, draftId?: string): Promise<boolean> => {
-    const { chat } = this
-    const answered = this.replies.take()
+  readonly send = async (text: string): Promise<void> => {
+    const { words } = this.services
+    const { id, answers } = words.send(text)
     this.actions.stopTyping()
-    const stored = await this.store(text, answered, draftId)
+    const stored = await this.store(text, answers, id)
     if (stored.ok) {
-      if (answered) this.answered.set(stored.value.id ?? -1, answered)
+      words.settle(id)
       void this.unread.answer()
-      return true
+      return
     }
-    if (stored.failure.messageKey !== 'chat.error.reply_target_deleted') this.replies.selectAgain(answered)
-    chat.tell(stored.failure)
-    return false
+    words.giveBack(id)
+    this.chat.tell(stored.failure)
+    this.returned.tellWaiting()
   }
 
   private async store(
     text: string,
-    answered: PrivateMessageViewModel | null,
-    draftId?: string,
+    replyToMessageId: string | null,
+    wordsId: string,
   ): Promise<Result<PrivateMessage>> {
     const { accountId, peerId } = this.chat.conversation
     const timer = await this.settings.timer()
@@ -68,8 +52,8 @@ export class TextSending {
       payload: { ...plainPayload(text, timer.value), encryptionType: 'e2ee' },
       type: 'text',
       latestSentAt: this.chat.state.messages[0]?.sentAt ?? null,
-      replyToMessageId: answered?.messageId ?? null,
-      draftId,
+      replyToMessageId,
+      wordsId,
     })
   }
 }

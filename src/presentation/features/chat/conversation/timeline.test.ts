@@ -1,4 +1,4 @@
-import { NEVER, Subject } from 'rxjs'
+import { EMPTY, NEVER, Subject } from 'rxjs'
 import { expect, it } from 'vitest'
 import { emptySyncState } from '@/domain/chat/history/conversation_sync_state'
 import { plainPayload } from '@/domain/chat/messages/payload_message'
@@ -33,6 +33,7 @@ function setUp(...stored: PrivateMessage[]) {
     announce: () => {},
     tell: () => {},
     own: () => {},
+    changes: EMPTY,
     begin: () => () => true,
   }
   const services: Pick<ChatServices, 'messages' | 'conversations' | 'decryption'> = {

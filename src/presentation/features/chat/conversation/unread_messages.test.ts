@@ -20,6 +20,7 @@ it('a first unread message that goes on the way leads to where it stood, not to 
     announce: (effect: unknown) => void shown.push(effect),
     tell: (failure: unknown) => void shown.push(failure),
     own: () => {},
+    changes: EMPTY,
     begin: () => () => true,
   }
   const load = async () => {

@@ -57,7 +57,7 @@ function Messages({ chat, isInteractive, canWrite }: Required<MessageListProps>)
   const messages = useCubitState(chat, (state) => state.messages)
   const attended = useCubitState(
     chat,
-    (state) => (state.replyingToMessage ?? state.editing?.message)?.localId,
+    (state) => (state.editing?.message ?? state.replyingToMessage)?.localId,
   )
   const isLoading = useCubitState(chat, ({ olderHistory }) => olderHistory === 'loading')
   const view = useRef<ChatViewHandle>(null)

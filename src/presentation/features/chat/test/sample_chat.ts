@@ -24,8 +24,6 @@ export class SampleChat extends Cubit<PrivateMessageState, PrivateMessageEffect>
   readonly files = new SampleFiles(new Map())
   seen: readonly PrivateMessageViewModel[] = []
   place: ReadingPlace | null = null
-  /** Nothing more can be stored. */
-  isFull = false
 
   readonly open = this.remember('open')
   readonly loadOlder = this.remember('loadOlder')
@@ -39,14 +37,9 @@ export class SampleChat extends Cubit<PrivateMessageState, PrivateMessageEffect>
   readonly perform = this.remember('perform')
   readonly reveal = this.remember('reveal')
   readonly reply = this.remember('reply')
-  readonly replyAgain = this.remember('replyAgain')
   readonly openReplyTarget = this.remember('openReplyTarget')
   readonly openMention = this.remember('openMention')
-  readonly send = async (...values: unknown[]): Promise<boolean> => {
-    this.asked.push(['send', ...values])
-    return !this.isFull
-  }
-  readonly explainRefusal = this.remember('explainRefusal')
+  readonly send = this.remember('send')
   readonly saveEdit = this.remember('saveEdit')
   readonly setTyping = this.remember('setTyping')
   readonly startRecording = this.remember('startRecording')

@@ -1,0 +1,212 @@
+import { describe, expect, it, vi } from 'vitest'
+import { DefaultGuard } from '@/core/errors/default_guard'
+import { StorageFailure } from '@/core/errors/failure'
+import { failed, type Result, success } from '@/core/errors/result'
+import type { UserSetting } from '@/domain/settings/user_setting'
+import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
+import type { RefusedText } from './refused_texts'
+import { UnsentWords } from './unsent_words'
+
+const conversation = { accountId: 'me', peerId: 'peer' }
+const key = 'draft/me/peer'
+const guard = new DefaultGuard({ capture: () => {} })
+
+/** What outlives the application. */
+class Phone {
+  readonly storage = new MemorySecureStorage()
+  /** The ids of all words that have become messages. */
+  readonly settled: string[] = []
+  refused: RefusedText[] = []
+  readonly settings = {
+    get: async (): Promise<Result<UserSetting | null>> =>
+      success({ accountId: 'me', key: '', value: this.settled.join(' ') }),
+  }
+
+  refuse(id: string, text: string, { answers = null, editedId = null }: Partial<RefusedText> = {}): void {
+    const messageKey = 'chat.error.subscription_required'
+    this.refused.push({ id, text, answers, editedId, messageKey })
+  }
+
+  /** After each of them the earlier ones are dead. */
+  open() {
+    const refused = {
+      getAll: async () => [...this.refused],
+      delete: async (_accountId: string, gone: string) => {
+        this.refused = this.refused.filter(({ id }) => id !== gone)
+      },
+    }
+    const { storage, settings } = this
+    return new UnsentWords({ storage, settings, refused, guard }).of(conversation)
+  }
+
+  async start() {
+    const words = this.open()
+    return { words, told: await words.restore() }
+  }
+
+  read(): Promise<string | null> {
+    return this.storage.read(key)
+  }
+}
+
+it('what was typed is there until it is a message, with what it answers', async () => {
+  const phone = new Phone()
+  const { words: before } = await phone.start()
+  before.answer('7')
+  before.write('سلا')
+  before.write('سلام')
+  await before.saved()
+  const { words } = await phone.start()
+  expect(words.draft).toMatchObject({ text: 'سلام', answers: '7' })
+  const { id } = words.send('سلام!')
+  words.write('next')
+  await words.saved()
+  // The application can end before the message is stored, and before this was noted here.
+  expect((await phone.start()).words.draft).toMatchObject({ text: 'سلام!\nnext', answers: '7' })
+  const { words: later } = await phone.start()
+  const sent = later.send(later.draft.text)
+  phone.settled.push(sent.id)
+  expect((await phone.start()).words.draft.text).toBe('')
+  expect(sent.id).toContain(id)
+})
+
+it('words that could not be stored as a message return behind the next ones, and answer nothing when that was taken back', async () => {
+  const phone = new Phone()
+  const { words } = await phone.start()
+  words.answer('7')
+  words.write(' yes ')
+  const { id } = words.send('yes')
+  words.write('new')
+  words.giveBack(id)
+  expect(words.draft).toMatchObject({ text: 'new\nyes', answers: '7' })
+  words.answer(null)
+  await words.saved()
+  expect((await phone.start()).words.draft).toMatchObject({ text: 'new\nyes', answers: null })
+})
+
+it('a message that was stored, though its sender heard otherwise, takes no other words with it', async () => {
+  const phone = new Phone()
+  const { words } = await phone.start()
+  words.write('sent')
+  const { id } = words.send('sent')
+  phone.settled.push(id)
+  words.write('next')
+  words.giveBack(id)
+  await words.saved()
+  expect((await phone.start()).words.draft.text).toContain('next')
+})
+
+it('what was refused returns behind other words, as far as there is room and it answers the same', async () => {
+  const phone = new Phone()
+  const { words } = await phone.start()
+  words.write('new')
+  phone.refuse('1', 'yes', { answers: 'A' })
+  phone.refuse('2', 'no', { answers: 'B' })
+  phone.refuse('3', 'x'.repeat(4_999), { answers: 'B' })
+  expect(await words.restore()).toBe('chat.error.subscription_required')
+  expect([words.draft, words.isWaiting]).toMatchObject([{ text: 'new\nyes', answers: 'A' }, true])
+  await words.saved()
+  expect(phone.refused).toEqual([])
+
+  const { words: later, told } = await phone.start()
+  expect([told, later.draft, later.isWaiting]).toMatchObject([null, { text: 'new\nyes', answers: 'A' }, true])
+  later.settle(later.send('new\nyes').id)
+  expect([later.draft, later.isWaiting]).toMatchObject([{ text: 'no', answers: 'B' }, true])
+  later.settle(later.send('no').id)
+  expect([later.draft.text.length, later.isWaiting]).toEqual([4_999, false])
+})
+
+it('what had no room returns to an emptied field when the chat is opened again', async () => {
+  const phone = new Phone()
+  const { words } = await phone.start()
+  words.write('x'.repeat(4_999))
+  phone.refuse('1', 'one')
+  await words.restore()
+  words.write('')
+  expect([words.draft.text, words.isWaiting]).toEqual(['', true])
+  await words.restore()
+  expect([words.draft.text, words.isWaiting]).toEqual(['one', false])
+})
+
+it('refused words are neither lost nor doubled when the application ends on their way into the field', async () => {
+  const phone = new Phone()
+  const { words: before } = await phone.start()
+  before.write('draft')
+  phone.refuse('1', 'one')
+  phone.refuse('2', 'edited', { editedId: 5 })
+  const { refused } = phone
+  await before.restore()
+  await before.saved()
+  // They were stored, and not deleted yet.
+  phone.refused = refused
+  phone.refuse('3', 'three')
+  const { words, told } = await phone.start()
+  expect([words.draft.text, told]).toEqual(['draft\none\nthree', 'chat.error.subscription_required'])
+  expect(words.edits).toMatchObject([{ localId: 5, text: 'edited' }])
+  await words.saved()
+  expect(phone.refused).toEqual([])
+  // Others have deleted the message.
+  words.returnEdit(5)
+  expect([words.draft.text, words.edits]).toEqual(['draft\none\nthree\nedited', []])
+})
+
+it('words that could not be read once are not written over', async () => {
+  const phone = new Phone()
+  const { words: before } = await phone.start()
+  before.write('draft')
+  await before.saved()
+  for (const fail of [
+    () => vi.spyOn(phone.storage, 'readIntact').mockRejectedValueOnce(new Error('busy')),
+    () => vi.spyOn(phone.settings, 'get').mockResolvedValueOnce(failed(new StorageFailure())),
+  ]) {
+    fail()
+    const { words } = await phone.start()
+    expect(words.draft.text).toBe('')
+    words.write('!')
+    await words.saved()
+    expect(words.draft.text).toMatch(/^draft\n/)
+  }
+  expect((await phone.start()).words.draft.text).toBe('draft\n!\n!')
+})
+
+it('what is sent or typed before the stored words were read changes nothing of them', async () => {
+  const phone = new Phone()
+  const { words: before } = await phone.start()
+  before.answer('A')
+  before.write('draft')
+  await before.saved()
+  const words = phone.open()
+  words.write('hi')
+  const { id } = words.send('hi')
+  words.write('next')
+  words.settle(id)
+  await words.restore()
+  expect(words.draft).toMatchObject({ text: 'draft\nnext', answers: 'A' })
+  await words.saved()
+  expect((await phone.start()).words.draft).toMatchObject({ text: 'draft\nnext', answers: 'A' })
+})
+
+describe.each([
+  ['only a text', 'half a word', { text: 'half a word', answers: null }],
+  [
+    'a draft with its answer',
+    JSON.stringify({ id: 'a', text: 'yes', answers: '7', refused: [] }),
+    { text: 'yes', answers: '7' },
+  ],
+  [
+    'a draft in which a refused text stands that still waits to be deleted',
+    JSON.stringify({ id: 'a', text: 'yes\none', refused: ['1'] }),
+    { text: 'yes\none', answers: null },
+  ],
+])('what an earlier version has stored: %s', (_, stored, draft) => {
+  it('is read', async () => {
+    const phone = new Phone()
+    await phone.storage.write(key, stored)
+    phone.refuse('1', 'one')
+    if (!stored.includes('one')) phone.refused = []
+    const { words } = await phone.start()
+    expect(words.draft).toMatchObject(draft)
+    await words.saved()
+    expect(phone.refused).toEqual([])
+  })
+})

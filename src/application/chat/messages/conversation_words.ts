@@ -1,0 +1,271 @@
+import { Subject } from 'rxjs'
+import type { Guard } from '@/core/errors/guard'
+import { valueOr } from '@/core/errors/result'
+import { integer, list, object, orNull, parseJson, text } from '@/core/json/json_reader'
+import type { TextKey } from '@/core/texts/text_table'
+import type { Conversation } from '@/domain/chat/chats/conversation'
+import { longestText } from '@/domain/chat/messages/longest_text'
+import { settledWordsSettingKey } from '@/domain/settings/user_setting_keys'
+import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+import { onceDone } from '@/platform/promises/once_done'
+import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
+import type { RefusedTexts } from './refused_texts'
+
+interface Words {
+  /**
+   * The database notes it with the message that is made of them, so they never stand beside it. Of joined texts it has
+   * all ids, with blanks between them; a refused one is called by the setting in which it has waited.
+   */
+  readonly id: string
+  readonly text: string
+  /** The server's id of the message that they answer. */
+  readonly answers: string | null
+}
+
+/** For a message that is there, in place of what it says. */
+interface EditWords extends Words {
+  readonly kind: 'edit'
+  readonly localId: number
+}
+
+/** Of a new message. `leaving`: sent, and not stored yet. `returned`: refused or given back, until the field has room. */
+interface WaitingWords extends Words {
+  readonly kind: 'leaving' | 'returned'
+}
+
+interface AllWords {
+  /** For a new message: what stands in the field, or behind the edit that is open. */
+  readonly draft: Words
+  readonly setAside: readonly (EditWords | WaitingWords)[]
+}
+
+/** Whatever was on its way when the application ended has returned. */
+const readWords = object<EditWords | WaitingWords>((field) => {
+  // Earlier versions name the refused texts in it apart.
+  const id = [field('id', text), ...field('refused', list(text), [])].join(' ')
+  const words = { id, text: field('text', text), answers: field('answers', text, null) }
+  if (field('kind', text, null) !== 'edit') return { ...words, kind: 'returned' }
+  return { ...words, kind: 'edit', localId: field('localId', integer) }
+})
+
+/** Earlier versions have stored one draft, and before that its text alone. */
+const readStored = (stored: string): AllWords['setAside'] =>
+  parseJson(stored, orNull(list(readWords))) ?? [
+    parseJson(stored, orNull(readWords)) ?? { ...blank(), kind: 'returned', text: stored },
+  ]
+
+export interface WordsServices {
+  readonly storage: Pick<SecureStorage, 'readIntact' | 'writeAll'>
+  readonly settings: Pick<UserSettingRepository, 'get'>
+  readonly refused: Pick<RefusedTexts, 'getAll' | 'delete'>
+  readonly guard: Guard
+}
+
+/**
+ * All that was written in a conversation and is no message: kept until it is one, or its user has done with it. It is as
+ * secret as messages, which the device stores sealed too.
+ */
+export class ConversationWords {
+  /** Also of a single letter. */
+  readonly changes = new Subject<void>()
+  private all: AllWords = { draft: blank(), setAside: [] }
+  /** The keys of refused texts that stand here: once they are stored, they need not wait there any more. */
+  private readonly taken = new Set<string>()
+  private saving: Promise<void> | null = null
+  private isForgotten = false
+
+  constructor(
+    private readonly conversation: Conversation,
+    private readonly key: string,
+    private readonly services: WordsServices,
+  ) {}
+
+  get draft(): Words {
+    return this.all.draft
+  }
+
+  get edits() {
+    return this.all.setAside.filter((one) => one.kind === 'edit')
+  }
+
+  /** Something has returned that finds no place in the field until other words have left it. */
+  get isWaiting(): boolean {
+    return this.all.setAside.some(({ kind }) => kind === 'returned')
+  }
+
+  write(words: string): void {
+    this.change({ draft: { ...this.draft, text: words } })
+  }
+
+  /** The server's id of a message. */
+  answer(messageId: string | null): void {
+    this.change({ draft: { ...this.draft, answers: messageId } })
+  }
+
+  /** Null when its user has done with the edit. */
+  edit(localId: number, words: string | null): void {
+    const edit = this.edits.find((one) => one.localId === localId) ?? { ...blank(), kind: 'edit', localId }
+    const others = this.all.setAside.filter((one) => one !== edit)
+    this.change({ setAside: words === null ? others : [{ ...edit, text: words }, ...others] })
+  }
+
+  /** There is no message any more for which it was typed, or its user has turned to another one. */
+  returnEdit(localId: number): void {
+    this.return((one) => one.kind === 'edit' && one.localId === localId)
+  }
+
+  /** The text is about to be a message. Until `settle` or `giveBack` it stands nowhere else. */
+  send(words: string): Words {
+    const leaving = { ...this.draft, kind: 'leaving', text: words } as const
+    this.change(withReturned({ draft: blank(), setAside: [...this.all.setAside, leaving] }))
+    return leaving
+  }
+
+  /** They are a message, or have gone with the messages. */
+  settle(ids: string): void {
+    const { draft, setAside } = this.all
+    const remaining = setAside.filter((one) => !isSettled(one, ids))
+    this.change({ draft: isSettled(draft, ids) ? blank() : draft, setAside: remaining })
+  }
+
+  giveBack(id: string): void {
+    this.return((one) => one.kind === 'leaving' && one.id === id)
+  }
+
+  /** Brings back what was stored or refused. Answers what the user is to be told of refused messages. */
+  async restore(): Promise<TextKey | null> {
+    const restore = () => this.load().then(() => this.takeRefused())
+    const context = 'ConversationWords.restore'
+    return valueOr(await this.services.guard.runAsync(restore, { context }), null)
+  }
+
+  /**
+   * The ids of what goes when the messages are cleared: all edits, which must not return as new messages, and with the
+   * conversation everything.
+   */
+  async findGoing({ withConversation }: { withConversation: boolean }): Promise<string> {
+    await this.services.guard.runBoundary(this.load, 'ConversationWords.findGoing')
+    const going = withConversation ? [this.draft, ...this.all.setAside] : this.edits
+    return going.map(({ id }) => id).join(' ')
+  }
+
+  /** Its account has left: nothing is stored any more after this. */
+  forget(): Promise<void> {
+    this.isForgotten = true
+    return this.saved()
+  }
+
+  async saved(): Promise<void> {
+    await this.saving
+  }
+
+  /** Done once: until it is, nothing is stored over it. */
+  private readonly load = onceDone(async () => {
+    const { key, conversation } = this
+    const stored = (await this.services.storage.readIntact([key]))[key]
+    if (!stored) return
+    const { accountId, peerId } = conversation
+    const setting = await this.services.settings.get({ accountId, key: settledWordsSettingKey(peerId) })
+    if (!setting.ok) throw new Error('Nobody knows which words are messages by now')
+    const settled = setting.value?.value ?? ''
+    const unsent = readStored(stored).filter((one) => !isSettled(one, settled))
+    const { draft: typed } = this
+    const { draft, setAside } = withReturned({ draft: blank(), setAside: [...unsent, ...this.all.setAside] })
+    // Whoever has begun to write goes on behind it; but what answers another message stays in the field.
+    const all = fits(draft, typed)
+      ? { draft: join(draft, typed), setAside }
+      : { draft: typed, setAside: [{ ...draft, kind: 'returned' } as const, ...setAside] }
+    this.change(withReturned(all))
+  })
+
+  private async takeRefused(): Promise<TextKey | null> {
+    const found = await this.services.refused.getAll(this.conversation)
+    const { draft, setAside } = this.all
+    const known = new Set([draft, ...setAside].flatMap(({ id }) => id.split(' ')))
+    const news = found.filter(({ id, editedId }) => {
+      // Whoever has begun to edit the message anew goes on from what was refused.
+      const isEdited = this.edits.some(({ localId }) => localId === editedId)
+      return !known.has(id) && !isEdited
+    })
+    for (const { id } of found) this.taken.add(id)
+    const returned = news.map(({ id, text: words, answers, editedId }): EditWords | WaitingWords =>
+      editedId === null
+        ? { kind: 'returned', id, text: words, answers }
+        : { kind: 'edit', localId: editedId, id, text: words, answers },
+    )
+    // Also what had no room before, if the field was emptied since.
+    if (found.length > 0 || this.isWaiting)
+      this.change(withReturned({ draft, setAside: [...setAside, ...returned] }))
+    return news.findLast(({ editedId }) => editedId === null)?.messageKey ?? null
+  }
+
+  private return(isIt: (one: EditWords | WaitingWords) => boolean): void {
+    const { draft, setAside } = this.all
+    const returned = setAside.map((one) => (isIt(one) ? { ...one, kind: 'returned' as const } : one))
+    this.change(withReturned({ draft, setAside: returned }))
+  }
+
+  private change(changes: Partial<AllWords>): void {
+    this.all = { ...this.all, ...changes }
+    this.saving ??= this.services.guard.runBoundary(() => this.save(), 'ConversationWords.save')
+    this.changes.next()
+  }
+
+  /** One write after the other: sealing takes its time, and the last letter must win. */
+  private async save(): Promise<void> {
+    try {
+      await this.load()
+      let saved: AllWords
+      do {
+        saved = this.all
+        await this.store(saved)
+      } while (saved !== this.all)
+    } finally {
+      this.saving = null
+    }
+  }
+
+  private async store({ draft, setAside }: AllWords): Promise<void> {
+    if (this.isForgotten) return
+    const taken = [...this.taken]
+    // In the order in which they were written.
+    const leaving = setAside.filter(({ kind }) => kind === 'leaving')
+    const others = setAside.filter(({ kind }) => kind !== 'leaving')
+    const texts = [...leaving, draft, ...others].filter((one) => one.text !== '')
+    await this.services.storage.writeAll({ [this.key]: texts.length > 0 ? JSON.stringify(texts) : null })
+    for (const key of taken) {
+      await this.services.refused.delete(this.conversation.accountId, key)
+      this.taken.delete(key)
+    }
+  }
+}
+
+const blank = (): Words => ({ id: crypto.randomUUID(), text: '', answers: null })
+
+/** What has returned goes behind the words in the field, one after the other. */
+function withReturned({ draft, setAside }: AllWords): AllWords {
+  const next = setAside.find((one) => one.kind === 'returned')
+  if (!next || !fits(draft, next)) return { draft, setAside }
+  return withReturned({ draft: join(draft, next), setAside: setAside.filter((one) => one !== next) })
+}
+
+/** There is room for both in one message, and they answer the same one. */
+function fits(draft: Words, next: Words): boolean {
+  if (draft.text === '' && draft.answers === null) return true
+  const isSameAnswer = (draft.answers ?? next.answers) === (next.answers ?? draft.answers)
+  return isSameAnswer && join(draft, next).text.length <= longestText
+}
+
+const join = (draft: Words, next: Words): Words => {
+  const written = [draft, next].filter(({ text }) => text !== '')
+  return {
+    id: written.map(({ id }) => id).join(' ') || draft.id,
+    text: written.map(({ text }) => text).join('\n'),
+    answers: draft.answers ?? next.answers,
+  }
+}
+
+const isSettled = ({ id }: Words, settled: string) => {
+  const ids = new Set(settled.split(' '))
+  return id.split(' ').every((one) => ids.has(one))
+}
