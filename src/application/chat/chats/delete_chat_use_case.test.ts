@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { success } from '@/core/errors/result'
+import { StorageFailure } from '@/core/errors/failure'
+import { failed, success } from '@/core/errors/result'
 import { DeleteChatUseCase } from './delete_chat_use_case'
 
 const conversation = { accountId: 'me', peerId: 'peer' }
@@ -10,7 +11,7 @@ function setUp() {
     clearChat: vi.fn(async () => {}),
   }
   const sync = { flush: vi.fn() }
-  const words = { findGoing: async () => 'draft', settle: vi.fn() }
+  const words = { idsToClear: async () => 'draft', settle: vi.fn() }
   return { chats, words, sync, deleteChat: new DeleteChatUseCase(chats, { of: () => words }, sync) }
 }
 
@@ -38,3 +39,11 @@ it.each([
     expect(words.settle).toHaveBeenCalledWith('draft')
   },
 )
+
+it('leaves the unsent words alone when the conversation could not be deleted', async () => {
+  const { chats, words, deleteChat } = setUp()
+  chats.clearChat.mockRejectedValueOnce(new Error('full'))
+  const params = { peerId: 'peer', forEveryone: true, removeConversation: true }
+  expect(await deleteChat.call('me', params)).toEqual(failed(new StorageFailure()))
+  expect(words.settle).not.toHaveBeenCalled()
+})

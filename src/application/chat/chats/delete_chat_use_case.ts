@@ -24,7 +24,7 @@ export class DeleteChatUseCase extends AccountUseCase<void, Params> {
   constructor(
     private readonly chats: Pick<ChatMutationRepository, 'latestKnownMessageId' | 'clearChat'>,
     private readonly words: {
-      of(conversation: Conversation): Pick<ConversationWords, 'findGoing' | 'settle'>
+      of(conversation: Conversation): Pick<ConversationWords, 'idsToClear' | 'settle'>
     },
     private readonly sync: Pick<ChatMutationSync, 'flush'>,
   ) {
@@ -44,7 +44,7 @@ export class DeleteChatUseCase extends AccountUseCase<void, Params> {
     try {
       const boundary = await this.chats.latestKnownMessageId(conversation)
       const words = this.words.of(conversation)
-      const wordsId = await words.findGoing({ withConversation: removeConversation })
+      const wordsId = await words.idsToClear({ isDeleted: removeConversation })
       await this.chats.clearChat(conversation, boundary, isForThisDevice ? undefined : command, wordsId)
       words.settle(wordsId)
       if (!isForThisDevice) this.sync.flush(accountId)

@@ -69,7 +69,7 @@ export class ConversationWords {
   /** Also of a single letter. */
   readonly changes = new Subject<void>()
   private all: AllWords = { draft: blank(), setAside: [] }
-  /** The keys of refused texts that stand here: once they are stored, they need not wait there any more. */
+  /** The ids of refused texts that stand here: once they are stored, `RefusedTexts` can forget them. */
   private readonly taken = new Set<string>()
   private saving: Promise<void> | null = null
   private isForgotten = false
@@ -121,7 +121,7 @@ export class ConversationWords {
     return leaving
   }
 
-  /** They are a message, or have gone with the messages. */
+  /** They are a message, or were cleared. */
   settle(ids: string): void {
     const { draft, setAside } = this.all
     const remaining = setAside.filter((one) => !isSettled(one, ids))
@@ -140,13 +140,13 @@ export class ConversationWords {
   }
 
   /**
-   * The ids of what goes when the messages are cleared: all edits, which must not return as new messages, and with the
-   * conversation everything.
+   * The ids of all edits: when the messages are cleared, what was typed for them must not return as new ones. With a
+   * deleted conversation everything goes.
    */
-  async findGoing({ withConversation }: { withConversation: boolean }): Promise<string> {
-    await this.services.guard.runBoundary(this.load, 'ConversationWords.findGoing')
-    const going = withConversation ? [this.draft, ...this.all.setAside] : this.edits
-    return going.map(({ id }) => id).join(' ')
+  async idsToClear({ isDeleted }: { isDeleted: boolean }): Promise<string> {
+    await this.services.guard.runBoundary(this.load, 'ConversationWords.idsToClear')
+    const cleared = isDeleted ? [this.draft, ...this.all.setAside] : this.edits
+    return cleared.map(({ id }) => id).join(' ')
   }
 
   /** Its account has left: nothing is stored any more after this. */
@@ -233,9 +233,9 @@ export class ConversationWords {
     const others = setAside.filter(({ kind }) => kind !== 'leaving')
     const texts = [...leaving, draft, ...others].filter((one) => one.text !== '')
     await this.services.storage.writeAll({ [this.key]: texts.length > 0 ? JSON.stringify(texts) : null })
-    for (const key of taken) {
-      await this.services.refused.delete(this.conversation.accountId, key)
-      this.taken.delete(key)
+    for (const id of taken) {
+      await this.services.refused.delete(this.conversation.accountId, id)
+      this.taken.delete(id)
     }
   }
 }

@@ -92,7 +92,7 @@ export type RecordingFailure =
 export type PrivateMessageEffect =
   /** For a toast. */
   | { readonly name: 'notice'; readonly messageKey: TextKey }
-  /** What the service answered to a message. Some of these texts have a dialog of their own. */
+  /** What became of a text that was sent. Some have a dialog of their own, and the next one waits until it is closed. */
   | { readonly name: 'sendFeedback'; readonly messageKey: TextKey }
   /** The user has chosen a message to answer or to edit. */
   | { readonly name: 'fieldWanted' }

@@ -68,8 +68,9 @@ export class Replies {
   private async show(messageId: string | null): Promise<void> {
     const { chat, services } = this
     const isWanted = chat.begin('answered')
+    if (messageId === null) return chat.patch({ replyingToMessage: null })
     const shown = chat.state.messages.find((message) => message.messageId === messageId)
-    if (messageId === null || shown) return chat.patch({ replyingToMessage: shown ?? null })
+    if (shown) return chat.patch({ replyingToMessage: shown })
     const found = await services.guard.runAsync(() => this.read(messageId), { context: 'Replies.show' })
     if (!isWanted() || !found.ok) return
     if (found.value) chat.patch({ replyingToMessage: toPrivateMessageViewModel(found.value) })

@@ -27,7 +27,8 @@ export class ReturnedWords {
 
   /** Words that find no place in the field would seem lost. */
   readonly tellWaiting = (): void => {
-    if (this.services.words.isWaiting) this.chat.tell({ messageKey: 'chat.words_waiting' })
+    if (this.services.words.isWaiting)
+      this.chat.announce({ name: 'sendFeedback', messageKey: 'chat.words_waiting' })
   }
 
   private async restore(): Promise<void> {
