@@ -10,8 +10,8 @@ import { serviceWorker } from './scripts/build/service_worker.ts'
 import { styledPage } from './scripts/build/styled_page.ts'
 import { textsWithViews } from './scripts/build/texts_with_views.ts'
 
-/** Most phones encode sound by themselves, and few have photos that browsers cannot read. */
-const rare = /aac-encoder|decode_heic/
+/** Few phones have photos that browsers cannot read. */
+const rare = /decode_heic/
 
 export default defineConfig({
   plugins: [

@@ -1,5 +1,3 @@
-import type { FilePath } from '@/domain/media/file_path'
-
 /** `undecided`: the browser will ask the user. */
 export type MicrophonePermission = 'granted' | 'denied' | 'undecided'
 
@@ -7,19 +5,17 @@ export type MicrophonePermission = 'granted' | 'denied' | 'undecided'
 export interface VoiceRecording {
   /** Resolves when nothing more is recorded: somebody ended it, or the microphone was taken away. */
   readonly ended: Promise<void>
-  /** Resolves when the file is whole: false when nothing was recorded, and there is no file. */
-  finish(): Promise<boolean>
-  /** Leaves no file. */
+  /** The AAC file, of which there is no other copy; null when nothing was recorded. */
+  finish(): Promise<Uint8Array | null>
   cancel(): Promise<void>
 }
 
 export abstract class VoiceRecorder {
+  /** Loads what recordings need: a voice is only safe once that is there, and the first one can be short. */
+  abstract prepare(): Promise<void>
   abstract permission(): Promise<MicrophonePermission>
   /** Has the browser ask the user. The microphone is closed again, whatever the answer is. */
   abstract requestPermission(): Promise<MicrophonePermission>
-  /**
-   * Records AAC into the file; resolves once it does. Null while another recording goes on: each would have the words that
-   * are meant for the other.
-   */
-  abstract start(path: FilePath): Promise<VoiceRecording | null>
+  /** Resolves once it records. Null while another recording goes on: each would have the words that are meant for the other. */
+  abstract start(): Promise<VoiceRecording | null>
 }

@@ -126,21 +126,20 @@ describe('a voice', () => {
     let unplug = () => {}
     phone.services.set(VoiceRecorder, {
       permission: async () => permission,
+      prepare: async () => {},
       requestPermission: () => new Promise((resolve) => setTimeout(resolve, 50, 'granted')),
-      start: async (path) => {
+      start: async () => {
         await new Promise<void>((resolve) => {
           start = resolve
         })
         log.push('started')
-        await phone.files.write(path, content)
         return {
           ended: new Promise((resolve) => {
             unplug = resolve
           }),
-          finish: async () => log.push('finished') > 0,
+          finish: async () => new Uint8Array(content),
           cancel: async () => {
             log.push('cancelled')
-            await phone.files.delete(path)
           },
         }
       },
@@ -179,7 +178,7 @@ describe('a voice', () => {
     expect(said).toEqual([{ name: 'sendFeedback', messageKey: 'chat.request_sent' }])
   })
 
-  it('waits with its file until the device has room for its message', async () => {
+  it.each(['file', 'message'])('waits until the device has room for its %s', async (what) => {
     vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] })
     const phone = await phones.take(coach)
     const { start } = recorderOf(phone)
@@ -189,10 +188,10 @@ describe('a voice', () => {
     start()
     await expect.poll(() => chat.state.isRecording).toBe(true)
     const full = new PrivateFileError('no_space', 'full')
-    vi.spyOn(phone.services.get(PrivateMessageRepository), 'add').mockRejectedValueOnce(full)
+    if (what === 'file') vi.spyOn(phone.files, 'write').mockRejectedValueOnce(full)
+    else vi.spyOn(phone.services.get(PrivateMessageRepository), 'add').mockRejectedValueOnce(full)
     chat.sendRecording(2)
     await expect.poll(() => said).toEqual([{ name: 'notice', messageKey: 'errors.storage_full' }])
-    expect(await phone.files.list('users/files/voice')).toHaveLength(1)
     chat.close()
     await vi.advanceTimersByTimeAsync(10_000)
     const again = await open(phone, friend)

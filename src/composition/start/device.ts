@@ -96,10 +96,7 @@ export async function browserDevice({
         (get) =>
           new MediaEncryptionServiceImpl(mediaWorker, mediaJobs(new WorkerPrivateFiles()), get(PrivateFiles)),
       )
-      services.add(
-        VoiceRecorder,
-        (get) => new MicrophoneRecorder(get(PrivateFiles), () => get(MediaPlayer).pause()),
-      )
+      services.add(VoiceRecorder, (get) => new MicrophoneRecorder(() => get(MediaPlayer).pause()))
       services.add(
         VideoProcessingService,
         (get) => new VideoProcessingServiceImpl(get(PrivateFiles), () => new JobWorker(startVideoWorker)),

@@ -3,11 +3,13 @@ import { ensureAacEncoder } from './ensure_aac_encoder'
 
 const quality = new Quality({ bitrate: 128_000 })
 
+export const ensureVoiceEncoder = (): Promise<void> => ensureAacEncoder(quality)
+
 /** Makes a file of what is heard until it ends; null when nothing was. */
 export async function encodeAac(pieces: ReadableStream<AudioData>): Promise<Uint8Array<ArrayBuffer> | null> {
   const output = new Output({ format: new AdtsOutputFormat(), target: new BufferTarget() })
   const encoder = new AudioSampleSource({ codec: 'aac', quality })
-  await ensureAacEncoder(quality)
+  await ensureVoiceEncoder()
   output.addAudioTrack(encoder)
   await output.start()
   let seconds = 0

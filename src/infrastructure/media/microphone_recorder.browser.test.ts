@@ -1,17 +1,14 @@
 import { expect, it, vi } from 'vitest'
-import { MemoryPrivateFiles } from '@/platform/files/memory_private_files'
 import { wait } from '@/platform/promises/wait'
 import { MicrophoneRecorder } from './microphone_recorder'
 
-const files = new MemoryPrivateFiles()
 const silence = vi.fn()
-const recorder = new MicrophoneRecorder(files, silence)
+const recorder = new MicrophoneRecorder(silence)
 
 /** In seconds. */
-async function lengthOf(path: string): Promise<number> {
-  const voice = await files.read(path)
+async function lengthOf(voice: Uint8Array): Promise<number> {
   const context = new OfflineAudioContext({ length: 1, sampleRate: 44_100 })
-  return (await context.decodeAudioData(voice.buffer)).duration
+  return (await context.decodeAudioData(voice.slice().buffer)).duration
 }
 
 const open = vi.spyOn(navigator.mediaDevices, 'getUserMedia')
@@ -40,7 +37,7 @@ it('records what every player plays, from the first moment on, also while the pa
   expect(await recorder.permission()).toBe('granted')
   expect(await recorder.requestPermission()).toBe('granted')
   const startedAt = performance.now()
-  const recording = await recorder.start('voice')
+  const recording = await recorder.start()
   expect(silence).toHaveBeenCalledOnce()
   const second = (await microphones()).at(-1)?.clone()
   const heard = listen(second)
@@ -52,27 +49,25 @@ it('records what every player plays, from the first moment on, also while the pa
   await wait(50)
   for (const track of second?.getTracks() ?? []) track.stop()
   const longest = (performance.now() - startedAt) / 1000
-  expect(await finished).toBe(true)
-  const length = await lengthOf('voice')
+  const length = await lengthOf((await finished) ?? new Uint8Array())
   expect(length).toBeGreaterThan((await heard) - 0.1)
   expect(length).toBeLessThan(longest + 0.3)
   await recording?.ended
   expect((await tracks()).map(({ readyState }) => readyState)).toEqual(['ended', 'ended'])
 })
 
-it('leaves nothing of what is cancelled, and nothing open; meanwhile nothing else is recorded', async () => {
-  const recording = await recorder.start('cancelled')
-  expect(await recorder.start('other')).toBeNull()
+it('leaves nothing open when it is cancelled; meanwhile nothing else is recorded', async () => {
+  const recording = await recorder.start()
+  expect(await recorder.start()).toBeNull()
   await wait(200)
   await recording?.cancel()
-  expect(await files.exists('cancelled')).toBe(false)
+  expect((await tracks()).every(({ readyState }) => readyState === 'ended')).toBe(true)
 })
 
 it('notices that the microphone was taken away', async () => {
-  const recording = await recorder.start('unplugged')
+  const recording = await recorder.start()
   const microphone = (await tracks()).at(-1)
   microphone?.dispatchEvent(new Event('ended'))
   await recording?.ended
   await recording?.cancel()
-  expect(await files.exists('unplugged')).toBe(false)
 })

@@ -3,8 +3,6 @@ import {
   VoiceRecorder,
   type VoiceRecording,
 } from '@/application/media/voice_recorder'
-import type { FilePath } from '@/domain/media/file_path'
-import type { PrivateFiles } from '@/platform/files/private_files'
 import { wait } from '@/platform/promises/wait'
 
 /** As the voice is: what makes it clearer in a call makes it worse in a recording. */
@@ -22,12 +20,14 @@ const maxBufferSize = 3000
 export class MicrophoneRecorder extends VoiceRecorder {
   private microphone: MediaStream | null = null
 
-  constructor(
-    private readonly files: Pick<PrivateFiles, 'write'>,
-    /** What plays would be recorded too. */
-    private readonly silence: () => void,
-  ) {
+  /** `silence`: what plays would be recorded too. */
+  constructor(private readonly silence: () => void) {
     super()
+  }
+
+  async prepare(): Promise<void> {
+    const { ensureVoiceEncoder } = await import('./encode_aac')
+    await ensureVoiceEncoder()
   }
 
   async permission(): Promise<MicrophonePermission> {
@@ -45,7 +45,7 @@ export class MicrophoneRecorder extends VoiceRecorder {
     }
   }
 
-  async start(path: FilePath): Promise<VoiceRecording | null> {
+  async start(): Promise<VoiceRecording | null> {
     if (this.microphone?.active) return null
     this.silence()
     const microphone = await navigator.mediaDevices.getUserMedia({ audio: sound })
@@ -53,7 +53,7 @@ export class MicrophoneRecorder extends VoiceRecorder {
     try {
       const [track] = microphone.getAudioTracks()
       if (!track) throw new Error('The microphone has no sound.')
-      // It forgets what nobody has taken by the end, and the encoder is only loaded with the first recording.
+      // It forgets what nobody has taken by the end, and the encoder may still be on its way.
       const waiting = new TransformStream<AudioData, AudioData>(
         {},
         {},
@@ -71,9 +71,7 @@ export class MicrophoneRecorder extends VoiceRecorder {
           // The last words may still wait for the page, which has just been busy.
           await wait(50)
           close(microphone)
-          const voice = await encoded
-          if (voice) await this.files.write(path, voice)
-          return voice !== null
+          return encoded
         },
         cancel: async () => {
           close(microphone)

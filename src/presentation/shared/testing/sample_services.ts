@@ -5,6 +5,7 @@ import {
   UnsupportedVideoFormatException,
   VideoProcessingService,
 } from '@/application/media/video_processing_service'
+import { VoiceRecorder } from '@/application/media/voice_recorder'
 import { UnknownFailure } from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
 import { Connectivity } from '@/platform/connectivity/connectivity'
@@ -61,6 +62,12 @@ sampleServices.set(ImageProcessingService, {
   isShowable: async () => true,
   readImageFrameSize: async () => null,
   encodeBlurHash: async () => sampleBlurHash,
+})
+sampleServices.set(VoiceRecorder, {
+  prepare: async () => {},
+  permission: async () => 'denied',
+  requestPermission: async () => 'denied',
+  start: async () => null,
 })
 sampleServices.set(VideoProcessingService, {
   async probe(video) {

@@ -20,7 +20,7 @@ const firstPause = 5_000
 const longestPause = 60_000
 
 /** A file that is about to become a message. */
-export interface NewFile {
+interface NewFile {
   readonly name: string
   /** Where it has to stand until it is sent. */
   readonly path: FilePath
@@ -45,28 +45,27 @@ export class MediaSending {
     private readonly services: Pick<ChatServices, 'sendMedia' | 'privateFiles' | 'guard'>,
   ) {}
 
-  newFile(type: PickedMedia['type']): NewFile {
-    const name = createUniqueName(`file.${extensionOf[type]}`)
-    const path = userFilePath(this.chat.conversation.accountId, type, name)
-    if (path === null) throw new Error('An account id that is no folder name')
-    return { name, path: temporaryPath(path) }
-  }
-
   /** The picked file stays what it is: the message gets a copy. */
   async sendPicked(content: Blob, media: PickedMedia): Promise<void> {
     const tap = this.tap()
     const file = this.newFile(media.type)
-    const copied = await this.services.guard.runAsync(
-      () => this.services.privateFiles.write(file.path, content),
-      {
-        context: 'MediaSending.sendPicked',
-      },
-    )
-    if (copied.ok) await this.send(file, media, tap)
+    const copied = await this.write(file, content)
+    if (copied.ok) await this.send(() => this.store(file, media, tap), media, tap)
     else {
       this.giveUp(tap)
       this.chat.tell(copied.failure)
     }
+  }
+
+  /** Of a recording there is no other copy: it waits until the device has room for its file, too. */
+  async sendRecorded(content: Uint8Array, seconds: number, tap: SendingTap): Promise<void> {
+    const media = { type: 'voice', seconds } as const
+    const file = this.newFile(media.type)
+    const store = async () => {
+      const written = await this.write(file, content)
+      return written.ok ? this.store(file, media, tap) : written
+    }
+    await this.send(store, media, tap)
   }
 
   /** To be called at once: the file's message gets this moment's place and quote. */
@@ -80,14 +79,30 @@ export class MediaSending {
     this.replies.selectAgain(answered)
   }
 
-  async send(file: NewFile, media: PickedMedia, tap: SendingTap): Promise<void> {
-    let stored = await this.store(file, media, tap)
+  private newFile(type: PickedMedia['type']): NewFile {
+    const name = createUniqueName(`file.${extensionOf[type]}`)
+    const path = userFilePath(this.chat.conversation.accountId, type, name)
+    if (path === null) throw new Error('An account id that is no folder name')
+    return { name, path: temporaryPath(path) }
+  }
+
+  private write({ path }: NewFile, content: Uint8Array | Blob): Promise<Result<void>> {
+    const context = 'MediaSending.write'
+    return this.services.guard.runAsync(() => this.services.privateFiles.write(path, content), { context })
+  }
+
+  /** Waits until the device has room for the message. */
+  private async send(
+    store: () => Promise<Result<PrivateMessage>>,
+    media: PickedMedia,
+    tap: SendingTap,
+  ): Promise<void> {
+    let stored = await store()
     if (!stored.ok) this.chat.tell(stored.failure)
-    // Of a recording there is no other copy: it waits until the device has room for its message.
     for (let pause = firstPause; !stored.ok; pause = Math.min(2 * pause, longestPause)) {
       if (isMediaRefused(stored.failure)) return this.giveUp(tap)
       await wait(pause)
-      stored = await this.store(file, media, tap)
+      stored = await store()
     }
     void this.unread.answer()
     const localId = stored.value.id

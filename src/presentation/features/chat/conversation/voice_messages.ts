@@ -2,12 +2,11 @@ import type { VoiceRecorder, VoiceRecording } from '@/application/media/voice_re
 import type { RecordingFailure } from '../private_message_state'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
-import type { MediaSending, NewFile } from './media_sending'
+import type { MediaSending } from './media_sending'
 import type { OngoingActions } from './ongoing_actions'
 
 /** From the touch of the microphone until it is let go. */
 interface Attempt {
-  readonly file: NewFile
   recording: VoiceRecording | null
   /** Lets the peer know that nothing is recorded any more. */
   end: () => void
@@ -21,7 +20,7 @@ export class VoiceMessages {
   constructor(
     private readonly chat: ChatContext,
     private readonly actions: Pick<OngoingActions, 'begin'>,
-    private readonly sending: Pick<MediaSending, 'newFile' | 'tap' | 'send' | 'giveUp'>,
+    private readonly sending: Pick<MediaSending, 'tap' | 'sendRecorded' | 'giveUp'>,
     private readonly services: Pick<ChatServices, 'recorder' | 'guard'>,
   ) {
     chat.own(() => this.cancel())
@@ -29,7 +28,7 @@ export class VoiceMessages {
 
   readonly start = async (): Promise<void> => {
     if (this.attempt) return
-    const attempt: Attempt = { file: this.sending.newFile('voice'), recording: null, end: () => {} }
+    const attempt: Attempt = { recording: null, end: () => {} }
     this.attempt = attempt
     const failure = await this.services.guard.runAsync(() => this.begin(attempt), {
       context: 'VoiceMessages.start',
@@ -49,14 +48,14 @@ export class VoiceMessages {
   readonly send = async (seconds: number): Promise<void> => {
     const attempt = this.letGo()
     if (!attempt) return
-    const { recording, file, end } = attempt
+    const { recording, end } = attempt
     // On a slow phone the microphone may not have been ready for as long as somebody spoke.
     if (!recording) return this.chat.announce({ name: 'recordingFailed', reason: 'failed' })
     const tap = this.sending.tap()
     const finished = await this.services.guard.runAsync(() => recording.finish(), {
       context: 'VoiceMessages.send',
     })
-    if (finished.ok && finished.value) await this.sending.send(file, { type: 'voice', seconds }, tap)
+    if (finished.ok && finished.value) await this.sending.sendRecorded(finished.value, seconds, tap)
     else {
       this.sending.giveUp(tap)
       if (finished.ok) this.chat.announce({ name: 'recordingFailed', reason: 'failed' })
@@ -74,7 +73,7 @@ export class VoiceMessages {
       await this.ask(recorder)
       return null
     }
-    const recording = await recorder.start(attempt.file.path)
+    const recording = await recorder.start()
     if (!recording) return 'recordingElsewhere'
     if (this.attempt !== attempt) {
       await recording.cancel()

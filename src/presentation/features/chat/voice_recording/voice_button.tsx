@@ -1,5 +1,9 @@
 import MicRounded from '@mui/icons-material/MicRounded'
+import { useEffect } from 'react'
+import { VoiceRecorder } from '@/application/media/voice_recorder'
 import { useTranslate } from '@/core/texts/translate'
+import { whenQuiet } from '@/platform/navigation/when_quiet'
+import { useService } from '@/platform/service_locator/use_service'
 import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { RoundAction } from '../composer/round_action'
 import type { RecordingGesture } from './recording_gesture'
@@ -7,6 +11,9 @@ import type { RecordingGesture } from './recording_gesture'
 /** The microphone beside the text field. With the keyboard it begins a recording that goes on by itself. */
 export function VoiceButton({ gesture }: { gesture: RecordingGesture }) {
   const translate = useTranslate()
+  const recorder = useService(VoiceRecorder)
+  // What could not be had is asked for again by the recording itself.
+  useEffect(() => whenQuiet(() => void recorder.prepare().catch(() => {})), [recorder])
   return (
     <RoundAction
       {...guideStep('conversation.voice')}
