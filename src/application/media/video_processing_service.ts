@@ -29,6 +29,11 @@ export class VideoEncodingBudgetExceededException extends Error {
 export abstract class VideoProcessingService {
   abstract probe(video: Blob): Promise<VideoMetadata>
   /**
+   * Whether what somebody has sent is a video, or a voice without any pictures, that this device has room to play. A
+   * sealed one needs its key.
+   */
+  abstract isPlayable(path: FilePath, fileKey: string | null, type: 'video' | 'voice'): Promise<boolean>
+  /**
    * Writes the part as an MP4 that everybody can play, one video at a time. Throws one of the exceptions above, or the
    * signal's reason when it was cancelled; then there is no output.
    */

@@ -31,7 +31,7 @@ const metadata = {
 async function pickedVideo(normalizeToMp4: Normalize, displayName = 'beach.mov') {
   const hers = await phones.take(athlete)
   const mine = await phones.take(coach)
-  mine.services.set(VideoProcessingService, {
+  Object.assign(mine.services.get(VideoProcessingService), {
     probe: async () => metadata,
     normalizeToMp4,
     async *drawFrames() {

@@ -99,7 +99,12 @@ export async function browserDevice({
       services.add(VoiceRecorder, (get) => new MicrophoneRecorder(() => get(MediaPlayer).pause()))
       services.add(
         VideoProcessingService,
-        (get) => new VideoProcessingServiceImpl(get(PrivateFiles), () => new JobWorker(startVideoWorker)),
+        (get) =>
+          new VideoProcessingServiceImpl(
+            get(PrivateFiles),
+            get(MediaEncryptionService),
+            () => new JobWorker(startVideoWorker),
+          ),
       )
       services.add(
         ImageProcessingService,

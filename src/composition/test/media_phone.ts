@@ -7,6 +7,7 @@ import {
 import { ImageProcessingService } from '@/application/media/image_processing_service'
 import { MediaEncryptionService } from '@/application/media/media_encryption_service'
 import { MediaMessageStore } from '@/application/media/media_message_store'
+import { VideoProcessingService } from '@/application/media/video_processing_service'
 import { SocketAuthCoordinator } from '@/application/socket/socket_auth_coordinator'
 import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystems } from '@/composition/subsystem'
@@ -30,6 +31,10 @@ type Person = typeof coach
 export const content = new Uint8Array(1_300_000).map((_, index) => index % 251)
 
 export const folderOf = (sender: Person, type: string) => `users/files/${type}/${sender.id}`
+
+const noVideos = () => {
+  throw new Error('A test that makes videos says how.')
+}
 
 /** Somebody's phone without its screens, for tests of what files do in messages. */
 export class MediaPhone {
@@ -141,6 +146,12 @@ export function mediaPhones() {
           return success({ bytes, width: 40, height: 30, blurHash: 'LK' })
         },
         encodeBlurHash: async () => 'LK',
+      })
+      services.set(VideoProcessingService, {
+        isPlayable: async () => true,
+        probe: noVideos,
+        normalizeToMp4: noVideos,
+        drawFrames: noVideos,
       })
       services.get(StartupTasks).runAfterFirstFrame()
       const phone = new MediaPhone(person, device, services)

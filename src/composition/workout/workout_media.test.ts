@@ -45,7 +45,7 @@ async function start(device = memoryDevice(), movementId?: string) {
     await device.files.write(output, content.subarray(0, metadata.size))
     return metadata
   })
-  services.set(VideoProcessingService, {
+  Object.assign(services.get(VideoProcessingService), {
     probe: async () => metadata,
     normalizeToMp4: encode,
     async *drawFrames() {

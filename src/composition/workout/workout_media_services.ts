@@ -4,6 +4,7 @@ import { ImageProcessingService } from '@/application/media/image_processing_ser
 import { MediaOperationGuard } from '@/application/media/media_operation_guard'
 import { MediaPipelineReporter } from '@/application/media/media_pipeline_reporter'
 import { MediaPreparation } from '@/application/media/media_preparation'
+import { VideoProcessingService } from '@/application/media/video_processing_service'
 import {
   WorkoutMediaService,
   type WorkoutMediaServices,
@@ -117,6 +118,7 @@ const mediaServices = (get: Lookup): WorkoutMediaServices => ({
   transfers: get(FileTransferService),
   preparation: get(MediaPreparation),
   images: () => get(ImageProcessingService),
+  videos: () => get(VideoProcessingService),
   reporter: get(MediaPipelineReporter),
   files: get(PrivateFiles),
   network: get(NetworkAvailability),

@@ -120,11 +120,24 @@ it('pictures that no browser can read, or none fast enough, are converted before
   expect(await images.processImage('a')).toMatchObject({ value: { width: 96, height: 64 } })
   const png = new Blob([await picture(64, 64, 'image/png')])
   expect(await images.makeShowable(png)).toEqual(success(png))
-  expect(await images.makeShowable(new Blob(['<svg/>']))).toMatchObject({ ok: false })
+  for (const refused of ['<svg/>', boxed]) {
+    expect(await images.makeShowable(new Blob([refused]))).toMatchObject({ ok: false })
+  }
   const large = await images.makeShowable(new Blob([await picture(100, 8192, 'image/jpeg')]))
   const { width, height } = await createImageBitmap(large.ok ? large.value : new Blob())
   expect([width, height]).toEqual([50, 4096])
 })
+
+/** Its box names a size which the picture in it need not follow. */
+const boxed = Uint8Array.from(
+  atob(
+    'AAAAIGZ0eXBhdmlmAAAAAGF2aWZtaWYxbWlhZk1BMUIAAADybWV0YQAAAAAAAAAoaGRscgAAAAAAAAAAcGljdAAAAAAAAAAAAAAAAGxpYmF2aWYAAAAA' +
+      'DnBpdG0AAAAAAAEAAAAeaWxvYwAAAABEAAABAAEAAAABAAABGgAAAB0AAAAoaWluZgAAAAAAAQAAABppbmZlAgAAAAABAABhdjAxQ29sb3IAAAAAamlw' +
+      'cnAAAABLaXBjbwAAABRpc3BlAAAAAAAAAAIAAAACAAAAEHBpeGkAAAAAAwgICAAAAAxhdjFDgQ0MAAAAABNjb2xybmNseAACAAIAAYAAAAAXaXBtYQAA' +
+      'AAAAAAABAAEEAQKDBAAAACVtZGF0EgAKCBgANogQEAwgMg8f8D///8WfhwB8+ErK42A=',
+  ),
+  (letter) => letter.charCodeAt(0),
+)
 
 /** A bitmap whose one colour takes no room in the file. */
 function bitmap(side: number): Uint8Array<ArrayBuffer> {
@@ -218,6 +231,7 @@ it.each<
   ['photo with 2 MB of remarks', talkative(64), true],
   ['photo with 2 MB of remarks, and 400 million pixels', talkative(20_000), false],
   ['fine photo', fine(6400), true],
+  ['picture whose size cannot be trusted', boxed, false],
   ['fine photo of 400 million pixels', fine(20_000), false],
   [
     'drawing that could be a page',

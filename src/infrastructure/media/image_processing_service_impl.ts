@@ -11,7 +11,7 @@ import type { FilePath } from '@/domain/media/file_path'
 import type { FileUrls } from '@/platform/files/file_urls'
 import type { PrivateFiles } from '@/platform/files/private_files'
 import type { JobWorker } from '@/platform/workers/job_worker'
-import { countJpegPixels } from './count_jpeg_pixels'
+import { countUntoldPixels } from './count_untold_pixels'
 
 /** Reads and writes pictures in a worker of their own, which comes with the first of them. */
 export class ImageProcessingServiceImpl extends ImageProcessingService {
@@ -46,7 +46,7 @@ export class ImageProcessingServiceImpl extends ImageProcessingService {
         image.onerror = () => resolve(false)
       })
       if (!isPicture || image.naturalWidth * image.naturalHeight > mostPixels) return false
-      return (await countJpegPixels(this.read(path, fileKey))) <= mostPixels
+      return (await countUntoldPixels(this.read(path, fileKey))) <= mostPixels
     } finally {
       this.urls.discard(path)
     }

@@ -76,10 +76,10 @@ async function mayTellPlace(file: Blob): Promise<boolean> {
   return places.test(new TextDecoder('latin1').decode(await file.arrayBuffer()))
 }
 
-/** What a file says that it is; refuses what nobody could open. */
+/** What a file says that it is; refuses what nobody could open, and an AVIF, whose picture need not follow its size. */
 async function headOf(file: Blob): Promise<FrameSize & { type: string }> {
   const head = await imageDimensionsFromStream(file.stream())
-  if (!head || head.width * head.height > mostPixels) throw unusable()
+  if (!head || head.type === 'avif' || head.width * head.height > mostPixels) throw unusable()
   return head
 }
 

@@ -1,6 +1,7 @@
 import {
   BlobSource,
   CanvasSink,
+  CustomSource,
   Input,
   type InputAudioTrack,
   type InputVideoTrack,
@@ -11,9 +12,13 @@ import {
   WEBM,
 } from 'mediabunny'
 import { UnsupportedVideoFormatException } from '@/application/media/video_processing_service'
+import { mostFilmPixels } from '@/domain/media/file_limits'
 import type { VideoMetadata } from '@/domain/media/video_plan'
+import { countFilmPixels } from './count_film_pixels'
 
 const quality = 0.82
+const formats = [MP4, QTFF, WEBM, MATROSKA]
+const stepLength = 4 * 1024 * 1024
 
 export interface OpenVideo {
   readonly input: Input
@@ -22,15 +27,66 @@ export interface OpenVideo {
 
 /** Whoever opens a video disposes of the input. What is none is an `UnsupportedVideoFormatException`. */
 export async function openVideo(video: Blob): Promise<OpenVideo> {
-  const input = new Input({ source: new BlobSource(video), formats: [MP4, QTFF, WEBM, MATROSKA] })
+  const input = new Input({ source: new BlobSource(video), formats })
   try {
     const track = await input.getPrimaryVideoTrack()
-    if (track) return { input, track }
+    if (track && (await hasRoom(track))) return { input, track }
   } catch {
     // Cut off, damaged, or no video at all.
   }
   input.dispose()
   throw new UnsupportedVideoFormatException('There are no pictures in it.')
+}
+
+const hasRoom = async (track: InputVideoTrack) =>
+  (await track.getCodedWidth()) * (await track.getCodedHeight()) <= mostFilmPixels
+
+/** What is in a file, which may be sealed. */
+export interface MediaContent {
+  readonly size: number
+  read(start: number, end: number): Promise<Uint8Array>
+}
+
+/** Whether what somebody has sent is what it is called, and takes no more memory than a film of a camera. */
+export async function isPlayable(content: MediaContent, type: 'video' | 'voice'): Promise<boolean> {
+  const source = new CustomSource({ getSize: () => content.size, read: inSteps(content) })
+  const input = new Input({ source, formats })
+  try {
+    if (await isPictureToo(content)) return false
+    // Voices mostly have formats that know no pictures.
+    const tracks = (await input.canRead()) ? await input.getVideoTracks() : []
+    if (type === 'voice') return tracks.length === 0
+    for (const track of tracks) {
+      if (!(await hasRoom(track)) || (await countFilmPixels(track)) > mostFilmPixels) return false
+    }
+    return tracks.length > 0
+  } catch {
+    return false
+  } finally {
+    input.dispose()
+  }
+}
+
+/** Pictures are small and read one by one, and of a sealed file each reading opens a megabyte. */
+function inSteps({ size, read }: MediaContent): MediaContent['read'] {
+  let kept: { start: number; bytes: Uint8Array } = { start: 0, bytes: new Uint8Array() }
+  return async (start, end) => {
+    let step = kept
+    if (start < step.start || end > step.start + step.bytes.length) {
+      step = { start, bytes: await read(start, Math.min(size, Math.max(end, start + stepLength))) }
+      kept = step
+    }
+    return step.bytes.subarray(start - step.start, end - step.start)
+  }
+}
+
+/** Some pictures have the form of a film. One file can be both, and would be shown as what nobody has looked at. */
+async function isPictureToo({ size, read }: MediaContent): Promise<boolean> {
+  const head = await read(0, Math.min(size, 4096))
+  const text = new TextDecoder('latin1').decode(head)
+  if (text.slice(4, 8) !== 'ftyp') return false
+  const length = new DataView(head.buffer, head.byteOffset).getUint32(0)
+  return length < 8 || length > head.length || /avi[fs]/.test(text.slice(8, length))
 }
 
 /** Films and some phones have the same sound in several formats: the one counts that stays. */

@@ -5,15 +5,21 @@ import {
 } from '@/application/media/video_processing_service'
 import { largestUpload } from '@/domain/media/file_limits'
 import { PagePrivateFiles } from '@/platform/files/page_private_files'
+import { WorkerPrivateFiles } from '@/platform/files/worker_private_files'
 import { drawVideo } from '@/platform/media/test/draw_video'
 import { JobWorker } from '@/platform/workers/job_worker'
+import { MediaEncryptionServiceImpl } from './media_encryption_service_impl'
+import { mediaJobs } from './media_jobs'
 import { VideoProcessingServiceImpl } from './video_processing_service_impl'
 
-const files = new PagePrivateFiles(
-  new JobWorker(() => new Worker(new URL('./media_worker.ts', import.meta.url), { type: 'module' })),
+const mediaWorker = new JobWorker(
+  () => new Worker(new URL('./media_worker.ts', import.meta.url), { type: 'module' }),
 )
+const files = new PagePrivateFiles(mediaWorker)
+const encryption = new MediaEncryptionServiceImpl(mediaWorker, mediaJobs(new WorkerPrivateFiles()), files)
 const videos = new VideoProcessingServiceImpl(
   files,
+  encryption,
   () => new JobWorker(() => new Worker(new URL('./video_worker.ts', import.meta.url), { type: 'module' })),
 )
 
@@ -65,6 +71,17 @@ it('a part of a large video becomes small, with its sound, and begins where it s
   for (const [index, color] of before.entries())
     expect(Math.abs(color - (after[index] ?? 0))).toBeLessThan(20)
   expect(await files.list('drafts')).toEqual([])
+})
+
+it('what has come is played, sealed or not, and is no voice', async () => {
+  const film = 'videos/film'
+  await files.write(film, await drawVideo(2, { width: 1920, height: 1080, sounds: 1 }))
+  const key = encryption.generateFileKey()
+  await encryption.encrypt(film, key)
+  expect(await videos.isPlayable(film, null, 'video')).toBe(true)
+  await encryption.replace(film)
+  expect(await videos.isPlayable(film, key, 'video')).toBe(true)
+  expect(await videos.isPlayable(film, key, 'voice')).toBe(false)
 })
 
 it('a video that was taken on its side, without sound, stands upright', async () => {

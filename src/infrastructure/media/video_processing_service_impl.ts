@@ -1,9 +1,11 @@
+import type { MediaEncryptionService } from '@/application/media/media_encryption_service'
 import {
   VideoEncodingBudgetExceededException,
   VideoProcessingService,
   type VideoRequest,
 } from '@/application/media/video_processing_service'
 import { largestUpload } from '@/domain/media/file_limits'
+import type { FilePath } from '@/domain/media/file_path'
 import {
   estimateSize,
   planEncoding,
@@ -11,10 +13,12 @@ import {
   type VideoMetadata,
   type VideoPlan,
 } from '@/domain/media/video_plan'
+import { concatBytes } from '@/platform/files/bytes'
 import { newDraft } from '@/platform/files/drafts'
 import type { PrivateFiles } from '@/platform/files/private_files'
 import { AsyncMutex } from '@/platform/promises/async_mutex'
 import type { JobWorker } from '@/platform/workers/job_worker'
+import type { MediaContent } from './video_file'
 
 /** Reads videos on the page, which takes little, and writes them in a worker. What either needs is loaded with the first one. */
 export class VideoProcessingServiceImpl extends VideoProcessingService {
@@ -23,6 +27,7 @@ export class VideoProcessingServiceImpl extends VideoProcessingService {
 
   constructor(
     private readonly files: PrivateFiles,
+    private readonly encryption: Pick<MediaEncryptionService, 'decrypt' | 'plaintextLength'>,
     /** A new one for each video, which has to serve the `convertVideoJob`: ending it is how a video is cancelled. */
     private readonly startWorker: () => JobWorker,
   ) {
@@ -32,6 +37,11 @@ export class VideoProcessingServiceImpl extends VideoProcessingService {
   async probe(video: Blob): Promise<VideoMetadata> {
     const { probeVideo } = await import('./video_file')
     return probeVideo(video)
+  }
+
+  async isPlayable(path: FilePath, fileKey: string | null, type: 'video' | 'voice'): Promise<boolean> {
+    const { isPlayable } = await import('./video_file')
+    return isPlayable(await this.open(path, fileKey), type)
   }
 
   normalizeToMp4(request: VideoRequest): Promise<VideoMetadata> {
@@ -45,6 +55,23 @@ export class VideoProcessingServiceImpl extends VideoProcessingService {
   ): AsyncGenerator<Blob | null> {
     const { drawFrames } = await import('./video_file')
     yield* drawFrames(video, seconds, longestSide)
+  }
+
+  private async open(path: FilePath, fileKey: string | null): Promise<MediaContent> {
+    if (fileKey === null) {
+      const file = await this.files.readBlob(path)
+      const read = async (start: number, end: number) =>
+        new Uint8Array(await file.slice(start, end).arrayBuffer())
+      return { size: file.size, read }
+    }
+    return {
+      size: await this.encryption.plaintextLength(path),
+      read: async (start, end) => {
+        const pieces: Uint8Array[] = []
+        for await (const piece of this.encryption.decrypt(path, fileKey, { start, end })) pieces.push(piece)
+        return concatBytes(...pieces)
+      },
+    }
   }
 
   private async convert({

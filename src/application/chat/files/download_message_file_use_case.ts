@@ -1,3 +1,4 @@
+import { isShowable } from '@/application/media/received_media'
 import { ValidationFailure } from '@/core/errors/failure'
 import { failed, flatResult, type Result, success } from '@/core/errors/result'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
@@ -71,7 +72,7 @@ export class DownloadMessageFileUseCase {
   private fetch(path: FilePath, file: FileOperationMetadata, key: string | null): Promise<Result<void>> {
     const isSound = async (downloaded: FilePath) =>
       (key === null || (await this.services.encryption.isEncrypted(downloaded, key))) &&
-      (file.fileType !== 'image' || this.services.images().isShowable(downloaded, key))
+      isShowable(this.services, file.fileType, downloaded, key)
     return this.services.transfers.downloadFile(path, file, { isSound })
   }
 

@@ -1,9 +1,9 @@
 import { filter, type Observable, Subject } from 'rxjs'
 import type { FileTransferService } from '@/application/media/file_transfer/file_transfer_service'
-import type { ImageProcessingService } from '@/application/media/image_processing_service'
 import { MediaOperationGuard } from '@/application/media/media_operation_guard'
 import type { MediaPipelineReporter } from '@/application/media/media_pipeline_reporter'
 import type { MediaPreparation } from '@/application/media/media_preparation'
+import { isShowable, type MediaReaders } from '@/application/media/received_media'
 import { AccountContext } from '@/core/context/account_context'
 import { type Failure, ServerFailure, UnknownFailure, ValidationFailure } from '@/core/errors/failure'
 import type { Guard } from '@/core/errors/guard'
@@ -50,11 +50,10 @@ export interface WorkoutMediaChange {
   readonly progress: number | null
 }
 
-export interface WorkoutMediaServices {
+export interface WorkoutMediaServices extends MediaReaders {
   readonly copies: WorkoutMediaCopyStore
   readonly transfers: Pick<FileTransferService, 'downloadFile' | 'getFileMetadata' | 'progress'>
   readonly preparation: Pick<MediaPreparation, 'drawPicture'>
-  readonly images: () => Pick<ImageProcessingService, 'isShowable'>
   readonly reporter: Pick<MediaPipelineReporter, 'notifyDiscarded'>
   readonly files: PrivateFiles
   readonly network: Pick<NetworkAvailability, 'isAvailable'>
@@ -228,7 +227,7 @@ export class WorkoutMediaService {
     attachment: WorkoutMediaAttachment,
     signal?: AbortSignal,
   ): Promise<Result<void>> {
-    const { copies, images, transfers } = this.services
+    const { copies, transfers } = this.services
     const { ownerId } = this.scope
     const { fileId } = attachment
     if (await this.isHere(fileId)) return success()
@@ -241,7 +240,7 @@ export class WorkoutMediaService {
         await copies.save(ownerId, fileId, { ...copy, complete: false })
         return version !== '' && known?.version === version && known.size === size
       },
-      isSound: async (file) => attachment.fileType !== 'image' || images().isShowable(file, null),
+      isSound: (file) => isShowable(this.services, attachment.fileType, file, null),
     })
     if (done.ok && !signal?.aborted) await copies.save(ownerId, fileId, copy)
     return done

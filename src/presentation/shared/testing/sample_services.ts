@@ -70,6 +70,7 @@ sampleServices.set(VoiceRecorder, {
   start: async () => null,
 })
 sampleServices.set(VideoProcessingService, {
+  isPlayable: async () => true,
   async probe(video) {
     if (!video.type.startsWith('video/')) throw new UnsupportedVideoFormatException()
     return {

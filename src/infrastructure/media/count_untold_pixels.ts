@@ -4,10 +4,11 @@ import { concatBytes } from '@/platform/files/bytes'
 const headLength = 10
 
 /**
- * How many pixels a JPEG unfolds to; 0 for what is none. Browsers do not tell: they call a photo smaller than it is
- * when it claims to be finer. Its size can stand anywhere, but nothing else in such a file looks like it.
+ * How many pixels a picture can unfold to where browsers do not tell; 0 for all others. They call a JPEG smaller than it
+ * is when it claims to be finer: its size can stand anywhere, but nothing else in such a file looks like it. And they
+ * believe the box in which an AVIF names its size, though the picture need not follow it.
  */
-export async function countJpegPixels(content: AsyncIterable<Uint8Array>): Promise<number> {
+export async function countUntoldPixels(content: AsyncIterable<Uint8Array>): Promise<number> {
   let most = 0
   let isJpeg: boolean | undefined
   let rest = new Uint8Array()
@@ -15,6 +16,9 @@ export async function countJpegPixels(content: AsyncIterable<Uint8Array>): Promi
     const bytes = concatBytes(rest, piece)
     rest = bytes.slice(1 - headLength)
     if (bytes.length < headLength) continue
+    if (isJpeg === undefined && new TextDecoder('latin1').decode(bytes.subarray(4, 8)) === 'ftyp') {
+      return Number.POSITIVE_INFINITY
+    }
     isJpeg ??= bytes[0] === 0xff && bytes[1] === 0xd8
     if (!isJpeg) return 0
     const view = new DataView(bytes.buffer)
