@@ -12,7 +12,7 @@ let other: TestClient
 
 beforeEach(async () => {
   clock = Date.now()
-  running = await startLocalServices({ now: () => clock, print: () => {} })
+  running = await startLocalServices({ now: () => clock })
   owner = new TestClient(running)
   other = new TestClient(running)
   await owner.verify(coach.mobile)

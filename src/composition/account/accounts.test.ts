@@ -54,7 +54,7 @@ const listSessions = ({ id }: { id: string }) =>
 
 beforeEach(async () => {
   clock = Date.now()
-  running = await startLocalServices({ now: () => clock, print: () => {} })
+  running = await startLocalServices({ now: () => clock })
   vi.stubGlobal('location', { origin: running.origin })
   device = memoryDevice()
   await start()

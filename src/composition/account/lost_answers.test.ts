@@ -22,7 +22,7 @@ let now: number
 
 beforeEach(async () => {
   now = Date.now()
-  running = await startLocalServices({ print: () => {}, now: () => now })
+  running = await startLocalServices({ now: () => now })
   vi.stubGlobal('location', { origin: running.origin })
 })
 

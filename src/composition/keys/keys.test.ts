@@ -56,7 +56,7 @@ beforeAll(() => {
 })
 
 beforeEach(async () => {
-  running = await startLocalServices({ print: () => {} })
+  running = await startLocalServices()
   vi.stubGlobal('location', { origin: running.origin })
   for (const { id, mobile } of [coach, athlete]) {
     const client = new TestClient(running)

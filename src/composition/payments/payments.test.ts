@@ -37,7 +37,7 @@ afterEach(async () => {
 })
 
 async function openServices() {
-  running = await startLocalServices({ print: () => {} })
+  running = await startLocalServices()
   vi.stubGlobal('location', { origin: running.origin, assign: (page: string) => pages.push(page) })
 }
 

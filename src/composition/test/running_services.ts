@@ -6,7 +6,7 @@ export function runningServices(): RunningLocalServices {
   let running: RunningLocalServices
 
   beforeEach(async () => {
-    running = await startLocalServices({ print: () => {} })
+    running = await startLocalServices()
     vi.stubGlobal('location', { origin: running.origin })
   })
 

@@ -29,7 +29,7 @@ beforeEach(() => openServices())
 async function openServices(device = memoryDevice()) {
   now = Date.now()
   pages = []
-  running = await startLocalServices({ print: () => {}, now: () => now })
+  running = await startLocalServices({ now: () => now })
   vi.stubGlobal('location', { origin: running.origin, assign: (page: string) => pages.push(page) })
   const { services } = await signedInPhone(running, athlete, device)
   await services.begin([walletServices])

@@ -34,7 +34,7 @@ afterEach(async () => {
 
 async function openServices() {
   now = Date.now()
-  running = await startLocalServices({ print: () => {}, now: () => now })
+  running = await startLocalServices({ now: () => now })
   vi.stubGlobal('location', { origin: running.origin })
 }
 

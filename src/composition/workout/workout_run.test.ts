@@ -25,7 +25,7 @@ let ahead: number
 beforeEach(async () => {
   now = Date.now()
   ahead = 0
-  running = await startLocalServices({ print: () => {}, now: () => Date.now() - ahead })
+  running = await startLocalServices({ now: () => Date.now() - ahead })
   vi.stubGlobal('location', { origin: running.origin })
 })
 

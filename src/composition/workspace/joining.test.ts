@@ -15,7 +15,7 @@ let passed = 0
 beforeEach(async () => {
   passed = 0
   const now = () => Date.now() + passed
-  running = await startLocalServices({ print: () => {}, now, accessTokenSeconds: 3600 })
+  running = await startLocalServices({ now, accessTokenSeconds: 3600 })
   vi.stubGlobal('location', { origin: running.origin })
 })
 
