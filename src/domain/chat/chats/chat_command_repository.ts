@@ -10,7 +10,7 @@ export interface NewestMessages {
 
 /** The user's changes on their way to the server. `ChatMutationRepository` puts them there, with what they change. */
 export abstract class ChatCommandRepository {
-  /** Up to 100 that the server has not answered, oldest first. */
+  /** All that the server has not answered, oldest first. */
   abstract pending(accountId: string): Promise<ChatCommand[]>
   /** The server has done it. */
   abstract settle(accountId: string, requestId: string): Promise<void>
