@@ -2,6 +2,7 @@ import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { composeFirstScreen } from '@/composition/service_locator'
 import { LaterSubsystems } from '@/composition/subsystem'
 import { GlobalErrorHandler } from '@/core/errors/global_error_handler'
+import type { TextKey } from '@/core/texts/text_table'
 import { keepStyles } from '@/core/theme/style_sheets'
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { databaseFileName } from '@/infrastructure/database/database_file_name'
@@ -57,11 +58,15 @@ export async function startApplication(root: PageRoot, { turn, ...parts }: Early
     // Only now for somebody who is not signed in: the first screen does not need it.
     await services.get(AppDatabase).first('SELECT 1')
   } catch (error) {
-    const isFull = error instanceof DatabaseError && error.reason === 'no_space'
-    const message = isFull ? 'startup.no_space' : 'startup.reload'
-    root.end(<StartupNoticePage title="startup.failed" message={message} {...retry} />)
+    root.end(<StartupNoticePage title="startup.failed" message={explain(error)} {...retry} />)
     throw error
   }
+}
+
+function explain(error: unknown): TextKey {
+  const reason = error instanceof DatabaseError ? error.reason : null
+  if (reason === 'no_space') return 'startup.no_space'
+  return reason === 'failed' ? 'startup.browser_failed' : 'startup.reload'
 }
 
 /** Another window runs the application: asks whether it shall be this one. */

@@ -14,6 +14,10 @@ export const startup = defineTexts({
     'حافظه دستگاه پر است. کمی فضا خالی کنید و دوباره تلاش کنید. اطلاعات شما محفوظ است.',
     'This device is out of storage. Free some space and try again. Your data is safe.',
   ],
+  'startup.browser_failed': [
+    'مرورگر فعلاً نمی‌تواند داده‌های تاورا را باز کند. چیزی پاک نشده است. دوباره تلاش کنید؛ اگر کمکی نکرد، مرورگر را ببندید و باز کنید یا گوشی را خاموش و روشن کنید.',
+    'The browser cannot open Tavora’s data at the moment. Nothing was deleted. Try again. If that does not help, close the browser and open it again, or restart your phone.',
+  ],
   'startup.damaged': [
     'داده‌های تاورا روی این دستگاه خوانده نمی‌شود. اگر تلاش دوباره کمکی نکرد، از نو شروع کنید: دوباره وارد شوید تا پیام‌هایتان برگردند. کلیدهای رمزنگاری شما محفوظ است؛ فقط آنچه هنوز ارسال نشده از دست می‌رود.',
     'What Tavora has stored on this device cannot be read. If trying again does not help, start over: sign in again, and your messages come back. Your encryption keys are safe. Only what was not sent yet is lost.',

@@ -12,12 +12,18 @@ interface DatabaseFolder {
 /** The name of the folder that has the database's present file; null when there is none. */
 export async function findDatabaseFolder(fileName: string): Promise<string | null> {
   // Makes nothing: the first visit has better things to do.
-  const databases = await openDatabases({ create: false }).catch(() => null)
+  const databases = await openDatabases({ create: false }).catch((error) => {
+    if (error instanceof DOMException && error.name === 'NotFoundError') return null
+    // Otherwise nobody knows which one is the present: the first may have been set aside.
+    throw error
+  })
   if (!databases) return null
-  const [present, ...others] = await listFolders(databases, fileName)
-  if (!present) return null
-  if (deviceTime().getTime() - present.since > setAsideFor) await removeAll(databases, others)
-  return present.name
+  const folders = await listFolders(databases, fileName)
+  const now = deviceTime().getTime()
+  // Each was set aside when the one before it in the list began.
+  const outdated = folders.slice(1).filter((_, index) => now - (folders[index]?.since ?? now) > setAsideFor)
+  await removeAll(databases, outdated)
+  return folders[0]?.name ?? null
 }
 
 /** For when nobody may read any more what it holds. */
@@ -27,9 +33,8 @@ export async function removeDatabaseSetAside(fileName: string): Promise<void> {
   await removeAll(databases, others)
 }
 
-/** Sets the present file aside: the next start makes a new one. No more than one is kept. */
+/** Sets the present file aside: the next start makes a new one. */
 export async function setDatabaseAside(fileName: string): Promise<void> {
-  await removeDatabaseSetAside(fileName)
   const databases = await openDatabases({ create: true })
   const [present] = await listFolders(databases, fileName)
   // The newest counts, also when the clock was ahead the last time.

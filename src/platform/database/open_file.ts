@@ -49,17 +49,19 @@ export async function openExistingFile(fileName: string): Promise<void> {
 async function open(fileName: string, folder: string): Promise<SqliteEngine> {
   const sqlite = await loading
   const database = await acquire(sqlite, fileName, folder)
+  let hasBrowserFailed = false
   // A database that turns out damaged stays open until the page ends: closing it would remove its log.
   const engine = new SqliteEngine(sqlite, database, () => {
     const fault = fileFault
     fileFault = undefined
+    hasBrowserFailed = true
     return isOutOfSpace(fault)
   })
   try {
     applySettings(engine)
   } catch (error) {
-    // Nobody else has the file, so whatever keeps the engine from using it lies in there.
-    const isDamaged = error instanceof DatabaseError && error.reason === 'failed'
+    // Nobody else has the file, so whatever keeps the engine from using it lies in there, or in the browser.
+    const isDamaged = error instanceof DatabaseError && error.reason === 'failed' && !hasBrowserFailed
     throw isDamaged ? new DatabaseError('unreadable', error.message) : error
   }
   return engine
@@ -115,7 +117,8 @@ function explain(error: unknown): DatabaseError {
   if (!('createSyncAccessHandle' in (globalThis.FileSystemFileHandle?.prototype ?? {}))) {
     return new DatabaseError('unsupported', 'This browser cannot keep private files for a worker.')
   }
-  return new DatabaseError('unreadable', `The database cannot be opened: ${name} ${text}`)
+  // The browser fails for a while, which tells nothing about the file.
+  return new DatabaseError('failed', `The database cannot be opened: ${name} ${text}`)
 }
 
 /** Chromium can also report a full disk by writing less than it was given, which the library then complains of. */

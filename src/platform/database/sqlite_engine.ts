@@ -129,6 +129,8 @@ export class SqliteEngine {
         return 'no_space'
       case capi.SQLITE_NOTADB:
       case capi.SQLITE_CORRUPT:
+      // It says that only newer engines may write it.
+      case capi.SQLITE_READONLY:
         return 'unreadable'
       case capi.SQLITE_IOERR:
       case capi.SQLITE_CANTOPEN:

@@ -80,30 +80,70 @@ describe('a database file', () => {
   })
 
   it('that cannot be used is set aside for a new one, and goes after a week', async () => {
-    const folders = async () => {
-      const databases = await (await navigator.storage.getDirectory()).getDirectoryHandle('databases')
-      let count = 0
-      for await (const name of databases.keys()) if (name.startsWith('aside')) count++
-      return count
+    const write = async (text: string) => {
+      const { add, notes, die } = open('aside')
+      expect(await notes()).toEqual([])
+      await add(text)
+      die()
     }
+    const content = async () => {
+      const databases = await (await navigator.storage.getDirectory()).getDirectoryHandle('databases')
+      const folders = []
+      for await (const name of databases.keys()) if (name.startsWith('aside')) folders.push(name)
+      const texts = folders.map(async (name) => (await filesOf(name)).map(({ handle }) => readText(handle)))
+      return (await Promise.all((await Promise.all(texts)).flat())).join()
+    }
+    const day = 24 * 3_600_000
+    const start = Date.now()
     const first = open('aside')
-    await first.add('one')
+    await first.add('first words')
+    vi.useFakeTimers({ toFake: ['Date'], now: start })
     await setDatabaseAside('aside')
     // It still lies there, in the hands of the page that is about to end.
-    expect(await first.notes()).toEqual(['one'])
+    expect(await first.notes()).toEqual(['first words'])
     first.die()
-    const second = open('aside')
-    expect(await second.notes()).toEqual([])
-    await second.add('two')
-    second.die()
+    await write('second words')
     // The clock was ahead the first time.
-    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 3_600_000 })
+    vi.setSystemTime(start - day / 24)
     await setDatabaseAside('aside')
-    expect([await open('aside').notes(), await folders()]).toEqual([[], 2])
-    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 24 * 3_600_000 })
+    await write('third words')
+    vi.setSystemTime(start + 6 * day)
+    await setDatabaseAside('aside')
+    await write('present words')
+    expect(await content()).toMatch(/(?=.*first words)(?=.*second words)(?=.*third words)/s)
+    vi.setSystemTime(start + 8 * day)
     await findDatabaseFolder('aside')
     vi.useRealTimers()
-    expect(await folders()).toBe(1)
+    expect(await content()).not.toMatch(/first words|second words/)
+    expect(await content()).toMatch(/(?=.*third words)(?=.*present words)/s)
+  })
+
+  it.each([
+    ['UnknownError', 'StorageManager.prototype.getDirectory'],
+    ['InvalidStateError', 'FileSystemFileHandle.prototype.createSyncAccessHandle'],
+    ['NotReadableError', 'FileSystemSyncAccessHandle.prototype.read'],
+    ['InvalidStateError', 'FileSystemSyncAccessHandle.prototype.getSize'],
+  ])('is as good as before once the browser can open it again: %s of %s', async (fault, operation) => {
+    const before = open(operation)
+    await before.add('old')
+    before.die()
+    await setDatabaseAside(operation)
+    const present = open(operation)
+    await present.add('kept')
+    present.die()
+    for (let time = 0; time < 2; time++) {
+      // It fails once, so whoever goes on in spite of it would find the old one.
+      const worker = changedWorker(`
+        const work = ${operation}
+        ${operation} = () => {
+          ${operation} = work
+          throw new DOMException('for a while', '${fault}')
+        }`)
+      const failing = open(operation, { worker })
+      await expect(failing.notes()).rejects.toMatchObject({ reason: 'failed' })
+      failing.die()
+    }
+    expect(await open(operation).notes()).toEqual(['kept'])
   })
 
   it('forgets what was changed or deleted, also what its page had no time to overwrite', async () => {
@@ -128,16 +168,23 @@ describe('a database file', () => {
     expect(await content()).toContain('kept')
   })
 
-  it('that is damaged is refused and left as it is', async () => {
-    const first = open('damaged')
+  it.each([
+    ['is no database', 0, 'not a database'],
+    ['has an unknown format', 44, '\0\0\0\t'],
+    ['can only be read', 18, '\t'],
+  ])('that is damaged is refused and left as it is: it %s', async (name, position, data) => {
+    const first = open(name)
     await first.add('x'.repeat(100_000))
+    const written = async () => (await filesOf(name)).filter(({ size }) => size > fileHeader)
+    // What stands in the log would hold.
+    await vi.waitFor(async () => expect(await written()).toHaveLength(1), 10_000)
     first.die()
-    const files = (await filesOf('damaged')).filter(({ size }) => size > fileHeader)
-    // The worker needs a moment to let go of them.
-    await vi.waitFor(() => Promise.all(files.map(damage)), 10_000)
-    const before = await filesOf('damaged')
-    await expect(open('damaged').notes()).rejects.toMatchObject({ reason: 'unreadable' })
-    expect((await filesOf('damaged')).map(({ size }) => size)).toEqual(before.map(({ size }) => size))
+    const [file] = await written()
+    // The worker needs a moment to let go of it.
+    await vi.waitFor(() => file && damage(file.handle, position, data), 10_000)
+    const before = await filesOf(name)
+    await expect(open(name).add('more')).rejects.toMatchObject({ reason: 'unreadable' })
+    expect((await filesOf(name)).map(({ size }) => size)).toEqual(before.map(({ size }) => size))
   })
 
   it('that finds no more space says so, and takes up again when there is some', async () => {
@@ -167,13 +214,16 @@ describe('a database file', () => {
   })
 
   it('is not possible in a browser without private files for workers', async () => {
-    const script = `import ${JSON.stringify(new URL(workerUrl, location.href).href)}
-      delete FileSystemFileHandle.prototype.createSyncAccessHandle`
-    const url = URL.createObjectURL(new Blob([script], { type: 'text/javascript' }))
-    const worker = new Worker(url, { type: 'module' })
+    const worker = changedWorker('delete FileSystemFileHandle.prototype.createSyncAccessHandle')
     await expect(open('old', { worker }).notes()).rejects.toMatchObject({ reason: 'unsupported' })
   })
 })
+
+/** The database's worker in a browser that `script` has changed. */
+function changedWorker(script: string): Worker {
+  const whole = `import ${JSON.stringify(new URL(workerUrl, location.href).href)}\n${script}`
+  return new Worker(URL.createObjectURL(new Blob([whole], { type: 'text/javascript' })), { type: 'module' })
+}
 
 async function filesOf(database: string): Promise<{ handle: FileSystemFileHandle; size: number }[]> {
   let folder = await navigator.storage.getDirectory()
@@ -187,8 +237,8 @@ async function filesOf(database: string): Promise<{ handle: FileSystemFileHandle
 
 const readText = async (file: FileSystemFileHandle) => (await file.getFile()).text()
 
-async function damage({ handle }: { handle: FileSystemFileHandle }): Promise<void> {
-  const stream = await handle.createWritable({ keepExistingData: true })
-  await stream.write({ type: 'write', position: fileHeader, data: 'not a database' })
+async function damage(file: FileSystemFileHandle, position: number, data: string): Promise<void> {
+  const stream = await file.createWritable({ keepExistingData: true })
+  await stream.write({ type: 'write', position: fileHeader + position, data })
   await stream.close()
 }
