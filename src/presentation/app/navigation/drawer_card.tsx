@@ -38,7 +38,16 @@ export function DrawerCard({ leading, caption, title, onTap, onChoose, actions, 
           event.preventDefault()
           choose()
         }}
-        sx={{ flex: 1, minWidth: 0, gap: '12px', padding: '12px', borderRadius: '20px', textAlign: 'start' }}
+        sx={{
+          flex: 1,
+          minWidth: 0,
+          gap: '12px',
+          paddingBlock: '12px',
+          // The buttons beside it bring their own space, and a phone number needs every pixel.
+          paddingInlineStart: '12px',
+          borderRadius: '20px',
+          textAlign: 'start',
+        }}
       >
         {leading}
         <Box sx={{ flex: 1, minWidth: 0 }}>
