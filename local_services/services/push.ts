@@ -21,7 +21,12 @@ export interface Happening {
   eventType: string
   /** Connected clients may hear of the same event in another way and show it once. */
   eventId?: string
-  navigationType: 'ChatConversation' | 'CollaborationRequests' | 'SystemMessages' | 'TrainingProgram'
+  navigationType:
+    | 'Athletes'
+    | 'ChatConversation'
+    | 'CollaborationRequests'
+    | 'SystemMessages'
+    | 'TrainingProgram'
   targetId?: string
   senderId?: string
   /** `notifications.{wording}` begins the names of the texts that the client shows. */

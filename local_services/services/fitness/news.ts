@@ -1,7 +1,7 @@
 import type { Frame } from '../../frame/service.ts'
 import { sports } from '../../people/sports.ts'
 import { tellUser } from '../chat/system_messages.ts'
-import type { Assignment } from './assignment.ts'
+import { type Assignment, assignmentsIn } from './assignment.ts'
 import type { RelationshipRequest } from './relationship.ts'
 
 const nameOf = (sportId: string) => sports.find(({ id }) => id === sportId)?.name ?? { fa: '', en: '' }
@@ -87,5 +87,21 @@ export function tellOfProgram(frame: Frame, assignment: Assignment) {
     navigationType: 'TrainingProgram',
     targetId: id,
     place: { categoryId, workspaceRole: 'member', counterpartUserId: coachId },
+  })
+}
+
+/** An athlete has paid for the coach's program; of other orders nobody is told. */
+export function tellOfPayment(frame: Frame, orderId: string) {
+  const assignment = [...assignmentsIn(frame.state).values()].find((one) => one.orderId === orderId)
+  if (!assignment) return
+  const { coachId, athleteId, categoryId, name } = assignment
+  tellUser(frame, coachId, {
+    senderId: athleteId,
+    translations: {
+      fa: { title: 'برنامه پرداخت شد', body: `هزینه «${name}» پرداخت شد.` },
+      en: { title: 'Program paid', body: `“${name}” has been paid.` },
+    },
+    navigationType: 'Athletes',
+    place: { categoryId, workspaceRole: 'mentor', counterpartUserId: athleteId },
   })
 }

@@ -1,6 +1,7 @@
 import { html } from 'hono/html'
 import type { Service } from '../../frame/service.ts'
-import { type Payment, paymentAtGateway, settleAtGateway } from './payment.ts'
+import { tellOfPayment } from '../fitness/news.ts'
+import { isBeingPaid, type Payment, paymentAtGateway, settleAtGateway } from './payment.ts'
 
 const soon = 20_000
 
@@ -55,7 +56,9 @@ export const gateway: Service = {
       const payment = paymentAtGateway(frame, c.req.param('token'))
       const way = ways.get(c.req.param('way'))
       if (!way) return c.notFound()
+      const wasOpen = isBeingPaid(payment)
       settleAtGateway(frame, payment, way.status, way.delays)
+      if (wasOpen && payment.status === 'Paid') tellOfPayment(frame, payment.orderId)
       return c.redirect(way.leadsBack ? wayBack(payment) : `/wallet/api/v1/gateway/${payment.token}`, 303)
     })
   },

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { NotificationArrivals } from '@/application/notifications/notification_arrivals'
+import { PushNotification } from '@/domain/notifications/push_notification'
 import { Connectivity } from '@/platform/connectivity/connectivity'
 import { ManualConnectivity } from '@/platform/connectivity/manual_connectivity'
 import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
@@ -13,9 +15,24 @@ function View({ load }: { load: () => Promise<void> }) {
   return null
 }
 
-test('a page loads when it opens, when its user comes back, and when the network does', async () => {
+/** Nobody reads them: they are heard all the same. */
+const arrivals = new NotificationArrivals({
+  accounts: { currentUserId: 'me', captureSession: () => () => true },
+  workspaces: { notified: async () => {} },
+  preferences: { notificationsEnabled: false },
+  receipts: { claimDisplay: async () => false, hasMessage: async () => false },
+  lifecycle: { isVisible: true },
+  system: { show: async () => {} },
+})
+
+const told = (notification: PushNotification | null) => {
+  if (notification) arrivals.hear(notification)
+}
+
+test('a page loads when it opens, when its user or the network comes back, and on news', async () => {
   const [lifecycle, connectivity] = [new ManualLifecycle(), new ManualConnectivity()]
   const services = new ServiceLocator()
+  services.set(NotificationArrivals, arrivals)
   services.set(AppLifecycle, lifecycle)
   services.set(Connectivity, connectivity)
   let loads = 0
@@ -29,11 +46,16 @@ test('a page loads when it opens, when its user comes back, and when the network
   connectivity.setOnline(false)
   connectivity.setOnline(true)
   expect(loads).toBe(2)
+  told(PushNotification.fromSystemMessage({ eventId: 'accepted' }, 'me', 0))
+  expect(loads).toBe(3)
+  told(PushNotification.fromChat({ accountId: 'me', peerId: 'friend' }, 'hello', 0))
+  expect(loads).toBe(3)
   lifecycle.setVisible(false)
   await new Promise((resolve) => setTimeout(resolve, 50))
   connectivity.setOnline(false)
   connectivity.setOnline(true)
-  expect(loads).toBe(2)
+  told(PushNotification.fromSystemMessage({ eventId: 'paid' }, 'me', 0))
+  expect(loads).toBe(3)
   lifecycle.setVisible(true)
-  await expect.poll(() => loads).toBe(3)
+  await expect.poll(() => loads).toBe(4)
 })
