@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { useHasStayed } from './in_sight'
 import { AppNavigator } from './navigator'
-import { NavigatorView } from './navigator_view'
+import { NavigatorView, useBackRefusal } from './navigator_view'
 import { useMode } from './use_mode'
 
 let navigator: AppNavigator
@@ -122,3 +122,34 @@ test.each(['dialog', 'sheet'] as const)(
     expect(navigator.openRoutes).toHaveLength(1)
   },
 )
+
+test('a sheet with something to lose asks, whichever way it is closed, and stays where it was', async () => {
+  const ask = vi.fn()
+  const Sheet = () => {
+    useBackRefusal(true, ask)
+    return <p style={{ height: 300, margin: 0 }}>changes</p>
+  }
+  navigator.push(() => <Sheet />, { kind: 'sheet' })
+  const words = page.getByText('changes')
+  const placeOf = () => words.element().getBoundingClientRect().top
+  await expect.element(words).toBeVisible()
+  const place = innerHeight - 300
+  await expect.poll(placeOf).toBe(place)
+  navigator.back()
+  await page.elementLocator(document.body).click({ position: { x: 1, y: 1 } })
+  expect(ask).toHaveBeenCalledTimes(2)
+
+  const target = words.element()
+  const touch = (type: string, clientY: number) => {
+    const touches = [new Touch({ identifier: 1, target, clientX: 50, clientY })]
+    target.dispatchEvent(
+      new TouchEvent(type, { touches, changedTouches: touches, bubbles: true, cancelable: true }),
+    )
+  }
+  touch('touchstart', place + 10)
+  for (const way of [40, 120, 250]) touch('touchmove', place + way)
+  expect(placeOf()).toBeGreaterThan(place + 100)
+  touch('touchend', place + 250)
+  expect(ask).toHaveBeenCalledTimes(3)
+  await expect.poll(placeOf).toBe(place)
+})

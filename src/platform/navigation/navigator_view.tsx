@@ -137,6 +137,15 @@ export const isPageMoving = (element: Element): boolean =>
 /** Who taps twice to open something must not close it again with the second tap. */
 const isRepeatedTap = (event: object) => 'detail' in event && Number(event.detail) > 1
 
+/** A sheet that stays would otherwise stand where the finger has let go of it. */
+function moveBack(sheet: HTMLElement | null): void {
+  if (!sheet?.style.transform) return
+  sheet.style.transition = 'transform 200ms'
+  sheet.style.transform = 'translate(0, 0)'
+  const backdrop = sheet.parentElement?.querySelector<HTMLElement>('.MuiBackdrop-root')
+  if (backdrop) backdrop.style.opacity = '1'
+}
+
 /** Where sheets and drawers come from. */
 const sides = { sheet: 'bottom', topSheet: 'top', drawer: 'left' } as const
 
@@ -174,13 +183,17 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
       </PageLayer>
     )
   }
+  const surfaceId = `surface-${route.id}`
   const surface = {
     // What floats would lie above a page that covers it; it steps back instead, with its content alive.
     open: !leaving && !covered,
     keepMounted: true,
     onClose: (event: object, reason?: string) => {
-      if (reason === 'backdropClick' && (!route.dismissible || isRepeatedTap(event))) return
-      if (!route.refusesBack) navigator.close(route)
+      const isTapBeside = reason === 'backdropClick'
+      if (isTapBeside && isRepeatedTap(event)) return
+      // Who refuses may ask, whichever way it was.
+      if (route.refusesBack) return moveBack(document.getElementById(surfaceId))
+      if (!isTapBeside || route.dismissible) navigator.close(route)
     },
   }
   const transition = {
@@ -190,7 +203,6 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
       if (route.leaving) navigator.remove(route)
     },
   }
-  const surfaceId = `surface-${route.id}`
   const paper = { id: surfaceId, role: 'dialog', 'aria-modal': true, 'aria-label': route.label }
   const named = (
     <>

@@ -2,9 +2,9 @@ import CheckRounded from '@mui/icons-material/CheckRounded'
 import { useEffect } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { UserProfileInfo } from '@/domain/profile/user_profile_info'
-import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
-import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
+import { useUnsavedChanges } from '@/presentation/shared/dialogs/use_unsaved_changes'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { guidePage, guideStep } from '@/presentation/shared/guide/guide_marks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
@@ -56,13 +56,7 @@ function InfoEditorPage({ cubit, info, openVerification }: InfoEditorPageProps) 
     onSaved: () => close(true),
     onDiscarded: () => close(false),
   })
-  const askBeforeLeaving = async () => {
-    if (isSaving) return
-    const action = await UnsavedChangesDialog.show(navigator)
-    if (action === 'discard') close(false)
-    if (action === 'save') await save()
-  }
-  useBackRefusal(editor.isDirty || isSaving, askBeforeLeaving)
+  useUnsavedChanges({ isDirty: editor.isDirty, isSaving, save })
   return (
     <AppScaffold
       {...guidePage('profileInfo', { isReady: !isSaving })}

@@ -9,10 +9,10 @@ import { IconButton, Stack, Tooltip, Typography } from '@mui/material'
 import { useEffect, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { type UserWorkspace, workspaceName } from '@/domain/workspace/user_workspace'
-import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useClose } from '@/platform/navigation/navigator_view'
 import { equalValues } from '@/platform/state_holders/equal_values'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
-import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
+import { useUnsavedChanges } from '@/presentation/shared/dialogs/use_unsaved_changes'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
@@ -72,7 +72,6 @@ interface EditorProps {
 
 function Editor({ title, role, cubit, state: { details, coach, isSaving } }: EditorProps) {
   const translate = useTranslate()
-  const navigator = useNavigator()
   const close = useClose<boolean>()
   const fields = useAppForm()
   const [form, setForm] = useState(() => formOf(details))
@@ -94,13 +93,7 @@ function Editor({ title, role, cubit, state: { details, coach, isSaving } }: Edi
     SnackBarHelper.show(translate.get('label.workspace_settings_saved'), { type: 'success' })
     close(true)
   }
-  const askBeforeLeaving = async () => {
-    if (isSaving) return
-    const action = await UnsavedChangesDialog.show(navigator)
-    if (action === 'discard') close(false)
-    if (action === 'save') await save()
-  }
-  useBackRefusal(isDirty || isSaving, askBeforeLeaving)
+  useUnsavedChanges({ isDirty, isSaving, save })
 
   const hint = translate.get(
     isMentor ? 'label.workspace_mentor_settings_hint' : 'label.workspace_member_settings_hint',

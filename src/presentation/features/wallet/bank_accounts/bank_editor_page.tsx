@@ -4,9 +4,9 @@ import { Box, Stack, Typography } from '@mui/material'
 import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { isIban } from '@/domain/wallet/financial_bank_account'
-import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
-import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
+import { useUnsavedChanges } from '@/presentation/shared/dialogs/use_unsaved_changes'
 import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
@@ -31,13 +31,7 @@ export function BankEditorPage({ createCubit }: { createCubit: () => BankEditorC
   const save = async () => {
     if (form.validate() && (await cubit.save({ iban, label: label.trim() }))) close(true)
   }
-  const askBeforeLeaving = async () => {
-    if (isBusy) return
-    const action = await UnsavedChangesDialog.show(navigator)
-    if (action === 'discard') close(false)
-    if (action === 'save') await save()
-  }
-  useBackRefusal(isDirty || isBusy, askBeforeLeaving)
+  useUnsavedChanges({ isDirty, isSaving: isBusy, save })
 
   const isEnabled = known.identity?.isEnabled === true
   return (

@@ -6,7 +6,9 @@ import { useTranslate } from '@/core/texts/translate'
 import { noFilter, statusesOf, type WalletActivityFilter, withKind } from '@/domain/wallet/wallet_activity'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { equalValues } from '@/platform/state_holders/equal_values'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
+import { useUnsavedChanges } from '@/presentation/shared/dialogs/use_unsaved_changes'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
@@ -23,8 +25,10 @@ export function ActivityFilterSheet({ filter }: { filter: WalletActivityFilter }
   const close = useClose<WalletActivityFilter>()
   const fields = useAppForm()
   const [formatter] = useState(() => new WholeAmountFormatter(translate.language, 15))
-  const [form, setForm] = useState(() => formOf(filter, (amount) => formatter.format(amount)))
+  const [first] = useState(() => formOf(filter, (amount) => formatter.format(amount)))
+  const [form, setForm] = useState(first)
   const change = (changes: Partial<typeof form>) => setForm((before) => ({ ...before, ...changes }))
+  useUnsavedChanges({ isDirty: !equalValues(form, first) })
 
   const apply = () => {
     if (!fields.validate()) return

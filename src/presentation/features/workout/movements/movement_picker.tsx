@@ -7,8 +7,10 @@ import { searchByName } from '@/domain/workout/movements/movement_name'
 import type { WorkoutMovement, WorkoutMovementSelection } from '@/domain/workout/movements/workout_movement'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { equalValues } from '@/platform/state_holders/equal_values'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
+import { useUnsavedChanges } from '@/presentation/shared/dialogs/use_unsaved_changes'
 import { PageControls } from '@/presentation/shared/layout/page_controls'
 import { Virtualizer } from '@/presentation/shared/lists/virtualizer'
 import { askForCategory, askForMovement } from './ask_for_names'
@@ -74,8 +76,10 @@ interface ManyMovementsProps {
 function ManyMovements({ library, chosen }: ManyMovementsProps) {
   const translate = useTranslate()
   const close = useClose<WorkoutMovementSelection>()
+  const [first] = useState(() => new Map(chosen.map((one) => [one.movementId, one])))
   /** In the order in which they were chosen. */
-  const [picked, setPicked] = useState(() => new Map(chosen.map((one) => [one.movementId, one])))
+  const [picked, setPicked] = useState(first)
+  useUnsavedChanges({ isDirty: !equalValues(new Set(picked.keys()), new Set(first.keys())) })
   const pick = (movements: readonly WorkoutMovement[], isPicked: boolean) => {
     const next = new Map(picked)
     for (const one of movements) {
