@@ -97,7 +97,7 @@ export const workoutCoach = defineTexts({
   'workout.mentor.athlete': ['ورزشکار', 'Athlete'],
   'workout.mentor.no_assignable_programs': ['برنامه‌ای برای تخصیص وجود ندارد', 'No assignable programs'],
   'workout.athletes.search': ['جست‌وجوی نام ورزشکار', 'Search athlete name'],
-  'workout.athletes.empty': ['ورزشکاری پیدا نشد', 'No athletes found'],
+  'workout.athletes.empty': ['ورزشکاری پیدا نشد.', 'No athletes found'],
   'workout.athletes.active_since': ['شروع همکاری: {date}', 'Cooperation started: {date}'],
   'workout.athlete.details': ['جزئیات ورزشکار', 'Athlete details'],
 })

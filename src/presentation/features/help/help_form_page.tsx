@@ -159,7 +159,6 @@ function HelpForm({ cubit, form, title, onSubmit, children }: HelpFormProps) {
       title={translate.get(title)}
       bottom={
         <FormActionBar
-          width={568}
           primaryIcon={SendRounded}
           primaryLabel={translate.get(isSending ? 'help.sending' : 'label.submit')}
           busy={isSending}

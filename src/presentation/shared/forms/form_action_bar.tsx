@@ -28,7 +28,7 @@ interface FormActionBarProps {
   /** Puts the buttons one above the other wherever the bar is narrow, not only when text is large. */
   stackWhenNarrow?: boolean
   showSecondary?: boolean
-  /** Of the form above, in pixels: the buttons are as wide. */
+  /** At most, in pixels. */
   width?: number
   /** Beside the form, in pixels. */
   margin?: number
@@ -54,7 +54,7 @@ export function FormActionBar({
   busy = false,
   stackWhenNarrow = false,
   showSecondary = true,
-  width = 600,
+  width = 880,
   margin = 16,
   primaryWrapper = (button) => button,
 }: FormActionBarProps) {
@@ -78,7 +78,7 @@ export function FormActionBar({
     <Box
       sx={{
         width: '100%',
-        maxWidth: width + 2 * margin,
+        maxWidth: width,
         marginInline: 'auto',
         padding: '16px',
         paddingLeft: `max(${margin}px, env(safe-area-inset-left))`,

@@ -62,7 +62,6 @@ export function WorkoutAiPanel({ createCubit, pickMovements, onWork }: WorkoutAi
           {isWorking && <LinearProgress aria-label={translate.get('workout.ai.working')} />}
           {faults.length > 0 && <Box sx={{ padding: '8px 16px 0' }}>{copyReport}</Box>}
           <FormActionBar
-            width={848}
             showSecondary={false}
             primaryIcon={draft ? CheckRounded : FactCheckOutlined}
             primaryLabel={translate.get(draft ? 'workout.ai.apply' : 'workout.ai.validate')}

@@ -229,7 +229,7 @@ export function AssignmentFormPage({
         title={translate.get(isForSelf ? 'workout.personal.activate' : 'workout.assign.title')}
         bottom={
           <FormActionBar
-            width={648}
+            width={680}
             primaryLabel={translate.get(primaryLabel(state, isForSelf))}
             primaryIcon={CheckRounded}
             busy={isSending}

@@ -182,7 +182,6 @@ export function CoachedAssignmentPage({
           // Who trains by it themselves has better things to press.
           !assignment.canExecute && (
             <FormActionBar
-              width={848}
               primaryLabel={translate.get('workout.details.action.cancel')}
               primaryIcon={CancelOutlined}
               busy={isCancelling}

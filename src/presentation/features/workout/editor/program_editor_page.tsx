@@ -152,20 +152,11 @@ export function ProgramEditorPage({
   }
   const bar = () => {
     if (isInside) {
-      return (
-        <FormActionBar
-          width={848}
-          leadsBack
-          showSecondary={false}
-          primaryLabel={wayOut()}
-          onPrimary={cubit.goUp}
-        />
-      )
+      return <FormActionBar leadsBack showSecondary={false} primaryLabel={wayOut()} onPrimary={cubit.goUp} />
     }
     if (isNew && step === 'details') {
       return (
         <FormActionBar
-          width={848}
           busy={isBusy}
           wideSecondary
           secondaryIcon={AutoAwesomeOutlined}
@@ -178,7 +169,6 @@ export function ProgramEditorPage({
     }
     return (
       <FormActionBar
-        width={848}
         busy={isBusy}
         primaryIcon={next ? undefined : SaveRounded}
         primaryLabel={translate.get(
