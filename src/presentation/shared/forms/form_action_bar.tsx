@@ -7,6 +7,7 @@ import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { lowScreen } from '@/presentation/shared/layout/low_screen'
 import { textScale } from '@/presentation/shared/layout/text_scale'
+import { useNewMeaning } from '@/presentation/shared/layout/use_new_meaning'
 
 interface FormActionBarProps {
   /** Without an action its button is disabled. */
@@ -60,10 +61,13 @@ export function FormActionBar({
 }: FormActionBarProps) {
   const translate = useTranslate()
   const mayStack = stackWhenNarrow || textScale() > largeText
+  const label = primaryLabel ?? translate.get('label.save')
+  const style = useNewMeaning(label)
   const primary = (
     <Button
       variant="filled"
       fullWidth
+      style={style}
       disabled={busy || !onPrimary}
       startIcon={
         <BusyIcon icon={primaryIcon ?? (leadsBack ? ArrowBackRounded : ArrowForwardRounded)} isBusy={busy} />
@@ -71,7 +75,7 @@ export function FormActionBar({
       onClick={onPrimary}
       sx={primaryIcon ? undefined : { '& .MuiButton-startIcon': mirroredIcon }}
     >
-      {primaryLabel ?? translate.get('label.save')}
+      {label}
     </Button>
   )
   return (
