@@ -33,6 +33,8 @@ journeyAtHome('an athlete pays a program at the second try and trains it', async
     .tap()
   await phone.page.getByRole('button', { name: /· Pay$/ }).tap()
   await phone.see('commerce.payment.paid')
+  const pending = coachsPhone.page.getByText(coachsPhone.words('workout.details.pending_payment'))
+  await pending.waitFor({ state: 'detached' })
   await phone.tap('label.close')
   await openProgram(phone, program)
   await beginSession(phone)
