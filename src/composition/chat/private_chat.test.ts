@@ -394,9 +394,27 @@ it('a message opens in the open chat as soon as the service can be asked for its
   phones.services.residents.say(coach.id, 'hi')
   const seen = () => chat.state.messages.map(({ decryptionStatus }) => decryptionStatus)
   await expect.poll(seen).toEqual(['failed'])
+  for (let minutes = 0; minutes < 6; minutes++) {
+    await vi.advanceTimersByTimeAsync(60_000)
+    await new Promise((resolve) => setImmediate(resolve))
+  }
   phones.services.faults.clear()
   await vi.advanceTimersByTimeAsync(60_000)
   await expect.poll(seen).toEqual(['success'])
+})
+
+it('what has come for the new key of its user opens in the open chat when they bring that key here', async () => {
+  const phone = await phones.take(coach)
+  const another = await phones.take(coach)
+  const { chat } = await open(phone, coach, friend)
+  const withPassword = { password: 'blue horse 7', lossConfirmed: true }
+  await another.get(RecoverOrResetIdentityUseCase).call(coach.id, { action: 'reset', ...withPassword })
+  phones.services.residents.say(coach.id, 'hi')
+  const seen = () => chat.state.messages.map(({ decryptionStatus }) => decryptionStatus)
+  await expect.poll(seen).toEqual(['keyMismatch'])
+  await vi.advanceTimersByTimeAsync(60_000)
+  await phone.get(RecoverOrResetIdentityUseCase).call(coach.id, { action: 'recover', ...withPassword })
+  await expect.poll(seen, { timeout: 3_000 }).toEqual(['success'])
 })
 
 it('whoever begins anew on another phone reads all that leaves from then on, whenever it was written', async () => {

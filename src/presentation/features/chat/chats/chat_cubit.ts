@@ -36,8 +36,9 @@ const chatsPerPage = 30
 /** How long an empty list waits for the server's word before it says that there is no connection. */
 const patience = 15_000
 const secondTryAfter = 1_000
-/** Before the service is asked again for a key that did not come; then ever more slowly. */
+/** Before the service is asked again for a key that did not come; then more slowly, but at least once a minute. */
 const firstKeyPause = 5_000
+const longestKeyPause = 30_000
 
 /** The list of an account's conversations: as it is stored, page by page, and with every change from then on. */
 export class ChatCubit extends Cubit<ChatState, ChatEffect> {
@@ -203,7 +204,7 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
       const isLast = this.state.chats.some(
         ({ peerId, lastMessage }) => peerId === chat.peerId && lastMessage === chat.lastMessage,
       )
-      if (isLast && !this.isClosed) void this.openSealedPreview(chat, 2 * pause)
+      if (isLast && !this.isClosed) void this.openSealedPreview(chat, Math.min(2 * pause, longestKeyPause))
     }, pause)
   }
 

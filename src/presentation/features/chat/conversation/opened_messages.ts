@@ -1,7 +1,8 @@
-import { Subject } from 'rxjs'
+import { filter, merge, Subject, take, timer } from 'rxjs'
 import type { DecryptedMessageResult } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import type { DecryptionStatus } from '@/domain/keys/envelope_opener'
+import { MyKeyRotatedDomainEvent } from '@/domain/keys/my_key_rotated_domain_event'
 import { within } from '@/platform/promises/within'
 import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
 import { type PrivateMessageViewModel, toPrivateMessageViewModel } from '../models/private_message_view_model'
@@ -11,8 +12,9 @@ import { QuotedMessages } from './quoted_messages'
 
 /** In milliseconds. So long a page of which nothing opens yet waits for keys. */
 const patience = 1_000
-/** Before the service is asked again for keys that did not come; then ever more slowly. */
+/** Before the service is asked again for keys that did not come; then more slowly, but at least once a minute. */
 const firstPause = 5_000
+const longestPause = 30_000
 
 /** Makes of stored messages what the chat shows: opened, with what they quote, and with their files. */
 export class OpenedMessages {
@@ -25,9 +27,9 @@ export class OpenedMessages {
   readonly openedLater = new Subject<ReadonlySet<number>>()
 
   constructor(
-    private readonly chat: Pick<ChatContext, 'conversation' | 'isClosed'>,
+    private readonly chat: Pick<ChatContext, 'conversation' | 'own'>,
     private readonly files: Pick<MessageFilesCubit, 'show'>,
-    private readonly services: Pick<ChatServices, 'messages' | 'decryption'>,
+    private readonly services: Pick<ChatServices, 'messages' | 'decryption' | 'events'>,
   ) {
     this.quotes = new QuotedMessages(chat, services)
   }
@@ -84,8 +86,12 @@ export class OpenedMessages {
     this.openedLater.next(localIds)
     const left = messages.filter((_, index) => !isOpen(opened[index]))
     if (left.length === 0) return
-    // The service may only have been out of reach.
-    setTimeout(() => this.chat.isClosed || void this.fetchKeys(left, 2 * pause), pause)
+    // The service may only have been out of reach, or the user may be bringing their own key here.
+    const { accountId } = this.chat.conversation
+    const ownKey = this.services.events.on(MyKeyRotatedDomainEvent)
+    const next = merge(timer(pause), ownKey.pipe(filter(({ forUserId }) => forUserId === accountId)))
+    const again = () => void this.fetchKeys(left, Math.min(2 * pause, longestPause))
+    this.chat.own(next.pipe(take(1)).subscribe(again))
   }
 
   /** The messages that look otherwise now that these have changed or gone, or have come. */

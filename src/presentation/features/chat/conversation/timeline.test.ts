@@ -36,7 +36,8 @@ function setUp(...stored: PrivateMessage[]) {
     changes: EMPTY,
     begin: () => () => true,
   }
-  const services: Pick<ChatServices, 'messages' | 'conversations' | 'decryption'> = {
+  const services: Pick<ChatServices, 'messages' | 'conversations' | 'decryption' | 'events'> = {
+    events: { on: () => NEVER },
     messages: {
       changedIds,
       getMessages: async () => newestFirst(),
