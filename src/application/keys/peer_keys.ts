@@ -14,6 +14,8 @@ export class PeerKeys {
   private announcedVersion = 0
   /** The service was asked for this version and had an older one only. */
   private awaitedVersion = 0
+  /** There is a newer key than the known one, and it could not be had yet. */
+  private missesNewest = false
   private readonly latestLoads = new SingleFlight<Result<PublicKeyRecord>>()
   private readonly keyLoads = new SingleFlight<Result<PublicKeyRecord>>()
 
@@ -25,7 +27,7 @@ export class PeerKeys {
 
   async latest(options: { forceRefresh: boolean; localOnly: boolean }): Promise<Result<PublicKeyRecord>> {
     const { localOnly } = options
-    const forceRefresh = options.forceRefresh && !localOnly
+    const forceRefresh = (options.forceRefresh || this.missesNewest) && !localOnly
     if (this.latestKey && !forceRefresh) return success(this.latestKey)
     const mode = localOnly ? 'local' : forceRefresh ? 'force' : 'plain'
     return this.latestLoads.run(mode, async () => {
@@ -73,6 +75,7 @@ export class PeerKeys {
     if (!known.ok) return known
     const isNeeded = known.value === null ? fetchWhenUnknown : known.value < minimum
     if (!isNeeded || this.awaitedVersion >= minimum) return success(null)
+    this.missesNewest = true
     const fetched = await this.latest({ forceRefresh: true, localOnly: false })
     if (fetched.ok && fetched.value.version < minimum) {
       this.awaitedVersion = Math.max(this.awaitedVersion, minimum)
@@ -95,7 +98,10 @@ export class PeerKeys {
 
   private async fetchLatest(): Promise<Result<PublicKeyRecord>> {
     const fetched = await this.fetch()
-    if (fetched.ok) this.rememberLatest(fetched.value)
+    if (fetched.ok) {
+      this.rememberLatest(fetched.value)
+      this.missesNewest = false
+    }
     return fetched
   }
 

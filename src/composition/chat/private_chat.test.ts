@@ -424,6 +424,8 @@ it('whoever begins anew on another phone reads all that leaves from then on, whe
   chat.send('before')
   await expect.poll(() => find(chat, 'before').status).toBe('sentSuccess')
   const beginAnew = async () => {
+    // If the service was slow on this machine, the known key counts for a minute.
+    await vi.advanceTimersByTimeAsync(60_000)
     const another = await phones.take(athlete)
     const reset = { action: 'reset', password: 'blue horse 7', lossConfirmed: true } as const
     expect(await another.get(RecoverOrResetIdentityUseCase).call(athlete.id, reset)).toMatchObject({
@@ -442,17 +444,14 @@ it('whoever begins anew on another phone reads all that leaves from then on, whe
   phones.services.faults.order({ method: 'POST', path: '/chat/api/users/state', answer: 'refused', times: 2 })
   phone.device.connectivity.setOnline(true)
   vi.advanceTimersByTime(2_000)
-  const read = async () => {
-    await vi.advanceTimersByTimeAsync(1_000)
-    return texts(third.chat)
-  }
-  await expect.poll(read).toContain('offline')
+  await expect.poll(() => texts(third.chat)).toContain('offline')
 
   // It is known that she has another key, and that cannot be had for a while.
   const path = '/security/api/v1/UserIdentity/PublicKey/*'
   const last = await beginAnew()
   phones.services.faults.order({ method: 'GET', path, answer: { status: 503 }, times: 1_000 })
   chat.send('patient')
+  await expect.poll(() => phones.services.received.find('GET', path).at(-1)?.status).toBe(503)
   for (let seconds = 0; seconds < 60; seconds++) {
     await vi.advanceTimersByTimeAsync(1_000)
     await new Promise((resolve) => setImmediate(resolve))

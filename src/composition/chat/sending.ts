@@ -1,6 +1,7 @@
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { ChatMutationSync } from '@/application/chat/catching_up/chat_mutation_sync'
 import { EncryptMessageUseCase } from '@/application/chat/encryption/encrypt_message_use_case'
+import { ReceiverKeyNews } from '@/application/chat/encryption/receiver_key_news'
 import { SealWaitingMessageUseCase } from '@/application/chat/encryption/seal_waiting_message_use_case'
 import { DeletePrivateMessageUseCase } from '@/application/chat/messages/delete_private_message_use_case'
 import { EditPrivateMessageUseCase } from '@/application/chat/messages/edit_private_message_use_case'
@@ -100,7 +101,9 @@ export const sending: Subsystem = {
       const [accounts, gate, guard] = [get(AuthStateManager), get(EventGateService), get(Guard)]
       const [messages, processor] = [get(OutboundMessageRepository), get(OutboundMessageProcessor)]
       const settle = (accountId: string) => get(PendingStatusSync).ask(accountId)
-      return new OutboundQueue({ messages, processor, settle, accounts, gate, guard }, get(DomainEventStream))
+      const keyNews = get(ReceiverKeyNews)
+      const services = { messages, processor, keyNews, settle, accounts, gate, guard }
+      return new OutboundQueue(services, get(DomainEventStream))
     })
     services.add(ReceiptSender, (get) => {
       const [accounts, gate, guard] = [get(AuthStateManager), get(EventGateService), get(Guard)]

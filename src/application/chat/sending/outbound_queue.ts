@@ -9,6 +9,7 @@ import type { OutboundMessageRepository } from '@/domain/chat/messages/outbound_
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { PrivateMessageSendingEvent } from '@/domain/chat/messages/sending_events'
 import { within } from '@/platform/promises/within'
+import type { ReceiverKeyNews } from '../encryption/receiver_key_news'
 import type { OutboundMessageProcessor } from './outbound_message_processor'
 
 interface OutboundQueueServices {
@@ -17,6 +18,7 @@ interface OutboundQueueServices {
     'getSendingMessages' | 'getPendingServerOutBox' | 'getPendingLocalIdsInGap'
   >
   readonly processor: Pick<OutboundMessageProcessor, 'process'>
+  readonly keyNews: Pick<ReceiverKeyNews, 'ask'>
   /** Finds out what has become of messages that left before. */
   readonly settle: (accountId: string) => Promise<void>
   readonly accounts: Pick<AuthStateManager, 'captureSession'>
@@ -118,11 +120,15 @@ class AccountQueue {
   }
 
   private queue(message: PrivateMessage): void {
-    if (this.underWay.has(message.id)) return
+    // What is written while the way is closed is read when it opens.
+    if (this.underWay.has(message.id) || !this.reading.isOpen) return
     this.underWay.add(message.id)
-    const before = this.tails.get(message.receiverId) ?? Promise.resolve()
-    const tail = before.then(() => this.send(message))
-    this.tails.set(message.receiverId, tail)
+    const { receiverId } = message
+    const ready = [this.tails.get(receiverId), this.services.keyNews.ask(message)]
+    this.tails.set(
+      receiverId,
+      Promise.all(ready).then(() => this.send(message)),
+    )
   }
 
   private async send(message: PrivateMessage): Promise<void> {

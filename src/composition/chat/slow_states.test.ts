@@ -1,0 +1,83 @@
+import { expect, it } from 'vitest'
+import { RecoverOrResetIdentityUseCase } from '@/application/keys/recover_or_reset_identity_use_case'
+import { PresenceCacheFactory } from '@/application/presence/presence_cache_factory'
+import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
+import { openedChats } from '@/composition/test/opened_chats'
+import type { PrivateMessageCubit } from '@/presentation/features/chat/private_message_cubit'
+import type { FaultOrder } from '../../../local_services/frame/faults'
+import { athlete, coach, friend } from '../../../local_services/people/first_people'
+
+const phones = connectedPhones()
+const { open, texts, find } = openedChats()
+
+/** From now on, when people's states are asked for. */
+const order = (fault: Partial<FaultOrder>) =>
+  phones.services.faults.order({ method: 'POST', path: '/chat/api/users/state', times: 1_000, ...fault })
+
+/** In milliseconds, from the tap to the sign that it was sent. */
+async function timeToSend(chat: PrivateMessageCubit, words: readonly string[]): Promise<number[]> {
+  const tappedAt = performance.now()
+  const sentAt = new Map<string, number>()
+  const watching = chat.stream.subscribe(({ messages }) => {
+    for (const { payload, messageId } of messages) {
+      if (messageId && !sentAt.has(payload.content)) sentAt.set(payload.content, performance.now())
+    }
+  })
+  for (const word of words) void chat.send(word)
+  await expect.poll(() => words.every((word) => sentAt.has(word)), { timeout: 30_000 }).toBe(true)
+  watching.unsubscribe()
+  return words.map((word) => Math.round((sentAt.get(word) ?? 0) - tappedAt))
+}
+
+it.each<[service: string, fault: Partial<FaultOrder>]>([
+  ['well', { times: 0 }],
+  ['slow', { delay: 3_000 }],
+  ['silent', { answer: 'silent' }],
+  ['busy', { answer: { status: 429 } }],
+  ['gone', { answer: 'refused' }],
+])('texts leave at once while the service that knows people’s states is %s', async (_, fault) => {
+  const { chat } = await open(await phones.take(coach), coach, friend)
+  order(fault)
+  const first = await timeToSend(chat, ['1', '2', '3', '4', '5'])
+  const next = await timeToSend(chat, ['6'])
+  expect(Math.max(...first)).toBeLessThan(2_900)
+  expect(Math.max(...next)).toBeLessThan(1_300)
+})
+
+it.each<[source: string, tell: (phone: ConnectedPhone, theirs: PrivateMessageCubit) => unknown]>([
+  [
+    'a late answer has come, while it had not left',
+    () => {
+      order({ delay: 3_000 })
+      const answer = { status: 409, body: { reason: 'busy', retryAfterMs: 10_000 } }
+      phones.services.faults.order({ method: 'PUSH', path: 'send.message', answer })
+    },
+  ],
+  [
+    'a page has asked how they are',
+    async ({ get }) => {
+      await get(PresenceCacheFactory).forAccount(coach.id).refresh([athlete.id])
+      order({ answer: 'silent' })
+    },
+  ],
+  [
+    'they have written',
+    async (_, theirs) => {
+      order({ answer: 'silent' })
+      await theirs.send('new phone')
+      await expect.poll(() => find(theirs, 'new phone').status).toBe('seen')
+    },
+  ],
+])('a text is sealed for the new key of its receiver once %s', async (_, tell) => {
+  const phone = await phones.take(coach)
+  await phones.take(athlete)
+  const { chat } = await open(phone, coach, athlete)
+  await timeToSend(chat, ['before'])
+  const another = await phones.take(athlete)
+  const reset = { action: 'reset', password: 'blue horse 7', lossConfirmed: true } as const
+  await another.get(RecoverOrResetIdentityUseCase).call(athlete.id, reset)
+  const { chat: theirs } = await open(another, athlete, coach)
+  await tell(phone, theirs)
+  void chat.send('now')
+  await expect.poll(() => texts(theirs)).toContain('now')
+})
