@@ -4,7 +4,6 @@ import MonitorWeightOutlined from '@mui/icons-material/MonitorWeightOutlined'
 import { AccountHooks } from '@/application/account/account_hooks'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { ReasonsToStay } from '@/application/account/reasons_to_stay'
-import { SecureTimeService } from '@/application/device/secure_time_service'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { NotificationArrivals } from '@/application/notifications/notification_arrivals'
 import { WorkoutSyncService } from '@/application/workout/runs/workout_sync_service'
@@ -13,6 +12,7 @@ import type { Subsystem } from '@/composition/subsystem'
 import { forAccount } from '@/core/context/account_context'
 import { Guard } from '@/core/errors/guard'
 import { AppHttpClient } from '@/core/network/app_http_client'
+import { MonotonicClock } from '@/domain/device/monotonic_clock'
 import { NetworkAvailability } from '@/domain/device/network_availability'
 import { PaymentPaidDomainEvent } from '@/domain/payments/payment_paid_domain_event'
 import { RelationshipChangedEvent } from '@/domain/sports_profile/relationship_changed_event'
@@ -70,7 +70,7 @@ export const training: Subsystem = {
           dashboards: get(DashboardStore),
           guard: get(Guard),
           now: deviceTime,
-          time: get(SecureTimeService),
+          countElapsed: () => get(MonotonicClock).elapsedMilliseconds,
           serviceClock: get(ServiceClock),
           onResultLeft: () => get(WorkoutSyncService).wake(),
         }),

@@ -1,37 +1,58 @@
 import { expect, it } from 'vitest'
-import { settleTimes } from './run_times'
+import { type ClockReading, settleTimes } from './run_times'
 
-const day = 86_400_000
-const at = (hour: number) => Date.UTC(2025, 2, 3, hour)
+const hour = 3_600_000
+const at = (time: number) => Date.UTC(2025, 2, 3) + time * hour
 
-// By so many days the device's date is wrong: at noon, when the service told the time, and at the start, the end and the
-// sending of a workout from 18 to 19 o'clock.
-it.each<{ what: string; wrong: [number, number, number, number] }>([
-  { what: 'is right', wrong: [0, 0, 0, 0] },
-  { what: 'is behind', wrong: [-2, -2, -2, -2] },
-  { what: 'is ahead', wrong: [2, 2, 2, 2] },
-  { what: 'is behind since noon', wrong: [0, -2, -2, -2] },
-  { what: 'is ahead since noon', wrong: [0, 2, 2, 2] },
-  { what: 'is behind, and put right on the way', wrong: [-2, -2, 0, 0] },
-  { what: 'is ahead, and put right on the way', wrong: [2, 2, 0, 0] },
-  { what: 'is an hour ahead, and put right on the way', wrong: [1 / 24, 1 / 24, 0, 0] },
-  { what: 'is an hour behind, and put right on the way', wrong: [-1 / 24, -1 / 24, 0, 0] },
-  { what: 'is set back on the way', wrong: [0, 0, -2, -2] },
-  { what: 'is set forward on the way', wrong: [0, 0, 2, 2] },
-  { what: 'is behind, and put right afterwards', wrong: [-2, -2, -2, 0] },
-  { what: 'is ahead, and put right afterwards', wrong: [2, 2, 2, 0] },
-  { what: 'is wrong for a while that the service never hears of', wrong: [0, -2, -1, 0] },
-])("a workout stands where it was, and is as long, when the device's date $what", ({ wrong }) => {
-  const [atNoon, ...later] = wrong
-  const read = (hour: number, daysWrong = 0) => ({
-    device: at(hour) + daysWrong * day,
-    secure: at(hour),
-    ahead: -atNoon * day,
+interface Story {
+  /** By so many hours the device's date is wrong at noon, when the service told the time, ... */
+  readonly wrong: readonly [atNoon: number, atStart: number, atEnd: number, atSending: number]
+  /** Meanwhile the phone sleeps for half of the time, or the application is started anew. */
+  readonly but?: 'asleep' | 'restarted'
+}
+
+const byDays = {
+  'is right': [0, 0, 0, 0],
+  'is behind': [-48, -48, -48, -48],
+  'is ahead': [48, 48, 48, 48],
+  'is behind since noon': [0, -48, -48, -48],
+  'is ahead since noon': [0, 48, 48, 48],
+  'was behind, and put right before it': [-48, 0, 0, 0],
+  'was ahead, and put right before it': [48, 0, 0, 0],
+  'is behind, and put right on the way': [-48, -48, 0, 0],
+  'is ahead, and put right on the way': [48, 48, 0, 0],
+  'is set back on the way': [0, 0, -48, -48],
+  'is set forward on the way': [0, 0, 48, 48],
+  'is behind, and put right afterwards': [-48, -48, -48, 0],
+  'is ahead, and put right afterwards': [48, 48, 48, 0],
+} as const satisfies Record<string, Story['wrong']>
+
+// Nothing of this looks impossible, so only what was counted tells.
+const byAnHour = {
+  'is wrong for a while that the service never hears of': [0, -48, -24, 0],
+  'was an hour behind, and put right before it': [-1, 0, 0, 0],
+  'is an hour ahead, and put right on the way': [1, 1, 0, 0],
+  'is an hour behind, and put right on the way': [-1, -1, 0, 0],
+  'is an hour ahead, and put right afterwards': [1, 1, 1, 0],
+} as const satisfies Record<string, Story['wrong']>
+
+it.each<[what: string, story: Story]>([
+  ...Object.entries({ ...byDays, ...byAnHour }).map(([what, wrong]): [string, Story] => [what, { wrong }]),
+  ...Object.entries(byDays).flatMap(([what, wrong]) =>
+    (['asleep', 'restarted'] as const).map((but): [string, Story] => [`${what}, ${but}`, { wrong, but }]),
+  ),
+])("a workout stands where it was, and is as long, when the phone's date %s", (_, { wrong, but }) => {
+  const [atNoon, atStart, atEnd, atSending] = wrong
+  const read = (time: number, wrongHours: number): ClockReading => ({
+    device: at(time + wrongHours),
+    counted: but === 'asleep' ? at(time / 2) : at(time),
+    startId: but === 'restarted' ? String(time) : '',
+    ahead: -atNoon * hour,
     toldAt: at(12),
   })
-  const now = { ...read(22, later[2]), ahead: -later[2] * day, toldAt: at(22) }
-  expect(settleTimes({ start: read(18, later[0]), end: read(19, later[1]) }, now)).toEqual({
+  const now = { ...read(22, atSending), ahead: -atSending * hour, toldAt: at(22) }
+  expect(settleTimes({ start: read(18, atStart), end: read(19.5, atEnd) }, now)).toEqual({
     startedAt: new Date(at(18)),
-    completedAt: new Date(at(19)),
+    completedAt: new Date(at(19.5)),
   })
 })

@@ -12,6 +12,9 @@ import type { DashboardStore } from '../dashboards/dashboard_store'
 import type { WorkoutRunDao } from './workout_run_dao'
 import type { WorkoutRunRemoteDataSource } from './workout_run_remote_data_source'
 
+/** By so little the date can have been moved since, and nobody minds. */
+const minute = 60_000
+
 const refusals = [ForbiddenException, ValidationException]
 
 /** Brings the results of finished runs to the service. Each stays here until the service has repeated what it says. */
@@ -57,8 +60,11 @@ export class WorkoutReportSender {
     await this.dashboards.invalidateAfterRun(accountId, run.assignmentId)
   }
 
-  /** Whether the service has the result or not, its answer tells what time it is there. */
+  /** Whether the service has the result or not, its answer tells what time it is there. Others have mostly just done so. */
   private async hearTime(runId: string): Promise<void> {
+    const { device, ahead, toldAt } = this.readClocks()
+    const since = device + ahead - toldAt
+    if (since >= 0 && since < minute) return
     await this.remote.get(runId).catch((error: unknown) => {
       if (error instanceof NetworkException) throw error
     })

@@ -28,7 +28,7 @@ const assignment = {
 }
 const legs = { assignmentId: 'a1', sessionId: 'legs' }
 const now = new Date('2025-03-01T10:00:00Z')
-const clocks = { device: now.getTime(), secure: now.getTime(), ahead: 0, toldAt: now.getTime() }
+const clocks = { device: now.getTime(), counted: 0, startId: 'a', ahead: 0, toldAt: now.getTime() }
 
 let database: AppDatabase
 let documents: WorkoutDocumentDao
@@ -96,7 +96,7 @@ it('finishes a run once, never before its start, and only with what it can have'
   await runs.advance('me', 'r1', 0, '')
   const later = new Date(now.getTime() + 3_600_000)
   const finish = (totalStages: number, notes = '') =>
-    runs.finish('me', 'r1', { totalStages, notes, clocks: { ...clocks, device: 0, secure: later.getTime() } })
+    runs.finish('me', 'r1', { totalStages, notes, clocks: { ...clocks, device: 0, counted: 3_600_000 } })
   await expect(finish(0)).rejects.toThrow('Invalid progress')
   await expect(finish(3, 'x'.repeat(1001))).rejects.toThrow('Notes are too long')
 
@@ -105,7 +105,7 @@ it('finishes a run once, never before its start, and only with what it can have'
   const report = await runs.settleReport('me', 'r1', {
     ...clocks,
     device: later.getTime(),
-    secure: later.getTime(),
+    counted: 3_600_000,
   })
   expect(report).toEqual({
     completedStages: 1,

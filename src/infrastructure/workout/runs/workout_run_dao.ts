@@ -1,6 +1,6 @@
 import type { Observable } from 'rxjs'
 import { FormatException } from '@/core/exceptions/format_exception'
-import { type JsonRecord, mapOf, number, object, parseJson, record } from '@/core/json/json_reader'
+import { type JsonRecord, mapOf, number, object, parseJson, record, text } from '@/core/json/json_reader'
 import { type ClockReading, settleTimes } from '@/domain/workout/runs/run_times'
 import type { OpenRun, ReportStatus, RunOnDevice, WorkoutRun } from '@/domain/workout/runs/workout_run'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
@@ -311,7 +311,8 @@ export class WorkoutRunDao {
 
 const readClocks = object<ClockReading>((field) => ({
   device: field('device', number),
-  secure: field('secure', number),
+  counted: field('counted', number),
+  startId: field('startId', text),
   ahead: field('ahead', number),
   toldAt: field('toldAt', number),
 }))

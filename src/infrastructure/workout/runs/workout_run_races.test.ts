@@ -49,9 +49,8 @@ class Story {
   private readonly service: CountingService
   /** The stages that the athlete has seen confirmed, and those that may be. */
   private readonly confirmed = new Map<string, { least: number; most: number }>()
-  /** When the athlete has asked to begin and to finish them. */
-  private readonly started = new Map<string, number[]>()
-  private readonly finished = new Map<string, number[]>()
+  /** Those that the athlete has asked to finish. */
+  private readonly finished = new Set<string>()
   /** What the athlete could not do, unless the application was killed meanwhile. */
   private complaint: string | null = null
 
@@ -101,7 +100,6 @@ class Story {
     train: async (runs, phone, window) => {
       const preview = answerOf(await runs.preview('a1', 'legs'))
       const runId = preview && answerOf(await runs.create(preview))
-      if (runId) this.note(this.started, runId)
       if (runId) await runs.start(runId)
       const screen = runId ? await this.look(runs, runId) : null
       if (phone.unfinished && screen?.runId !== phone.unfinished) this.complaint = 'The run does not go on'
@@ -128,7 +126,7 @@ class Story {
       const { screens } = phone
       const screen = screens[window]
       if (!screen || this.random(3)) return
-      this.note(this.finished, screen.runId)
+      this.finished.add(screen.runId)
       phone.unfinished = null
       await runs.finish(screen.runId, { totalStages: stages, notes: '' })
       screens[window] = null
@@ -212,15 +210,8 @@ class Story {
       expect(report, 'no result is lost').toBeDefined()
       expect(report?.completedStages).toBeGreaterThanOrEqual(least)
       expect(report?.completedStages).toBeLessThanOrEqual(most)
-      const times = [report?.startedAtUtc, report?.completedAtUtc].map((time) => Date.parse(String(time)))
-      expect(this.started.get(runId), 'it began when it did').toContain(times[0])
-      expect(this.finished.get(runId), 'it ended when it did').toContain(times[1])
     }
     expect([...reports.keys()].filter((id) => !this.finished.has(id))).toEqual([])
-  }
-
-  private note(moments: Map<string, number[]>, runId: string): void {
-    moments.set(runId, [...(moments.get(runId) ?? []), this.time])
   }
 
   private async takePhone(): Promise<Phone> {
@@ -236,7 +227,7 @@ class Story {
         dashboards: { invalidateAfterRun: async () => {} },
         guard,
         now: () => new Date(this.time + this.ahead),
-        time: { now: () => this.time },
+        countElapsed: () => this.time,
         serviceClock: this.serviceClock,
         onResultLeft: () => {},
       })

@@ -1,4 +1,3 @@
-import type { SecureTimeService } from '@/application/device/secure_time_service'
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import type { Result } from '@/core/errors/result'
@@ -35,7 +34,8 @@ interface RunServices {
   readonly dashboards: Pick<DashboardStore, 'invalidateAfterRun'>
   readonly guard: Guard
   readonly now: () => Date
-  readonly time: Pick<SecureTimeService, 'now'>
+  /** Milliseconds, whatever becomes of the date. */
+  readonly countElapsed: () => number
   readonly serviceClock: Pick<ServiceClock, 'told'>
   /** Somebody has to try again: the result of a run that has just ended did not go out. */
   readonly onResultLeft: () => void
@@ -49,6 +49,7 @@ const ofService = 'service'
 export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
   private readonly runs: WorkoutRunDao
   private readonly sender: WorkoutReportSender
+  private readonly startId = crypto.randomUUID()
 
   constructor(private readonly services: RunServices) {
     this.runs = new WorkoutRunDao(services.database)
@@ -215,8 +216,8 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
   }
 
   private readonly readClocks = (): ClockReading => {
-    const { now, time, serviceClock } = this.services
-    return { device: now().getTime(), secure: time.now(), ...serviceClock.told }
+    const { now, countElapsed, serviceClock } = this.services
+    return { device: now().getTime(), counted: countElapsed(), startId: this.startId, ...serviceClock.told }
   }
 
   private guarded<T>(operation: string, work: (accountId: string) => Promise<T>) {
