@@ -153,7 +153,6 @@ export const errors = defineTexts({
     'Too many failed attempts. Wait a while and try again.',
   ],
   'errors.user_not_found': ['کاربر پیدا نشد', 'User not found'],
-  'errors.user_profile_not_found': ['نمایه این کاربر پیدا نشد', 'This user’s profile was not found'],
   'errors.account_deactivated': [
     'حساب شما غیرفعال شده است. لطفاً با پشتیبانی تاورا تماس بگیرید.',
     'Your account has been deactivated. Please contact Tavora support.',

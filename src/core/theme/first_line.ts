@@ -1,6 +1,6 @@
 /**
- * Styles of a text in one line, with "…" where it is cut. A browser cuts what stands last in sight, and of Persian
- * words in an English line those are the first ones. So a line with `data-mixed` ends after a whole word instead.
+ * Styles of a text in one line, with "…" where it is cut. A browser cuts what stands last in sight, and of English
+ * words in a Persian line those are the first ones. So a line with `data-mixed` ends after a whole word instead.
  */
 export const firstLine = {
   display: 'block',

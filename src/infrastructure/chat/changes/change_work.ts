@@ -62,7 +62,6 @@ interface ConversationChanges {
   readonly changes: readonly ConversationChange[]
 }
 
-/** Answers the changes that were not applied before. */
 export const applyConversationChanges = define(
   'applyConversationChanges',
   async (stores, { accountId, changes }: ConversationChanges) => {

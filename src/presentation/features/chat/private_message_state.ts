@@ -62,7 +62,7 @@ export interface ChatPaginationState {
  */
 export type NewerHistoryStatus = 'idle' | 'loading' | 'incomplete' | 'failed'
 
-/** What the composer works on. Its text is its own. */
+/** What the composer works on. The text stands in `ConversationWords`. */
 export interface ChatInputState {
   readonly replyingToMessage: PrivateMessageViewModel | null
   readonly editing: EditedMessage | null
