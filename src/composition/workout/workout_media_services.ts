@@ -13,11 +13,10 @@ import { WorkoutMediaUploads } from '@/application/workout/media/workout_media_u
 import { MovementUploads } from '@/application/workout/movements/movement_uploads'
 import { MeasurementUploads } from '@/application/workout/records/measurement_uploads'
 import { Guard } from '@/core/errors/guard'
-import { guarded } from '@/core/errors/guarded'
 import { object, parseJson, text } from '@/core/json/json_reader'
 import { NetworkAvailability } from '@/domain/device/network_availability'
 import { MeasurementUploadStore } from '@/domain/workout/media/measurement_upload'
-import { MovementUploadRepository, WorkoutMovementUploadStore } from '@/domain/workout/media/movement_upload'
+import { WorkoutMovementUploadStore } from '@/domain/workout/media/movement_upload'
 import { WorkoutMediaCopyStore } from '@/domain/workout/media/workout_media_copy'
 import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
 import type { MeasurementOwner } from '@/domain/workout/records/body_measurement'
@@ -26,8 +25,6 @@ import { MeasurementUploadStoreImpl } from '@/infrastructure/workout/media/measu
 import { WorkoutMediaCopyStoreImpl } from '@/infrastructure/workout/media/workout_media_copy_store_impl'
 import { WorkoutMediaDao } from '@/infrastructure/workout/media/workout_media_dao'
 import { WorkoutMovementUploadStoreImpl } from '@/infrastructure/workout/media/workout_movement_upload_store_impl'
-import { MovementUploadRemoteDataSource } from '@/infrastructure/workout/movements/movement_upload_remote_data_source'
-import { WorkoutMovementRemoteDataSource } from '@/infrastructure/workout/movements/workout_movement_remote_data_source'
 import { WorkoutDocumentDao } from '@/infrastructure/workout/offline/workout_document_dao'
 import { WorkoutLibraryScope } from '@/infrastructure/workout/programs/workout_library_scope'
 import { PrivateFiles } from '@/platform/files/private_files'
@@ -51,15 +48,10 @@ export function register(services: ServiceLocator): void {
     WorkoutMovementUploadStore,
     (get) => new WorkoutMovementUploadStoreImpl(get(WorkoutMediaDao), get(WorkoutLibraryScope)),
   )
-  services.add(MovementUploadRepository, (get) => {
-    const remote = new MovementUploadRemoteDataSource(get(WorkoutMovementRemoteDataSource))
-    return guarded('MovementUploadRepository', remote, get(Guard))
-  })
   services.addClass(
     MovementUploads,
     WorkoutMediaUploads,
     WorkoutMovementUploadStore,
-    MovementUploadRepository,
     WorkoutMovementRepository,
     WorkoutMediaService,
     Guard,

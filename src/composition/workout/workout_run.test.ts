@@ -173,16 +173,25 @@ it('sends the result again by itself when the sign-in could not be renewed for a
   first.close()
 })
 
-it("has loads from a maximum that was recorded while the phone's date was wrong", async () => {
-  ahead = 2 * 86_400_000
+it("has loads from the newest maximum, whatever the phone's date was when it was recorded", async () => {
   const { ask } = await trainingPhone(running, athlete)
   const { sessions } = running.services.training.grow({})
   const movementId = String(sessions[0]?.sections[0]?.blocks[0]?.sets[0]?.rows[0]?.movementId)
   const scope = { categoryId: bodybuilding.id, athleteId: null }
-  const record = { movementId, valueKg: 100, measuredAtUtc: new Date(), isCoachReported: false }
-  await ask(OneRepMaxRepository, (maxima) => maxima.create(scope, record))
+  for (const [valueKg, wrongDays] of [
+    [100, 0],
+    [110, 2],
+    [120, -2],
+  ] as const) {
+    ahead = wrongDays * 86_400_000
+    vi.setSystemTime(now + valueKg * 1000 + ahead)
+    // It hears the time.
+    await ask(OneRepMaxRepository, (maxima) => maxima.listHistory(scope, movementId, null))
+    const record = { movementId, valueKg, measuredAtUtc: new Date(), isCoachReported: false }
+    await ask(OneRepMaxRepository, (maxima) => maxima.create(scope, record))
+  }
   const { items } = await ask(OneRepMaxRepository, (maxima) => maxima.listHistory(scope, movementId, null))
-  expect(Number(items[0]?.measuredAtUtc)).toBeLessThanOrEqual(Date.now() - ahead)
+  expect(items.slice(0, 3).map(({ valueKg }) => valueKg)).toEqual([120, 110, 100])
 })
 
 it.each([

@@ -16,6 +16,7 @@ import {
 import { OneRepMaxRepository } from '@/domain/workout/records/one_rep_max'
 import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selection_repository'
 import { AppDatabase } from '@/infrastructure/database/app_database'
+import { ServiceClock } from '@/infrastructure/device/service_clock'
 import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { PreparedAssignments } from '@/infrastructure/workout/assignments/prepared_assignments'
 import { WorkoutAssignmentRemoteDataSource } from '@/infrastructure/workout/assignments/workout_assignment_remote_data_source'
@@ -124,7 +125,7 @@ export function register(services: Subsystems): void {
   services.add(MeasurementMediaRepository, (get) =>
     guarded('MeasurementMediaRepository', get(MeasurementMediaRemoteDataSource), get(Guard)),
   )
-  services.addClass(OneRepMaxRemoteDataSource, AppHttpClient, OpenChanges)
+  services.addClass(OneRepMaxRemoteDataSource, AppHttpClient, OpenChanges, ServiceClock)
   services.add(OneRepMaxRepository, (get) =>
     createOneRepMaxRepository(get(OneRepMaxRemoteDataSource), get(StoredMeasurementsDao), get(Guard)),
   )

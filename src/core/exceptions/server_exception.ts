@@ -17,15 +17,6 @@ export abstract class ServerException extends Error {
 /** The service refused the request or the user's input as invalid. */
 export class ValidationException extends ServerException {
   override readonly name = 'ValidationException'
-
-  constructor(
-    code: string,
-    details?: string,
-    /** By the service's clock, in milliseconds; null where it has not told. */
-    readonly refusedAt: number | null = null,
-  ) {
-    super(code, details)
-  }
 }
 
 /** The service refused the account's credentials, also after they were refreshed. */

@@ -22,9 +22,11 @@ export class ServiceClock {
   hear({ headers }: Pick<HttpEngineResponse, 'headers'>, askedAt: number): void {
     const toldAt = Date.parse(headers.get('date') ?? '')
     if (Number.isNaN(toldAt)) return
-    // Whole seconds, from some moment between question and answer: what was known before may be more exact.
+    // Whole seconds, from some moment between question and answer: what was known before may be more exact. Otherwise the
+    // least counts, as nothing may come from the service's future.
     const [least, most] = [toldAt - deviceClock.now(), toldAt + 1000 - askedAt]
-    const ahead = Math.min(Math.max(this.told.ahead, least), most)
+    const isStillRight = this.told.ahead >= least && this.told.ahead <= most
+    const ahead = isStillRight ? this.told.ahead : least
     const isNews = ahead !== this.told.ahead || toldAt - this.storedAt > 60_000
     this.told = { ahead, toldAt }
     if (!isNews) return

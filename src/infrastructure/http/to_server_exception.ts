@@ -36,11 +36,7 @@ function refusal({ request, response }: HttpEngineError): unknown {
     case 409:
     case 413:
     case 422:
-      return new ValidationException(
-        code === null ? 'errors.validation' : String(code),
-        undefined,
-        Date.parse(response?.headers.get('date') ?? '') || null,
-      )
+      return new ValidationException(code === null ? 'errors.validation' : String(code))
     case 401:
       return new AuthenticationException()
     case 403:

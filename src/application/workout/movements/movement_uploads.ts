@@ -3,7 +3,6 @@ import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import type { Result } from '@/core/errors/result'
 import type {
-  MovementUploadRepository,
   WorkoutMovementUpload,
   WorkoutMovementUploadStore,
 } from '@/domain/workout/media/movement_upload'
@@ -47,8 +46,7 @@ export class MovementUploads {
   constructor(
     private readonly uploads: WorkoutMediaUploads,
     private readonly store: WorkoutMovementUploadStore,
-    private readonly remote: MovementUploadRepository,
-    private readonly movements: Pick<WorkoutMovementRepository, 'addAttachment'>,
+    private readonly movements: Pick<WorkoutMovementRepository, 'addAttachment' | 'exists' | 'discardUpload'>,
     private readonly media: Pick<WorkoutMediaService, 'keep'>,
     private readonly guard: Guard,
   ) {}
@@ -78,11 +76,11 @@ export class MovementUploads {
 
   /** Discards what waits for movements that were deleted elsewhere. */
   reconcile(accountId: string): Promise<void> {
-    const { store, uploads, remote, updates, guard } = this
+    const { store, uploads, movements, updates, guard } = this
     return guard.runBoundary(async () => {
       for (const { movementId, categoryId } of await store.list(accountId)) {
         if (uploads.isRunning(accountId, movementId)) continue
-        const found = await AccountContext.run(accountId, () => remote.hasMovement(categoryId, movementId))
+        const found = await AccountContext.run(accountId, () => movements.exists(categoryId, movementId))
         if (!found.ok || found.value) continue
         const { ok } = await this.discard(accountId, movementId)
         if (ok) updates.next({ accountId, movementId, upload: null, progress: null, movement: null })
@@ -109,7 +107,7 @@ export class MovementUploads {
     accountId: string,
     movementId: string,
   ): WorkoutUploadTarget<WorkoutMovementUpload, WorkoutMovement> {
-    const { store, remote, movements, updates } = this
+    const { store, movements, updates } = this
     const id = { accountId, movementId }
     return {
       key: movementId,
@@ -124,7 +122,7 @@ export class MovementUploads {
           isPrimary: upload.primary,
         }),
       keep: (upload) => this.media.keep(accountId, upload),
-      discard: (_, fileId) => remote.discard(movementId, fileId),
+      discard: (_, fileId) => movements.discardUpload(movementId, fileId),
       report: (upload, progress) => updates.next({ ...id, upload, progress, movement: null }),
       tellAttached: (movement) => updates.next({ ...id, upload: null, progress: null, movement }),
     }

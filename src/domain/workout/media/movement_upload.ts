@@ -1,4 +1,3 @@
-import type { Result } from '@/core/errors/result'
 import type { WorkoutMediaUpload } from './workout_media_upload'
 
 /** The one file that is on its way to a movement. */
@@ -17,11 +16,4 @@ export abstract class WorkoutMovementUploadStore {
   abstract list(accountId: string): Promise<WorkoutMovementUpload[]>
   abstract read(accountId: string, movementId: string): Promise<WorkoutMovementUpload | null>
   abstract remove(accountId: string, movementId: string): Promise<void>
-}
-
-export abstract class MovementUploadRepository {
-  /** False when it was deleted, perhaps on another device. */
-  abstract hasMovement(categoryId: string, movementId: string): Promise<Result<boolean>>
-  /** Also when the movement is gone, and nothing can be attached to it any more. */
-  abstract discard(movementId: string, fileId: string): Promise<Result<void>>
 }

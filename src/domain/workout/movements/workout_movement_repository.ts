@@ -48,6 +48,10 @@ export abstract class WorkoutMovementRepository {
     movementId: string,
     attachmentId: string,
   ): Promise<Result<WorkoutMovement | null>>
+  /** False when it was deleted, perhaps on another device. */
+  abstract exists(categoryId: string, movementId: string): Promise<Result<boolean>>
+  /** Frees an uploaded file that was not attached, also when the movement is gone. */
+  abstract discardUpload(movementId: string, fileId: string): Promise<Result<void>>
   /** The permission to download an attachment. */
   abstract getAccessToken(attachmentId: string): Promise<Result<string>>
 }

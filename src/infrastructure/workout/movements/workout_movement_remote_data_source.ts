@@ -160,10 +160,16 @@ export class WorkoutMovementRemoteDataSource {
     return response && readOne(response)
   }
 
+  async exists(categoryId: string, movementId: string): Promise<boolean> {
+    return (await nullWhenMissing(this.countReferences(categoryId, movementId))) !== null
+  }
+
   async discardUpload(movementId: string, fileId: string): Promise<void> {
-    await this.http.post(fitnessService`Workouts/movements/${movementId}/uploads/${fileId}/discard`, {
-      ifUnanswered: 'sendAgain',
-    })
+    await nullWhenMissing(
+      this.http.post(fitnessService`Workouts/movements/${movementId}/uploads/${fileId}/discard`, {
+        ifUnanswered: 'sendAgain',
+      }),
+    )
   }
 
   async getAccessToken(attachmentId: string): Promise<string> {

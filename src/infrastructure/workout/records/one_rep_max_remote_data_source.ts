@@ -1,10 +1,10 @@
-import { ValidationException } from '@/core/exceptions/server_exception'
 import { localDay } from '@/core/json/calendar_day'
 import { enveloped } from '@/core/json/json_reader'
 import type { Page } from '@/core/json/page'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { RecordScope } from '@/domain/workout/records/body_measurement_repository'
 import type { NewOneRepMax, OneRepMax, StrengthPage } from '@/domain/workout/records/one_rep_max'
+import type { ServiceClock } from '@/infrastructure/device/service_clock'
 import { found, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import { readNewId, readOneRepMaxPage, readStrengthPage } from './record_dto'
@@ -16,6 +16,7 @@ export class OneRepMaxRemoteDataSource {
   constructor(
     private readonly http: AppHttpClient,
     private readonly changes: OpenChanges,
+    private readonly clock: Pick<ServiceClock, 'told'>,
   ) {}
 
   async listMovements(
@@ -37,19 +38,11 @@ export class OneRepMaxRemoteDataSource {
     return response.read(enveloped(readOneRepMaxPage, 'data'))
   }
 
-  async create(scope: RecordScope, record: NewOneRepMax): Promise<string> {
-    try {
-      return await this.createAt(scope, record)
-    } catch (error) {
-      const now = error instanceof ValidationException ? error.refusedAt : null
-      if (now === null || record.measuredAtUtc.getTime() <= now) throw error
-      // The device's clock is ahead. Whoever records a maximum has just lifted it.
-      return this.createAt(scope, { ...record, measuredAtUtc: new Date(now) })
-    }
-  }
-
-  private async createAt(scope: RecordScope, { isCoachReported, ...record }: NewOneRepMax): Promise<string> {
-    const { movementId, valueKg, measuredAtUtc } = record
+  async create(scope: RecordScope, given: NewOneRepMax): Promise<string> {
+    const { isCoachReported, ...record } = given
+    const { movementId, valueKg } = record
+    // By the service's clock: where the phone's date is wrong, an older maximum would count.
+    const measuredAtUtc = new Date(record.measuredAtUtc.getTime() + this.clock.told.ahead)
     return this.changes.settle({
       name: `one-rep-max/${scope.athleteId}/${movementId}`,
       // The same on the same day is the same: a value that is there twice cannot be deleted.
@@ -59,6 +52,7 @@ export class OneRepMaxRemoteDataSource {
           ifUnanswered: 'leaveOpen',
           body: {
             ...record,
+            measuredAtUtc,
             categoryId: scope.categoryId,
             athleteId: scope.athleteId ?? ownId,
             source: isCoachReported ? 'coach_reported' : 'athlete_reported',

@@ -7,7 +7,7 @@ import { OneRepMaxRemoteDataSource } from './one_rep_max_remote_data_source'
 const { http, changes, check } = fakeService()
 const measurements = new BodyMeasurementRemoteDataSource(http, changes)
 const media = new MeasurementMediaRemoteDataSource(http)
-const strength = new OneRepMaxRemoteDataSource(http, changes)
+const strength = new OneRepMaxRemoteDataSource(http, changes, { told: { ahead: 0, toldAt: 0 } })
 const own = { categoryId: 'c1', athleteId: null }
 const base = '/fitness/api/v1/Workouts'
 const measuring = {

@@ -199,21 +199,25 @@ export class WorkoutRunDao {
   }
 
   /**
-   * The result as it goes out, with the times that the service's clock would have shown. They stay from then on: the
-   * service may have the result, although no answer has come, and takes it again only as it was.
+   * The result as it goes out, with the times that the service's clock would have shown. They stay unless they are refused:
+   * the service may have the result, although no answer has come, and takes it again only as it was.
    */
   settleReport(accountId: string, runId: string, now: ClockReading): Promise<JsonRecord> {
     return this.database.transaction(async () => {
       const row = await this.row(accountId, runId)
       if (!row?.report) throw new Error('There is no report')
-      const { startClocks, endClocks, ...state } = parseJson(row.state, record)
+      const state = parseJson(row.state, record)
       const report = parseJson(row.report, record)
-      if (!startClocks || !endClocks) return report
-      const clocks = { start: readClocks(startClocks), end: readClocks(endClocks) }
-      const { startedAt, completedAt } = settleTimes(clocks, now)
+      if (state.hasServiceTimes || !state.endClocks) return report
+      const end = readClocks(state.endClocks)
+      // A run that was begun by an earlier version has noted the date only.
+      const start = state.startClocks
+        ? readClocks(state.startClocks)
+        : { ...end, startId: '', device: Date.parse(String(state.startedAtUtc)) }
+      const { startedAt, completedAt } = settleTimes({ start, end }, now)
       const times = { startedAtUtc: startedAt.toISOString(), completedAtUtc: completedAt.toISOString() }
       await this.change(accountId, runId, {
-        state: JSON.stringify({ ...state, ...times }),
+        state: JSON.stringify({ ...state, ...times, startClocks: start, hasServiceTimes: true }),
         report: JSON.stringify({ ...report, ...times }),
       })
       return { ...report, ...times }
@@ -256,7 +260,7 @@ export class WorkoutRunDao {
   /** Lets the result of a run go again that was refused; without an id, those of all runs. */
   async unblock(accountId: string, runId: string | null): Promise<void> {
     await this.database.run(
-      `UPDATE workout_runs SET sync_status='pending', failure=NULL
+      `UPDATE workout_runs SET sync_status='pending', failure=NULL, state=json_remove(state,'$.hasServiceTimes')
        WHERE account_id=? AND session_id=coalesce(?,session_id) AND sync_status='blocked'`,
       [accountId, runId],
     )
