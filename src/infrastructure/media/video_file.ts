@@ -14,11 +14,9 @@ import {
 import { UnsupportedVideoFormatException } from '@/application/media/video_processing_service'
 import { mostFilmPixels } from '@/domain/media/file_limits'
 import type { VideoMetadata } from '@/domain/media/video_plan'
-import { countFilmPixels } from './count_film_pixels'
 
 const quality = 0.82
 const formats = [MP4, QTFF, WEBM, MATROSKA]
-const stepLength = 4 * 1024 * 1024
 
 export interface OpenVideo {
   readonly input: Input
@@ -30,7 +28,7 @@ export async function openVideo(video: Blob): Promise<OpenVideo> {
   const input = new Input({ source: new BlobSource(video), formats })
   try {
     const track = await input.getPrimaryVideoTrack()
-    if (track && (await hasRoom(track))) return { input, track }
+    if (track) return { input, track }
   } catch {
     // Cut off, damaged, or no video at all.
   }
@@ -38,8 +36,8 @@ export async function openVideo(video: Blob): Promise<OpenVideo> {
   throw new UnsupportedVideoFormatException('There are no pictures in it.')
 }
 
-const hasRoom = async (track: InputVideoTrack) =>
-  (await track.getCodedWidth()) * (await track.getCodedHeight()) <= mostFilmPixels
+const countPixels = async (track: InputVideoTrack) =>
+  (await track.getCodedWidth()) * (await track.getCodedHeight())
 
 /** What is in a file, which may be sealed. */
 export interface MediaContent {
@@ -47,36 +45,28 @@ export interface MediaContent {
   read(start: number, end: number): Promise<Uint8Array>
 }
 
-/** Whether what somebody has sent is what it is called, and takes no more memory than a film of a camera. */
+/** Whether what somebody has sent is what it is called, and no film that would fill the memory. */
 export async function isPlayable(content: MediaContent, type: 'video' | 'voice'): Promise<boolean> {
-  const source = new CustomSource({ getSize: () => content.size, read: inSteps(content) })
-  const input = new Input({ source, formats })
+  const reading = new Set<unknown>()
+  const read: MediaContent['read'] = (start, end) =>
+    content.read(start, end).catch((error: unknown) => {
+      reading.add(error)
+      throw error
+    })
+  const input = new Input({ source: new CustomSource({ getSize: () => content.size, read }), formats })
   try {
-    if (await isPictureToo(content)) return false
+    if (await isPictureToo({ size: content.size, read })) return false
     // Voices mostly have formats that know no pictures.
-    const tracks = (await input.canRead()) ? await input.getVideoTracks() : []
-    if (type === 'voice') return tracks.length === 0
-    for (const track of tracks) {
-      if (!(await hasRoom(track)) || (await countFilmPixels(track)) > mostFilmPixels) return false
-    }
-    return tracks.length > 0
-  } catch {
+    const films = (await input.canRead()) ? await input.getVideoTracks() : []
+    if (type === 'voice') return films.length === 0
+    const pixels = await Promise.all(films.map(countPixels))
+    return films.length > 0 && pixels.every((count) => count <= mostFilmPixels)
+  } catch (error) {
+    // What could not be read now is no damaged file.
+    if (reading.size > 0) throw error
     return false
   } finally {
     input.dispose()
-  }
-}
-
-/** Pictures are small and read one by one, and of a sealed file each reading opens a megabyte. */
-function inSteps({ size, read }: MediaContent): MediaContent['read'] {
-  let kept: { start: number; bytes: Uint8Array } = { start: 0, bytes: new Uint8Array() }
-  return async (start, end) => {
-    let step = kept
-    if (start < step.start || end > step.start + step.bytes.length) {
-      step = { start, bytes: await read(start, Math.min(size, Math.max(end, start + stepLength))) }
-      kept = step
-    }
-    return step.bytes.subarray(start - step.start, end - step.start)
   }
 }
 
