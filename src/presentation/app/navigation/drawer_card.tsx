@@ -1,5 +1,6 @@
 import { Box, ButtonBase, Typography } from '@mui/material'
 import { type ReactNode, useRef } from 'react'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 
 interface DrawerCardProps {
   leading: ReactNode
@@ -58,9 +59,9 @@ export function DrawerCard({ leading, caption, title, onTap, onChoose, actions, 
           >
             {caption}
           </Typography>
-          <Typography component="div" variant="titleSmall" noWrap dir="auto" sx={{ textAlign: 'left' }}>
+          <WrittenText component="div" variant="titleSmall" noWrap>
             {title}
-          </Typography>
+          </WrittenText>
           {children}
         </Box>
       </ButtonBase>

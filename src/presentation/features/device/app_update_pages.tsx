@@ -7,6 +7,7 @@ import { useBackRefusal, useClose } from '@/platform/navigation/navigator_view'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { type AppUpdateCubit, shownUpdate } from './app_update_cubit'
 
 interface AppUpdateProps {
@@ -95,9 +96,9 @@ function UpdateDetails({ cubit }: AppUpdateProps) {
         </bdi>
       </Typography>
       {notes && (
-        <Typography variant="bodySmall" dir="auto" sx={{ color: 'text.secondary', whiteSpace: 'pre-line' }}>
+        <WrittenText variant="bodySmall" sx={{ color: 'text.secondary', whiteSpace: 'pre-line' }}>
           {notes}
-        </Typography>
+        </WrittenText>
       )}
       {failureKey && (
         <Typography role="alert" variant="bodySmall" sx={{ color: 'error.main' }}>

@@ -13,6 +13,7 @@ import { primaryRoleOf, type SearchUser } from '@/domain/explore/search_user'
 import { experienceSince } from '@/domain/sports_profile/sports_workspace_profile'
 import { deviceTime } from '@/platform/calendar/device_time'
 import { guideStep } from '@/presentation/shared/guide/guide_marks'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { ProfileIdentity } from '@/presentation/shared/profile/identity/profile_identity'
 
 interface FoundPersonProps {
@@ -66,9 +67,9 @@ export const FoundPersonRow = memo(({ person, onTap, hidesRole, hidesGender }: F
               </Box>
               {sports && <Typography variant="labelMedium">{sports}</Typography>}
               {bio && (
-                <Typography variant="bodySmall" dir="auto" sx={twoLines}>
+                <WrittenText variant="bodySmall" sx={twoLines}>
                   {bio}
-                </Typography>
+                </WrittenText>
               )}
               {(role || (gender && !hidesGender) || age !== null) && (
                 <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '4px', marginTop: '6px' }}>

@@ -1,6 +1,7 @@
-import { ListItemButton, Typography } from '@mui/material'
+import { ListItemButton } from '@mui/material'
 import { hidesPhoto } from '@/domain/presence/user_state'
 import { useAccountId } from '@/presentation/shared/account/use_account_id'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { useFreshUserState } from '@/presentation/shared/presence/use_fresh_user_state'
 import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
@@ -13,15 +14,9 @@ export function FoundUserTile({ userId, onTap }: { userId: string; onTap: (userI
   return (
     <ListItemButton onClick={() => onTap(userId)} sx={{ gap: '16px', margin: '8px' }}>
       <AvatarView userId={userId} size={48} showPhoto={isOwn || (state !== null && !hidesPhoto(state))} />
-      <Typography
-        component="span"
-        variant="titleMedium"
-        noWrap
-        dir="auto"
-        sx={{ flex: 1, textAlign: 'left' }}
-      >
+      <WrittenText component="span" variant="titleMedium" noWrap sx={{ flex: 1 }}>
         {isLoading ? '…' : profile?.name || '-'}
-      </Typography>
+      </WrittenText>
     </ListItemButton>
   )
 }

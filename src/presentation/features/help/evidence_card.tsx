@@ -2,9 +2,9 @@ import AttachFileRounded from '@mui/icons-material/AttachFileRounded'
 import { Alert, Box, Card, Checkbox, FormControlLabel, Typography } from '@mui/material'
 import { NEVER } from 'rxjs'
 import { useTranslate } from '@/core/texts/translate'
-import { withDirections } from '@/core/theme/text_direction'
 import { useLatest } from '@/platform/streams/use_latest'
 import type { ReportedMessage, ReportTarget } from '@/presentation/shared/help/report_target'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 
 /** Whether a reported message can still be shown; always, when it is no message. */
 export function useIsEvidenceThere(target: ReportTarget): boolean {
@@ -38,9 +38,9 @@ export function EvidenceCard({
     <Card sx={{ margin: 0, padding: '16px', display: 'grid', gap: '12px' }}>
       <Box sx={({ roles }) => ({ ...quoteStyle, borderColor: roles.primary })}>
         {messageType === 'Text' ? (
-          <Typography variant="bodyMedium" dir="auto" sx={textStyle}>
-            {withDirections(message.read() ?? '')}
-          </Typography>
+          <WrittenText variant="bodyMedium" sx={textStyle}>
+            {message.read()}
+          </WrittenText>
         ) : (
           <Typography variant="bodyMedium" sx={{ display: 'flex', alignItems: 'center', gap: '8px' }}>
             <AttachFileRounded fontSize="small" />

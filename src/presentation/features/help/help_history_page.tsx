@@ -10,6 +10,7 @@ import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedb
 import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PageControls } from '@/presentation/shared/layout/page_controls'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import type { HelpHistoryCubit } from './help_history_cubit'
 
 /** What the user has written to the operators, and what has become of it. */
@@ -50,9 +51,9 @@ function Submission({ item: { subject, type, createdAt, status } }: { item: Help
   const nameOf = (value: string) => translate.getByName(`help.value.${value}`)
   return (
     <Card sx={{ margin: 0, padding: '16px' }}>
-      <Typography variant="titleSmall" dir="auto" sx={{ textAlign: 'left', overflowWrap: 'anywhere' }}>
+      <WrittenText variant="titleSmall" sx={{ overflowWrap: 'anywhere' }}>
         {subject ?? nameOf(type)}
-      </Typography>
+      </WrittenText>
       <Stack direction="row" sx={{ justifyContent: 'space-between', marginTop: '8px' }}>
         <Typography variant="bodySmall">{toCalendarDate(createdAt, translate.language)}</Typography>
         <Typography variant="labelMedium" color="primary">

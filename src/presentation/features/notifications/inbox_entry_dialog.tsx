@@ -1,8 +1,9 @@
-import { Box, Button, DialogActions, DialogContent, DialogTitle, Typography } from '@mui/material'
+import { Box, Button, DialogActions, DialogContent, DialogTitle } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { contentOf, type InboxEntry, senderOf } from '@/domain/notifications/notification_inbox'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { NotificationIdentity } from './notification_identity'
 
@@ -27,9 +28,9 @@ export function InboxEntryDialog({ entry, canOpen }: InboxEntryDialogProps) {
                 {avatar}
                 <Box sx={{ flex: 1, minWidth: 0, display: 'grid', gap: '4px' }}>
                   {name}
-                  <Typography component="h2" variant="titleMedium" dir="auto" sx={{ textAlign: 'left' }}>
+                  <WrittenText component="h2" variant="titleMedium">
                     {title}
-                  </Typography>
+                  </WrittenText>
                 </Box>
               </Box>
             )}
@@ -37,13 +38,9 @@ export function InboxEntryDialog({ entry, canOpen }: InboxEntryDialogProps) {
         </ProfileRefreshScope>
       </DialogTitle>
       <DialogContent>
-        <Typography
-          variant="bodyMedium"
-          dir="auto"
-          sx={{ textAlign: 'left', whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}
-        >
+        <WrittenText variant="bodyMedium" sx={{ whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}>
           {body}
-        </Typography>
+        </WrittenText>
       </DialogContent>
       <DialogActions>
         <Button onClick={() => close(false)}>{translate.get('label.close')}</Button>

@@ -1,7 +1,8 @@
-import { Box, ListItemButton, Typography } from '@mui/material'
+import { Box, ListItemButton } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { atMostLines } from '@/core/theme/at_most_lines'
 import { contentOf, type InboxEntry, senderOf } from '@/domain/notifications/notification_inbox'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { NotificationIdentity } from './notification_identity'
 
 interface InboxEntryTileProps {
@@ -31,22 +32,20 @@ export function InboxEntryTile({ entry, onTap }: InboxEntryTileProps) {
           {avatar}
           <Box component="span" sx={{ flex: 1, minWidth: 0, display: 'grid', gap: '2px' }}>
             {name}
-            <Typography component="span" variant="bodyMedium" dir="auto" sx={{ textAlign: 'left' }}>
+            <WrittenText component="span" variant="bodyMedium">
               {title}
-            </Typography>
-            <Typography
+            </WrittenText>
+            <WrittenText
               component="span"
               variant="bodySmall"
-              dir="auto"
               sx={({ roles }) => ({
                 ...atMostLines(3),
                 overflowWrap: 'anywhere',
-                textAlign: 'left',
                 color: roles.onSurfaceVariant,
               })}
             >
               {body}
-            </Typography>
+            </WrittenText>
           </Box>
           {!isRead && (
             <Box

@@ -1,9 +1,10 @@
-import { Box, Typography } from '@mui/material'
+import { Box } from '@mui/material'
 import type { SxProps, Theme } from '@mui/material/styles'
 import type { Arrival } from '@/application/notifications/notification_arrivals'
 import { useTranslate } from '@/core/texts/translate'
 import { atMostLines } from '@/core/theme/at_most_lines'
 import { OtherAccount } from '@/presentation/shared/account/use_account_id'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { NotificationIdentity } from './notification_identity'
 
@@ -21,13 +22,13 @@ export function NotificationBanner({ accountId, notification }: Arrival) {
               <Box sx={{ flex: 1, minWidth: 0, display: 'grid', gap: '4px' }}>
                 {name}
                 {notification.categoryType !== 'chat' && (
-                  <Typography component="div" variant="labelLarge" dir="auto" sx={atMost(2)}>
+                  <WrittenText component="div" variant="labelLarge" sx={atMost(2)}>
                     {title}
-                  </Typography>
+                  </WrittenText>
                 )}
-                <Typography component="div" variant="bodyMedium" dir="auto" sx={atMost(3)}>
+                <WrittenText component="div" variant="bodyMedium" sx={atMost(3)}>
                   {body}
-                </Typography>
+                </WrittenText>
               </Box>
             </Box>
           )}

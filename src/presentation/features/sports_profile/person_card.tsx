@@ -1,6 +1,7 @@
-import { Box, ButtonBase, Typography } from '@mui/material'
+import { Box, ButtonBase } from '@mui/material'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 import { VisibleProfileView } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
@@ -35,13 +36,13 @@ export function PersonCard({ userId, fullName, otherwise, subtitle, trailing, on
         <ButtonBase onClick={onTap} sx={rowStyle}>
           <AvatarView userId={userId} size={52} />
           <Box sx={{ flex: 1, minWidth: 0 }}>
-            <Typography component="div" variant="titleSmall" noWrap dir="auto" sx={textStyle}>
+            <WrittenText component="div" variant="titleSmall" noWrap sx={textStyle}>
               {fullName || known || otherwise}
-            </Typography>
+            </WrittenText>
             {subtitle && (
-              <Typography component="div" variant="bodySmall" dir="auto" sx={textStyle}>
+              <WrittenText component="div" variant="bodySmall" sx={textStyle}>
                 {subtitle}
-              </Typography>
+              </WrittenText>
             )}
           </Box>
         </ButtonBase>

@@ -1,7 +1,8 @@
 import CheckCircleRounded from '@mui/icons-material/CheckCircleRounded'
-import { Box, ButtonBase, Typography } from '@mui/material'
+import { Box, ButtonBase } from '@mui/material'
 import type { ReactNode } from 'react'
 import { withAlpha } from '@/core/theme/colors'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 
 interface DrawerChoiceTileProps {
   leading: ReactNode
@@ -34,18 +35,17 @@ export function DrawerChoiceTile({ leading, title, subtitle, selected, onTap }: 
         {leading}
       </Box>
       <Box sx={{ flex: 1, minWidth: 0, textAlign: 'left' }}>
-        <Typography component="div" variant="bodyMedium" noWrap dir="auto">
+        <WrittenText component="div" variant="bodyMedium" noWrap>
           {title}
-        </Typography>
-        <Typography
+        </WrittenText>
+        <WrittenText
           component="div"
           variant="bodySmall"
           noWrap
-          dir="auto"
           sx={({ roles }) => ({ marginTop: '4px', color: roles.onSurfaceVariant })}
         >
           {subtitle}
-        </Typography>
+        </WrittenText>
       </Box>
       <Box sx={{ width: 16, height: 16, flexShrink: 0 }}>
         {selected && <CheckCircleRounded color="primary" sx={{ display: 'block', fontSize: 16 }} />}

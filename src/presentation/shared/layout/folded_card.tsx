@@ -1,6 +1,7 @@
 import ExpandMoreRounded from '@mui/icons-material/ExpandMoreRounded'
 import { Box, ButtonBase, Collapse, type SvgIcon, Typography } from '@mui/material'
 import { type ReactNode, useState } from 'react'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 
 interface FoldedCardProps {
   icon?: typeof SvgIcon
@@ -32,14 +33,9 @@ export function FoldedCard({
       <ButtonBase aria-expanded={isOpen} onClick={toggle} sx={headingStyle}>
         {Icon && <Icon color="primary" />}
         <Box sx={{ flex: 1, minWidth: 0, textAlign: 'left' }}>
-          <Typography
-            variant="titleMedium"
-            component="span"
-            dir="auto"
-            sx={{ display: 'block', textAlign: 'left' }}
-          >
+          <WrittenText variant="titleMedium" component="span" sx={{ display: 'block' }}>
             {title}
-          </Typography>
+          </WrittenText>
           {subtitle && (
             <Typography variant="bodySmall" component="span">
               {subtitle}

@@ -5,6 +5,7 @@ import type { ReactNode } from 'react'
 import { atMostLines } from '@/core/theme/at_most_lines'
 import { withAlpha } from '@/core/theme/colors'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 
 interface OrderAction {
   label: string
@@ -56,9 +57,9 @@ export function OrderCard({
       })}
     >
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'start', gap: '8px' }}>
-        <Typography variant="titleSmall" component="h3" dir="auto" sx={nameStyle}>
+        <WrittenText variant="titleSmall" component="h3" sx={nameStyle}>
           {name}
-        </Typography>
+        </WrittenText>
         <StatusTag status={status} text={statusText} />
       </Box>
       <Typography variant="titleMedium" component="p" sx={{ fontWeight: 700 }}>

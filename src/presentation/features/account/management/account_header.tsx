@@ -1,5 +1,6 @@
 import { Box, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 
@@ -20,15 +21,9 @@ export function AccountHeader({ userId, mobileNumber }: { userId: string; mobile
     >
       <AvatarView userId={userId} size={56} />
       <Box sx={{ flex: 1, minWidth: 0 }}>
-        <Typography
-          component="h2"
-          variant="titleMedium"
-          noWrap
-          dir="auto"
-          sx={{ textAlign: 'left', fontWeight: 600 }}
-        >
+        <WrittenText component="h2" variant="titleMedium" noWrap sx={{ fontWeight: 600 }}>
           {profile?.name || translate.get('label.account')}
-        </Typography>
+        </WrittenText>
         <Typography variant="bodyMedium" sx={({ roles }) => ({ color: roles.onSurfaceVariant })}>
           <bdi dir="ltr">{mobileNumber}</bdi>
         </Typography>

@@ -1,8 +1,9 @@
-import { AppBar, Box, ButtonBase, Typography } from '@mui/material'
+import { AppBar, Box, ButtonBase } from '@mui/material'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { BackButton } from '@/presentation/shared/layout/app_scaffold'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { FrameWidget } from '@/presentation/shared/pictures/frame_widget'
 import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
@@ -36,9 +37,9 @@ export function PrivateChatAppBar({ chat, showPhoto, onOpenProfile, actions }: P
               </FrameWidget>
             </div>
             <Box sx={{ display: 'flex', flexDirection: 'column', alignItems: 'start', flex: 1, minWidth: 0 }}>
-              <Typography component="h1" variant="titleSmall" noWrap dir="auto" sx={{ maxWidth: '100%' }}>
+              <WrittenText component="h1" variant="titleSmall" noWrap sx={{ maxWidth: '100%' }}>
                 {isLoading ? '…' : name}
-              </Typography>
+              </WrittenText>
               <ChatSubtitleIndicator chat={chat} />
             </Box>
           </ButtonBase>

@@ -1,7 +1,7 @@
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { isMixed } from '@/core/theme/first_line'
-import { directionOf } from '@/core/theme/text_direction'
+import { inOneLine } from '@/core/theme/text_direction'
 import type { DecryptionStatus } from '@/domain/keys/envelope_opener'
 import { describeMessage } from '@/presentation/shared/messages/describe_message'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
@@ -28,8 +28,8 @@ export function RepliedMessagePreview({ reply, onTap }: { reply: ReplyMessageVie
       <span className="author" dir="auto">
         {senderId === null ? translate.get('chat.quote') : <Author senderId={senderId} isMine={isMine} />}
       </span>
-      <span className="words" dir={directionOf(words) ?? 'auto'} data-mixed={isMixed(words)}>
-        {words}
+      <span className="words" dir="auto" data-mixed={isMixed(words)}>
+        {inOneLine(words)}
       </span>
     </button>
   )

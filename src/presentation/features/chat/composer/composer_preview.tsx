@@ -4,11 +4,12 @@ import ReplyRounded from '@mui/icons-material/ReplyRounded'
 import { Box, IconButton, type SvgIcon, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { firstLine, isMixed } from '@/core/theme/first_line'
-import { directionOf } from '@/core/theme/text_direction'
+import { inOneLine } from '@/core/theme/text_direction'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useMode } from '@/platform/navigation/use_mode'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { describeMessage } from '@/presentation/shared/messages/describe_message'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
@@ -86,20 +87,14 @@ function PreviewBar({ icon: Icon, title, text, onClosed, isBusy = false }: Previ
     >
       <Icon color="primary" />
       <Box sx={{ flex: 1, minWidth: 0 }}>
-        <Typography
+        <WrittenText
           variant="labelMedium"
-          dir="auto"
           sx={({ roles }) => ({ ...lineStyle, color: roles.primary, fontWeight: 700 })}
         >
           {title}
-        </Typography>
-        <Typography
-          variant="bodySmall"
-          dir={directionOf(text) ?? 'auto'}
-          data-mixed={isMixed(text)}
-          sx={lineStyle}
-        >
-          {text}
+        </WrittenText>
+        <Typography variant="bodySmall" dir="auto" data-mixed={isMixed(text)} sx={lineStyle}>
+          {inOneLine(text)}
         </Typography>
       </Box>
       <IconButton

@@ -2,6 +2,7 @@ import LockOpenRounded from '@mui/icons-material/LockOpenRounded'
 import { Box, Button, ButtonBase, Typography } from '@mui/material'
 import { useId } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { FrameWidget } from '@/presentation/shared/pictures/frame_widget'
 import { useUserState } from '@/presentation/shared/presence/use_user_state'
 import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
@@ -36,16 +37,9 @@ export function BlockedUserTile({ userId, onOpen, onUnblock }: BlockedUserTilePr
           <AvatarView userId={userId} size={44} showPhoto={state !== null && !state.hasBlockedMe} />
         </FrameWidget>
         <Box component="span" sx={{ flex: 1, minWidth: 0 }}>
-          <Typography
-            id={`${id}name`}
-            component="div"
-            variant="titleSmall"
-            noWrap
-            dir="auto"
-            sx={{ textAlign: 'left' }}
-          >
+          <WrittenText id={`${id}name`} component="div" variant="titleSmall" noWrap>
             {isLoading ? '…' : profile?.name || translate.get('label.blocked_user')}
-          </Typography>
+          </WrittenText>
           <Typography
             component="div"
             variant="bodySmall"

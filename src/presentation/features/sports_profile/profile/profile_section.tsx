@@ -2,6 +2,7 @@ import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import { Box, ButtonBase, Card, type SvgIcon, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 
 /** A part of a sports profile. */
 export function ProfileSection({ title, children }: { title: string; children: ReactNode }) {
@@ -29,18 +30,17 @@ export function InfoRow({ icon: Icon, title, value, trailing, onTap }: InfoRowPr
     <>
       <Icon sx={({ roles }) => ({ color: roles.primary })} />
       <Box sx={{ flex: 1, minWidth: 0 }}>
-        <Typography component="div" variant="bodyLarge" dir="auto" sx={textStyle}>
+        <WrittenText component="div" variant="bodyLarge" sx={textStyle}>
           {title}
-        </Typography>
+        </WrittenText>
         {value && (
-          <Typography
+          <WrittenText
             component="div"
             variant="bodyMedium"
-            dir="auto"
             sx={({ roles }) => ({ ...textStyle, color: roles.onSurfaceVariant })}
           >
             {value}
-          </Typography>
+          </WrittenText>
         )}
       </Box>
       {trailing}

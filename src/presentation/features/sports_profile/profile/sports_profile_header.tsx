@@ -1,7 +1,8 @@
 import ChatBubbleOutlineRounded from '@mui/icons-material/ChatBubbleOutlineRounded'
-import { Box, Button, ButtonBase, Card, Divider, Typography } from '@mui/material'
+import { Box, Button, ButtonBase, Card, Divider } from '@mui/material'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { ProfileIdentity } from '@/presentation/shared/profile/identity/profile_identity'
 
 interface SportsWorkspaceProfileHeaderProps {
@@ -53,14 +54,14 @@ export function SportsWorkspaceProfileHeader({
             {!isDeleted && (
               <>
                 {fullName && (
-                  <Typography variant="titleSmall" dir="auto" sx={mutedStyle}>
+                  <WrittenText variant="titleSmall" sx={mutedStyle}>
                     {fullName}
-                  </Typography>
+                  </WrittenText>
                 )}
                 {bio && (
-                  <Typography variant="bodyMedium" dir="auto" sx={mutedStyle}>
+                  <WrittenText variant="bodyMedium" sx={mutedStyle}>
                     {bio}
-                  </Typography>
+                  </WrittenText>
                 )}
                 {onMessage && (
                   <Button variant="filled" startIcon={<ChatBubbleOutlineRounded />} onClick={onMessage}>

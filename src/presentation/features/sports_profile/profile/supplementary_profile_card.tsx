@@ -11,6 +11,7 @@ import { Box, IconButton, type SvgIcon, type Theme, Tooltip, Typography } from '
 import { formatNumber } from '@/core/formats/format_number'
 import { type Translate, useTranslate } from '@/core/texts/translate'
 import type { VisibleProfile } from '@/domain/profile/visible_profile'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { InfoRow, ProfileSection } from './profile_section'
 
 interface SupplementaryProfileCardProps {
@@ -56,9 +57,9 @@ export function SupplementaryProfileCard({
                 <Icon sx={iconStyle} />
                 {translate.get(`profile_privacy.field_${field}`)}
               </Typography>
-              <Typography component="dd" variant="bodyMedium" dir="auto" sx={valueStyle}>
+              <WrittenText component="dd" variant="bodyMedium" sx={valueStyle}>
                 {value || translate.get('profile_privacy.not_entered')}
-              </Typography>
+              </WrittenText>
             </Box>
           ))}
         </Box>

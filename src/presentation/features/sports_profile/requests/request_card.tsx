@@ -6,6 +6,7 @@ import type { RequestAnswer } from '@/application/sports_profile/settle_request_
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { atMostLines } from '@/core/theme/at_most_lines'
+import { withDirections } from '@/core/theme/text_direction'
 import type { WorkspaceRelationshipRequest } from '@/domain/sports_profile/relationship_request'
 import { roleIn } from '@/domain/sports_profile/workspace_relationship'
 import { useNavigator } from '@/platform/navigation/navigator_view'
@@ -48,7 +49,7 @@ export function RequestCard({ request, sport, cubit, onOpen }: RequestCardProps)
           {translate.get(`label.request_as_${roleIn(request.type)}`, { sport })}
           {request.message && (
             <Box dir="auto" sx={{ ...atMostLines(2), textAlign: 'left' }}>
-              {request.message}
+              {withDirections(request.message)}
             </Box>
           )}
         </>

@@ -9,6 +9,7 @@ import type { WorkspaceProfileEntry } from '@/domain/sports_profile/sports_works
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useChoice } from '@/platform/navigation/use_choice'
 import { AppFieldLabel } from '@/presentation/shared/forms/app_field_label'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { YearBadge } from '../year_badge'
 import { EntryEditorDialog } from './entry_editor_dialog'
 
@@ -92,18 +93,13 @@ function EntryTile({ entry, enabled, onEdited, onRemoved }: EntryTileProps) {
       <ButtonBase disabled={!enabled} onClick={edit} sx={tileStyle}>
         <EmojiEventsOutlined color="primary" />
         <Box sx={{ flex: 1, minWidth: 0, overflowWrap: 'anywhere' }}>
-          <Typography
-            component="div"
-            variant="bodyLarge"
-            dir="auto"
-            sx={{ textAlign: 'left', fontWeight: 600 }}
-          >
+          <WrittenText component="div" variant="bodyLarge" sx={{ fontWeight: 600 }}>
             {entry.title}
-          </Typography>
+          </WrittenText>
           {entry.description && (
-            <Typography component="div" variant="bodySmall" dir="auto" sx={{ textAlign: 'left' }}>
+            <WrittenText component="div" variant="bodySmall">
               {entry.description}
-            </Typography>
+            </WrittenText>
           )}
         </Box>
         {entry.year !== null && <YearBadge year={entry.year} />}

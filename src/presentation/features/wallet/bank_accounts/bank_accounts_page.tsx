@@ -27,6 +27,7 @@ import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { FinancialPage } from '../shared/financial_page'
 import { MaskedNumber } from '../shared/masked_number'
 import { statusText } from '../shared/wallet_status_badge'
@@ -117,9 +118,9 @@ function BankAccountCard({ account, enabled, onActions, onVerify }: BankAccountC
     <AppFormCard>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: '12px' }}>
         <IconBadge icon={AccountBalanceOutlined} size={44} />
-        <Typography variant="titleMedium" component="h2" dir="auto" sx={{ flex: 1, textAlign: 'left' }}>
+        <WrittenText variant="titleMedium" component="h2" sx={{ flex: 1 }}>
           {account.label}
-        </Typography>
+        </WrittenText>
         <Tooltip title={translate.get('financial.bank_actions')}>
           <IconButton disabled={!enabled} onClick={onActions}>
             <MoreVertRounded />

@@ -7,6 +7,7 @@ import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { walletMoney } from '@/presentation/shared/money/wallet_money'
 import { MaskedNumber } from '../shared/masked_number'
 
@@ -29,9 +30,7 @@ export function ConfirmWithdrawalSheet({ amountRial, bank }: ConfirmWithdrawalSh
         <Typography variant="headlineSmall" component="p">
           {walletMoney(translate, amountRial)}
         </Typography>
-        <Typography dir="auto" sx={{ textAlign: 'left' }}>
-          {bank.label}
-        </Typography>
+        <WrittenText>{bank.label}</WrittenText>
         <MaskedNumber>{bank.maskedIban}</MaskedNumber>
         <Typography variant="bodyMedium" sx={({ roles }) => ({ color: roles.onSurfaceVariant })}>
           {translate.get('financial.withdrawal_hint')}

@@ -21,6 +21,7 @@ import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { WholeAmountFormatter } from '@/presentation/shared/forms/whole_amount_formatter'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { AthleteField } from '../athletes/athlete_field'
@@ -128,14 +129,9 @@ export function AssignmentFormPage({
             <Stack spacing="16px">
               <Box sx={{ display: 'flex', alignItems: 'center', gap: '12px' }}>
                 <FitnessCenterRounded color="primary" />
-                <Typography
-                  variant="titleMedium"
-                  component="h2"
-                  dir="auto"
-                  sx={{ flex: 1, textAlign: 'left', fontWeight: 700 }}
-                >
+                <WrittenText variant="titleMedium" component="h2" sx={{ flex: 1, fontWeight: 700 }}>
                   {program.name}
-                </Typography>
+                </WrittenText>
               </Box>
               {!isForSelf && (
                 <>

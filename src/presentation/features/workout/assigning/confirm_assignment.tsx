@@ -3,6 +3,7 @@ import { useTranslate } from '@/core/texts/translate'
 import type { NewAssignment } from '@/domain/workout/assignments/new_assignment'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { PersonRow } from '../shared/person_row'
 
@@ -24,9 +25,9 @@ function ConfirmAssignment({ assignment, period, commission }: ConfirmAssignment
       <DialogContent>
         <PersonRow userId={athleteId} showWorkspace />
         <Stack spacing="8px" sx={{ paddingTop: '8px' }}>
-          <Typography variant="titleMedium" component="p" dir="auto" sx={{ textAlign: 'left' }}>
+          <WrittenText variant="titleMedium" component="p">
             {name}
-          </Typography>
+          </WrittenText>
           <Typography>{period}</Typography>
           <Typography>
             {amount === 0

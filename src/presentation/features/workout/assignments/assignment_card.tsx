@@ -11,6 +11,7 @@ import type { WorkoutAssignment } from '@/domain/workout/assignments/workout_ass
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { assignmentStatusLabels } from '../shared/assignment_status_label'
 import { WorkoutTag } from '../shared/workout_tag'
 
@@ -56,14 +57,9 @@ export const AssignmentCard = memo(function AssignmentCard({
       <ButtonBase disabled={isBusy} onClick={() => onOpen(assignment)} sx={openStyle}>
         <IconBadge icon={FitnessCenterRounded} size={48} radius={14} />
         <Box sx={{ flex: 1, minWidth: 0, textAlign: 'left' }}>
-          <Typography
-            variant="titleMedium"
-            component="h3"
-            dir="auto"
-            sx={{ textAlign: 'left', fontWeight: 700 }}
-          >
+          <WrittenText variant="titleMedium" component="h3" sx={{ fontWeight: 700 }}>
             {name}
-          </Typography>
+          </WrittenText>
           {isSelfAssigned && (
             <Typography variant="labelMedium">{translate.get('workout.personal.label')}</Typography>
           )}

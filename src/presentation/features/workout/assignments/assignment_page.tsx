@@ -19,6 +19,7 @@ import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { Virtualizer } from '@/presentation/shared/lists/virtualizer'
@@ -274,9 +275,7 @@ function Cancellation({ assignment, isCoach }: { assignment: WorkoutAssignmentDe
           <Typography variant="titleMedium" component="h3">
             {translate.get('workout.cancel.title')}
           </Typography>
-          <Typography dir="auto" sx={{ textAlign: 'left' }}>
-            {cancellationReason}
-          </Typography>
+          <WrittenText>{cancellationReason}</WrittenText>
           <Typography variant="bodySmall">
             {cancelledAtUtc ? toCalendarDate(cancelledAtUtc, translate.language) : '—'}
           </Typography>

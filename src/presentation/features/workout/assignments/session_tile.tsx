@@ -3,13 +3,14 @@ import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
 import InfoOutlined from '@mui/icons-material/InfoOutlined'
 import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
 import VisibilityOutlined from '@mui/icons-material/VisibilityOutlined'
-import { Box, Button, IconButton, Typography } from '@mui/material'
+import { Box, Button, IconButton } from '@mui/material'
 import { memo } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { weekdayKey } from '@/domain/workout/programs/program_schedule'
 import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
 import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { WorkoutTag } from '../shared/workout_tag'
 
 interface SessionTileProps {
@@ -47,14 +48,9 @@ export const SessionTile = memo(function SessionTile({
       <Box sx={{ display: 'flex', alignItems: 'start', gap: '12px' }}>
         <FitnessCenterRounded color="primary" />
         <Box sx={{ flex: 1, minWidth: 0 }}>
-          <Typography
-            variant="titleMedium"
-            component="h3"
-            dir="auto"
-            sx={{ textAlign: 'left', fontWeight: 700 }}
-          >
+          <WrittenText variant="titleMedium" component="h3" sx={{ fontWeight: 700 }}>
             {session.name}
-          </Typography>
+          </WrittenText>
           <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '6px', marginTop: '8px' }}>
             {session.dayOfWeek !== null && (
               <WorkoutTag

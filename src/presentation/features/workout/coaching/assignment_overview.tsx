@@ -5,6 +5,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import type { WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { assignmentStatusLabels } from '../shared/assignment_status_label'
 import { describeSchedule } from '../shared/describe_schedule'
 import { PersonRow } from '../shared/person_row'
@@ -28,14 +29,9 @@ export function AssignmentOverview({ assignment, onOpenAthlete }: AssignmentOver
     <AppFormCard>
       <Stack spacing="12px">
         <Box sx={{ display: 'flex', alignItems: 'start', gap: '8px' }}>
-          <Typography
-            variant="titleLarge"
-            component="h2"
-            dir="auto"
-            sx={{ flex: 1, minWidth: 0, textAlign: 'left', fontWeight: 700 }}
-          >
+          <WrittenText variant="titleLarge" component="h2" sx={{ flex: 1, minWidth: 0, fontWeight: 700 }}>
             {name}
-          </Typography>
+          </WrittenText>
           <WorkoutTag
             text={translate.get(assignmentStatusLabels[status])}
             sx={({ roles }) => ({ backgroundColor: roles.primaryContainer, color: roles.onPrimaryContainer })}

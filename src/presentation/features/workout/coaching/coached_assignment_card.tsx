@@ -4,6 +4,7 @@ import { toCalendarDate } from '@/core/formats/format_date'
 import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { assignmentStatusLabels } from '../shared/assignment_status_label'
 import { AthleteOfCard } from '../shared/athlete_of_card'
 import { WorkoutTag } from '../shared/workout_tag'
@@ -40,14 +41,13 @@ export const CoachedAssignmentCard = memo(function CoachedAssignmentCard({
       })}
     >
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'start', gap: '8px' }}>
-        <Typography
+        <WrittenText
           variant="titleMedium"
           component="h3"
-          dir="auto"
-          sx={{ flex: '1 1 8rem', minWidth: 0, textAlign: 'left', fontWeight: 600 }}
+          sx={{ flex: '1 1 8rem', minWidth: 0, fontWeight: 600 }}
         >
           {name}
-        </Typography>
+        </WrittenText>
         <WorkoutTag
           text={translate.get(assignmentStatusLabels[status])}
           maxWidth={120}

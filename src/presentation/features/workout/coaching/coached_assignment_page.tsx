@@ -6,7 +6,7 @@ import InfoOutlined from '@mui/icons-material/InfoOutlined'
 import MoreVertRounded from '@mui/icons-material/MoreVertRounded'
 import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
 import RefreshRounded from '@mui/icons-material/RefreshRounded'
-import { Box, Button, IconButton, LinearProgress, Stack, type SvgIcon, Typography } from '@mui/material'
+import { Box, Button, IconButton, LinearProgress, Stack, type SvgIcon } from '@mui/material'
 import { type MouseEvent, type ReactNode, useMemo, useState } from 'react'
 import { toCalendarDate } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
@@ -20,6 +20,7 @@ import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_sw
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
@@ -249,13 +250,11 @@ function Note({ icon: Icon, title, children }: NoteProps) {
         <Icon color="primary" sx={{ fontSize: 20 }} />
         <Box sx={{ minWidth: 0 }}>
           {title && (
-            <Typography variant="titleSmall" component="h3" dir="auto" sx={{ textAlign: 'left' }}>
+            <WrittenText variant="titleSmall" component="h3">
               {title}
-            </Typography>
+            </WrittenText>
           )}
-          <Typography variant="bodyMedium" dir="auto" sx={{ textAlign: 'left' }}>
-            {children}
-          </Typography>
+          <WrittenText variant="bodyMedium">{children}</WrittenText>
         </Box>
       </Box>
     </AppFormCard>

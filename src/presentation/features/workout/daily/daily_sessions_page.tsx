@@ -1,7 +1,7 @@
 import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import EventAvailableRounded from '@mui/icons-material/EventAvailableRounded'
 import FitnessCenterRounded from '@mui/icons-material/FitnessCenterRounded'
-import { Box, ButtonBase, Typography } from '@mui/material'
+import { Box, ButtonBase } from '@mui/material'
 import { memo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
@@ -9,6 +9,7 @@ import type { MemberDailySession } from '@/domain/workout/dashboards/dashboard_s
 import { useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
 import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
@@ -74,17 +75,12 @@ const DailySessionCard = memo(function DailySessionCard({ session, onOpen }: Dai
     >
       <FitnessCenterRounded color="primary" />
       <Box sx={{ flex: 1, minWidth: 0, textAlign: 'left' }}>
-        <Typography
-          variant="titleMedium"
-          component="h3"
-          dir="auto"
-          sx={{ textAlign: 'left', fontWeight: 700 }}
-        >
+        <WrittenText variant="titleMedium" component="h3" sx={{ fontWeight: 700 }}>
           {session.sessionName}
-        </Typography>
-        <Typography variant="bodyMedium" dir="auto" sx={{ marginBlock: '4px 8px', textAlign: 'left' }}>
+        </WrittenText>
+        <WrittenText variant="bodyMedium" sx={{ marginBlock: '4px 8px' }}>
           {session.programName}
-        </Typography>
+        </WrittenText>
         <DailySessionTag status={session.status} />
       </Box>
       <ChevronRightRounded sx={mirroredIcon} />

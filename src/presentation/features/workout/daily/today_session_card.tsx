@@ -3,6 +3,7 @@ import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
 import { Box, Button, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import type { MemberDailySession } from '@/domain/workout/dashboards/dashboard_statistics'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { DailySessionTag } from './daily_session_tag'
 
 interface TodaySessionCardProps {
@@ -34,17 +35,10 @@ export function TodaySessionCard({ session, onOpen, onViewAll }: TodaySessionCar
           {translate.get('workout.member.today')}
         </Typography>
       </Box>
-      <Typography
-        variant="headlineSmall"
-        component="p"
-        dir="auto"
-        sx={{ textAlign: 'left', fontWeight: 700 }}
-      >
+      <WrittenText variant="headlineSmall" component="p" sx={{ fontWeight: 700 }}>
         {session.sessionName}
-      </Typography>
-      <Typography variant="bodyLarge" dir="auto" sx={{ textAlign: 'left' }}>
-        {session.programName}
-      </Typography>
+      </WrittenText>
+      <WrittenText variant="bodyLarge">{session.programName}</WrittenText>
       <div>
         <DailySessionTag status={session.status} />
       </div>

@@ -10,6 +10,7 @@ import type { MentorDashboardActivity } from '@/domain/workout/dashboards/dashbo
 import { useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
 import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
@@ -84,14 +85,10 @@ const ActivityCard = memo(function ActivityCard({
       >
         <PersonRow userId={athleteId} showWorkspace />
         <Box sx={{ display: 'grid', justifyItems: 'start', gap: '4px', padding: '4px 8px 8px' }}>
-          <Typography variant="titleMedium" component="h3" dir="auto" sx={{ fontWeight: 700 }}>
+          <WrittenText variant="titleMedium" component="h3" sx={{ fontWeight: 700 }}>
             {programName}
-          </Typography>
-          {sessionName && (
-            <Typography variant="bodyMedium" dir="auto">
-              {sessionName}
-            </Typography>
-          )}
+          </WrittenText>
+          {sessionName && <WrittenText variant="bodyMedium">{sessionName}</WrittenText>}
           <Typography variant="bodySmall">{toCalendarDate(date, translate.language)}</Typography>
           {kind === 'expiring' && (
             <Typography variant="bodyMedium">

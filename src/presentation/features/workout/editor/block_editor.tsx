@@ -20,6 +20,7 @@ import type { WorkoutBlock, WorkoutSet } from '@/domain/workout/programs/program
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { NumberField } from '@/presentation/shared/forms/number_field'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { LongList } from '@/presentation/shared/lists/long_list'
 import { askForGroupName } from './ask_for_group_name'
 import { DurationField } from './duration_field'
@@ -83,9 +84,9 @@ export function BlockEditor({ head, path, block, edit, pickMovement }: BlockEdit
           {head}
           <Stack spacing="12px">
             <Box sx={{ display: 'flex', alignItems: 'center' }}>
-              <Typography variant="titleLarge" component="h3" dir="auto" sx={nameStyle}>
+              <WrittenText variant="titleLarge" component="h3" sx={nameStyle}>
                 {block.name ?? translate.get('workout.block.custom')}
-              </Typography>
+              </WrittenText>
               <IconButton aria-label={translate.get('workout.rows.group_name')} onClick={rename}>
                 <EditOutlined />
               </IconButton>

@@ -5,13 +5,14 @@ import ContentCopyRounded from '@mui/icons-material/ContentCopyRounded'
 import DeleteOutlineRounded from '@mui/icons-material/DeleteOutlineRounded'
 import EditOutlined from '@mui/icons-material/EditOutlined'
 import MoreVertRounded from '@mui/icons-material/MoreVertRounded'
-import { Box, Button, ButtonBase, IconButton, Typography } from '@mui/material'
+import { Box, Button, ButtonBase, IconButton } from '@mui/material'
 import type { MouseEvent } from 'react'
 import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { moveUnderThumb } from '@/presentation/shared/lists/long_list'
 import { WorkoutTag } from '../shared/workout_tag'
 
@@ -81,9 +82,9 @@ export function PartCard({
           <Box sx={({ roles }) => ({ ...numberStyle, backgroundColor: roles.primaryContainer })}>
             {formatNumber(place + 1, translate.language)}
           </Box>
-          <Typography variant="titleMedium" component="h3" dir="auto" sx={titleStyle}>
+          <WrittenText variant="titleMedium" component="h3" sx={titleStyle}>
             {title}
-          </Typography>
+          </WrittenText>
         </Box>
         <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '6px' }}>
           {details.map((text, at) => (

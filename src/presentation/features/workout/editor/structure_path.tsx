@@ -6,7 +6,9 @@ import { formatNumber } from '@/core/formats/format_number'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
+import { withDirections } from '@/core/theme/text_direction'
 import { equalValues } from '@/platform/state_holders/equal_values'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 
 interface BreadcrumbsProps {
   /** From the outermost part to the one that is open. */
@@ -23,15 +25,14 @@ export function Breadcrumbs({ names, onSelected }: BreadcrumbsProps) {
         <Fragment key={level}>
           {level > 0 && <ChevronRightRounded sx={{ fontSize: 16, ...mirroredIcon }} />}
           <ButtonBase disabled={level === names.length - 1} onClick={() => onSelected(level)} sx={crumbStyle}>
-            <Typography
+            <WrittenText
               variant="labelLarge"
               component="span"
-              dir="auto"
               noWrap
               sx={({ roles }) => ({ color: level === names.length - 1 ? roles.onSurface : roles.primary })}
             >
               {name}
-            </Typography>
+            </WrittenText>
           </ButtonBase>
         </Fragment>
       ))}
@@ -101,7 +102,7 @@ function Sibling({ isSelected, onTap, children }: SiblingProps) {
   }, [isSelected])
   return (
     <Chip ref={chip} aria-pressed={isSelected} onClick={onTap}>
-      <span dir="auto">{children}</span>
+      <span dir="auto">{withDirections(children)}</span>
     </Chip>
   )
 }

@@ -14,6 +14,7 @@ import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { AttachmentGrid } from '../media/attachment_grid'
 import { attachmentTexts } from '../media/attachment_texts'
@@ -71,9 +72,9 @@ export const MovementCard = memo(function MovementCard({
         <ButtonBase aria-expanded={isOpen} onClick={() => onToggle(movementId)} sx={headingStyle}>
           <FitnessCenterRounded color="primary" sx={{ fontSize: 20 }} />
           <Box sx={{ flex: 1, minWidth: 0, textAlign: 'left' }}>
-            <Typography variant="titleSmall" component="h3" dir="auto" sx={{ textAlign: 'left' }}>
+            <WrittenText variant="titleSmall" component="h3">
               {name}
-            </Typography>
+            </WrittenText>
             <Typography variant="bodySmall" component="span">
               {phase ? `${files} · ${translate.get(`workout.media.phase.${phase}`)}` : files}
             </Typography>

@@ -12,6 +12,7 @@ import { useCubitState } from '@/platform/state_holders/hooks'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 import { useUnsavedChanges } from '@/presentation/shared/dialogs/use_unsaved_changes'
 import { PageControls } from '@/presentation/shared/layout/page_controls'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { Virtualizer } from '@/presentation/shared/lists/virtualizer'
 import { askForCategory, askForMovement } from './ask_for_names'
 import { LibraryFailure } from './library_failure'
@@ -220,9 +221,9 @@ function Picker({ library, onAddCategory, actions, bottom, children }: PickerPro
 
 function Name({ children }: { children: string }) {
   return (
-    <Typography component="span" variant="bodyLarge" dir="auto" sx={{ flex: 1, textAlign: 'left' }}>
+    <WrittenText component="span" variant="bodyLarge" sx={{ flex: 1 }}>
       {children}
-    </Typography>
+    </WrittenText>
   )
 }
 

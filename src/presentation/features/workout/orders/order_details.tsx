@@ -3,6 +3,7 @@ import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutOrder } from '@/domain/workout/orders/workout_order'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { OrderShares } from './order_shares'
 import { describePrice, failedAttemptText, statusText } from './order_texts'
 
@@ -16,9 +17,9 @@ export function OrderDetails({ order }: { order: WorkoutOrder }) {
       <DialogTitle>{translate.get('workout.order.details')}</DialogTitle>
       <DialogContent sx={{ width: 520, maxWidth: '100%' }}>
         <Stack spacing="12px">
-          <Typography variant="titleMedium" component="p" dir="auto" sx={{ textAlign: 'left' }}>
+          <WrittenText variant="titleMedium" component="p">
             {order.name}
-          </Typography>
+          </WrittenText>
           <AppFormCard>
             <Typography variant="titleSmall" component="h3">
               {translate.get('workout.order.payment_details')}

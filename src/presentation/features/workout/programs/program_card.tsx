@@ -5,11 +5,12 @@ import Inventory2Outlined from '@mui/icons-material/Inventory2Outlined'
 import LockOutlined from '@mui/icons-material/LockOutlined'
 import PeopleOutlineRounded from '@mui/icons-material/PeopleOutlineRounded'
 import RepeatRounded from '@mui/icons-material/RepeatRounded'
-import { Box, ButtonBase, Typography } from '@mui/material'
+import { Box, ButtonBase } from '@mui/material'
 import { memo, type ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { scheduleLabels } from '../shared/describe_schedule'
 import { WorkoutTag } from '../shared/workout_tag'
 
@@ -42,14 +43,9 @@ export const ProgramCard = memo(function ProgramCard({
       <ButtonBase disabled={!enabled} onClick={() => onOpen(program)} sx={openStyle}>
         <IconBadge icon={isLocked ? LockOutlined : CalendarMonthOutlined} size={44} radius={14} />
         <Box sx={{ flex: 1, minWidth: 0, textAlign: 'left' }}>
-          <Typography
-            variant="titleMedium"
-            component="h3"
-            dir="auto"
-            sx={{ textAlign: 'left', fontWeight: 700 }}
-          >
+          <WrittenText variant="titleMedium" component="h3" sx={{ fontWeight: 700 }}>
             {name}
-          </Typography>
+          </WrittenText>
           <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '6px', marginTop: '8px' }}>
             <WorkoutTag
               icon={RepeatRounded}

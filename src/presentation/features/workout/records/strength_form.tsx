@@ -1,4 +1,3 @@
-import { Typography } from '@mui/material'
 import { useState } from 'react'
 import { toldAs } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
@@ -7,6 +6,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { isPossibleOneRepMax, type MovementStrength } from '@/domain/workout/records/one_rep_max'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { RecordDialog } from './record_dialog'
 
 interface StrengthFormProps {
@@ -30,14 +30,9 @@ function StrengthForm({ movement, save }: StrengthFormProps) {
     >
       {(isSaving) => (
         <>
-          <Typography
-            variant="titleMedium"
-            component="p"
-            dir="auto"
-            sx={{ marginBottom: '16px', textAlign: 'left' }}
-          >
+          <WrittenText variant="titleMedium" component="p" sx={{ marginBottom: '16px' }}>
             {movement.name}
-          </Typography>
+          </WrittenText>
           <AppTextField
             autoFocus
             label={translate.get('workout.one_rep_max.kilograms')}

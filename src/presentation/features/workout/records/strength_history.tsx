@@ -10,6 +10,7 @@ import { useClose } from '@/platform/navigation/navigator_view'
 import { useOwned } from '@/platform/state_holders/hooks'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
 import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
@@ -46,9 +47,7 @@ function StrengthHistory({ name, createList }: StrengthHistoryProps) {
           <Typography variant="titleLarge" component="h2">
             {translate.get('workout.member.history')}
           </Typography>
-          <Typography variant="bodyMedium" dir="auto" sx={{ textAlign: 'left' }}>
-            {name}
-          </Typography>
+          <WrittenText variant="bodyMedium">{name}</WrittenText>
         </Box>
         <IconButton aria-label={translate.get('label.close')} onClick={() => close()}>
           <CloseRounded />

@@ -20,6 +20,7 @@ import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PageControls } from '@/presentation/shared/layout/page_controls'
 import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { Virtualizer } from '@/presentation/shared/lists/virtualizer'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { AthleteField } from '../athletes/athlete_field'
@@ -180,14 +181,9 @@ function StrengthCard({ movement, onAdd, onOpenHistory }: StrengthCardProps) {
           backgroundColor: roles.surfaceContainerLow,
         })}
       >
-        <Typography
-          variant="titleMedium"
-          component="h3"
-          dir="auto"
-          sx={{ textAlign: 'left', fontWeight: 700 }}
-        >
+        <WrittenText variant="titleMedium" component="h3" sx={{ fontWeight: 700 }}>
           {name}
-        </Typography>
+        </WrittenText>
         {latestValueKg === null ? (
           <Typography variant="bodyMedium" sx={({ roles }) => ({ color: roles.onSurfaceVariant })}>
             {translate.get('workout.one_rep_max.no_record')}

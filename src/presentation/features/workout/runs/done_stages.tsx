@@ -4,6 +4,7 @@ import { useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { ExecutionPlan } from '@/domain/workout/runs/execution_plan'
 import { FoldedCard } from '@/presentation/shared/layout/folded_card'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { Virtualizer } from '@/presentation/shared/lists/virtualizer'
 
 interface DoneStagesProps {
@@ -38,9 +39,9 @@ function List({ plan, completed, onLook }: DoneStagesProps) {
       <Virtualizer data={newestFirst} scrollRef={list}>
         {(index) => (
           <ButtonBase key={index} onClick={() => onLook(index)} sx={rowStyle}>
-            <Typography variant="titleMedium" component="span" dir="auto" noWrap sx={{ maxWidth: '100%' }}>
+            <WrittenText variant="titleMedium" component="span" noWrap sx={{ maxWidth: '100%' }}>
               {plan.stages[index]?.row.movementName}
-            </Typography>
+            </WrittenText>
             <Typography variant="bodySmall" component="span">
               {translate.get('workout.rows.logged')} ·{' '}
               {translate.get('workout.rows.round', { n: plan.stages[index]?.round ?? 1 })}

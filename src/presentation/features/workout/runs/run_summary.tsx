@@ -4,8 +4,8 @@ import TimelapseRounded from '@mui/icons-material/TimelapseRounded'
 import { Stack, Typography } from '@mui/material'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import { withDirections } from '@/core/theme/text_direction'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { Metrics } from './metrics'
 import { RunSurface } from './run_surface'
 
@@ -42,13 +42,9 @@ export function RunSummary({ title, isIncomplete = false, done, total, notes }: 
         </RunSurface>
       </Stack>
       {notes && (
-        <Typography
-          variant="bodyLarge"
-          dir="auto"
-          sx={{ alignSelf: 'stretch', textAlign: 'left', whiteSpace: 'pre-line' }}
-        >
-          {withDirections(notes)}
-        </Typography>
+        <WrittenText variant="bodyLarge" sx={{ alignSelf: 'stretch', whiteSpace: 'pre-line' }}>
+          {notes}
+        </WrittenText>
       )}
     </Stack>
   )

@@ -2,13 +2,13 @@ import { Box, LinearProgress, Stack, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
-import { directionOf, withDirections } from '@/core/theme/text_direction'
 import {
   type ExecutionPlan,
   type ExecutionStep,
   type StageRange,
   shareDone,
 } from '@/domain/workout/runs/execution_plan'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { MovementMedia } from '../media/movement_media'
 import { describePrescription } from '../shared/describe_prescription'
 import { IntensityInfoButton } from '../shared/intensity_info_button'
@@ -66,19 +66,17 @@ export function StageView({ plan, index, completed, accountId }: StageViewProps)
           </Typography>
           <MovementMedia form="button" accountId={accountId} attachments={row.attachments} />
         </Box>
-        <Typography
+        <WrittenText
           variant="displaySmall"
           component="h2"
-          dir={directionOf(row.movementName) ?? 'auto'}
           sx={({ roles }) => ({
             marginBlock: '4px 16px',
-            textAlign: 'left',
             fontWeight: 800,
             color: roles.onSurface,
           })}
         >
           {row.movementName}
-        </Typography>
+        </WrittenText>
         <RunSurface isEmphasized>
           <Sets plan={plan} step={step} completed={completed} trailing={<IntensityInfoButton {...row} />} />
           <Box sx={{ marginTop: '12px' }}>
@@ -101,14 +99,9 @@ export function StageView({ plan, index, completed, accountId }: StageViewProps)
           <Typography variant="labelLarge" component="h3">
             {translate.get('workout.focus.coach_note')}
           </Typography>
-          <Typography
-            variant="titleLarge"
-            component="p"
-            dir="auto"
-            sx={{ textAlign: 'left', whiteSpace: 'pre-line' }}
-          >
-            {withDirections(row.notes)}
-          </Typography>
+          <WrittenText variant="titleLarge" component="p" sx={{ whiteSpace: 'pre-line' }}>
+            {row.notes}
+          </WrittenText>
         </RunSurface>
       )}
     </Stack>

@@ -1,9 +1,9 @@
 import { Box, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { directionOf, withDirections } from '@/core/theme/text_direction'
 import type { ResolvedLoad } from '@/domain/workout/programs/prescription'
 import type { WorkoutSetRow } from '@/domain/workout/programs/program_tree'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { describePrescription } from './describe_prescription'
 import { WorkoutTag } from './workout_tag'
 
@@ -29,14 +29,9 @@ export function PrescribedRow({ row, place, total, load, isBrief = false, traili
   return (
     <>
       <Box sx={{ display: 'flex', alignItems: 'start', gap: '8px' }}>
-        <Typography
-          variant="titleMedium"
-          component="h4"
-          dir={directionOf(row.movementName) ?? 'auto'}
-          sx={nameStyle}
-        >
+        <WrittenText variant="titleMedium" component="h4" sx={nameStyle}>
           {row.movementName}
-        </Typography>
+        </WrittenText>
         {trailing}
       </Box>
       {total > 1 && (
@@ -50,9 +45,9 @@ export function PrescribedRow({ row, place, total, load, isBrief = false, traili
         ))}
       </Box>
       {!isBrief && row.notes && (
-        <Typography variant="bodyMedium" dir="auto" sx={notesStyle}>
-          {withDirections(row.notes)}
-        </Typography>
+        <WrittenText variant="bodyMedium" sx={notesStyle}>
+          {row.notes}
+        </WrittenText>
       )}
     </>
   )

@@ -10,11 +10,11 @@ import { Box, IconButton, Typography } from '@mui/material'
 import { type ReactNode, useMemo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { atMostLines } from '@/core/theme/at_most_lines'
-import { directionOf } from '@/core/theme/text_direction'
 import { countMovements, rowsOf } from '@/domain/workout/programs/program_tree'
 import type { ProgramContent } from '@/domain/workout/programs/workout_program'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { LongList } from '@/presentation/shared/lists/long_list'
 import { describeSchedule } from './describe_schedule'
 import { layOutPreview } from './preview_lines'
@@ -93,13 +93,13 @@ function ProgramHead({ program, onEdit }: { program: ProgramContent; onEdit?: ()
         <Box sx={{ display: 'flex', flex: '1 1 240px', minWidth: 0, alignItems: 'center', gap: '12px' }}>
           <IconBadge icon={FitnessCenterRounded} size={46} radius={15} />
           <Box sx={{ minWidth: 0, textAlign: 'left' }}>
-            <Typography variant="titleLarge" component="h2" dir="auto" sx={titleStyle}>
+            <WrittenText variant="titleLarge" component="h2" sx={titleStyle}>
               {program.name.trim() || translate.get('workout.preview.untitled')}
-            </Typography>
+            </WrittenText>
             {description && (
-              <Typography variant="bodyMedium" dir={directionOf(description) ?? 'auto'} sx={descriptionStyle}>
+              <WrittenText variant="bodyMedium" sx={descriptionStyle}>
                 {description}
-              </Typography>
+              </WrittenText>
             )}
           </Box>
         </Box>

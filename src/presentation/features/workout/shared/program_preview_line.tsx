@@ -18,6 +18,7 @@ import {
 } from '@/domain/workout/programs/program_tree'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { TrainingRouteBuilder } from '../routing/training_route_builder'
 import { formatWorkoutDuration } from './format_workout_duration'
 import { PrescribedRow } from './prescribed_row'
@@ -132,9 +133,9 @@ function SessionHead({ session, place, isWeekly, onEdit }: SessionHeadProps) {
         {formatNumber(place + 1, translate.language)}
       </Box>
       <Box sx={{ flex: 1, minWidth: 0, textAlign: 'left' }}>
-        <Typography variant="titleMedium" component="h3" dir="auto" sx={nameStyle}>
+        <WrittenText variant="titleMedium" component="h3" sx={nameStyle}>
           {session.name.trim() || translate.get('workout.preview.unnamed_session')}
-        </Typography>
+        </WrittenText>
         {isWeekly && session.dayOfWeek !== null && (
           <WorkoutTag text={translate.getByName(weekdayKey(session.dayOfWeek))} />
         )}
@@ -181,10 +182,10 @@ function SectionHead({ section, place, onEdit }: SectionHeadProps) {
   return (
     <Box sx={lineStyle}>
       <ViewAgendaOutlined color="primary" sx={{ fontSize: 18 }} />
-      <Typography variant="titleSmall" component="h4" dir="auto" sx={{ ...nameStyle, flex: '1 1 96px' }}>
+      <WrittenText variant="titleSmall" component="h4" sx={{ ...nameStyle, flex: '1 1 96px' }}>
         {name.trim() ||
           `${translate.get('workout.preview.section')} ${formatNumber(place + 1, translate.language)}`}
-      </Typography>
+      </WrittenText>
       {rest > 0 && (
         <WorkoutTag
           text={translate.get('workout.builder.rest_summary', {
@@ -211,9 +212,9 @@ function BlockHead({ block, place }: { block: WorkoutBlock; place: number }) {
   return (
     <Box sx={lineStyle}>
       <AccountTreeOutlined color="primary" sx={{ fontSize: 18 }} />
-      <Typography variant="titleSmall" component="h5" dir="auto" sx={nameStyle}>
+      <WrittenText variant="titleSmall" component="h5" sx={nameStyle}>
         {`${name} ${formatNumber(place + 1, translate.language)}`}
-      </Typography>
+      </WrittenText>
       <WorkoutTag text={translate.get('workout.builder.rounds_summary', { n: block.roundsCount })} />
       {rests.map(
         ([key, seconds]) =>

@@ -7,6 +7,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { disciplineName, type WorkspaceCategory } from '@/domain/workspace/workspace_category'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { groupColor } from './category_levels'
 
 interface CategoryTileProps {
@@ -46,15 +47,14 @@ export function CategoryTile({ category, isSelected, onToggle, onOpen }: Categor
             {name}
           </Typography>
           {describe(category, name, translate.language).map((line) => (
-            <Typography
+            <WrittenText
               key={line}
               component="span"
               variant="bodySmall"
-              dir="auto"
-              sx={({ roles }) => ({ display: 'block', textAlign: 'left', color: roles.onSurfaceVariant })}
+              sx={({ roles }) => ({ display: 'block', color: roles.onSurfaceVariant })}
             >
               {line}
-            </Typography>
+            </WrittenText>
           ))}
         </Box>
         {category.groupId && english && (

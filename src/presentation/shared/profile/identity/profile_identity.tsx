@@ -2,6 +2,7 @@ import { Box, Typography, type TypographyProps } from '@mui/material'
 import { type ReactNode, useEffect, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { AvatarView } from '../avatar/avatar_view'
 import { useProfile } from '../observation/use_profile'
 import { useWorkspaceName, VisibleProfileView } from '../refresh/profile_refresh_scope'
@@ -112,11 +113,10 @@ const HalfLine = () => <Typography component="div" variant="bodySmall" sx={{ hei
 /** Takes its room also while it waits for its text, so that nothing moves when that comes. */
 function IdentityLine({ variant, isBold = false, isWaiting, isCentred, width, children }: IdentityLineProps) {
   return (
-    <Typography
+    <WrittenText
       component="div"
       variant={variant}
       noWrap
-      dir="auto"
       sx={{
         display: isWaiting ? 'flex' : 'block',
         alignItems: 'center',
@@ -133,6 +133,6 @@ function IdentityLine({ variant, isBold = false, isWaiting, isCentred, width, ch
       ) : (
         children
       )}
-    </Typography>
+    </WrittenText>
   )
 }

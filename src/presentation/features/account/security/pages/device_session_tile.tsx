@@ -6,6 +6,7 @@ import { toCalendarDate } from '@/core/formats/format_date'
 import { type Translate, useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { type DeviceSession, systemOf } from '@/domain/account/device_session'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 
 interface DeviceSessionTileProps {
   session: DeviceSession
@@ -34,9 +35,9 @@ export function DeviceSessionTile({ session, isRevoking, onRevoke }: DeviceSessi
     >
       <Icon sx={({ roles }) => ({ color: session.isCurrent ? roles.primary : roles.onSurfaceVariant })} />
       <Box sx={{ flex: 1, minWidth: 0, overflowWrap: 'anywhere' }}>
-        <Typography component="div" variant="titleSmall" dir="auto" sx={{ textAlign: 'left' }}>
+        <WrittenText component="div" variant="titleSmall">
           {name}
-        </Typography>
+        </WrittenText>
         <Typography
           variant="bodySmall"
           component="div"

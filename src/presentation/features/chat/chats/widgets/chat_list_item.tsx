@@ -7,7 +7,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { firstLine, isMixed } from '@/core/theme/first_line'
 import { lightDark } from '@/core/theme/light_dark'
-import { directionOf } from '@/core/theme/text_direction'
+import { inOneLine } from '@/core/theme/text_direction'
 import { chatPreviewMarkers } from '@/domain/chat/chats/chat'
 import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { MessageActionStatus } from '@/presentation/shared/presence/message_action_status'
@@ -81,8 +81,8 @@ export const ChatListItem = memo(function ChatListItem({
             <MessageActionStatus action={action} />
           </span>
         ) : (
-          <span className="last" dir={directionOf(last) ?? 'auto'} data-mixed={isMixed(last)}>
-            {last}
+          <span className="last" dir="auto" data-mixed={isMixed(last)}>
+            {inOneLine(last)}
           </span>
         )}
         <span className="marks">
