@@ -94,4 +94,4 @@ const columnStyle = {
   textAlign: 'center',
 } as const
 
-const mutedStyle = { color: 'text.secondary', overflowWrap: 'anywhere' } as const
+const mutedStyle = { color: 'text.secondary', textAlign: 'center', overflowWrap: 'anywhere' } as const
