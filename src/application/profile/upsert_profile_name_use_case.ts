@@ -30,8 +30,9 @@ export class UpsertProfileNameUseCase extends AccountUseCase<UserProfile | null,
     if (!isActive()) return failed(new AuthenticationFailure())
     const accepted = await this.profiles.upsertRemote({ name })
     if (!accepted.ok) return accepted
-    const saved = await this.saveLocally(name)
-    return saved.ok ? this.profiles.getLocal(AccountContext.currentId) : saved
+    // A yes stays one: where this cannot be noted here, it comes from the service.
+    await this.saveLocally(name)
+    return this.profiles.getLocal(AccountContext.currentId)
   }
 
   private async saveLocally(name: string): Promise<Result<void>> {

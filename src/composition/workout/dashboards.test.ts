@@ -67,6 +67,21 @@ it('has the last numbers at once, and knows when a change has made them old', as
   expect(told).toHaveBeenCalledTimes(2)
 })
 
+it('takes numbers for old after a change that nobody has answered', async () => {
+  const { ask, stored, refresh } = await home(coach, ofCoach)
+  const filter = { categoryId, query: '', isArchived: false, isAssignable: true }
+  const { items } = await ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
+  await refresh()
+  running.services.faults.order({ method: 'PATCH', path: '*/archive', times: 9, answer: 'lost' })
+  running.services.faults.order({ method: 'GET', path: '*/Workouts/programs/*', times: 9, answer: 'refused' })
+  const [first] = items
+  if (!first) throw new Error('There is no program')
+  await expect(
+    ask(WorkoutProgramRepository, (programs) => programs.setArchived(first, true)),
+  ).rejects.toThrow()
+  expect(await stored()).toMatchObject({ isOutdated: true })
+})
+
 it('does not take numbers for new that were asked for before a change', async () => {
   const { services, stored, refresh, told } = await home(athlete, ofAthlete)
   await refresh()

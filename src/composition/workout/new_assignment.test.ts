@@ -60,6 +60,7 @@ it('is never made twice when its answer was lost, also from a form that is opene
   later.form.writeAmount('0')
   // Both would be too much: the coach hears of the first.
   expect([await later.send(), later.notices]).toEqual([null, ['errors.assigned_before']])
+  expect(later.form.state.mayBeThere).toBe(true)
   expect(await later.count()).toBe(before + 1)
   // From now on, another one is another one.
   expect(await later.send()).toEqual(expect.any(String))

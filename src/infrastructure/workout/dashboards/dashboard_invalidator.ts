@@ -1,5 +1,6 @@
 import type { AuthStateManager } from '@/application/account/auth_state_manager'
 import { AccountContext } from '@/core/context/account_context'
+import { UnansweredFailure } from '@/core/errors/failure'
 import type { Guard } from '@/core/errors/guard'
 import { type Result, valueOr } from '@/core/errors/result'
 import {
@@ -28,7 +29,7 @@ interface InvalidatorSources {
 export class DashboardInvalidator {
   constructor(private readonly sources: InvalidatorSources) {}
 
-  /** Changes something by `work`; when the service has accepted that, the dashboards that show it are told. */
+  /** Changes something by `work`; when the service has accepted that, or may have, the dashboards that show it are told. */
   async run<T>(
     mutation: DashboardMutation,
     about: { categoryId?: string; entityId?: string },
@@ -40,8 +41,8 @@ export class DashboardInvalidator {
     const { entityId, categoryId } = about
     const before = entityId === undefined ? null : await this.find(accountId, entityId)
     const answer = await work()
-    if (answer.ok) {
-      const after = describe(answer.value)
+    if (answer.ok || answer.failure instanceof UnansweredFailure) {
+      const after = answer.ok ? describe(answer.value) : null
       await this.remember(accountId, after ? [after] : [])
       const changes = dashboardsAfter(mutation, { accountId, before, after, categoryId }, (groupId) =>
         coachedIn(accountId, groupId),

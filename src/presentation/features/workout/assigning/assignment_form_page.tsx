@@ -210,7 +210,7 @@ export function AssignmentFormPage({
               )}
             </Stack>
           </AppFormCard>
-          {state.isUnanswered && !isForSelf && (
+          {state.mayBeThere && !isForSelf && (
             <Button disabled={isSending} onClick={onOpenOrders}>
               {translate.get('workout.assign.orders')}
             </Button>

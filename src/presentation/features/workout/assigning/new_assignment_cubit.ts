@@ -28,8 +28,8 @@ export interface NewAssignmentState {
   /** Chosen for flexible programs only. */
   readonly endDate: Date | null
   readonly schedule: AssignmentSchedule | 'loading' | 'failed'
-  /** The last attempt may have worked without being heard: there is something to look at. */
-  readonly isUnanswered: boolean
+  /** An attempt may have worked without being heard: there is something to look at. */
+  readonly mayBeThere: boolean
   readonly isSending: boolean
 }
 
@@ -59,7 +59,7 @@ export class NewAssignmentCubit extends Cubit<NewAssignmentState, Notice> {
       startDate: startOfDay(of.now()),
       endDate: null,
       schedule: 'loading',
-      isUnanswered: false,
+      mayBeThere: false,
       isSending: false,
     })
   }
@@ -131,10 +131,14 @@ export class NewAssignmentCubit extends Cubit<NewAssignmentState, Notice> {
     if (this.state.isSending) return null
     this.patch({ isSending: true })
     const created = await this.of.assignments.create(assignment)
-    const isUnanswered = !created.ok && created.failure instanceof UnansweredFailure
-    this.patch({ isSending: false, isUnanswered })
-    if (created.ok) return created.value
-    this.announce(errorNotice(created.failure))
+    if (created.ok) {
+      this.patch({ isSending: false, mayBeThere: false })
+      return created.value
+    }
+    const { failure } = created
+    const mayBeThere = failure instanceof UnansweredFailure || failure.messageKey === 'errors.assigned_before'
+    this.patch({ isSending: false, mayBeThere })
+    this.announce(errorNotice(failure))
     return null
   }
 }
