@@ -67,6 +67,27 @@ it('is never made twice when its answer was lost, also from a form that is opene
   expect(await later.count()).toBe(before + 2)
 })
 
+it.each([
+  { way: 'with another token', status: 401, refresh: 403 },
+  { way: 'and signed out', status: 401, refresh: 401 },
+  { way: 'as somebody without the right', status: 403, refresh: 200 },
+  { way: 'while the first is on its way', status: 409, refresh: 200 },
+])('is paid once when the second attempt is turned away, $way', async ({ status, refresh }) => {
+  const { device, form, prices, send } = await openForm()
+  const before = await prices()
+  form.writeAmount('100000')
+  const { faults } = running.services
+  faults.order({ method: 'POST', path, answer: 'lost' })
+  faults.order({ method: 'POST', path, answer: { status }, times: 2 })
+  faults.order({ method: 'POST', path: '*/RefreshToken', answer: { status: refresh }, times: 9 })
+  expect([await send(), await send()]).toEqual([null, null])
+  faults.clear()
+  const later = await openForm(device)
+  later.form.writeAmount('100000')
+  expect(await later.send()).toEqual(expect.any(String))
+  expect(await later.prices()).toEqual([100_000, ...before])
+})
+
 it.each(['offline', 'never arrived'])(
   'asks for the lower price of a second one, after a tap that was %s',
   async (way) => {

@@ -19,6 +19,13 @@ export class ValidationException extends ServerException {
   override readonly name = 'ValidationException'
 }
 
+/** Something stands in the way, and the service does not say what: perhaps that which an earlier attempt has made. */
+export class ConflictException extends ValidationException {}
+
+/** Whether the service has looked at a change and said no: then there is nothing of it, nor of an earlier attempt. */
+export const isRefusal = (error: unknown): boolean =>
+  error instanceof ValidationException && !(error instanceof ConflictException)
+
 /** The service refused the account's credentials, also after they were refreshed. */
 export class AuthenticationException extends ServerException {
   override readonly name = 'AuthenticationException'

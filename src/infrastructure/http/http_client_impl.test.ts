@@ -60,10 +60,14 @@ describe('HttpClientImpl', () => {
   it.each<{ answers: (number | null)[]; told: string }>([
     { answers: [409], told: 'errors.validation' },
     { answers: [null, 204], told: 'done' },
-    { answers: [503, 409], told: 'errors.validation' },
+    { answers: [503, 422], told: 'errors.validation' },
+    { answers: [null, 404], told: 'unknown_error' },
     { answers: [null, null], told: 'unanswered' },
     { answers: [null, 500], told: 'unanswered' },
     { answers: [null, 429], told: 'unanswered' },
+    { answers: [null, 401], told: 'unanswered' },
+    { answers: [null, 403], told: 'unanswered' },
+    { answers: [null, 409], told: 'unanswered' },
   ])('sends a change again that got no answer: $answers, $told', async ({ answers, told }) => {
     const { client, engine } = setUp()
     const send = vi.spyOn(engine, 'send').mockImplementation(async (request) => {

@@ -1,6 +1,6 @@
 import {
+  isRefusal,
   NetworkException,
-  RateLimitException,
   UnansweredException,
   UnknownServerException,
 } from '@/core/exceptions/server_exception'
@@ -95,7 +95,7 @@ export class HttpClientImpl extends AppHttpClient {
     } catch (error) {
       if (ifUnanswered !== 'sendAgain' || !(error instanceof UnansweredException)) throw error
       return this.request(change).catch((next) => {
-        throw saysNothing(next) ? error : next
+        throw tells(next) ? next : error
       })
     }
   }
@@ -159,11 +159,9 @@ function isUnanswered({ kind, request, response }: HttpEngineError, sent: HttpEn
   return [502, 503, 504].includes(response?.status ?? 0) && !orNull(record)(response?.data)?.code
 }
 
-/** Whether a second attempt has failed in a way from which nobody learns what became of the first. */
-function saysNothing(error: unknown): boolean {
-  if (error instanceof UnknownServerException) return error.statusCode === null || error.statusCode >= 500
-  return error instanceof NetworkException || error instanceof RateLimitException
-}
+/** Whether a second attempt tells what became of the first. Who is turned away at the door learns nothing of it. */
+const tells = (error: unknown): boolean =>
+  isRefusal(error) || (error instanceof UnknownServerException && error.statusCode === 404)
 
 function withQuery(url: URL, query: HttpOptions['query'] = {}): URL {
   const address = new URL(url)

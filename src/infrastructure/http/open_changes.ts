@@ -1,7 +1,9 @@
 import { AccountContext } from '@/core/context/account_context'
 import {
   AuthenticationException,
+  ConflictException,
   ForbiddenException,
+  isRefusal,
   NetworkException,
   RateLimitException,
   UnansweredException,
@@ -149,9 +151,8 @@ export class OpenChanges {
     try {
       return await send()
     } catch (error) {
-      if (wasNeverHeard(error)) await this.settled(name, ifUnheard)
-      else if (error instanceof ValidationException || error instanceof ForbiddenException)
-        await this.settled(name, ifRefused)
+      if (isRefusal(error)) await this.settled(name, ifRefused)
+      else if (wasNeverHeard(error)) await this.settled(name, ifUnheard)
       throw error
     }
   }
@@ -187,11 +188,12 @@ export class OpenChanges {
   }
 }
 
-/** It has not left the phone, or was turned away at the door: the service knows nothing of it. */
+/** This attempt has not left the phone, or was turned away at the door. That says nothing of earlier ones. */
 const wasNeverHeard = (error: unknown): boolean =>
   (error instanceof NetworkException && !(error instanceof UnansweredException)) ||
-  error instanceof AuthenticationException ||
-  error instanceof RateLimitException
+  [AuthenticationException, ForbiddenException, RateLimitException, ConflictException].some(
+    (type) => error instanceof type,
+  )
 
 const readWanted = (wanted: string): JsonRecord => parseJson(wanted, record, 'Open change')
 

@@ -2,6 +2,7 @@ import { MissingAccountContextError } from '@/core/context/account_context'
 import { serverCodeKeys } from '@/core/errors/code_keys'
 import {
   AuthenticationException,
+  ConflictException,
   ForbiddenException,
   NetworkException,
   RateLimitException,
@@ -35,8 +36,11 @@ function refusal({ request, response }: HttpEngineError): unknown {
     case 400:
     case 409:
     case 413:
-    case 422:
-      return new ValidationException(code === null ? 'errors.validation' : String(code))
+    case 422: {
+      const isUntold = status === 409 && (code === null || code === 'errors.conflict')
+      const Refusal = isUntold ? ConflictException : ValidationException
+      return new Refusal(code === null ? 'errors.validation' : String(code))
+    }
     case 401:
       return new AuthenticationException()
     case 403:
