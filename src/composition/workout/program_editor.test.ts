@@ -266,12 +266,16 @@ it('makes one program of a draft, although an answer is lost and a word is corre
   expect(await namesOf(phone)).toEqual(['Strength'])
 })
 
+const savedBefore = ['errors.draft_saved_before', 'workout.program.changes_saved']
+
 it.each([
-  { line: 'good', drafts: 0, notices: ['workout.program.changes_saved'] },
-  { line: 'dead', drafts: 1, notices: ['errors.draft_saved_before', 'workout.program.changes_saved'] },
+  { line: 'good', then: 'leaves', drafts: 0, notices: ['workout.program.changes_saved'] },
+  { line: 'good', then: 'writes on', drafts: 1, notices: savedBefore },
+  { line: 'dead', then: 'leaves', drafts: 1, notices: savedBefore },
+  { line: 'silent', then: 'leaves', drafts: 1, notices: savedBefore },
 ])(
-  'leaves a program alone whose answer was lost, when its draft is opened again on a $line line',
-  async ({ line, drafts, notices }) => {
+  'leaves a program alone whose answer was lost, when its coach $then and opens the draft again on a $line line',
+  async ({ line, then, drafts, notices }) => {
     const phone = await takePhone()
     const editor = await phone.open(null)
     editor.write({ name: 'Strength, easy', scheduleType: 'Flexible' })
@@ -279,14 +283,20 @@ it.each([
     editor.edit(() => [session])
     loseAnswer('POST', '*/Workouts/programs')
     expect([await editor.save(), editor.notices]).toEqual([null, ['errors.network.unanswered']])
+    if (then === 'writes on') editor.write({ description: 'An hour of work' })
     await editor.keepForLater()
     editor.close()
 
     const { connectivity } = phone.device
-    connectivity.setOnline(line === 'good')
+    connectivity.setOnline(line !== 'dead')
+    const { faults } = running.services
+    // Who opens a draft after the list does not wait once more.
+    if (line === 'silent')
+      faults.order({ method: 'GET', path: '*/Workouts/programs/*', answer: 'silent', times: 1 })
     const kept = await phone.ask(ProgramDraftRepository, (all) => all.list(bodybuilding.id))
     expect(kept).toHaveLength(drafts)
     const next = await phone.open(null)
+    expect(next.state.draft?.description).toBe(then === 'writes on' ? 'An hour of work' : '')
     connectivity.setOnline(true)
     next.write({ name: 'Strength, hard', scheduleType: 'Flexible' })
     next.edit(() => [session])
@@ -295,6 +305,19 @@ it.each([
     expect(await namesOf(phone)).toEqual(['Strength, hard', 'Strength, easy'])
   },
 )
+
+it('takes no program for the one that is made from it, when that has never arrived', async () => {
+  const phone = await takePhone()
+  const id = await aProgram(phone)
+  const editor = await phone.open(id)
+  editor.makeNew()
+  running.services.faults.order({ method: 'POST', path: '*/Workouts/programs', answer: 'refused' })
+  running.services.faults.order({ method: 'GET', path: '*/Workouts/programs/*', answer: 'refused' })
+  expect(await editor.save()).toBeNull()
+  expect(await phone.ask(ProgramDraftRepository, (all) => all.list(bodybuilding.id))).toHaveLength(1)
+  expect(await editor.save()).not.toBe(id)
+  expect(await namesOf(phone)).toEqual(['Strength', 'Strength'])
+})
 
 it('makes a new program of a draft whose program was deleted', async () => {
   const phone = await takePhone()

@@ -19,6 +19,8 @@ export interface SentDraft {
   readonly id: string
   /** It was written at an earlier time. If it was saved then, what it says now may be meant as another program. */
   readonly isRestored: boolean
+  /** The program that it was made from, which may say the same. */
+  readonly originalId: string | null
 }
 
 /** A coach's library of programs. Those of a list have no sessions. */

@@ -1,7 +1,12 @@
 import { AccountContext } from '@/core/context/account_context'
 import { type JsonReader, type JsonRecord, list, mapOf, object, orNull, text } from '@/core/json/json_reader'
 import { noAiWork, type WorkoutAiWork } from '@/domain/workout/ai/workout_ai_work'
-import type { DraftBasis, ProgramDraft } from '@/domain/workout/programs/program_draft'
+import {
+  contentOf,
+  type DraftBasis,
+  haveSameContent,
+  type ProgramDraft,
+} from '@/domain/workout/programs/program_draft'
 import {
   type DraftSubject,
   editorSteps,
@@ -17,9 +22,12 @@ import type { WorkoutLibraryScope } from './workout_library_scope'
 import { changeOfDraft, type WorkoutProgramRemoteDataSource } from './workout_program_remote_data_source'
 
 /** In milliseconds, for a weak network. */
-const patience = 3000
+const patience = 1000
 
 export class ProgramDraftLocalDataSource {
+  /** The ids of drafts that were listed as not saved: who opens one of them does not wait for the same once more. */
+  private readonly lookedFor = new Set<string | null>()
+
   constructor(
     private readonly documents: Pick<WorkoutDocumentDao, 'get' | 'save' | 'delete' | 'list'>,
     private readonly library: Pick<WorkoutLibraryScope, 'isShared'>,
@@ -36,26 +44,36 @@ export class ProgramDraftLocalDataSource {
       const isNew = key === documentKeys.programDraft(ofDraft, null)
       return { subject: { categoryId: ofDraft, programId: isNew ? null : programId }, name, draftId }
     })
-    const unsaved: ListedDraft[] = []
-    for (const { subject, name, draftId } of drafts) {
-      const isHere = this.library.isShared(categoryId, subject.categoryId)
-      if (isHere && !(await this.putAwaySaved(subject, draftId))) unsaved.push({ subject, name })
-    }
-    return unsaved
+    const ofLibrary = drafts.filter(({ subject }) => this.library.isShared(categoryId, subject.categoryId))
+    const listed = await Promise.all(
+      ofLibrary.map(async ({ subject, name, draftId }) => {
+        if (await this.putAwaySaved(subject, draftId)) return []
+        this.lookedFor.add(draftId)
+        return [{ subject, name }]
+      }),
+    )
+    return listed.flat()
   }
 
   async get(subject: DraftSubject): Promise<KeptDraft | null> {
-    const stored = await this.documents.get(AccountContext.currentId, keyOf(subject))
-    // A damaged one is none: it would keep its coach from writing another.
-    const kept = stored && orNull(readKeptDraft)(stored)
-    return kept && !(await this.putAwaySaved(subject, kept.draftId)) ? kept : null
+    const kept = await this.read(subject)
+    if (!kept || this.lookedFor.delete(kept.draftId)) return kept
+    return (await this.putAwaySaved(subject, kept.draftId)) ? null : kept
   }
 
-  /** What turns out to be saved is no draft any more. */
+  /** A damaged one is none: it would keep its coach from writing another. */
+  private async read(subject: DraftSubject): Promise<KeptDraft | null> {
+    const stored = await this.documents.get(AccountContext.currentId, keyOf(subject))
+    return stored && orNull(readKeptDraft)(stored)
+  }
+
+  /** What turns out to be saved is no draft any more, unless its coach has written on. */
   private async putAwaySaved(subject: DraftSubject, draftId: string | null): Promise<boolean> {
-    const program = draftId && this.programs.findCreated(subject.categoryId, draftId)
+    const look = draftId && this.programs.findCreated(subject.categoryId, draftId)
     // While nobody can look, it stays one, and its coach does not wait for more than that.
-    if (!program || !(await within(patience, program).catch(() => null))) return false
+    const program = look && (await within(patience, look).catch(() => null))
+    const kept = program && (await this.read(subject))
+    if (!kept || !haveSameContent(program, contentOf(kept.draft))) return false
     await this.delete(subject)
     return true
   }

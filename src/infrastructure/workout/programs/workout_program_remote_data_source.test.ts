@@ -131,7 +131,7 @@ it.each<ClientCase>([
 
 it('sends the content of a program, and files it under the group of its category', async () => {
   await check({
-    call: () => programs.create('c1', content, { id: 'd1', isRestored: false }),
+    call: () => programs.create('c1', content, { id: 'd1', isRestored: false, originalId: null }),
     request: 'POST /fitness/api/v1/Workouts/programs',
     body: expect.objectContaining({
       groupId: 'g1',

@@ -56,13 +56,13 @@ export class WorkoutProgramRemoteDataSource {
   async create(
     categoryId: string,
     content: ProgramContent,
-    { id, isRestored }: SentDraft,
+    { id, isRestored, originalId }: SentDraft,
   ): Promise<WorkoutProgram> {
     const body = { ...programToJson(content), groupId: this.library.resolve(categoryId) }
     return this.changes.settle({
       name: changeOfDraft(id),
       staysOpen: true,
-      wanted: body,
+      wanted: { ...body, originalId },
       send: async () =>
         readProgram(
           await this.http.post(fitnessService`Workouts/programs`, { body, ifUnanswered: 'leaveOpen' }),
@@ -83,7 +83,7 @@ export class WorkoutProgramRemoteDataSource {
   private findSent(categoryId: string) {
     return (wanted: JsonRecord) => {
       const sent = readWorkoutProgram(categoryId)(wanted)
-      return this.findSame(sent, sent.name, ({ name }) => name === sent.name)
+      return this.findSame(sent, sent.name, ({ id, name }) => name === sent.name && id !== wanted.originalId)
     }
   }
 

@@ -301,7 +301,11 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     const { draftId: id } = this.state
     const saved = await (draft.program
       ? programs.update(draft.program, content)
-      : programs.create(subject.categoryId, content, { id, isRestored: id === this.restoredId }))
+      : programs.create(subject.categoryId, content, {
+          id,
+          isRestored: id === this.restoredId,
+          originalId: subject.programId,
+        }))
     if (saved.ok) return saved.value.id
     const { failure } = saved
     if (draft.program && failure.messageKey === 'workout.program.stale_version') {
