@@ -53,7 +53,9 @@ it('has the last numbers at once, and knows when a change has made them old', as
   const filter = { categoryId, query: '', isArchived: false, isAssignable: true }
   const { items } = await ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
   // A draft, until it is saved.
-  const copy = await ask(WorkoutProgramRepository, (programs) => programs.clone(String(items[0]?.id)))
+  const [program] = items
+  if (!program) throw new Error('There is no program')
+  const copy = await ask(WorkoutProgramRepository, (programs) => programs.clone(program))
   expect(told).not.toHaveBeenCalled()
   const saved = await ask(WorkoutProgramRepository, (programs) => programs.update(copy, copy))
   expect(told).toHaveBeenCalledTimes(1)

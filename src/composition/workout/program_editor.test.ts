@@ -269,13 +269,13 @@ it('makes one program of a draft, although an answer is lost and a word is corre
 const savedBefore = ['errors.draft_saved_before', 'workout.program.changes_saved']
 
 it.each([
-  { line: 'good', then: 'leaves', drafts: 0, notices: ['workout.program.changes_saved'] },
-  { line: 'good', then: 'writes on', drafts: 1, notices: savedBefore },
-  { line: 'dead', then: 'leaves', drafts: 1, notices: savedBefore },
-  { line: 'silent', then: 'leaves', drafts: 1, notices: savedBefore },
+  { line: 'good', coach: 'leaves', drafts: 0, notices: ['workout.program.changes_saved'] },
+  { line: 'good', coach: 'writes on', drafts: 1, notices: savedBefore },
+  { line: 'dead', coach: 'leaves', drafts: 1, notices: savedBefore },
+  { line: 'silent', coach: 'leaves', drafts: 1, notices: savedBefore },
 ])(
-  'leaves a program alone whose answer was lost, when its coach $then and opens the draft again on a $line line',
-  async ({ line, then, drafts, notices }) => {
+  'leaves a program alone whose answer was lost, when its coach $coach and opens the draft again on a $line line',
+  async ({ line, coach: does, drafts, notices }) => {
     const phone = await takePhone()
     const editor = await phone.open(null)
     editor.write({ name: 'Strength, easy', scheduleType: 'Flexible' })
@@ -283,7 +283,7 @@ it.each([
     editor.edit(() => [session])
     loseAnswer('POST', '*/Workouts/programs')
     expect([await editor.save(), editor.notices]).toEqual([null, ['errors.network.unanswered']])
-    if (then === 'writes on') editor.write({ description: 'An hour of work' })
+    if (does === 'writes on') editor.write({ description: 'An hour of work' })
     await editor.keepForLater()
     editor.close()
 
@@ -296,7 +296,7 @@ it.each([
     const kept = await phone.ask(ProgramDraftRepository, (all) => all.list(bodybuilding.id))
     expect(kept).toHaveLength(drafts)
     const next = await phone.open(null)
-    expect(next.state.draft?.description).toBe(then === 'writes on' ? 'An hour of work' : '')
+    expect(next.state.draft?.description).toBe(does === 'writes on' ? 'An hour of work' : '')
     connectivity.setOnline(true)
     next.write({ name: 'Strength, hard', scheduleType: 'Flexible' })
     next.edit(() => [session])

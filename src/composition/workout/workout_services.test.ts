@@ -41,7 +41,7 @@ it('lets a coach change a program, and give it to an athlete', async () => {
   const found = await ask(WorkoutProgramRepository, (programs) => programs.get(String(items[0]?.id)))
   expect(found.sessions.length).toBeGreaterThan(0)
 
-  const copy = await ask(WorkoutProgramRepository, (programs) => programs.clone(found.id))
+  const copy = await ask(WorkoutProgramRepository, (programs) => programs.clone(found))
   const saved = await ask(WorkoutProgramRepository, (programs) =>
     programs.update(copy, { ...found, name: 'New' }),
   )
@@ -66,7 +66,9 @@ it('takes no older copy of a program for a new one, and makes no second one of a
   const { ask } = await trainingPhone(running, coach)
   const filter = { categoryId, query: '', isArchived: false, isAssignable: true }
   const { items } = await ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
-  const copy = () => ask(WorkoutProgramRepository, (programs) => programs.clone(String(items[0]?.id)))
+  const [program] = items
+  if (!program) throw new Error('There is no program')
+  const copy = () => ask(WorkoutProgramRepository, (programs) => programs.clone(program))
   const path = '*/clone'
   const older = await copy()
   running.services.faults.order({ method: 'POST', path, answer: 'refused' })
@@ -79,6 +81,14 @@ it('takes no older copy of a program for a new one, and makes no second one of a
     programs.list({ ...filter, query: '(۲)', isAssignable: false }, null),
   )
   expect(copies).toHaveLength(3)
+
+  // Nor does it wait for what cannot be told, or tell more than is known then.
+  const { faults } = running.services
+  faults.order({ method: 'GET', path: '*/programs/assignable', answer: { status: 500 } })
+  await expect(copy()).resolves.toMatchObject({ status: 'inactive' })
+  faults.order({ method: 'GET', path: '*/programs/assignable', answer: 'silent' })
+  faults.order({ method: 'POST', path, answer: 'refused' })
+  await expect(copy()).rejects.toThrow('errors.network.unanswered')
 })
 
 it('keeps the movements of a library in their drawers', async () => {

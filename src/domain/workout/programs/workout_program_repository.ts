@@ -38,7 +38,7 @@ export abstract class WorkoutProgramRepository {
   abstract setArchived(program: ReadProgram, isArchived: boolean): Promise<Result<WorkoutProgram>>
   abstract activate(programId: string): Promise<Result<WorkoutProgram>>
   /** Answers the copy. */
-  abstract clone(programId: string): Promise<Result<WorkoutProgram>>
+  abstract clone(program: Pick<WorkoutProgram, 'id' | 'name' | 'categoryId'>): Promise<Result<WorkoutProgram>>
   abstract delete(programId: string): Promise<Result<void>>
   /** Pages are numbered from 1. */
   abstract listRecipients(

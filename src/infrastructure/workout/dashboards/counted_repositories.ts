@@ -29,8 +29,13 @@ export function countedPrograms(
         () => programs.create(categoryId, content, draft),
         programEntity,
       ),
-    clone: (entityId) =>
-      dashboards.run('programCreated', { entityId }, () => programs.clone(entityId), programEntity),
+    clone: (program) =>
+      dashboards.run(
+        'programCreated',
+        { entityId: program.id },
+        () => programs.clone(program),
+        programEntity,
+      ),
     update: (program, content) =>
       dashboards.run(
         'programEdited',

@@ -77,8 +77,8 @@ it.each<ClientCase>([
     error: 'workout.program.deleted',
   },
   {
-    call: () => programs.clone('p1'),
-    request: 'GET /fitness/api/v1/Workouts/programs/p1',
+    call: () => programs.clone({ id: 'p1', name: 'Strength', categoryId: 'c1' }),
+    request: 'POST /fitness/api/v1/Workouts/programs/p1/clone',
     status: 404,
     answer: {},
     error: 'workout.program.deleted',

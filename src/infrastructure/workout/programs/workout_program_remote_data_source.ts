@@ -1,4 +1,4 @@
-import { ValidationException } from '@/core/exceptions/server_exception'
+import { UnansweredException, ValidationException } from '@/core/exceptions/server_exception'
 import { localDay } from '@/core/json/calendar_day'
 import { enveloped, envelopedList, type JsonRecord, list, looseList, text } from '@/core/json/json_reader'
 import { type Page, page } from '@/core/json/page'
@@ -16,10 +16,14 @@ import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
 import type { Found, OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import { deviceTime } from '@/platform/calendar/device_time'
+import { within } from '@/platform/promises/within'
 import type { WorkoutLibraryScope } from './workout_library_scope'
 import { programToJson, readProgramRecipient, readWorkoutProgram } from './workout_program_dto'
 
 const recipientsPerPage = 50
+
+/** In milliseconds, for a question whose answer only helps. */
+const patience = 1000
 
 /** A new program on its way. Whoever forgets its draft closes it. */
 export const changeOfDraft = (draftId: string) => `program/${draftId}`
@@ -102,10 +106,9 @@ export class WorkoutProgramRemoteDataSource {
 
   private async listAll(categoryId: string, query: string): Promise<WorkoutProgram[]> {
     const programs: WorkoutProgram[] = []
-    const all = { categoryId, query, isArchived: false, isAssignable: false }
     let cursor: string | null = null
     do {
-      const { items, next }: Page<WorkoutProgram> = await this.list(all, cursor)
+      const { items, next }: Page<WorkoutProgram> = await this.list(anyCalled(query, categoryId), cursor)
       programs.push(...items)
       cursor = next
     } while (cursor !== null)
@@ -172,15 +175,20 @@ export class WorkoutProgramRemoteDataSource {
     )
   }
 
-  async clone(programId: string): Promise<WorkoutProgram> {
-    const original = await this.get(programId)
+  async clone({
+    id: programId,
+    name,
+    categoryId,
+  }: Pick<WorkoutProgram, 'id' | 'name' | 'categoryId'>): Promise<WorkoutProgram> {
     // A copy is a draft that says the same, under a name that begins in the same way. So may an older one.
-    const beginning = original.name.slice(0, 40)
-    const known = (await this.listAll(original.categoryId, beginning)).map(({ id }) => id)
+    const beginning = name.slice(0, 40)
+    const earlier = await within(patience, this.list(anyCalled(beginning, categoryId), null)).catch(
+      () => null,
+    )
     return this.changes.settle({
       // Who copies it on another day has seen the first copy, and wants one more.
       name: `program-copy/${programId}/${localDay(deviceTime())}`,
-      wanted: { known },
+      wanted: { known: earlier?.next === null ? earlier.items.map(({ id }) => id) : null },
       send: async () =>
         readProgram(
           await existing(
@@ -189,10 +197,11 @@ export class WorkoutProgramRemoteDataSource {
             }),
           ),
         ),
-      find: (wanted) => {
-        const before = list(text)(wanted.known)
+      find: async ({ known }) => {
+        if (known === null) throw new UnansweredException()
+        const before = list(text)(known)
         return this.findSame(
-          original,
+          { ...(await this.get(programId)), categoryId },
           beginning,
           ({ id, status }) => status === 'inactive' && !before.includes(id),
         )
@@ -220,6 +229,13 @@ export class WorkoutProgramRemoteDataSource {
     return { items, next: items.length === recipientsPerPage ? number + 1 : null }
   }
 }
+
+const anyCalled = (query: string, categoryId: string): ProgramFilter => ({
+  categoryId,
+  query,
+  isArchived: false,
+  isAssignable: false,
+})
 
 /** Nobody knows what a change would overwrite without it. */
 function known(version: string | null): string {

@@ -70,8 +70,8 @@ const edit: ProgramAction = async (work, { id }) => {
   return null
 }
 
-const clone: ProgramAction = async (work, { id }, hasStayed) => {
-  const copy = await work.programs.clone(id)
+const clone: ProgramAction = async (work, program, hasStayed) => {
+  const copy = await work.programs.clone(program)
   if (!copy.ok) return copy.failure
   if (hasStayed()) await work.edit(copy.value.id)
   return null
