@@ -26,7 +26,7 @@ const pages = lazyViews(() => import('./account_management_pages'))
 export const accountManagement: Subsystem = {
   register(services) {
     services.addClass(ReasonsToStay)
-    services.addClass(AccountRemoteDataSource, AppHttpClient, OpenChanges)
+    services.addClass(AccountRemoteDataSource, AppHttpClient, OpenChanges, AuthStateManager)
     services.add(
       AccountRepository,
       (get) => new AccountRepositoryImpl(get(AccountRemoteDataSource), get(Guard)),

@@ -76,13 +76,17 @@ it('takes over a new number at the next start when nobody heard that it was conf
     .toMatchObject([{ mobileNumber: number.fullNumber }])
 })
 
-it.each<FaultOrder['answer']>(['refused', { status: 500 }])(
-  'changes a number after an attempt that nobody answered, though the verification is %o',
-  async (answer) => {
+it.each<{ verification: string; answer?: FaultOrder['answer']; mobile?: string }>([
+  { verification: 'does not answer', answer: 'refused' },
+  { verification: 'fails', answer: { status: 500 } },
+  { verification: 'shows digits that both numbers have', mobile: `935${coach.mobile.slice(6)}` },
+])(
+  'changes a number after an attempt that nobody answered, though the verification $verification',
+  async ({ answer, mobile = '9351112233' }) => {
     const account = (await signIn(memoryDevice())).get(AccountRepository)
     const { faults } = running.services
     faults.order({ method: 'GET', path: '*/FinancialVerification', answer, times: 9 })
-    const first = await changeNumber(account, new PhoneNumber('+98', '9351112233'), () =>
+    const first = await changeNumber(account, new PhoneNumber('+98', mobile), () =>
       faults.order({ method: 'POST', path: '*/ChangePhone/Confirm', answer: 'refused' }),
     )
     expect(first).toMatchObject({ ok: false, failure: { messageKey: 'errors.network.unanswered' } })

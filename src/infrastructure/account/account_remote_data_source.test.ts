@@ -3,7 +3,7 @@ import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service
 import { AccountRemoteDataSource } from './account_remote_data_source'
 
 const { http, changes, check } = fakeService()
-const accounts = new AccountRemoteDataSource(http, changes)
+const accounts = new AccountRemoteDataSource(http, changes, { accounts: [] })
 const confirmation = { changeToken: 'c1', code: '12345', otpToken: 'otp1' }
 const sentConfirmation = { changeToken: 'c1', otpToken: 'otp1', code: 12345 }
 const confirm = 'POST /security/api/v1/User/ChangePhone/Confirm'

@@ -1,3 +1,5 @@
+import type { AuthStateManager } from '@/application/account/auth_state_manager'
+import { AccountContext } from '@/core/context/account_context'
 import { UnansweredException } from '@/core/exceptions/server_exception'
 import { anyText, type JsonRecord, object, orNull, text } from '@/core/json/json_reader'
 import type { AppHttpClient } from '@/core/network/app_http_client'
@@ -26,6 +28,7 @@ export class AccountRemoteDataSource {
   constructor(
     private readonly http: AppHttpClient,
     private readonly changes: OpenChanges,
+    private readonly accounts: Pick<AuthStateManager, 'accounts'>,
   ) {}
 
   /** Answers the token that goes back with the code. */
@@ -73,7 +76,11 @@ export class AccountRemoteDataSource {
   private readonly findMobile = async ({ newMobile }: JsonRecord): Promise<Found<string> | null> => {
     const response = await this.http.get(securityService`FinancialVerification`).catch(() => null)
     const [lastDigits] = /\d{3,}$/.exec(response?.read(orNull(readMaskedMobile)) ?? '') ?? []
-    if (!lastDigits) throw new UnansweredException()
+    const known = this.accounts.accounts.find(
+      ({ userId }) => userId === AccountContext.currentId,
+    )?.mobileNumber
+    // The number before it may end in the same ones.
+    if (!lastDigits || (known !== newMobile && known?.endsWith(lastDigits))) throw new UnansweredException()
     return typeof newMobile === 'string' && newMobile.endsWith(lastDigits) ? { answer: newMobile } : null
   }
 
