@@ -94,16 +94,23 @@ it.each<{ verification: string; answer?: FaultOrder['answer']; mobile?: string }
   },
 )
 
-it('leaves no number behind that nobody answered, once its user signs out', async () => {
+it('leaves no number behind that nobody answered, once its user signs out, though another one is on its way', async () => {
   const services = await signIn(memoryDevice())
   const open = () => services.get(SecureStorage).keys('open_change/')
-  const { faults } = running.services
-  await changeNumber(services.get(AccountRepository), new PhoneNumber('+98', '9351112233'), () => {
-    faults.order({ method: 'POST', path: '*/ChangePhone/Confirm', answer: 'refused' })
-    faults.order({ method: 'GET', path: '*/FinancialVerification', answer: 'refused' })
-  })
+  const change = (mobile: string, verification: Pick<FaultOrder, 'answer' | 'delay'>) =>
+    changeNumber(services.get(AccountRepository), new PhoneNumber('+98', mobile), () => {
+      const { faults } = running.services
+      faults.order({ method: 'POST', path: '*/ChangePhone/Confirm', answer: 'refused' })
+      faults.order({ method: 'GET', path: '*/FinancialVerification', ...verification })
+    })
+  await change('9351112233', { answer: 'refused' })
   expect(await open()).toHaveLength(1)
+  const looks = () => running.services.received.find('GET', '*/FinancialVerification').length
+  const before = looks()
+  const next = change('9354445566', { delay: 300 })
+  await expect.poll(looks).toBe(before + 1)
   await services.get(AuthStateManager).logoutAccount(coach.id)
+  await next
   await expect.poll(open).toEqual([])
 })
 

@@ -115,7 +115,8 @@ class Device {
     this.services.set(SecureStorage, this.storage)
     const settings = new UserSettingDao(openMemoryAppDatabase())
     const repository = new UserSettingRepositoryImpl(settings, this.services.get(Guard))
-    this.services.set(OpenChanges, new OpenChanges(new OpenChangeStore(this.storage, settings)))
+    const signedIn = { captureSession: () => () => true }
+    this.services.set(OpenChanges, new OpenChanges(new OpenChangeStore(this.storage, settings, signedIn)))
     this.services.set(AccountSafeguards, new AccountSafeguards(repository))
     this.services.set(DomainEventPublisher, events)
     this.services.set(DomainEventStream, events)

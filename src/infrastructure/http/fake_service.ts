@@ -26,7 +26,7 @@ export interface ClientCase {
 }
 
 /** No case knows what others have sent. */
-const forgetful = { get: async () => null, set: async () => {} }
+const forgetful = { get: async () => null, set: async () => {}, names: async () => [] }
 
 /** All back-end services as one real server, for the tests of their clients in Node. */
 export function fakeService(): {

@@ -19,7 +19,7 @@ const faults: ('lost' | 'refused' | 'offline' | null)[] = []
 let storage: MemorySecureStorage
 const settings = new UserSettingDao(openMemoryAppDatabase())
 const place = 'open_change/me/book'
-const store = () => new OpenChangeStore(storage, settings)
+const store = () => new OpenChangeStore(storage, settings, { captureSession: () => () => true })
 
 beforeEach(() => {
   storage = new MemorySecureStorage()

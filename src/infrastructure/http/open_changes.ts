@@ -15,17 +15,20 @@ import type { TextKey } from '@/core/texts/text_table'
 import { AsyncMutex } from '@/platform/promises/async_mutex'
 import type { OpenChange, OpenChangeStore } from './open_change_store'
 
-interface Wish {
+interface Wish<Answer> {
   /** What the user is at ("movement/{category}"). One that is still open is settled before the next one leaves. */
   readonly name: string
   /** All that is wanted, in plain data: by that it is known again, also after a restart. */
   readonly wanted: JsonRecord
-  /** Until it is closed, also with an answer: who has sent it may end before hearing that, and send it again. */
-  readonly staysOpen?: boolean
+  /**
+   * Until it is closed, also with an answer: who has sent it may end before hearing that, and send it again. Tells the id
+   * of what was made.
+   */
+  readonly staysOpen?: (answer: Answer) => string
 }
 
 /** For services that carry out each key only once, and answer the same to it again. */
-export interface KeyedChange<Answer> extends Wish {
+export interface KeyedChange<Answer> extends Wish<Answer> {
   /** Of a new wish. Who repeats one sends the key that it had. */
   readonly key: string
   readonly send: (key: string) => Promise<Answer>
@@ -38,7 +41,7 @@ export interface KeyedChange<Answer> extends Wish {
 }
 
 /** For all other services. */
-export interface SoughtChange<Answer> extends Wish {
+export interface SoughtChange<Answer> extends Wish<Answer> {
   readonly send: () => Promise<Answer>
   readonly find: Find<Answer>
   /** Brings what an earlier request has done to what is wanted now. */
@@ -65,7 +68,7 @@ export interface Found<Answer> {
 export class OpenChanges {
   private readonly turns = new Map<string, AsyncMutex>()
 
-  constructor(private readonly store: Pick<OpenChangeStore, 'get' | 'set'>) {}
+  constructor(private readonly store: Pick<OpenChangeStore, 'get' | 'set' | 'names'>) {}
 
   async settle<Answer>(change: KeyedChange<Answer> | SoughtChange<Answer>): Promise<Answer> {
     const { name, staysOpen } = change
@@ -76,7 +79,9 @@ export class OpenChanges {
       const answer = await ('key' in change
         ? this.sendWithKey(change, earlier)
         : this.findOrSend(change, earlier))
-      if (!staysOpen) await this.settled(name)
+      const made = staysOpen?.(answer) ?? null
+      const open = made === null ? null : await this.store.get(name).catch(() => null)
+      await this.settled(name, open && { ...open, made })
       return answer
     })
   }
@@ -169,6 +174,13 @@ export class OpenChanges {
 
   close(name: string): Promise<void> {
     return this.store.set(name, null)
+  }
+
+  /** Closes the one that has made this, whose name begins so. */
+  async closeMaker(beginning: string, made: string): Promise<void> {
+    for (const name of await this.store.names(beginning)) {
+      if ((await this.store.get(name))?.made === made) await this.close(name)
+    }
   }
 
   /** What has become of a change that is still open, and stays so. Null when there is none, or it never arrived. */

@@ -38,8 +38,7 @@ const readAmount = objectInEitherCase((field) => field('amount', anyNumber))
 
 const ended: ReadonlySet<WorkoutAssignmentStatus> = new Set(['cancelled', 'expired', 'refunded'])
 
-const changeOf = ({ programId, athleteId }: Pick<NewAssignment, 'programId' | 'athleteId'>) =>
-  `assignment/${programId}/${athleteId}`
+const creations = 'assignment/'
 
 /** What is stored on the device comes as the service sends it: `list` and `get`. */
 export class WorkoutAssignmentRemoteDataSource {
@@ -113,9 +112,8 @@ export class WorkoutAssignmentRemoteDataSource {
       freeConfirmed: amount === 0,
     }
     const { id } = await this.changes.settle({
-      name: changeOf(assignment),
+      name: `${creations}${assignment.programId}/${athleteId}`,
       wanted: body,
-      staysOpen: true,
       key: crypto.randomUUID(),
       send: async (idempotencyKey) => {
         const response = await this.http.post(fitnessService`Workouts/assignments`, {
@@ -124,6 +122,7 @@ export class WorkoutAssignmentRemoteDataSource {
         })
         return response.read(enveloped(readCreated, 'data'))
       },
+      staysOpen: ({ id }) => id,
       isOver: ({ status }) => ended.has(status),
       wasDone: (wanted) => this.isGiven({ categoryId, athleteId }, wanted),
       // A second one may cost the athlete twice.
@@ -133,8 +132,8 @@ export class WorkoutAssignmentRemoteDataSource {
   }
 
   /** The coach has seen what was created: the same once more is another one. */
-  closeCreation(assignment: NewAssignment): Promise<void> {
-    return this.changes.close(changeOf(assignment))
+  closeCreation(assignmentId: string): Promise<void> {
+    return this.changes.closeMaker(creations, assignmentId)
   }
 
   private async isGiven(

@@ -1,7 +1,6 @@
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
-import type { NewAssignment } from '@/domain/workout/assignments/new_assignment'
 import type { WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
 import type {
   AssignmentFilter,
@@ -21,16 +20,9 @@ export function createWorkoutAssignmentRepository(
 ): WorkoutAssignmentRepository {
   const name = 'WorkoutAssignmentRepository'
   const asked = guarded(name, remote, guard)
-  /** By their ids, what was created and not seen yet. */
-  const unseen = new Map<string, NewAssignment>()
 
   return {
     ...asked,
-    create: async (assignment) => {
-      const created = await asked.create(assignment)
-      if (created.ok) unseen.set(created.value, assignment)
-      return created
-    },
     list: (filter, cursor) => {
       const accountId = AccountContext.currentId
       const ask = () => remote.list(filter, cursor)
@@ -60,8 +52,7 @@ export function createWorkoutAssignmentRepository(
       const ask = () => remote.get(assignmentId)
       const question = [[documentKeys.assignment(assignmentId)], ask, readAssignmentDetails] as const
       return answers.read(`${name}.get`, question, async (assignment) => {
-        const created = unseen.get(assignmentId)
-        if (created && unseen.delete(assignmentId)) await asked.closeCreation(created)
+        await asked.closeCreation(assignmentId)
         return assignment
       })
     },

@@ -65,7 +65,7 @@ export class WorkoutProgramRemoteDataSource {
     const body = { ...programToJson(content), groupId: this.library.resolve(categoryId) }
     return this.changes.settle({
       name: changeOfDraft(id),
-      staysOpen: true,
+      staysOpen: ({ id }) => id,
       wanted: { ...body, originalId },
       send: async () =>
         readProgram(
