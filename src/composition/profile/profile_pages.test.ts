@@ -110,10 +110,16 @@ describe('the photos of the own profile', () => {
     const photo = new Blob(['a'])
     expect(await page.addPhoto(photo)).toBe(false)
     expect(heard).toEqual(['errors.network.unanswered'])
-    expect(await page.addPhoto(photo)).toBe(true)
+    // Who sees it there does not pick it anew.
     await expect.poll(fileIds).toHaveLength(2)
+    expect(await page.addPhoto(photo)).toBe(true)
+    expect(fileIds()).toHaveLength(2)
     expect([received('POST', '*/InitiateUpload'), received('POST', gallery)]).toEqual([2, 4])
     expect(await journal()).toEqual([])
+
+    order('DELETE', `${gallery}/*`, { answer: 'lost', times: 2 })
+    await page.deletePhoto(portrait)
+    await expect.poll(fileIds).toHaveLength(1)
   })
 
   it('are as the service has them, though the line breaks right after its answer, or before', async () => {

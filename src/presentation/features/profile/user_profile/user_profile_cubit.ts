@@ -107,7 +107,9 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
     this.patch({ isDeletingPhoto: true })
     const deleted = await this.services.profiles.deletePhotoFromRemote(fileId)
     this.patch({ isDeletingPhoto: false })
-    if (this.tell(deleted)) void this.refresh(fresh)
+    this.tell(deleted)
+    // Also where no answer came: it may be gone.
+    void this.refresh(fresh)
   }
 
   /** Several may be on their way at once. Leaving the page ends them. */
@@ -119,10 +121,10 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
     const added = await this.upload(photo, replacedFileId, cancelToken)
     this.uploads.delete(photo)
     this.patch({ pendingPhotos: [...this.uploads.keys()] })
-    if (!this.tell(added)) return false
-    this.swipeToPhoto(0)
+    if (this.tell(added)) this.swipeToPhoto(0)
+    // Also where no answer came: it may be there.
     void this.refresh(fresh)
-    return true
+    return added.ok
   }
 
   readonly cancelUpload = (photo: Blob): void => this.uploads.get(photo)?.cancel()
