@@ -1,9 +1,7 @@
 import { AccountContext } from '@/core/context/account_context'
 import {
   AuthenticationException,
-  ConflictException,
   ForbiddenException,
-  isRefusal,
   NetworkException,
   RateLimitException,
   UnansweredException,
@@ -105,9 +103,7 @@ export class OpenChanges {
       return this.refuse(change.name, change.refusal)
     }
     const key = repeatedKey ?? change.key
-    const answer = await this.attempt(change.name, { key, wanted: [wanted] }, () => change.send(key), {
-      ifUnheard: earlier,
-    })
+    const answer = await this.attempt(change.name, { key, wanted: [wanted] }, () => change.send(key), earlier)
     if (!repeatedKey || !change.isOver(answer)) return answer
     return this.sendWithKey({ ...change, key: crypto.randomUUID() }, null)
   }
@@ -127,13 +123,11 @@ export class OpenChanges {
     if (isThere && refusal) return this.refuse(name, refusal)
 
     const mend = isThere && correct ? () => correct(found.answer) : null
-    const stillOpen = mend || found === 'untold' ? before : []
-    const all = { key: null, wanted: [...new Set([wanted, ...stillOpen])] }
+    // What is not there now is not waited for any more.
+    const stillOpen = mend || found === 'untold' ? earlier : null
+    const all = { key: null, wanted: [...new Set([wanted, ...(stillOpen?.wanted ?? [])])] }
     try {
-      return await this.attempt(name, all, mend ?? change.send, {
-        ifUnheard: earlier,
-        ifRefused: stillOpen.length > 0 ? earlier : null,
-      })
+      return await this.attempt(name, all, mend ?? change.send, stillOpen)
     } catch (error) {
       if (!(error instanceof UnansweredException)) throw error
       const done = await find(change.wanted).catch(() => {
@@ -145,19 +139,18 @@ export class OpenChanges {
     }
   }
 
-  /** What was open before stays so when the service hears nothing of the change, perhaps also when it says no. */
+  /** What was open before stays so when nothing has come of this one. */
   private async attempt<Answer>(
     name: string,
     change: OpenChange,
     send: () => Promise<Answer>,
-    { ifUnheard, ifRefused = null }: { ifUnheard: OpenChange | null; ifRefused?: OpenChange | null },
+    before: OpenChange | null,
   ): Promise<Answer> {
     await this.store.set(name, change)
     try {
       return await send()
     } catch (error) {
-      if (isRefusal(error)) await this.settled(name, ifRefused)
-      else if (wasNeverHeard(error)) await this.settled(name, ifUnheard)
+      if (cameToNothing(error)) await this.settled(name, before)
       throw error
     }
   }
@@ -200,10 +193,10 @@ export class OpenChanges {
   }
 }
 
-/** This attempt has not left the phone, or was turned away at the door. That says nothing of earlier ones. */
-const wasNeverHeard = (error: unknown): boolean =>
+/** It was refused, turned away at the door, or has not left the phone. That says nothing of earlier attempts. */
+const cameToNothing = (error: unknown): boolean =>
   (error instanceof NetworkException && !(error instanceof UnansweredException)) ||
-  [AuthenticationException, ForbiddenException, RateLimitException, ConflictException].some(
+  [ValidationException, AuthenticationException, ForbiddenException, RateLimitException].some(
     (type) => error instanceof type,
   )
 

@@ -89,10 +89,10 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
   }
 
   readonly update = async (edit: Pick<ProfileEdit, 'name' | 'bio'>): Promise<boolean> =>
-    this.tell(await this.services.updateProfile.call(this.accountId, edit))
+    this.settle(await this.services.updateProfile.call(this.accountId, edit))
 
   readonly updateUserName = async (userName: string): Promise<boolean> =>
-    this.tell(await this.services.updateUserName.call(this.accountId, userName))
+    this.settle(await this.services.updateUserName.call(this.accountId, userName))
 
   /** Null when the question could not be answered. */
   readonly userNameIsAvailable = async (userName: string): Promise<boolean | null> => {
@@ -107,9 +107,7 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
     this.patch({ isDeletingPhoto: true })
     const deleted = await this.services.profiles.deletePhotoFromRemote(fileId)
     this.patch({ isDeletingPhoto: false })
-    this.tell(deleted)
-    // Also where no answer came: it may be gone.
-    void this.refresh(fresh)
+    this.settle(deleted)
   }
 
   /** Several may be on their way at once. Leaving the page ends them. */
@@ -121,10 +119,8 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
     const added = await this.upload(photo, replacedFileId, cancelToken)
     this.uploads.delete(photo)
     this.patch({ pendingPhotos: [...this.uploads.keys()] })
-    if (this.tell(added)) this.swipeToPhoto(0)
-    // Also where no answer came: it may be there.
-    void this.refresh(fresh)
-    return added.ok
+    if (added.ok) this.swipeToPhoto(0)
+    return this.settle(added)
   }
 
   readonly cancelUpload = (photo: Blob): void => this.uploads.get(photo)?.cancel()
@@ -156,6 +152,12 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
     if (!profile) return
     const last = Math.max(0, profile.images.length - 1)
     this.patch({ profile, photoIndex: Math.min(this.state.photoIndex, last) })
+  }
+
+  /** Of a change, which may have been made also when no answer came. */
+  private settle(outcome: Result<unknown>): boolean {
+    void this.refresh(fresh)
+    return this.tell(outcome)
   }
 
   private tell(outcome: Result<unknown>): boolean {
