@@ -112,6 +112,8 @@ it('is the same one until its page was seen, and another one from then on', asyn
   const later = await openForm(device)
   later.form.writeAmount('60000')
   expect(await later.send()).toBe(id)
+  running.services.faults.order({ method: 'POST', path, times: 2, answer: 'lost' })
+  expect(await later.send()).toBeNull()
   const seen = await openForm(device)
   await seen.see(id)
   seen.form.writeAmount('70000')

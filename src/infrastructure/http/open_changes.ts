@@ -103,7 +103,8 @@ export class OpenChanges {
       return this.refuse(change.name, change.refusal)
     }
     const key = repeatedKey ?? change.key
-    const answer = await this.attempt(change.name, { key, wanted: [wanted] }, () => change.send(key), earlier)
+    const open = { ...(repeatedKey ? earlier : null), key, wanted: [wanted] }
+    const answer = await this.attempt(change.name, open, () => change.send(key), earlier)
     if (!repeatedKey || !change.isOver(answer)) return answer
     return this.sendWithKey({ ...change, key: crypto.randomUUID() }, null)
   }
