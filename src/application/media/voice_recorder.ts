@@ -16,6 +16,9 @@ export abstract class VoiceRecorder {
   abstract permission(): Promise<MicrophonePermission>
   /** Has the browser ask the user. The microphone is closed again, whatever the answer is. */
   abstract requestPermission(): Promise<MicrophonePermission>
-  /** Resolves once it records. Null while another recording goes on: each would have the words that are meant for the other. */
-  abstract start(): Promise<VoiceRecording | null>
+  /**
+   * Resolves once it records. Null while another recording is wanted, also one that is only just about to begin: each
+   * would have the words that are meant for the other.
+   */
+  abstract start(isWanted: () => boolean): Promise<VoiceRecording | null>
 }

@@ -3,7 +3,8 @@ import { wait } from '@/platform/promises/wait'
 import { MicrophoneRecorder } from './microphone_recorder'
 
 const silence = vi.fn()
-const recorder = new MicrophoneRecorder(silence)
+const takeRecorder = () => new MicrophoneRecorder(silence)
+const always = () => true
 
 /** In seconds. */
 async function lengthOf(voice: Uint8Array): Promise<number> {
@@ -34,10 +35,11 @@ function keepPageBusy(ms: number) {
 }
 
 it('records what every player plays, from the first moment on, also while the page is busy', async () => {
+  const recorder = takeRecorder()
   expect(await recorder.permission()).toBe('granted')
   expect(await recorder.requestPermission()).toBe('granted')
   const startedAt = performance.now()
-  const recording = await recorder.start()
+  const recording = await recorder.start(always)
   expect(silence).toHaveBeenCalledOnce()
   const second = (await microphones()).at(-1)?.clone()
   const heard = listen(second)
@@ -56,16 +58,23 @@ it('records what every player plays, from the first moment on, also while the pa
   expect((await tracks()).map(({ readyState }) => readyState)).toEqual(['ended', 'ended'])
 })
 
-it('leaves nothing open when it is cancelled; meanwhile nothing else is recorded', async () => {
-  const recording = await recorder.start()
-  expect(await recorder.start()).toBeNull()
+it('records nothing else until the first one is done with, also while the microphone opens', async () => {
+  const recorder = takeRecorder()
+  let isWanted = true
+  const opening = recorder.start(() => isWanted)
+  expect(await recorder.start(always)).toBeNull()
+  const first = await opening
+  expect(await recorder.start(always)).toBeNull()
+  isWanted = false
+  const second = await recorder.start(always)
+  expect(second).not.toBeNull()
   await wait(200)
-  await recording?.cancel()
+  await Promise.all([first?.cancel(), second?.cancel()])
   expect((await tracks()).every(({ readyState }) => readyState === 'ended')).toBe(true)
 })
 
 it('notices that the microphone was taken away', async () => {
-  const recording = await recorder.start()
+  const recording = await takeRecorder().start(always)
   const microphone = (await tracks()).at(-1)
   microphone?.dispatchEvent(new Event('ended'))
   await recording?.ended

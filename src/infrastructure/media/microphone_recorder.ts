@@ -18,7 +18,7 @@ const sound: MediaTrackConstraints = {
 const maxBufferSize = 3000
 
 export class MicrophoneRecorder extends VoiceRecorder {
-  private microphone: MediaStream | null = null
+  private isTaken = () => false
 
   /** `silence`: what plays would be recorded too. */
   constructor(private readonly silence: () => void) {
@@ -45,11 +45,12 @@ export class MicrophoneRecorder extends VoiceRecorder {
     }
   }
 
-  async start(): Promise<VoiceRecording | null> {
-    if (this.microphone?.active) return null
+  async start(isWanted: () => boolean): Promise<VoiceRecording | null> {
+    if (this.isTaken()) return null
+    // From now on: the microphone can take more than a second to open.
+    this.isTaken = isWanted
     this.silence()
     const microphone = await navigator.mediaDevices.getUserMedia({ audio: sound })
-    this.microphone = microphone
     try {
       const [track] = microphone.getAudioTracks()
       if (!track) throw new Error('The microphone has no sound.')

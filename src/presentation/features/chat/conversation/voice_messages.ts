@@ -73,9 +73,10 @@ export class VoiceMessages {
       await this.ask(recorder)
       return null
     }
-    const recording = await recorder.start()
+    const isWanted = () => this.attempt === attempt
+    const recording = await recorder.start(isWanted)
     if (!recording) return 'recordingElsewhere'
-    if (this.attempt !== attempt) {
+    if (!isWanted()) {
       await recording.cancel()
       return null
     }
