@@ -25,13 +25,31 @@ it.each([
   [0.1, { x: 0, y: 0 }, 'idle', []],
 ])('held for %d s and let go at %j', (seconds, offset, stage, asked) => {
   const { chat, gesture, said } = setUp()
-  gesture.press()
+  gesture.press(1)
   vi.advanceTimersByTime(seconds * 1000)
-  gesture.move(offset)
-  gesture.release()
+  gesture.move(1, offset)
+  gesture.release(1)
   vi.advanceTimersByTime(1000)
   expect([gesture.state.stage, chat.asked]).toEqual([stage, asked])
   expect(said).toEqual(seconds < 1 ? ['letGoTooEarly'] : [])
+})
+
+it('follows one finger: another one on the microphone neither begins nor ends a recording', () => {
+  const { chat, gesture } = setUp()
+  const tapWithTwo = () => {
+    for (const finger of [1, 2]) gesture.press(finger)
+    for (const finger of [1, 2]) gesture.release(finger)
+    vi.advanceTimersByTime(1000)
+  }
+  tapWithTwo()
+  expect(chat.asked).toEqual([])
+  gesture.press(3)
+  vi.advanceTimersByTime(2000)
+  tapWithTwo()
+  gesture.move(2, { x: -70, y: 0 })
+  expect(chat.asked).toEqual([started])
+  gesture.release(3)
+  expect(chat.asked).toEqual([started, ['sendRecording', 2]])
 })
 
 it('a locked recording is slid away or sent, and ends with the chat', () => {

@@ -24,6 +24,8 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
   /** Apart from the state, because it changes more often than views should render. */
   readonly offset = new BehaviorSubject(middle)
   private touch: ReturnType<typeof setTimeout> | undefined
+  /** The `pointerId` of the one that records. Another one on the microphone changes nothing. */
+  private finger: number | null = null
 
   constructor(
     private readonly chat: Pick<
@@ -46,7 +48,9 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
     super.close()
   }
 
-  readonly press = (): void => {
+  readonly press = (finger: number): void => {
+    if (this.touch !== undefined || this.state.stage !== 'idle') return
+    this.finger = finger
     this.touch = setTimeout(() => {
       this.touch = undefined
       this.start('held')
@@ -60,11 +64,12 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
     this.chat.startRecording()
   }
 
-  readonly move = (offset: Offset): void => {
-    if (this.state.stage === 'held') this.offset.next(offset)
+  readonly move = (finger: number, offset: Offset): void => {
+    if (finger === this.finger && this.state.stage === 'held') this.offset.next(offset)
   }
 
-  readonly release = (): void => {
+  readonly release = (finger: number): void => {
+    if (finger !== this.finger) return
     clearTimeout(this.touch)
     // Where the microphone was refused, the finger is lifted from a recording that there is no more.
     if (this.touch !== undefined) this.announce('letGoTooEarly')
@@ -72,9 +77,10 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
     if (this.state.stage === 'held') this[outcomeOf(this.offset.value)]()
   }
 
-  /** The system has taken the finger away; what was said is not lost for that. */
+  /** The finger, or the microphone under it, was taken away; what was said is not lost for that. */
   readonly interrupt = (): void => {
     clearTimeout(this.touch)
+    this.touch = undefined
     if (this.state.stage === 'held') this.lock()
   }
 

@@ -19,7 +19,7 @@ export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
   const { stage, startedAt } = useCubitState(gesture)
   const navigator = useNavigator()
   const view = useRef<HTMLDivElement>(null)
-  const slideStart = useRef<number | null>(null)
+  const slideStart = useRef<{ finger: number; x: number } | null>(null)
   const isLocked = stage === 'locked'
   const askToDiscard = async () => {
     const isDiscarded = await ConfirmationDialog.show(navigator, {
@@ -43,13 +43,14 @@ export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
   }, [gesture])
 
   const slide = ({ currentTarget, pointerId, clientX }: PointerEvent) => {
-    if (slideStart.current === null) return
-    const distance = clientX - slideStart.current
+    if (slideStart.current?.finger !== pointerId) return
+    const distance = clientX - slideStart.current.x
     if (Math.abs(distance) > slack) currentTarget.setPointerCapture(pointerId)
     gesture.slide(distance)
   }
-  const endSlide = () => {
-    if (slideStart.current !== null) gesture.endSlide()
+  const endSlide = ({ pointerId }: PointerEvent) => {
+    if (slideStart.current?.finger !== pointerId) return
+    gesture.endSlide()
     slideStart.current = null
   }
   return (
@@ -58,8 +59,8 @@ export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
       {...guideSilence(stage !== 'idle')}
       data-stage={stage}
       inert={!isLocked}
-      onPointerDown={({ clientX }) => {
-        slideStart.current = clientX
+      onPointerDown={({ pointerId, clientX }) => {
+        slideStart.current = { finger: pointerId, x: clientX }
       }}
       onPointerMove={slide}
       onPointerUp={endSlide}

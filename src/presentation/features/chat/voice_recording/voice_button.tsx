@@ -14,6 +14,8 @@ export function VoiceButton({ gesture }: { gesture: RecordingGesture }) {
   const recorder = useService(VoiceRecorder)
   // What could not be had is asked for again by the recording itself.
   useEffect(() => whenQuiet(() => void recorder.prepare().catch(() => {})), [recorder])
+  // Words that come back to the field take its place, and nobody hears of the finger any more.
+  useEffect(() => gesture.interrupt, [gesture])
   return (
     <RoundAction
       {...guideStep('conversation.voice')}
@@ -25,13 +27,13 @@ export function VoiceButton({ gesture }: { gesture: RecordingGesture }) {
         if (button !== 0) return
         // The overlay is about to cover the button, and the finger moves on.
         currentTarget.setPointerCapture(pointerId)
-        gesture.press()
+        gesture.press(pointerId)
       }}
-      onPointerMove={({ currentTarget, clientX, clientY }) => {
+      onPointerMove={({ currentTarget, pointerId, clientX, clientY }) => {
         const { left, top, width, height } = currentTarget.getBoundingClientRect()
-        gesture.move({ x: clientX - left - width / 2, y: clientY - top - height / 2 })
+        gesture.move(pointerId, { x: clientX - left - width / 2, y: clientY - top - height / 2 })
       }}
-      onPointerUp={gesture.release}
+      onPointerUp={({ pointerId }) => gesture.release(pointerId)}
       onPointerCancel={gesture.interrupt}
       onClick={({ detail }) => detail === 0 && gesture.start('locked')}
     />
