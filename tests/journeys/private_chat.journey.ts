@@ -69,7 +69,7 @@ journeyAtHome('no tap throws away a recording or a half-written edit', async ({ 
   await mine.tap('label.back')
   await mine.find('heading', athlete.name).waitFor()
   await mine.tap('label.back')
-  await mine.tap('chat.continue_recording')
+  await mine.tap('chat.keep_recording')
   await timer.filter({ hasText: /^۰۰:(۰[۲-۹]|[۱-۵])/ }).waitFor()
   await mine.tap('label.send')
   await theirs.find('button', 'label.download').waitFor()

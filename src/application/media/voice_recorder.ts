@@ -5,7 +5,7 @@ export type MicrophonePermission = 'granted' | 'denied' | 'undecided'
 export interface VoiceRecording {
   /** Resolves when nothing more is recorded: somebody ended it, or the microphone was taken away. */
   readonly ended: Promise<void>
-  /** The AAC file, of which there is no other copy; null when nothing was recorded. */
+  /** The AAC file, the same each time: there is no other copy. Null when nothing was recorded. */
   finish(): Promise<Uint8Array | null>
   cancel(): Promise<void>
 }

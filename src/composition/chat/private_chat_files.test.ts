@@ -199,7 +199,7 @@ describe('a voice', () => {
     vi.useRealTimers()
   })
 
-  it('ends with a word when the microphone is taken away', async () => {
+  it('is still its user’s to send when the microphone is taken away', async () => {
     const phone = await phones.take(coach)
     const { start, unplug } = recorderOf(phone)
     const { chat, said } = await open(phone, friend)
@@ -208,9 +208,11 @@ describe('a voice', () => {
     start()
     await expect.poll(() => chat.state.isRecording).toBe(true)
     unplug()
-    await expect.poll(() => said).toEqual([{ name: 'recordingFailed', reason: 'failed' }])
-    expect(chat.state.isRecording).toBe(false)
-    expect(await phone.files.list('users/files/voice')).toEqual([])
+    await expect.poll(() => said).toEqual([{ name: 'recordingInterrupted' }])
+    chat.sendRecording(2)
+    await expect
+      .poll(() => newest(chat)?.message)
+      .toMatchObject({ status: 'sentSuccess', media: { duration: 2 } })
   })
 
   it.each([

@@ -40,11 +40,12 @@ export const chat = defineTexts({
   ],
   'chat.recording_first': ['اول ضبط صدا را تمام کنید', 'Finish your recording first'],
   'chat.discard_recording': ['این صدا دور انداخته شود؟', 'Discard this recording?'],
-  'chat.discard_recording_confirm': [
-    'ضبط هنوز ادامه دارد و چیزی ارسال نشده است.',
-    'It is still being recorded, and nothing has been sent.',
+  'chat.discard_recording_confirm': ['هنوز چیزی ارسال نشده است.', 'Nothing has been sent yet.'],
+  'chat.keep_recording': ['نگه داشتن صدا', 'Keep it'],
+  'chat.recording_interrupted': [
+    'میکروفون قطع شد؛ صدای ضبط‌شده را ارسال کنید یا دور بیندازید',
+    'The microphone stopped. Send or discard what you recorded',
   ],
-  'chat.continue_recording': ['ادامه ضبط', 'Keep recording'],
   'chat.recording_failed': ['صدا ضبط نشد؛ دوباره تلاش کنید', 'The recording failed. Please try again'],
   'chat.peer_deleted': ['این حساب حذف شده است.', 'This account has been deleted.'],
 

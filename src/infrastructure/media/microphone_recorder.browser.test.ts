@@ -73,10 +73,13 @@ it('records nothing else until the first one is done with, also while the microp
   expect((await tracks()).every(({ readyState }) => readyState === 'ended')).toBe(true)
 })
 
-it('notices that the microphone was taken away', async () => {
+it('has what was said before the microphone was taken away', async () => {
   const recording = await takeRecorder().start(always)
+  await wait(300)
   const microphone = (await tracks()).at(-1)
   microphone?.dispatchEvent(new Event('ended'))
   await recording?.ended
-  await recording?.cancel()
+  const voice = await recording?.finish()
+  expect(await lengthOf(voice ?? new Uint8Array())).toBeGreaterThan(0)
+  expect(await recording?.finish()).toBe(voice)
 })

@@ -98,6 +98,8 @@ export type PrivateMessageEffect =
   | { readonly name: 'fieldWanted' }
   /** There is no recording, whatever the composer shows. */
   | { readonly name: 'recordingFailed'; readonly reason: RecordingFailure }
+  /** The microphone is gone. What was said until then waits for its user to send or to discard it. */
+  | { readonly name: 'recordingInterrupted' }
   | { readonly name: 'scrollToLatest' }
   /** The message that was looked for is in the list now. */
   | { readonly name: 'showMessage'; readonly localId: number; readonly as: 'quoted' | 'firstUnread' }

@@ -83,7 +83,7 @@ export class VoiceMessages {
     attempt.recording = recording
     attempt.end = this.actions.begin('audio')
     this.chat.patch({ isRecording: true })
-    void recording.ended.then(() => this.giveUp(attempt))
+    void recording.ended.then(() => this.interrupt(attempt, recording))
     return null
   }
 
@@ -100,10 +100,16 @@ export class VoiceMessages {
     this.chat.announce({ name: 'recordingFailed', reason })
   }
 
-  /** The microphone is gone while the user still speaks. */
-  private async giveUp(attempt: Attempt): Promise<void> {
+  /** The microphone is gone while the user still speaks: only they know whether what was said is worth sending. */
+  private async interrupt(attempt: Attempt, recording: VoiceRecording): Promise<void> {
     if (this.attempt !== attempt) return
-    await this.cancel()
+    attempt.end()
+    const finished = await this.services.guard.runAsync(() => recording.finish(), {
+      context: 'VoiceMessages.interrupt',
+    })
+    if (this.attempt !== attempt) return
+    if (finished.ok && finished.value) return this.chat.announce({ name: 'recordingInterrupted' })
+    this.letGo()
     this.chat.announce({ name: 'recordingFailed', reason: 'failed' })
   }
 

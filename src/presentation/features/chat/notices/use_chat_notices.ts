@@ -21,6 +21,7 @@ export function useChatNotices(chat: Chat, buildOnboarding: OnboardingBuilder): 
   useEffects(chat, (effect) => {
     if (effect.name === 'notice') ToastHelper.show(translate.get(effect.messageKey))
     if (effect.name === 'sendFeedback') feedback(effect.messageKey)
+    if (effect.name === 'recordingInterrupted') ToastHelper.show(translate.get('chat.recording_interrupted'))
     if (effect.name !== 'recordingFailed') return
     const text = recordingTexts[effect.reason]
     if (text) ToastHelper.show(translate.get(text))

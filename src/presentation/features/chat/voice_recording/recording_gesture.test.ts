@@ -67,6 +67,18 @@ it('a locked recording is slid away or sent, and ends with the chat', () => {
   expect(chat.asked).toEqual([started, cancelled, started, cancelled])
 })
 
+it('what was said before the microphone was taken away stays, whatever the finger does', () => {
+  const { chat, gesture } = setUp()
+  gesture.press(1)
+  vi.advanceTimersByTime(2500)
+  chat.tell({ name: 'recordingInterrupted' })
+  vi.advanceTimersByTime(5000)
+  gesture.release(1)
+  expect(chat.asked).toEqual([started])
+  gesture.send()
+  expect(chat.asked).toEqual([started, ['sendRecording', 2]])
+})
+
 it('has no recording when there is none', () => {
   const { chat, gesture } = setUp()
   gesture.start('locked')

@@ -14,6 +14,8 @@ interface RecordingState {
   /** `held`: as long as the finger stays on the microphone. `locked`: without it. */
   readonly stage: 'idle' | 'held' | 'locked'
   readonly startedAt: number
+  /** When the microphone was taken away. */
+  readonly endedAt: number | null
 }
 
 /** The user has let go too early for anything to be sent. */
@@ -33,12 +35,15 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
       'effects' | 'startRecording' | 'sendRecording' | 'cancelRecording'
     >,
   ) {
-    super({ stage: 'idle', startedAt: 0 })
+    super({ stage: 'idle', startedAt: 0, endedAt: null })
     this.own(() => clearTimeout(this.touch))
     this.own(
       chat.effects.subscribe((effect) => {
         const isOver = effect.name === 'recordingFailed' && effect.reason !== 'justAllowed'
         if (isOver) this.patch({ stage: 'idle' })
+        if (effect.name !== 'recordingInterrupted') return
+        this.patch({ endedAt: performance.now() })
+        this.interrupt()
       }),
     )
   }
@@ -60,7 +65,7 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
   readonly start = (stage: 'held' | 'locked'): void => {
     if (this.state.stage !== 'idle') return
     this.offset.next(middle)
-    this.emit({ stage, startedAt: performance.now() })
+    this.emit({ stage, startedAt: performance.now(), endedAt: null })
     this.chat.startRecording()
   }
 
@@ -94,7 +99,8 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
   }
 
   readonly send = (): void => {
-    const time = performance.now() - this.state.startedAt
+    const { startedAt, endedAt } = this.state
+    const time = (endedAt ?? performance.now()) - startedAt
     if (time < shortestVoice) {
       this.cancel()
       this.announce('letGoTooEarly')

@@ -16,7 +16,7 @@ const slack = 8
 
 /** Covers the composer while a voice is recorded, and shows where the finger can go. */
 export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
-  const { stage, startedAt } = useCubitState(gesture)
+  const { stage, startedAt, endedAt } = useCubitState(gesture)
   const navigator = useNavigator()
   const view = useRef<HTMLDivElement>(null)
   const slideStart = useRef<{ finger: number; x: number } | null>(null)
@@ -26,7 +26,7 @@ export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
       title: 'chat.discard_recording',
       message: 'chat.discard_recording_confirm',
       confirm: 'label.discard_changes',
-      cancel: 'chat.continue_recording',
+      cancel: 'chat.keep_recording',
       isDestructive: true,
     })
     if (isDiscarded) gesture.stop()
@@ -58,6 +58,7 @@ export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
       ref={view}
       {...guideSilence(stage !== 'idle')}
       data-stage={stage}
+      data-ended={endedAt !== null}
       inert={!isLocked}
       onPointerDown={({ pointerId, clientX }) => {
         slideStart.current = { finger: pointerId, x: clientX }
@@ -69,7 +70,7 @@ export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
     >
       {stage !== 'idle' && (
         <>
-          <RecordingTimer startedAt={startedAt} />
+          <RecordingTimer startedAt={startedAt} endedAt={endedAt} />
           <CancelIndicator onCancel={gesture.cancel} />
           <LockIndicator isLocked={isLocked} />
           <MicWaveButton isLocked={isLocked} onSend={gesture.send} />
@@ -93,6 +94,8 @@ const overlayStyle = {
     visibility: 'hidden',
     transition: 'opacity 100ms linear, visibility 0s 100ms',
   },
+  // Nothing moves where nothing is heard any more.
+  '&[data-ended="true"] *': { animation: 'none' },
   // What was slid springs back when it is let go.
   '&[data-stage="locked"]:not(:active) > *': { transition: 'right 350ms cubic-bezier(0.3, 1.8, 0.5, 1)' },
 } as const

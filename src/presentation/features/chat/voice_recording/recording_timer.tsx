@@ -14,7 +14,7 @@ const shine = keyframes`from { background-position-x: 200% } to { background-pos
 const pulse = keyframes`from { scale: 0.85 } to { scale: 1.15 }`
 
 /** How long the recording is already. */
-export function RecordingTimer({ startedAt }: { startedAt: number }) {
+export function RecordingTimer({ startedAt, endedAt }: { startedAt: number; endedAt: number | null }) {
   const { language } = useTranslate()
   const [now, setNow] = useState(startedAt)
   useEffect(() => {
@@ -43,7 +43,7 @@ export function RecordingTimer({ startedAt }: { startedAt: number }) {
       })}
     >
       <MicRounded />
-      <SteadyNumbers text={localDigits(formatRecordedTime(now - startedAt), language)} />
+      <SteadyNumbers text={localDigits(formatRecordedTime((endedAt ?? now) - startedAt), language)} />
     </Box>
   )
 }
