@@ -1,0 +1,29 @@
+import { useState } from 'react'
+import { expect, it } from 'vitest'
+import { page } from 'vitest/browser'
+import { ServicesContext } from '@/platform/service_locator/use_service'
+import { sampleServices } from '@/presentation/shared/testing/sample_services'
+import { showView } from '@/presentation/shared/testing/show_view'
+import { SampleChat } from '../test/sample_chat'
+import { RecordingGesture } from './recording_gesture'
+import { VoiceButton } from './voice_button'
+
+it('a recording goes on when words come back and take the place of the button under the finger', async () => {
+  const gesture = new RecordingGesture(new SampleChat())
+  let bringWordsBack = () => {}
+  function Actions() {
+    const [hasWords, setHasWords] = useState(false)
+    bringWordsBack = () => setHasWords(true)
+    return hasWords ? null : <VoiceButton gesture={gesture} />
+  }
+  showView(
+    <ServicesContext value={sampleServices}>
+      <Actions />
+    </ServicesContext>,
+  )
+  await expect.element(page.getByRole('button')).toBeVisible()
+  gesture.press(1)
+  await expect.poll(() => gesture.state.stage).toBe('held')
+  bringWordsBack()
+  await expect.poll(() => gesture.state.stage).toBe('locked')
+})
