@@ -11,7 +11,7 @@ function setUp() {
     clearChat: vi.fn(async () => {}),
   }
   const sync = { flush: vi.fn() }
-  const words = { idsToClear: async () => 'draft', settle: vi.fn() }
+  const words = { idsToClear: async () => ['draft'], settle: vi.fn() }
   return { chats, words, sync, deleteChat: new DeleteChatUseCase(chats, { of: () => words }, sync) }
 }
 
@@ -19,7 +19,7 @@ it('clears a conversation on this device alone', async () => {
   const { chats, sync, deleteChat } = setUp()
   const params = { peerId: 'peer', forEveryone: false, removeConversation: false }
   expect(await deleteChat.call('me', params)).toEqual(success())
-  expect(chats.clearChat).toHaveBeenCalledWith(conversation, 'newest', undefined, 'draft')
+  expect(chats.clearChat).toHaveBeenCalledWith(conversation, 'newest', undefined, ['draft'])
   expect(sync.flush).not.toHaveBeenCalled()
 })
 
@@ -34,9 +34,9 @@ it.each([
     const params = { peerId: 'peer', forEveryone, removeConversation }
     expect(await deleteChat.call('me', params)).toEqual(success())
     const command = { requestId: expect.any(String), action, scope, peerUserId: 'peer' }
-    expect(chats.clearChat).toHaveBeenCalledWith(conversation, 'newest', command, 'draft')
+    expect(chats.clearChat).toHaveBeenCalledWith(conversation, 'newest', command, ['draft'])
     expect(sync.flush).toHaveBeenCalledWith('me')
-    expect(words.settle).toHaveBeenCalledWith('draft')
+    expect(words.settle).toHaveBeenCalledWith(['draft'])
   },
 )
 

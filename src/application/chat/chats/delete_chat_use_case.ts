@@ -44,9 +44,9 @@ export class DeleteChatUseCase extends AccountUseCase<void, Params> {
     try {
       const boundary = await this.chats.latestKnownMessageId(conversation)
       const words = this.words.of(conversation)
-      const wordsId = await words.idsToClear({ isDeleted: removeConversation })
-      await this.chats.clearChat(conversation, boundary, isForThisDevice ? undefined : command, wordsId)
-      words.settle(wordsId)
+      const wordsIds = await words.idsToClear({ isDeleted: removeConversation })
+      await this.chats.clearChat(conversation, boundary, isForThisDevice ? undefined : command, wordsIds)
+      words.settle(wordsIds)
       if (!isForThisDevice) this.sync.flush(accountId)
       return success()
     } catch {

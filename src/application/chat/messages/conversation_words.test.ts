@@ -58,16 +58,16 @@ it('what was typed is there until it is a message, with what it answers', async 
   await before.saved()
   const { words } = await phone.start()
   expect(words.draft).toMatchObject({ text: 'سلام', answers: '7' })
-  const { id } = words.send('سلام!')
+  const { ids } = words.send('سلام!')
   words.write('next')
   await words.saved()
   // The application can end before the message is stored, and before this was noted here.
   expect((await phone.start()).words.draft).toMatchObject({ text: 'سلام!\nnext', answers: '7' })
   const { words: later } = await phone.start()
   const sent = later.send(later.draft.text)
-  phone.settled.push(sent.id)
+  phone.settled.push(...sent.ids)
   expect((await phone.start()).words.draft.text).toBe('')
-  expect(sent.id).toContain(id)
+  expect(sent.ids).toEqual(expect.arrayContaining([...ids]))
 })
 
 it('words that could not be stored as a message return behind the next ones, and answer nothing when that was taken back', async () => {
@@ -75,9 +75,9 @@ it('words that could not be stored as a message return behind the next ones, and
   const { words } = await phone.start()
   words.answer('7')
   words.write(' yes ')
-  const { id } = words.send('yes')
+  const { ids } = words.send('yes')
   words.write('new')
-  words.giveBack(id)
+  words.giveBack(ids)
   expect(words.draft).toMatchObject({ text: 'new\nyes', answers: '7' })
   words.answer(null)
   await words.saved()
@@ -88,10 +88,10 @@ it('a message that was stored, though its sender heard otherwise, takes no other
   const phone = new Phone()
   const { words } = await phone.start()
   words.write('sent')
-  const { id } = words.send('sent')
-  phone.settled.push(id)
+  const { ids } = words.send('sent')
+  phone.settled.push(...ids)
   words.write('next')
-  words.giveBack(id)
+  words.giveBack(ids)
   await words.saved()
   expect((await phone.start()).words.draft.text).toContain('next')
 })
@@ -110,9 +110,9 @@ it('what was refused returns behind other words, as far as there is room and it 
 
   const { words: later, told } = await phone.start()
   expect([told, later.draft, later.isWaiting]).toMatchObject([null, { text: 'new\nyes', answers: 'A' }, true])
-  later.settle(later.send('new\nyes').id)
+  later.settle(later.send('new\nyes').ids)
   expect([later.draft, later.isWaiting]).toMatchObject([{ text: 'no', answers: 'B' }, true])
-  later.settle(later.send('no').id)
+  later.settle(later.send('no').ids)
   expect([later.draft.text.length, later.isWaiting]).toEqual([4_999, false])
 })
 
@@ -177,9 +177,9 @@ it('what is sent or typed before the stored words were read changes nothing of t
   await before.saved()
   const words = phone.open()
   words.write('hi')
-  const { id } = words.send('hi')
+  const { ids } = words.send('hi')
   words.write('next')
-  words.settle(id)
+  words.settle(ids)
   await words.restore()
   expect(words.draft).toMatchObject({ text: 'draft\nnext', answers: 'A' })
   await words.saved()
@@ -198,10 +198,26 @@ describe.each([
     JSON.stringify({ id: 'a', text: 'yes\none', refused: ['1'] }),
     { text: 'yes\none', answers: null },
   ],
+  [
+    'a draft that was begun before drafts had ids',
+    JSON.stringify({ id: '', text: 'half a thought', refused: [] }),
+    { text: 'half a thought' },
+  ],
+  [
+    'a draft with a refused text, when both had just become a message',
+    JSON.stringify({ id: 'sent', text: 'yes\nno', refused: ['1'] }),
+    { text: '' },
+  ],
+  [
+    'joined texts, of which one is a message',
+    JSON.stringify([{ id: 'sent 1', text: 'yes\none', answers: null }]),
+    { text: 'yes\none' },
+  ],
 ])('what an earlier version has stored: %s', (_, stored, draft) => {
   it('is read', async () => {
     const phone = new Phone()
     await phone.storage.write(key, stored)
+    phone.settled.push('sent')
     phone.refuse('1', 'one')
     if (!stored.includes('one')) phone.refused = []
     const { words } = await phone.start()

@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs'
 import type { Guard } from '@/core/errors/guard'
 import { valueOr } from '@/core/errors/result'
-import { integer, list, object, orNull, parseJson, text } from '@/core/json/json_reader'
+import { integer, type JsonField, list, object, orNull, parseJson, text } from '@/core/json/json_reader'
 import type { TextKey } from '@/core/texts/text_table'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { longestText } from '@/domain/chat/messages/longest_text'
@@ -13,10 +13,10 @@ import type { RefusedTexts } from './refused_texts'
 
 interface Words {
   /**
-   * The database notes it with the message that is made of them, so they never stand beside it. Of joined texts it has
-   * all ids, with blanks between them; a refused one is called by the setting in which it has waited.
+   * The database notes them with the message that is made of the words, so these never stand beside it. Joined texts
+   * have the ids of all; a refused one is called by the setting in which it has waited.
    */
-  readonly id: string
+  readonly ids: readonly string[]
   readonly text: string
   /** The server's id of the message that they answer. */
   readonly answers: string | null
@@ -39,19 +39,32 @@ interface AllWords {
   readonly setAside: readonly (EditWords | WaitingWords)[]
 }
 
+type SetAside = AllWords['setAside'][number]
+
 /** Whatever was on its way when the application ended has returned. */
-const readWords = object<EditWords | WaitingWords>((field) => {
-  // Earlier versions name the refused texts in it apart.
-  const id = [field('id', text), ...field('refused', list(text), [])].join(' ')
-  const words = { id, text: field('text', text), answers: field('answers', text, null) }
-  if (field('kind', text, null) !== 'edit') return { ...words, kind: 'returned' }
-  return { ...words, kind: 'edit', localId: field('localId', integer) }
-})
+const readWords = (settled: ReadonlySet<string>) =>
+  object<SetAside>((field) => {
+    const words = {
+      ids: field('ids', list(text), null) ?? readEarlierIds(field, settled),
+      text: field('text', text),
+      answers: field('answers', text, null),
+    }
+    if (field('kind', text, null) !== 'edit') return { ...words, kind: 'returned' }
+    return { ...words, kind: 'edit', localId: field('localId', integer) }
+  })
+
+/** Earlier versions have put blanks between them. Before that, refused texts were named apart, and went with the first. */
+function readEarlierIds(field: JsonField, settled: ReadonlySet<string>): readonly string[] {
+  const id = field('id', text)
+  if (settled.has(id)) return [id]
+  const ids = [...id.split(' '), ...field('refused', list(text), [])].filter((one) => one !== '')
+  return ids.length > 0 ? ids : blank().ids
+}
 
 /** Earlier versions have stored one draft, and before that its text alone. */
-const readStored = (stored: string): AllWords['setAside'] =>
-  parseJson(stored, orNull(list(readWords))) ?? [
-    parseJson(stored, orNull(readWords)) ?? { ...blank(), kind: 'returned', text: stored },
+const readStored = (stored: string, settled: ReadonlySet<string>): readonly SetAside[] =>
+  parseJson(stored, orNull(list(readWords(settled)))) ?? [
+    parseJson(stored, orNull(readWords(settled))) ?? { ...blank(), kind: 'returned', text: stored },
   ]
 
 export interface WordsServices {
@@ -122,14 +135,15 @@ export class ConversationWords {
   }
 
   /** They are a message, or were cleared. */
-  settle(ids: string): void {
+  settle(ids: readonly string[]): void {
+    const settled = new Set(ids)
     const { draft, setAside } = this.all
-    const remaining = setAside.filter((one) => !isSettled(one, ids))
-    this.change({ draft: isSettled(draft, ids) ? blank() : draft, setAside: remaining })
+    const remaining = setAside.filter((one) => !isSettled(one, settled))
+    this.change({ draft: isSettled(draft, settled) ? blank() : draft, setAside: remaining })
   }
 
-  giveBack(id: string): void {
-    this.return((one) => one.kind === 'leaving' && one.id === id)
+  giveBack(ids: readonly string[]): void {
+    this.return((one) => one.kind === 'leaving' && one.ids === ids)
   }
 
   /** Brings back what was stored or refused. Answers what the user is to be told of refused messages. */
@@ -143,10 +157,10 @@ export class ConversationWords {
    * The ids of all edits: when the messages are cleared, what was typed for them must not return as new ones. With a
    * deleted conversation everything goes.
    */
-  async idsToClear({ isDeleted }: { isDeleted: boolean }): Promise<string> {
+  async idsToClear({ isDeleted }: { isDeleted: boolean }): Promise<readonly string[]> {
     await this.services.guard.runBoundary(this.load, 'ConversationWords.idsToClear')
     const cleared = isDeleted ? [this.draft, ...this.all.setAside] : this.edits
-    return cleared.map(({ id }) => id).join(' ')
+    return cleared.flatMap(({ ids }) => ids)
   }
 
   /** Its account has left: nothing is stored any more after this. */
@@ -167,8 +181,8 @@ export class ConversationWords {
     const { accountId, peerId } = conversation
     const setting = await this.services.settings.get({ accountId, key: settledWordsSettingKey(peerId) })
     if (!setting.ok) throw new Error('Nobody knows which words are messages by now')
-    const settled = setting.value?.value ?? ''
-    const unsent = readStored(stored).filter((one) => !isSettled(one, settled))
+    const settled = new Set(setting.value?.value.split(' '))
+    const unsent = readStored(stored, settled).filter((one) => !isSettled(one, settled))
     const { draft: typed } = this
     const { draft, setAside } = withReturned({ draft: blank(), setAside: [...unsent, ...this.all.setAside] })
     // Whoever has begun to write goes on behind it; but what answers another message stays in the field.
@@ -181,7 +195,7 @@ export class ConversationWords {
   private async takeRefused(): Promise<TextKey | null> {
     const found = await this.services.refused.getAll(this.conversation)
     const { draft, setAside } = this.all
-    const known = new Set([draft, ...setAside].flatMap(({ id }) => id.split(' ')))
+    const known = new Set([draft, ...setAside].flatMap(({ ids }) => ids))
     const news = found.filter(({ id, editedId }) => {
       // Whoever has begun to edit the message anew goes on from what was refused.
       const isEdited = this.edits.some(({ localId }) => localId === editedId)
@@ -190,8 +204,8 @@ export class ConversationWords {
     for (const { id } of found) this.taken.add(id)
     const returned = news.map(({ id, text: words, answers, editedId }): EditWords | WaitingWords =>
       editedId === null
-        ? { kind: 'returned', id, text: words, answers }
-        : { kind: 'edit', localId: editedId, id, text: words, answers },
+        ? { kind: 'returned', ids: [id], text: words, answers }
+        : { kind: 'edit', localId: editedId, ids: [id], text: words, answers },
     )
     // Also what had no room before, if the field was emptied since.
     if (found.length > 0 || this.isWaiting)
@@ -240,7 +254,7 @@ export class ConversationWords {
   }
 }
 
-const blank = (): Words => ({ id: crypto.randomUUID(), text: '', answers: null })
+const blank = (): Words => ({ ids: [crypto.randomUUID()], text: '', answers: null })
 
 /** What has returned goes behind the words in the field, one after the other. */
 function withReturned({ draft, setAside }: AllWords): AllWords {
@@ -259,13 +273,10 @@ function fits(draft: Words, next: Words): boolean {
 const join = (draft: Words, next: Words): Words => {
   const written = [draft, next].filter(({ text }) => text !== '')
   return {
-    id: written.map(({ id }) => id).join(' ') || draft.id,
+    ids: written.length > 0 ? written.flatMap(({ ids }) => ids) : draft.ids,
     text: written.map(({ text }) => text).join('\n'),
     answers: draft.answers ?? next.answers,
   }
 }
 
-const isSettled = ({ id }: Words, settled: string) => {
-  const ids = new Set(settled.split(' '))
-  return id.split(' ').every((one) => ids.has(one))
-}
+const isSettled = ({ ids }: Words, settled: ReadonlySet<string>) => ids.every((id) => settled.has(id))

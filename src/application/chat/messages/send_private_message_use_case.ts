@@ -34,7 +34,7 @@ export interface SendPrivateMessageParams {
   /** The server's id of the message that is answered. */
   readonly replyToMessageId?: string | null
   /** The words that become this message, as `ConversationWords` calls them. */
-  readonly wordsId?: string
+  readonly wordsIds?: readonly string[]
 }
 
 /** Stores what the user has written, sealed. From then on it is sent, whatever happens. */
@@ -59,7 +59,7 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
   }
 
   private async send(params: SendPrivateMessageParams): Promise<Result<PrivateMessage>> {
-    const { receiverId, type, latestSentAt, sentAt, replyToMessageId, wordsId } = params
+    const { receiverId, type, latestSentAt, sentAt, replyToMessageId, wordsIds } = params
     const accountId = AccountContext.currentId
     const isSignedIn = this.accounts.captureSession(accountId)
     if (!isSignedIn) return failed(new AuthenticationFailure())
@@ -80,7 +80,7 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
         status: 'sending',
         replyStub: quote.value,
       }),
-      wordsId,
+      wordsIds,
     )
     this.events.publish(new PrivateMessageSendingEvent(message))
     return success(message)

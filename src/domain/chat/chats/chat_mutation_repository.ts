@@ -46,12 +46,12 @@ export abstract class ChatMutationRepository {
     messageId: string,
     command?: DeleteCommand,
   ): Promise<void>
-  /** Up to the message, with all that was not sent. `wordsId`: the unsent words that go too. */
+  /** Up to the message, with all that was not sent. `wordsIds`: the unsent words that go too. */
   abstract clearChat(
     conversation: Conversation,
     boundary: string | null,
     command?: ConversationCommand,
-    wordsId?: string,
+    wordsIds?: readonly string[],
   ): Promise<void>
 
   /** Whether the message was deleted or cleared on this device. */

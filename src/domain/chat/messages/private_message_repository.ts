@@ -59,10 +59,10 @@ export abstract class PrivateMessageRepository {
   abstract getVisible(conversation: Conversation, localIds: Iterable<number>): Promise<PrivateMessage[]>
 
   /**
-   * Stores a message of the user's own, before it is sent; answers it with its local id. `wordsId`: what was typed for
+   * Stores a message of the user's own, before it is sent; answers it with its local id. `wordsIds`: what was typed for
    * it, which stands in `ConversationWords` until the same moment.
    */
-  abstract add(message: PrivateMessage, wordsId?: string): Promise<PrivateMessage>
+  abstract add(message: PrivateMessage, wordsIds?: readonly string[]): Promise<PrivateMessage>
   /** Null when the message is gone. */
   abstract updateMessageValue(localId: number, value: PayloadMessage): Promise<PrivateMessage | null>
   /** Deletes up to 1000 messages that were sent before the time and answers how many: call it again while it is full. */

@@ -88,14 +88,14 @@ interface LastClearing {
   /** For the server to do the same; it may refuse. */
   readonly command?: ConversationCommand
   /** The unsent words that go too, as `ConversationWords` calls them. */
-  readonly wordsId?: string
+  readonly wordsIds?: readonly string[]
 }
 
 export const clearConversation = define(
   'clearConversation',
   async (
     { chats, clearings, commands, controls, removals, words, refreshCleared, now },
-    { conversation, boundary, command, wordsId }: LastClearing,
+    { conversation, boundary, command, wordsIds = [] }: LastClearing,
   ) => {
     const askedBefore = await clearings.dropUndecided(conversation)
     const clearedBefore = askedBefore ?? (await controls.clearedThrough(conversation))
@@ -104,7 +104,7 @@ export const clearConversation = define(
     const clearedThrough = meansAll ? boundary : await clearings.meantThrough(conversation, boundary)
     await removals.clearAll(conversation, clearedThrough, now)
     if (command) await commands.queue(conversation.accountId, { ...command, clearedThrough, clearedBefore })
-    if (wordsId) await words.settle(conversation, wordsId)
+    await words.settle(conversation, wordsIds)
     if (command?.action !== 'deleteConversation') return refreshCleared(conversation)
     await words.forgetRefused(conversation)
     await chats.deleteChat(conversation)

@@ -112,9 +112,9 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
     conversation: Conversation,
     boundary: string | null,
     command?: ConversationCommand,
-    wordsId?: string,
+    wordsIds?: readonly string[],
   ): Promise<void> {
-    const input = { conversation, boundary, command, wordsId }
+    const input = { conversation, boundary, command, wordsIds }
     return this.run('clearChat', async () => {
       if (boundary !== null) await this.thinOut(conversation, boundary)
       await this.database.perform(clearConversation, { input, now: this.time.now() })

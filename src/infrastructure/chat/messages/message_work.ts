@@ -51,11 +51,11 @@ export const addDraft = define(
   'addDraft',
   async (
     { database, records, words, refreshChat },
-    { draft, wordsId }: { draft: NewPrivateMessage; wordsId?: string },
+    { draft, wordsIds = [] }: { draft: NewPrivateMessage; wordsIds?: readonly string[] },
   ) => {
     const message = await database.insert('private_messages', draft)
     const { accountId, peerId } = conversationOf(message)
-    if (wordsId) await words.settle({ accountId, peerId }, wordsId)
+    await words.settle({ accountId, peerId }, wordsIds)
     if (message.type !== 0) await records.putText(accountId, unfinishedUploadKeyPrefix + message.id, '0')
     await refreshChat({ accountId, peerId })
     return message

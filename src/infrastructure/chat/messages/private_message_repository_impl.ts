@@ -80,8 +80,8 @@ export class PrivateMessageRepositoryImpl extends PrivateMessageRepository {
     return this.readAll('getVisible', () => this.pages.getVisible(conversation, localIds, this.time.now()))
   }
 
-  add(message: PrivateMessage, wordsId?: string): Promise<PrivateMessage> {
-    const input = { draft: toPrivateMessageRow(message), wordsId }
+  add(message: PrivateMessage, wordsIds?: readonly string[]): Promise<PrivateMessage> {
+    const input = { draft: toPrivateMessageRow(message), wordsIds }
     return this.run('add', async () =>
       this.reader.read(await this.database.perform(addDraft, { input, now: this.time.now() })),
     )

@@ -15,11 +15,12 @@ export class UnsentWordsDao {
   }
 
   /** They are a message by now, or went with their conversation. Refused texts among them wait no more. */
-  async settle({ accountId, peerId }: Conversation, wordsId: string): Promise<void> {
+  async settle({ accountId, peerId }: Conversation, ids: readonly string[]): Promise<void> {
+    if (ids.length === 0) return
     const key = settledWordsSettingKey(peerId)
     const before = (await this.records.getText(accountId, key))?.split(' ') ?? []
-    await this.records.putText(accountId, key, [wordsId, ...before.slice(0, remembered)].join(' '))
-    await this.records.delete(accountId, ...wordsId.split(' '))
+    await this.records.putText(accountId, key, [...ids, ...before.slice(0, remembered)].join(' '))
+    await this.records.delete(accountId, ...ids)
   }
 
   async forgetRefused({ accountId, peerId }: Conversation): Promise<void> {

@@ -26,15 +26,15 @@ export class TextSending {
 
   readonly send = async (text: string): Promise<void> => {
     const { words } = this.services
-    const { id, answers } = words.send(text)
+    const { ids, answers } = words.send(text)
     this.actions.stopTyping()
-    const stored = await this.store(text, answers, id)
+    const stored = await this.store(text, answers, ids)
     if (stored.ok) {
-      words.settle(id)
+      words.settle(ids)
       void this.unread.answer()
       return
     }
-    words.giveBack(id)
+    words.giveBack(ids)
     this.chat.tell(stored.failure)
     this.returned.tellWaiting()
   }
@@ -42,7 +42,7 @@ export class TextSending {
   private async store(
     text: string,
     replyToMessageId: string | null,
-    wordsId: string,
+    wordsIds: readonly string[],
   ): Promise<Result<PrivateMessage>> {
     const { accountId, peerId } = this.chat.conversation
     const timer = await this.settings.timer()
@@ -53,7 +53,7 @@ export class TextSending {
       type: 'text',
       latestSentAt: this.chat.state.messages[0]?.sentAt ?? null,
       replyToMessageId,
-      wordsId,
+      wordsIds,
     })
   }
 }
