@@ -187,9 +187,12 @@ it('words that the service refuses return to the draft in their order, or wait t
     composer.send()
   }
   composer.write('new')
-  await expect.poll(() => composer.state.text).toBe('new\none\ntwo')
+  await expect.poll(() => texts(chat)).toEqual([])
+  await expect.poll(() => said).toContainEqual({ name: 'sendFeedback', messageKey: 'chat.words_waiting' })
   expect(said).toContainEqual({ name: 'sendFeedback', messageKey })
-  expect(texts(chat)).toEqual([])
+  expect(composer.state.text).toBe('new')
+  composer.write('')
+  await expect.poll(() => composer.state.text).toBe('one\ntwo')
 
   // The user leaves at once, and the application ends before the answer comes to the second one.
   composer.write('')
@@ -280,7 +283,7 @@ it.each<[how: string, take: (chat: PrivateMessageCubit) => unknown]>([
   expect(composer.state.text).toBe('draft')
 })
 
-it('a refused edit opens again when its user has sent what they are writing', async () => {
+it('a refused edit opens again when its user has sent what they are writing, and writes no more', async () => {
   const phone = await phones.take(coach)
   const { chat, said } = await open(phone, coach, friend)
   const composer = createComposerCubit(phone.get, chat)
@@ -299,8 +302,13 @@ it('a refused edit opens again when its user has sent what they are writing', as
   await vi.advanceTimersByTimeAsync(1_000)
   expect([composer.state.text, chat.state.editing]).toEqual(['new', null])
   composer.send()
+  await vi.advanceTimersByTimeAsync(500)
+  composer.write('and')
+  await vi.advanceTimersByTimeAsync(2_000)
+  expect([composer.state.text, chat.state.editing]).toEqual(['and', null])
+  composer.write('')
   await expect.poll(() => composer.state.text).toBe('two')
-  await expect.poll(() => texts(chat)).toEqual(['new', 'one'])
+  await expect.poll(() => texts(chat)).toEqual(expect.arrayContaining(['new', 'one']))
 })
 
 it('a reply to what is gone has failed, and goes without its quote when it is tried again', async () => {

@@ -98,6 +98,7 @@ it('the draft of a deleted conversation is there as long as the conversation, wh
       found.add(wasListed)
       const words = phone.get(UnsentWords).of(conversation)
       await words.restore()
+      words.fill()
       expect(words.draft.text).toBe(wasListed ? 'half a word' : '')
     },
   )
@@ -155,9 +156,12 @@ it('a refused answer returns to its question, also after a restart, and waits wh
   ;({ chat, said, composer } = await open(phone))
   await expect.poll(() => [composer.state.text, answered()]).toEqual(['a', 'A?'])
   expect(said).toEqual([{ name: 'sendFeedback', messageKey: 'chat.words_waiting' }])
+  // The second tap of a double tap finds nothing to send.
   composer.send()
-  await expect.poll(() => [composer.state.text, answered()]).toEqual(['b', 'B?'])
+  composer.send()
   await expect.poll(() => find(chat, 'a').repliedMessage?.payload.content).toBe('A?')
+  await expect.poll(() => [composer.state.text, answered()]).toEqual(['b', 'B?'])
+  expect(texts(chat)).not.toContain('b')
 })
 
 it('the draft and its answer wait behind the edits, and get what was typed for a message that has gone', async () => {

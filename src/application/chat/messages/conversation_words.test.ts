@@ -39,9 +39,12 @@ class Phone {
     return new UnsentWords({ storage, settings, refused, guard }).of(conversation)
   }
 
+  /** Nobody is at the field. */
   async start() {
     const words = this.open()
-    return { words, told: await words.restore() }
+    const told = await words.restore()
+    words.fill()
+    return { words, told }
   }
 
   read(): Promise<string | null> {
@@ -78,6 +81,8 @@ it('words that could not be stored as a message return behind the next ones, and
   const { ids } = words.send('yes')
   words.write('new')
   words.giveBack(ids)
+  expect([words.draft.text, words.isWaiting]).toEqual(['new', true])
+  words.fill()
   expect(words.draft).toMatchObject({ text: 'new\nyes', answers: '7' })
   words.answer(null)
   await words.saved()
@@ -104,6 +109,8 @@ it('what was refused returns behind other words, as far as there is room and it 
   phone.refuse('2', 'no', { answers: 'B' })
   phone.refuse('3', 'x'.repeat(4_999), { answers: 'B' })
   expect(await words.restore()).toBe('chat.error.subscription_required')
+  expect(words.draft.text).toBe('new')
+  words.fill()
   expect([words.draft, words.isWaiting]).toMatchObject([{ text: 'new\nyes', answers: 'A' }, true])
   await words.saved()
   expect(phone.refused).toEqual([])
@@ -111,21 +118,12 @@ it('what was refused returns behind other words, as far as there is room and it 
   const { words: later, told } = await phone.start()
   expect([told, later.draft, later.isWaiting]).toMatchObject([null, { text: 'new\nyes', answers: 'A' }, true])
   later.settle(later.send('new\nyes').ids)
+  expect(later.draft.text).toBe('')
+  later.fill()
   expect([later.draft, later.isWaiting]).toMatchObject([{ text: 'no', answers: 'B' }, true])
   later.settle(later.send('no').ids)
+  later.fill()
   expect([later.draft.text.length, later.isWaiting]).toEqual([4_999, false])
-})
-
-it('what had no room returns to an emptied field when the chat is opened again', async () => {
-  const phone = new Phone()
-  const { words } = await phone.start()
-  words.write('x'.repeat(4_999))
-  phone.refuse('1', 'one')
-  await words.restore()
-  words.write('')
-  expect([words.draft.text, words.isWaiting]).toEqual(['', true])
-  await words.restore()
-  expect([words.draft.text, words.isWaiting]).toEqual(['one', false])
 })
 
 it('refused words are neither lost nor doubled when the application ends on their way into the field', async () => {
@@ -164,9 +162,9 @@ it('words that could not be read once are not written over', async () => {
     expect(words.draft.text).toBe('')
     words.write('!')
     await words.saved()
-    expect(words.draft.text).toMatch(/^draft\n/)
+    expect([words.draft.text, words.isWaiting]).toEqual(['!', true])
   }
-  expect((await phone.start()).words.draft.text).toBe('draft\n!\n!')
+  expect((await phone.start()).words.draft.text).toBe('!\n!\ndraft')
 })
 
 it('what is sent or typed before the stored words were read changes nothing of them', async () => {
@@ -181,9 +179,10 @@ it('what is sent or typed before the stored words were read changes nothing of t
   words.write('next')
   words.settle(ids)
   await words.restore()
-  expect(words.draft).toMatchObject({ text: 'draft\nnext', answers: 'A' })
-  await words.saved()
-  expect((await phone.start()).words.draft).toMatchObject({ text: 'draft\nnext', answers: 'A' })
+  expect([words.draft, words.isWaiting]).toMatchObject([{ text: 'next', answers: null }, true])
+  words.settle(words.send('next').ids)
+  words.fill()
+  expect(words.draft).toMatchObject({ text: 'draft', answers: 'A' })
 })
 
 describe.each([

@@ -33,13 +33,13 @@ interface WaitingWords extends Words {
   readonly kind: 'leaving' | 'returned'
 }
 
+type SetAside = EditWords | WaitingWords
+
 interface AllWords {
   /** For a new message: what stands in the field, or behind the edit that is open. */
   readonly draft: Words
-  readonly setAside: readonly (EditWords | WaitingWords)[]
+  readonly setAside: readonly SetAside[]
 }
-
-type SetAside = AllWords['setAside'][number]
 
 /** Whatever was on its way when the application ended has returned. */
 const readWords = (settled: ReadonlySet<string>) =>
@@ -81,6 +81,8 @@ export interface WordsServices {
 export class ConversationWords {
   /** Also of a single letter. */
   readonly changes = new Subject<void>()
+  /** Its user is at the field. Said before anything changes. */
+  readonly uses = new Subject<void>()
   private all: AllWords = { draft: blank(), setAside: [] }
   /** The ids of refused texts that stand here: once they are stored, `RefusedTexts` can forget them. */
   private readonly taken = new Set<string>()
@@ -97,40 +99,48 @@ export class ConversationWords {
     return this.all.draft
   }
 
+  get hasDraft(): boolean {
+    return !isBlank(this.draft)
+  }
+
   get edits() {
     return this.all.setAside.filter((one) => one.kind === 'edit')
   }
 
-  /** Something has returned that finds no place in the field until other words have left it. */
+  /** Something has returned that is not in the field yet. */
   get isWaiting(): boolean {
     return this.all.setAside.some(({ kind }) => kind === 'returned')
   }
 
   write(words: string): void {
-    this.change({ draft: { ...this.draft, text: words } })
+    this.use({ draft: { ...this.draft, text: words } })
   }
 
   /** The server's id of a message. */
   answer(messageId: string | null): void {
-    this.change({ draft: { ...this.draft, answers: messageId } })
+    this.use({ draft: { ...this.draft, answers: messageId } })
   }
 
   /** Null when its user has done with the edit. */
   edit(localId: number, words: string | null): void {
     const edit = this.edits.find((one) => one.localId === localId) ?? { ...blank(), kind: 'edit', localId }
     const others = this.all.setAside.filter((one) => one !== edit)
-    this.change({ setAside: words === null ? others : [{ ...edit, text: words }, ...others] })
+    this.use({ setAside: words === null ? others : [{ ...edit, text: words }, ...others] })
   }
 
-  /** There is no message any more for which it was typed, or its user has turned to another one. */
+  /** There is no message any more for which it was typed, or its user has turned to another one: it joins the draft. */
   returnEdit(localId: number): void {
-    this.return((one) => one.kind === 'edit' && one.localId === localId)
+    const edit = this.edits.find((one) => one.localId === localId)
+    if (!edit) return
+    const others = this.all.setAside.filter((one) => one !== edit)
+    const { draft, setAside } = withReturned({ draft: this.draft, setAside: [{ ...edit, kind: 'returned' }] })
+    this.change({ draft, setAside: [...others, ...setAside] })
   }
 
   /** The text is about to be a message. Until `settle` or `giveBack` it stands nowhere else. */
   send(words: string): Words {
     const leaving = { ...this.draft, kind: 'leaving', text: words } as const
-    this.change(withReturned({ draft: blank(), setAside: [...this.all.setAside, leaving] }))
+    this.use({ draft: blank(), setAside: [...this.all.setAside, leaving] })
     return leaving
   }
 
@@ -143,10 +153,18 @@ export class ConversationWords {
   }
 
   giveBack(ids: readonly string[]): void {
-    this.return((one) => one.kind === 'leaving' && one.ids === ids)
+    const isIt = (one: SetAside) => one.kind === 'leaving' && one.ids === ids
+    const setAside = this.all.setAside.map((one) => (isIt(one) ? { ...one, kind: 'returned' as const } : one))
+    this.change({ setAside })
   }
 
-  /** Brings back what was stored or refused. Answers what the user is to be told of refused messages. */
+  /** What has returned goes into the field, as far as there is room. Only for when nobody is at it. */
+  fill(): void {
+    const filled = withReturned(this.all)
+    if (filled.draft !== this.draft) this.change(filled)
+  }
+
+  /** Finds what was stored or refused. Answers what the user is to be told of refused messages. */
   async restore(): Promise<TextKey | null> {
     const restore = () => this.load().then(() => this.takeRefused())
     const context = 'ConversationWords.restore'
@@ -183,13 +201,7 @@ export class ConversationWords {
     if (!setting.ok) throw new Error('Nobody knows which words are messages by now')
     const settled = new Set(setting.value?.value.split(' '))
     const unsent = readStored(stored, settled).filter((one) => !isSettled(one, settled))
-    const { draft: typed } = this
-    const { draft, setAside } = withReturned({ draft: blank(), setAside: [...unsent, ...this.all.setAside] })
-    // Whoever has begun to write goes on behind it; but what answers another message stays in the field.
-    const all = fits(draft, typed)
-      ? { draft: join(draft, typed), setAside }
-      : { draft: typed, setAside: [{ ...draft, kind: 'returned' } as const, ...setAside] }
-    this.change(withReturned(all))
+    this.change({ setAside: [...this.all.setAside, ...unsent] })
   })
 
   private async takeRefused(): Promise<TextKey | null> {
@@ -202,21 +214,19 @@ export class ConversationWords {
       return !known.has(id) && !isEdited
     })
     for (const { id } of found) this.taken.add(id)
-    const returned = news.map(({ id, text: words, answers, editedId }): EditWords | WaitingWords =>
-      editedId === null
-        ? { kind: 'returned', ids: [id], text: words, answers }
-        : { kind: 'edit', localId: editedId, ids: [id], text: words, answers },
+    const returned = news.map(
+      ({ id, text: words, answers, editedId }): SetAside =>
+        editedId === null
+          ? { kind: 'returned', ids: [id], text: words, answers }
+          : { kind: 'edit', localId: editedId, ids: [id], text: words, answers },
     )
-    // Also what had no room before, if the field was emptied since.
-    if (found.length > 0 || this.isWaiting)
-      this.change(withReturned({ draft, setAside: [...setAside, ...returned] }))
+    if (found.length > 0) this.change({ setAside: [...setAside, ...returned] })
     return news.findLast(({ editedId }) => editedId === null)?.messageKey ?? null
   }
 
-  private return(isIt: (one: EditWords | WaitingWords) => boolean): void {
-    const { draft, setAside } = this.all
-    const returned = setAside.map((one) => (isIt(one) ? { ...one, kind: 'returned' as const } : one))
-    this.change(withReturned({ draft, setAside: returned }))
+  private use(changes: Partial<AllWords>): void {
+    this.uses.next()
+    this.change(changes)
   }
 
   private change(changes: Partial<AllWords>): void {
@@ -256,6 +266,8 @@ export class ConversationWords {
 
 const blank = (): Words => ({ ids: [crypto.randomUUID()], text: '', answers: null })
 
+const isBlank = ({ text, answers }: Words) => text === '' && answers === null
+
 /** What has returned goes behind the words in the field, one after the other. */
 function withReturned({ draft, setAside }: AllWords): AllWords {
   const next = setAside.find((one) => one.kind === 'returned')
@@ -265,7 +277,7 @@ function withReturned({ draft, setAside }: AllWords): AllWords {
 
 /** There is room for both in one message, and they answer the same one. */
 function fits(draft: Words, next: Words): boolean {
-  if (draft.text === '' && draft.answers === null) return true
+  if (isBlank(draft)) return true
   const isSameAnswer = (draft.answers ?? next.answers) === (next.answers ?? draft.answers)
   return isSameAnswer && join(draft, next).text.length <= longestText
 }

@@ -10,6 +10,7 @@ import type { ChatServices } from './conversation/chat_services'
 import { ChatSettings } from './conversation/chat_settings'
 import { Clearing } from './conversation/clearing'
 import { Editing } from './conversation/editing'
+import { watchFreeField } from './conversation/free_field'
 import { KeptPlace } from './conversation/kept_place'
 import { MediaSending } from './conversation/media_sending'
 import { openMention } from './conversation/mentions'
@@ -21,7 +22,7 @@ import { OpenedMessages } from './conversation/opened_messages'
 import { Opening } from './conversation/opening'
 import type { ReadingPlace } from './conversation/reading_place'
 import { Replies } from './conversation/replies'
-import { ReturnedWords } from './conversation/returned_words'
+import { followReturnedWords } from './conversation/returned_words'
 import { SeenReceipts } from './conversation/seen_receipts'
 import { followSendFeedback, TextSending } from './conversation/text_sending'
 import { Timeline } from './conversation/timeline'
@@ -151,7 +152,8 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
     this.clearHistory = clearing.clear
     this.settleClearing = clearing.settle
     const replies = new Replies(chat, timeline, way, services)
-    const editing = new Editing(chat, timeline, services)
+    const isFieldFree = watchFreeField(chat, services)
+    const editing = new Editing(chat, timeline, isFieldFree, services)
     this.perform = new MessageActions(chat, editing, files, services).perform
     this.reply = replies.select
     this.cancelReply = replies.cancel
@@ -161,19 +163,12 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
     this.cancelEdit = editing.cancel
 
     const actions = new OngoingActions(chat, services)
-    const returned = new ReturnedWords(chat, services)
-    const texts = new TextSending(chat, actions, settings, returned, unread, services)
+    followReturnedWords(chat, isFieldFree, services)
+    const texts = new TextSending(chat, actions, settings, unread, services)
     const media = new MediaSending(chat, actions, settings, replies, unread, files, services)
     const voices = new VoiceMessages(chat, actions, media, services)
-    this.send = (text) => {
-      editing.isWriting = false
-      return texts.send(text)
-    }
-    this.setTyping = (isTyping) => {
-      editing.isWriting = isTyping
-      if (isTyping) actions.type()
-      else actions.stopTyping()
-    }
+    this.send = texts.send
+    this.setTyping = (isTyping) => (isTyping ? actions.type() : actions.stopTyping())
     this.sendImage = (file, displayName) => media.sendPicked(file, { type: 'image', displayName })
     this.sendVideo = (file, displayName, selection) =>
       media.sendPicked(file, { type: 'video', displayName, selection })

@@ -1,4 +1,4 @@
-import { distinctUntilChanged, map, merge, startWith } from 'rxjs'
+import { type BehaviorSubject, distinctUntilChanged, map, merge } from 'rxjs'
 import { type PrivateMessageViewModel, toPrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
@@ -6,17 +6,14 @@ import type { Timeline } from './timeline'
 
 /** The user gives a message other words. */
 export class Editing {
-  /** A new message: nothing else may open under the fingers. */
-  isWriting = false
-
   constructor(
     private readonly chat: ChatContext,
     timeline: Pick<Timeline, 'changes'>,
+    private readonly isFieldFree: BehaviorSubject<boolean>,
     private readonly services: Pick<ChatServices, 'edit' | 'words' | 'messages' | 'decryption' | 'guard'>,
   ) {
     chat.own(timeline.changes.subscribe(({ gone }) => this.follow(gone)))
-    const waiting = merge(services.words.changes, chat.changes).pipe(
-      startWith(null),
+    const waiting = merge(isFieldFree, services.words.changes).pipe(
       map(() => this.waiting),
       distinctUntilChanged(),
     )
@@ -67,9 +64,7 @@ export class Editing {
 
   /** The message whose edit is to be open again: it was refused, or the application has ended meanwhile. */
   private get waiting(): number | null {
-    const { editing, isRecording, clearingHistory } = this.chat.state
-    const isBusy = editing !== null || isRecording || clearingHistory || this.isWriting
-    return isBusy ? null : (this.services.words.edits[0]?.localId ?? null)
+    return this.isFieldFree.value ? (this.services.words.edits[0]?.localId ?? null) : null
   }
 
   private async reopen(localId: number | null): Promise<void> {

@@ -1,39 +1,49 @@
-import { filter, merge } from 'rxjs'
+import { auditTime, type BehaviorSubject, filter, merge } from 'rxjs'
 import { ChatMutationFailedEvent, explainRefusedChange } from '@/domain/chat/chats/chat_mutation_events'
 import { PrivateMessageSendRejectedEvent } from '@/domain/chat/messages/sending_events'
 import { type ChatContext, isAbout } from './chat_context'
 import type { ChatServices } from './chat_services'
 
-/** What was not sent, or refused, is there again, and its user learns why. */
-export class ReturnedWords {
-  constructor(
-    private readonly chat: ChatContext,
-    private readonly services: Pick<ChatServices, 'events' | 'words'>,
-  ) {
-    const { events } = services
-    const refused = merge(
-      events.on(PrivateMessageSendRejectedEvent),
-      events.on(ChatMutationFailedEvent),
-    ).pipe(filter((event) => isAbout(chat.conversation, event)))
-    chat.own(
-      refused.subscribe((event) => {
-        if (event instanceof ChatMutationFailedEvent)
-          chat.tell({ messageKey: explainRefusedChange(event.code) })
-        void this.restore()
-      }),
-    )
-    void this.restore()
+/** What was not sent, or refused, comes back when the field is free, and its user learns why. */
+export function followReturnedWords(
+  chat: ChatContext,
+  isFieldFree: BehaviorSubject<boolean>,
+  { events, words }: Pick<ChatServices, 'events' | 'words'>,
+): void {
+  const restore = async () => {
+    const messageKey = await words.restore()
+    if (messageKey) chat.announce({ name: 'sendFeedback', messageKey })
   }
+  const refused = merge(events.on(PrivateMessageSendRejectedEvent), events.on(ChatMutationFailedEvent)).pipe(
+    filter((event) => isAbout(chat.conversation, event)),
+  )
+  chat.own(
+    refused.subscribe((event) => {
+      if (event instanceof ChatMutationFailedEvent)
+        chat.tell({ messageKey: explainRefusedChange(event.code) })
+      void restore()
+    }),
+  )
 
-  /** Words that find no place in the field would seem lost. */
-  readonly tellWaiting = (): void => {
-    if (this.services.words.isWaiting)
-      this.chat.announce({ name: 'sendFeedback', messageKey: 'chat.words_waiting' })
-  }
+  const changes = merge(isFieldFree, words.changes)
+  chat.own(changes.pipe(filter(() => isFieldFree.value)).subscribe(() => words.fill()))
 
-  private async restore(): Promise<void> {
-    const messageKey = await this.services.words.restore()
-    if (messageKey) this.chat.announce({ name: 'sendFeedback', messageKey })
-    this.tellWaiting()
+  // Words that find no place in the field would seem lost.
+  let isTold = false
+  const tellWaiting = () => {
+    const { editing, clearingHistory } = chat.state
+    const isEditWaiting =
+      !isFieldFree.value &&
+      !clearingHistory &&
+      words.edits.some(({ localId }) => localId !== editing?.message.localId)
+    const isWaiting = words.isWaiting || isEditWaiting
+    const isTaken = editing !== null || words.hasDraft
+    if (isWaiting && isTaken && !isTold)
+      chat.announce({ name: 'sendFeedback', messageKey: 'chat.words_waiting' })
+    isTold = isWaiting && (isTold || isTaken)
   }
+  void restore().then(() => {
+    // After the reason.
+    chat.own(changes.pipe(auditTime(0)).subscribe(tellWaiting))
+  })
 }

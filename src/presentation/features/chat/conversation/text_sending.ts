@@ -10,7 +10,6 @@ import { type ChatContext, isAbout } from './chat_context'
 import type { ChatServices } from './chat_services'
 import type { ChatSettings } from './chat_settings'
 import type { OngoingActions } from './ongoing_actions'
-import type { ReturnedWords } from './returned_words'
 import type { UnreadMessages } from './unread_messages'
 
 /** Sends what was written. The message appears as soon as it is stored, like any other. */
@@ -19,7 +18,6 @@ export class TextSending {
     private readonly chat: ChatContext,
     private readonly actions: Pick<OngoingActions, 'stopTyping'>,
     private readonly settings: Pick<ChatSettings, 'timer'>,
-    private readonly returned: Pick<ReturnedWords, 'tellWaiting'>,
     private readonly unread: Pick<UnreadMessages, 'answer'>,
     private readonly services: Pick<ChatServices, 'sendText' | 'words'>,
   ) {}
@@ -36,7 +34,6 @@ export class TextSending {
     }
     words.giveBack(ids)
     this.chat.tell(stored.failure)
-    this.returned.tellWaiting()
   }
 
   private async store(

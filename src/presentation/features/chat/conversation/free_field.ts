@@ -1,0 +1,41 @@
+import {
+  BehaviorSubject,
+  concat,
+  distinctUntilChanged,
+  map,
+  merge,
+  of,
+  skip,
+  startWith,
+  switchMap,
+  timer,
+} from 'rxjs'
+import type { ChatContext } from './chat_context'
+import type { ChatServices } from './chat_services'
+
+/** In ms. */
+const rest = 1_000
+
+/**
+ * Whether what returns by itself may take the text field: nobody is at it right after the chat was opened, and once it
+ * has been empty for a moment. Otherwise letters and taps would reach what they were not meant for.
+ */
+export function watchFreeField(
+  chat: ChatContext,
+  { words }: Pick<ChatServices, 'words'>,
+): BehaviorSubject<boolean> {
+  const isTaken = () => {
+    const { editing, isRecording, clearingHistory } = chat.state
+    return editing !== null || isRecording || clearingHistory
+  }
+  const isEmpty = () => !isTaken() && !words.hasDraft
+  const takings = chat.changes.pipe(startWith(null), map(isTaken), distinctUntilChanged(), skip(1))
+  const isFree = new BehaviorSubject(true)
+  const answers = merge(words.uses, takings).pipe(
+    map(() => false),
+    startWith(true),
+    switchMap((isFreeNow) => concat(of(isFreeNow), timer(rest).pipe(map(isEmpty)))),
+  )
+  chat.own(answers.subscribe(isFree))
+  return isFree
+}
