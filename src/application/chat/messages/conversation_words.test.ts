@@ -27,10 +27,14 @@ class Phone {
     this.refused.push({ id, text, answers, editedId, messageKey })
   }
 
+  async findRefused(): Promise<RefusedText[]> {
+    return [...this.refused]
+  }
+
   /** After each of them the earlier ones are dead. */
   open() {
     const refused = {
-      getAll: async () => [...this.refused],
+      getAll: () => this.findRefused(),
       delete: async (_accountId: string, gone: string) => {
         this.refused = this.refused.filter(({ id }) => id !== gone)
       },
@@ -132,6 +136,8 @@ it('refused words are neither lost nor doubled when the application ends on thei
   before.write('draft')
   phone.refuse('1', 'one')
   phone.refuse('2', 'edited', { editedId: 5 })
+  // What an earlier edit of the same message had said was sent as a new one.
+  phone.settled.push('2')
   const { refused } = phone
   await before.restore()
   await before.saved()
@@ -143,6 +149,7 @@ it('refused words are neither lost nor doubled when the application ends on thei
   expect(words.edits).toMatchObject([{ localId: 5, text: 'edited' }])
   await words.saved()
   expect(phone.refused).toEqual([])
+  expect((await phone.start()).words.edits).toHaveLength(1)
   // Others have deleted the message.
   words.returnEdit(5)
   expect([words.draft.text, words.edits]).toEqual(['draft\none\nthree\nedited', []])
@@ -183,6 +190,41 @@ it('what is sent or typed before the stored words were read changes nothing of t
   words.settle(words.send('next').ids)
   words.fill()
   expect(words.draft).toMatchObject({ text: 'draft', answers: 'A' })
+})
+
+it('of an edit that was begun anew before the stored one was read, the newer words stay', async () => {
+  const phone = new Phone()
+  const { words: before } = await phone.start()
+  before.edit(5, 'at 5')
+  await before.saved()
+  const words = phone.open()
+  words.edit(5, 'at 6')
+  await words.restore()
+  expect(words.edits).toMatchObject([{ localId: 5, text: 'at 6' }])
+})
+
+it('refused words that are sent while others are looked for do not come back', async () => {
+  const phone = new Phone()
+  phone.refuse('1', 'one')
+  const words = phone.open()
+  let answer = () => {}
+  const late = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  const answers = [null, late]
+  vi.spyOn(phone, 'findRefused').mockImplementation(async () => {
+    const found = [...phone.refused]
+    await answers.shift()
+    return found
+  })
+  const first = words.restore()
+  const second = words.restore()
+  await first
+  words.fill()
+  words.settle(words.send('one').ids)
+  answer()
+  await second
+  expect([words.draft.text, words.isWaiting]).toEqual(['', false])
 })
 
 describe.each([

@@ -7,6 +7,7 @@ import type { Conversation } from '@/domain/chat/chats/conversation'
 import { longestText } from '@/domain/chat/messages/longest_text'
 import { settledWordsSettingKey } from '@/domain/settings/user_setting_keys'
 import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+import { AsyncMutex } from '@/platform/promises/async_mutex'
 import { onceDone } from '@/platform/promises/once_done'
 import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import type { RefusedTexts } from './refused_texts'
@@ -88,6 +89,7 @@ export class ConversationWords {
   private readonly taken = new Set<string>()
   private saving: Promise<void> | null = null
   private isForgotten = false
+  private readonly restoring = new AsyncMutex()
 
   constructor(
     private readonly conversation: Conversation,
@@ -168,7 +170,8 @@ export class ConversationWords {
   async restore(): Promise<TextKey | null> {
     const restore = () => this.load().then(() => this.takeRefused())
     const context = 'ConversationWords.restore'
-    return valueOr(await this.services.guard.runAsync(restore, { context }), null)
+    const restored = this.restoring.synchronized(() => this.services.guard.runAsync(restore, { context }))
+    return valueOr(await restored, null)
   }
 
   /**
@@ -201,27 +204,31 @@ export class ConversationWords {
     if (!setting.ok) throw new Error('Nobody knows which words are messages by now')
     const settled = new Set(setting.value?.value.split(' '))
     const unsent = readStored(stored, settled).filter((one) => !isSettled(one, settled))
-    this.change({ setAside: [...this.all.setAside, ...unsent] })
+    this.add(unsent)
   })
 
   private async takeRefused(): Promise<TextKey | null> {
+    // Before the wait: during it they can become a message.
+    const known = new Set([this.draft, ...this.all.setAside].flatMap(({ ids }) => ids))
     const found = await this.services.refused.getAll(this.conversation)
-    const { draft, setAside } = this.all
-    const known = new Set([draft, ...setAside].flatMap(({ ids }) => ids))
-    const news = found.filter(({ id, editedId }) => {
-      // Whoever has begun to edit the message anew goes on from what was refused.
-      const isEdited = this.edits.some(({ localId }) => localId === editedId)
-      return !known.has(id) && !isEdited
-    })
+    const news = found.filter(({ id }) => !known.has(id))
     for (const { id } of found) this.taken.add(id)
-    const returned = news.map(
-      ({ id, text: words, answers, editedId }): SetAside =>
-        editedId === null
-          ? { kind: 'returned', ids: [id], text: words, answers }
-          : { kind: 'edit', localId: editedId, ids: [id], text: words, answers },
-    )
-    if (found.length > 0) this.change({ setAside: [...setAside, ...returned] })
+    const returned = news.map(({ id, text: words, answers, editedId }): SetAside => {
+      // The next refused edit of the same message has the same setting, also when this one has become a message.
+      const refused = { ids: [id, ...blank().ids], text: words, answers }
+      return editedId === null
+        ? { ...refused, kind: 'returned' }
+        : { ...refused, kind: 'edit', localId: editedId }
+    })
+    if (found.length > 0) this.add(returned)
     return news.findLast(({ editedId }) => editedId === null)?.messageKey ?? null
+  }
+
+  /** A message has one edit: whoever has begun it anew goes on with that. */
+  private add(found: readonly SetAside[]): void {
+    const edited = new Set(this.edits.map(({ localId }) => localId))
+    const news = found.filter((one) => one.kind !== 'edit' || !edited.has(one.localId))
+    this.change({ setAside: [...this.all.setAside, ...news] })
   }
 
   private use(changes: Partial<AllWords>): void {
