@@ -28,7 +28,8 @@ journeyAtHome('two people write at once, answer, edit and delete', async ({ take
   await chooseForMessage(mine, 'سلام آرش!', 'chat.edit_message')
   await expect.poll(() => messageField(mine).inputValue()).toBe('سلام آرش!')
   await messageField(mine).fill('سلام آرش جان!')
-  await mine.tap('label.save')
+  // The second tap of a double tap does not send the draft that comes back.
+  await mine.find('button', 'label.save').click({ clickCount: 2, delay: 100 })
   await theirs.see('سلام آرش جان!')
   const quotes = () =>
     Promise.all([mine, theirs].map(({ page }) => page.locator('.quote .words').allTextContents()))

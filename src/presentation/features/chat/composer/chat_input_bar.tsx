@@ -5,12 +5,15 @@ import type { ReactNode, Ref } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { directionOf } from '@/core/theme/text_direction'
 import { longestText } from '@/domain/chat/messages/longest_text'
+import { useNewMeaning } from '@/presentation/shared/layout/use_new_meaning'
 import { RoundAction } from './round_action'
 
 interface ChatInputBarProps {
   /** The text field, to give it the focus. */
   ref: Ref<HTMLTextAreaElement>
   text: string
+  /** Changes with a text that nobody has typed. */
+  turn: number
   onChanged: (text: string) => void
   onSend: () => void
   /** A message that was sent before is being edited … */
@@ -25,6 +28,7 @@ interface ChatInputBarProps {
 export function ChatInputBar({
   ref,
   text,
+  turn,
   onChanged,
   onSend,
   isEditing,
@@ -33,6 +37,7 @@ export function ChatInputBar({
 }: ChatInputBarProps) {
   const translate = useTranslate()
   const hint = translate.get('label.message')
+  const style = useNewMeaning(`${turn} ${isEditing}`)
   const canSend = !isSaving && text.trim() !== ''
   return (
     // A browser writes what stands in a field into its own files, readable, unless the form around it forbids that. If
@@ -57,17 +62,23 @@ export function ChatInputBar({
         onChange={(event) => onChanged(event.target.value)}
         sx={fieldStyle}
       />
-      <Box sx={{ display: 'flex', gap: '8px', paddingBottom: '4px' }}>
-        {text === '' && !isEditing ? (
-          otherActions
-        ) : (
-          <RoundAction
-            icon={isEditing ? CheckRounded : SendRounded}
-            label={translate.get(isEditing ? 'label.save' : 'label.send')}
-            aria-disabled={!canSend}
-            onClick={() => canSend && onSend()}
-          />
-        )}
+      <Box
+        // The focus stays in the field, and with it the on-screen keyboard.
+        onMouseDown={(event) => event.preventDefault()}
+        sx={{ paddingBottom: '4px' }}
+      >
+        <Box style={style} sx={{ display: 'flex', gap: '8px' }}>
+          {text === '' && !isEditing ? (
+            otherActions
+          ) : (
+            <RoundAction
+              icon={isEditing ? CheckRounded : SendRounded}
+              label={translate.get(isEditing ? 'label.save' : 'label.send')}
+              aria-disabled={!canSend}
+              onClick={() => canSend && onSend()}
+            />
+          )}
+        </Box>
       </Box>
     </Box>
   )

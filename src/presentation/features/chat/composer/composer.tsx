@@ -4,7 +4,7 @@ import { type MouseEvent, useEffect, useReducer, useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { useNavigator } from '@/platform/navigation/navigator_view'
-import { useCubitState, useEffects, useEmissions, useOwned } from '@/platform/state_holders/hooks'
+import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
 import { ToastHelper } from '@/presentation/shared/feedback/toast_helper'
 import { guideSilence, guideStep } from '@/presentation/shared/guide/guide_marks'
 import type { PrivateMessageCubit } from '../private_message_cubit'
@@ -28,7 +28,7 @@ export function Composer({ chat, createCubit }: ComposerProps) {
   const navigator = useNavigator()
   const cubit = useOwned(createCubit)
   const gesture = useOwned(() => new RecordingGesture(chat))
-  const text = useCubitState(cubit, (state) => state.text)
+  const { text, turn } = useCubitState(cubit)
   const editing = useCubitState(chat, (state) => state.editing)
   const field = useRef<HTMLTextAreaElement>(null)
   const [timesWanted, wantField] = useReducer((times: number) => times + 1, 0)
@@ -38,13 +38,6 @@ export function Composer({ chat, createCubit }: ComposerProps) {
   useEffect(() => {
     if (timesWanted > 0) field.current?.focus()
   }, [timesWanted])
-  // Words that return behind the others leave the caret where somebody writes.
-  useEmissions(cubit, (next, { text: before }) => {
-    const { current: input } = field
-    if (!input || before === '' || input.value !== before || !next.text.startsWith(before)) return
-    const { selectionStart, selectionEnd } = input
-    requestAnimationFrame(() => input.setSelectionRange(selectionStart, selectionEnd))
-  })
   useEffects(gesture, () => ToastHelper.show(translate.get('chat.hold_to_record')))
 
   const send = () => {
@@ -69,6 +62,7 @@ export function Composer({ chat, createCubit }: ComposerProps) {
           <ChatInputBar
             ref={field}
             text={text}
+            turn={turn}
             onChanged={cubit.write}
             onSend={send}
             isEditing={editing !== null}

@@ -1,22 +1,32 @@
 import { merge } from 'rxjs'
 import type { ConversationWords } from '@/application/chat/messages/conversation_words'
+import { longestText } from '@/domain/chat/messages/longest_text'
 import { Cubit } from '@/platform/state_holders/cubit'
 import type { PrivateMessageCubit } from '../private_message_cubit'
 
 type Chat = Pick<PrivateMessageCubit, 'state' | 'stream' | 'send' | 'saveEdit' | 'setTyping'>
 
+interface ComposerState {
+  readonly text: string
+  /** Another number as soon as the field says something that nobody has typed there. */
+  readonly turn: number
+}
+
 /** The text in the composer: the edit that is open, or else the draft. */
-export class ComposerCubit extends Cubit<{ readonly text: string }> {
+export class ComposerCubit extends Cubit<ComposerState> {
   constructor(
     private readonly chat: Chat,
     private readonly words: Pick<ConversationWords, 'changes' | 'draft' | 'edits' | 'write' | 'edit'>,
   ) {
-    super({ text: '' })
+    super({ text: '', turn: 0 })
     this.show()
     this.own(merge(words.changes, chat.stream).subscribe(() => this.show()))
   }
 
   readonly write = (text: string): void => {
+    // The field itself lets letters pass that are still being composed.
+    if (text.length > Math.max(longestText, this.state.text.length)) return
+    this.patch({ text })
     const { editing } = this.chat.state
     if (editing) {
       const { localId, payload } = editing.message
@@ -39,6 +49,7 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
     const { editing } = this.chat.state
     const { draft, edits } = this.words
     const edit = edits.find(({ localId }) => localId === editing?.message.localId)
-    this.patch({ text: editing ? (edit?.text ?? editing.message.payload.content) : draft.text })
+    const text = editing ? (edit?.text ?? editing.message.payload.content) : draft.text
+    if (text !== this.state.text) this.emit({ text, turn: this.state.turn + 1 })
   }
 }

@@ -7,14 +7,13 @@ interface RoundActionProps extends ButtonHTMLAttributes<HTMLButtonElement> {
   label: string
 }
 
-/** A button beside the text field. It leaves the focus there, and with it the on-screen keyboard. */
+/** A button beside the text field. */
 export function RoundAction({ icon: Icon, label, color: _, ...button }: RoundActionProps) {
   return (
     <IconButton
       {...button}
       title={label}
       aria-label={label}
-      onMouseDown={(event) => event.preventDefault()}
       sx={({ roles }) => ({
         width: 48,
         height: 48,

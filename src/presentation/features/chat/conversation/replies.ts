@@ -29,10 +29,10 @@ export class Replies {
     this.chat.announce({ name: 'fieldWanted' })
   }
 
-  /** The answer to it was not sent. Meanwhile the user may have turned to another message. */
+  /** The answer to it was not sent. What the user may have written meanwhile answers nothing by itself. */
   selectAgain(message: PrivateMessageViewModel | null): void {
     const { words } = this.services
-    if (message && words.draft.answers === null) words.answer(message.messageId)
+    if (message && !words.hasDraft) words.answer(message.messageId)
   }
 
   readonly cancel = (): void => this.services.words.answer(null)
