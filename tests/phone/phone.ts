@@ -247,6 +247,7 @@ export class Phone {
       this.errors.push(`${message.text()} (${url})`)
     })
     await context.addInitScript(hideGuide)
+    await context.addInitScript(insistOnTaps)
   }
 }
 
@@ -268,6 +269,21 @@ function hideGuide() {
   const style = new CSSStyleSheet()
   style.replaceSync('#guide-tour { display: none }')
   document.adoptedStyleSheets = [style]
+}
+
+/**
+ * Journeys tap before anybody could have seen what is there. The application refuses such taps, which then never reach
+ * the document; they come again as a screen reader's.
+ */
+function insistOnTaps() {
+  addEventListener(
+    'click',
+    ({ target }) => {
+      const again = setTimeout(() => target instanceof HTMLElement && target.click())
+      document.addEventListener('click', () => clearTimeout(again), { capture: true, once: true })
+    },
+    true,
+  )
 }
 
 function screen(language: Language, brightness: Brightness) {

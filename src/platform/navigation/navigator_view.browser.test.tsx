@@ -107,22 +107,6 @@ test('a dialog that is closed while a page covers it leaves nothing behind', asy
   await expect.poll(() => navigator.routes.length).toBe(1)
 })
 
-test.each(['dialog', 'sheet'] as const)(
-  'a double tap opens a %s, a tap beside it closes it',
-  async (kind) => {
-    navigator.push(() => (
-      <button type="button" onClick={() => navigator.push(() => <p>question</p>, { kind })}>
-        open
-      </button>
-    ))
-    await button('open').dblClick({ position: { x: 1, y: 1 } })
-    await expect.element(page.getByText('question')).toBeVisible()
-    expect(navigator.openRoutes).toHaveLength(2)
-    await page.elementLocator(document.body).click({ position: { x: 1, y: 1 } })
-    expect(navigator.openRoutes).toHaveLength(1)
-  },
-)
-
 test('a sheet with something to lose asks, whichever way it is closed, and stays where it was', async () => {
   const ask = vi.fn()
   const Sheet = () => {

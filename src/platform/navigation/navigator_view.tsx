@@ -134,9 +134,6 @@ function PageLayer({ covered, route, children }: PageLayerProps) {
 export const isPageMoving = (element: Element): boolean =>
   (element.closest('.page-layer')?.getAnimations() ?? []).length > 0
 
-/** Who taps twice to open something must not close it again with the second tap. */
-const isRepeatedTap = (event: object) => 'detail' in event && Number(event.detail) > 1
-
 /** A sheet that stays would otherwise stand where the finger has let go of it. */
 function moveBack(sheet: HTMLElement | null): void {
   if (!sheet?.style.transform) return
@@ -188,9 +185,8 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
     // What floats would lie above a page that covers it; it steps back instead, with its content alive.
     open: !leaving && !covered,
     keepMounted: true,
-    onClose: (event: object, reason?: string) => {
+    onClose: (_: object, reason?: string) => {
       const isTapBeside = reason === 'backdropClick'
-      if (isTapBeside && isRepeatedTap(event)) return
       // Who refuses may ask, whichever way it was.
       if (route.refusesBack) return moveBack(document.getElementById(surfaceId))
       if (!isTapBeside || route.dismissible) navigator.close(route)

@@ -2,10 +2,7 @@ import { useEffect } from 'react'
 import { useIsCovered } from '@/platform/navigation/in_sight'
 import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 
-/**
- * Closes a page that has done its work, once it is in sight and its report could be seen. Until then it also takes
- * the second tap on its button, which would otherwise land on the page below.
- */
+/** Closes a page that has done its work, once it is in sight and its report could be seen. */
 export function useCloseWhenDone(isDone: boolean, answer: boolean): void {
   const navigator = useNavigator()
   const route = useRoute()

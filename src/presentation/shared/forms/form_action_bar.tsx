@@ -7,7 +7,6 @@ import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { lowScreen } from '@/presentation/shared/layout/low_screen'
 import { textScale } from '@/presentation/shared/layout/text_scale'
-import { useNewMeaning } from '@/presentation/shared/layout/use_new_meaning'
 
 interface FormActionBarProps {
   /** Without an action its button is disabled. */
@@ -15,6 +14,8 @@ interface FormActionBarProps {
   onSecondary?: () => void
   /** "Save" by itself. */
   primaryLabel?: string
+  /** Tells steps apart whose buttons say the same. */
+  step?: string | number
   /** "Back" by itself. */
   secondaryLabel?: string
   /** An arrow that leads on by itself. */
@@ -47,6 +48,7 @@ export function FormActionBar({
   onPrimary,
   onSecondary,
   primaryLabel,
+  step,
   secondaryLabel,
   primaryIcon,
   secondaryIcon: SecondaryIcon,
@@ -61,13 +63,11 @@ export function FormActionBar({
 }: FormActionBarProps) {
   const translate = useTranslate()
   const mayStack = stackWhenNarrow || textScale() > largeText
-  const label = primaryLabel ?? translate.get('label.save')
-  const style = useNewMeaning(label)
   const primary = (
     <Button
       variant="filled"
       fullWidth
-      style={style}
+      data-step={step}
       disabled={busy || !onPrimary}
       startIcon={
         <BusyIcon icon={primaryIcon ?? (leadsBack ? ArrowBackRounded : ArrowForwardRounded)} isBusy={busy} />
@@ -75,7 +75,7 @@ export function FormActionBar({
       onClick={onPrimary}
       sx={primaryIcon ? undefined : { '& .MuiButton-startIcon': mirroredIcon }}
     >
-      {label}
+      {primaryLabel ?? translate.get('label.save')}
     </Button>
   )
   return (

@@ -13,7 +13,6 @@ import { useTranslate } from '@/core/texts/translate'
 import { black, white, withAlpha } from '@/core/theme/colors'
 import { SteadyNumbers } from '@/presentation/shared/feedback/steady_numbers'
 import { guideSilence } from '@/presentation/shared/guide/guide_marks'
-import { useNewMeaning } from '@/presentation/shared/layout/use_new_meaning'
 import type { MessageFile } from '@/presentation/shared/messages/message_files_cubit'
 
 /** How far a file is on its way, whoever moves it. */
@@ -49,12 +48,11 @@ export function MediaTransferOverlay({ file, onStart, onCancel }: MediaTransferP
 export function MediaTransferControl({ file, onStart, onCancel }: MediaTransferProps) {
   const translate = useTranslate()
   const { status, phase, isHere } = file
-  const style = useNewMeaning(status)
   if (status === 'done') return null
   if (status !== 'moving') {
     const label = translate.get(status === 'stopped' ? 'label.try_again' : 'label.download')
     return (
-      <Control type="button" style={style} aria-label={label} onClick={onStart}>
+      <Control type="button" aria-label={label} onClick={onStart}>
         {isHere ? <UploadRounded /> : <DownloadRounded />}
       </Control>
     )
@@ -64,7 +62,6 @@ export function MediaTransferControl({ file, onStart, onCancel }: MediaTransferP
     <Control
       {...guideSilence(true)}
       type="button"
-      style={style}
       aria-label={translate.get('label.media_cancel')}
       onClick={onCancel}
     >

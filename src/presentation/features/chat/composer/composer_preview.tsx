@@ -2,7 +2,6 @@ import CloseRounded from '@mui/icons-material/CloseRounded'
 import EditRounded from '@mui/icons-material/EditRounded'
 import ReplyRounded from '@mui/icons-material/ReplyRounded'
 import { Box, IconButton, type SvgIcon, Typography } from '@mui/material'
-import type { CSSProperties } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { firstLine, isMixed } from '@/core/theme/first_line'
 import { inOneLine } from '@/core/theme/text_direction'
@@ -10,7 +9,6 @@ import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useMode } from '@/platform/navigation/use_mode'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
-import { useNewMeaning } from '@/presentation/shared/layout/use_new_meaning'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { describeMessage } from '@/presentation/shared/messages/describe_message'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
@@ -39,7 +37,6 @@ export function ComposerPreview({ chat, text, onSaved }: ComposerPreviewProps) {
   }
   const isHalfWritten = editing !== null && text !== editing.message.payload.content
   const cancelReply = () => chat.cancelReply()
-  const style = useNewMeaning(editing ? 'edit' : 'reply')
   useMode(editing !== null, cancelEdit, isHalfWritten ? askToDiscard : null)
   useMode(reply !== null && !editing, cancelReply)
   if (editing) {
@@ -50,18 +47,13 @@ export function ComposerPreview({ chat, text, onSaved }: ComposerPreviewProps) {
         text={editing.message.payload.content}
         onClosed={isHalfWritten ? askToDiscard : cancelEdit}
         isBusy={editing.isSaving}
-        style={style}
       />
     )
   }
-  return reply && <ReplyPreview message={reply} onClosed={cancelReply} style={style} />
+  return reply && <ReplyPreview message={reply} onClosed={cancelReply} />
 }
 
-interface ReplyPreviewProps extends Pick<PreviewBarProps, 'onClosed' | 'style'> {
-  message: PrivateMessageViewModel
-}
-
-function ReplyPreview({ message, ...bar }: ReplyPreviewProps) {
+function ReplyPreview({ message, onClosed }: { message: PrivateMessageViewModel; onClosed: () => void }) {
   const translate = useTranslate()
   const { profile, isLoading } = useProfile(message.senderId)
   const name = profile?.name.trim() || translate.get(message.isMine ? 'label.you' : 'label.other_user')
@@ -69,7 +61,7 @@ function ReplyPreview({ message, ...bar }: ReplyPreviewProps) {
     message.decryptionStatus === 'success'
       ? describeMessage(message.type, message.payload.content, translate)
       : translate.get('error.e2ee_decryption_failed')
-  return <PreviewBar icon={ReplyRounded} title={isLoading ? '…' : name} text={text} {...bar} />
+  return <PreviewBar icon={ReplyRounded} title={isLoading ? '…' : name} text={text} onClosed={onClosed} />
 }
 
 interface PreviewBarProps {
@@ -78,11 +70,9 @@ interface PreviewBarProps {
   text: string
   onClosed: () => void
   isBusy?: boolean
-  /** Of the button that closes it. */
-  style: CSSProperties | undefined
 }
 
-function PreviewBar({ icon: Icon, title, text, onClosed, isBusy = false, style }: PreviewBarProps) {
+function PreviewBar({ icon: Icon, title, text, onClosed, isBusy = false }: PreviewBarProps) {
   const translate = useTranslate()
   return (
     <Box
@@ -109,12 +99,7 @@ function PreviewBar({ icon: Icon, title, text, onClosed, isBusy = false, style }
           {inOneLine(text)}
         </Typography>
       </Box>
-      <IconButton
-        aria-label={translate.get('label.cancel')}
-        disabled={isBusy}
-        style={style}
-        onClick={onClosed}
-      >
+      <IconButton aria-label={translate.get('label.cancel')} disabled={isBusy} onClick={onClosed}>
         <CloseRounded sx={{ fontSize: 20 }} />
       </IconButton>
     </Box>

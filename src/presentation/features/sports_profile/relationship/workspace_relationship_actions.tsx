@@ -5,7 +5,7 @@ import HandshakeOutlined from '@mui/icons-material/HandshakeOutlined'
 import HourglassTopRounded from '@mui/icons-material/HourglassTopRounded'
 import LinkOffRounded from '@mui/icons-material/LinkOffRounded'
 import { Box, Button, Typography } from '@mui/material'
-import type { CSSProperties, ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import type { RequestAnswer } from '@/application/sports_profile/settle_request_use_cases'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
@@ -15,7 +15,6 @@ import type {
   WorkspaceRequestType,
 } from '@/domain/sports_profile/workspace_relationship'
 import { useNavigator } from '@/platform/navigation/navigator_view'
-import { useNewMeaning } from '@/presentation/shared/layout/use_new_meaning'
 import { confirmAction } from './confirm_action'
 
 interface WorkspaceRelationshipActionsProps {
@@ -40,7 +39,6 @@ export function WorkspaceRelationshipActions({
 }: WorkspaceRelationshipActionsProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const style = useNewMeaning(decision.stage)
   const words = (key: TextKey) => translate.get(key)
   if (decision.stage === 'none') return resolved && <Panel caption={words(resolvedLabel(resolved))} />
 
@@ -52,7 +50,7 @@ export function WorkspaceRelationshipActions({
     case 'request': {
       const isRepeated = relationship.status === 'rejected' || relationship.status === 'cancelled'
       return (
-        <Panel style={style} caption={isRepeated ? words(resolvedLabel(relationship)) : undefined}>
+        <Panel caption={isRepeated ? words(resolvedLabel(relationship)) : undefined}>
           <Button
             variant={isBusy ? 'outlined' : 'filled'}
             startIcon={isBusy ? <HourglassTopRounded /> : <HandshakeOutlined />}
@@ -72,7 +70,7 @@ export function WorkspaceRelationshipActions({
     }
     case 'outgoingPending':
       return (
-        <Panel style={style} caption={words('label.request_pending')}>
+        <Panel caption={words('label.request_pending')}>
           <Button
             variant="outlined"
             startIcon={<CancelOutlined />}
@@ -85,7 +83,7 @@ export function WorkspaceRelationshipActions({
       )
     case 'incomingPending':
       return (
-        <Panel style={style} caption={words('label.request_pending')}>
+        <Panel caption={words('label.request_pending')}>
           <Button
             variant="outlined"
             startIcon={<CloseRounded />}
@@ -106,7 +104,7 @@ export function WorkspaceRelationshipActions({
       )
     case 'active':
       return (
-        <Panel style={style} caption={words('label.relationship_active')}>
+        <Panel caption={words('label.relationship_active')}>
           <Button
             variant="outlined"
             startIcon={<LinkOffRounded />}
@@ -125,13 +123,12 @@ const resolvedLabel = ({ status }: WorkspaceRelationship) =>
 
 interface PanelProps {
   caption?: string
-  style?: CSSProperties
   children?: ReactNode
 }
 
-function Panel({ caption, style, children }: PanelProps) {
+function Panel({ caption, children }: PanelProps) {
   return (
-    <Box style={style} sx={{ display: 'grid', gap: '8px', justifyItems: 'center' }}>
+    <Box sx={{ display: 'grid', gap: '8px', justifyItems: 'center' }}>
       {caption && <Typography variant="bodySmall">{caption}</Typography>}
       {children && (
         <Box sx={{ display: 'flex', flexWrap: 'wrap', justifyContent: 'center', gap: '8px' }}>{children}</Box>

@@ -163,6 +163,7 @@ export function ProgramEditorPage({
           secondaryLabel={translate.get('workout.ai.title')}
           onSecondary={haveWritten}
           primaryLabel={translate.get('label.next')}
+          step={step}
           onPrimary={() => goTo('sessions')}
         />
       )
@@ -171,6 +172,7 @@ export function ProgramEditorPage({
       <FormActionBar
         busy={isBusy}
         primaryIcon={next ? undefined : SaveRounded}
+        step={step}
         primaryLabel={translate.get(
           next ? 'label.next' : draft?.program ? 'label.save_changes' : 'workout.program.create',
         )}

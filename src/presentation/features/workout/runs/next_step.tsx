@@ -28,7 +28,7 @@ export function NextStep({ cubit, last, onFinish }: NextStepProps) {
   return (
     <RunActions
       label={label}
-      subject={`${phase} ${completed}`}
+      step={`${phase} ${completed}`}
       onAction={act}
       onFinish={onFinish}
       isBusy={isBusy}

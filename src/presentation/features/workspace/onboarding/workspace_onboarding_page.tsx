@@ -127,6 +127,7 @@ export function WorkspaceOnboardingPage({
           onPrimary={canGoOn[step] ? goOn : undefined}
           onSecondary={() => navigator.back()}
           primaryLabel={translate.get(step === 2 ? 'label.create_workspace_request' : 'label.continue')}
+          step={step}
           primaryIcon={step === 2 ? CheckRounded : undefined}
           busy={progress === 'ordering'}
           primaryWrapper={(button) => <div {...(step === 2 && guideStep('workspace.submit'))}>{button}</div>}

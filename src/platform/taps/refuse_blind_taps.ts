@@ -1,0 +1,65 @@
+/** In milliseconds: nobody sees something new and presses it sooner. */
+export const reaction = 400
+/** In pixels: so far apart a finger that taps twice comes down at most. */
+const reach = 30
+
+const controls = 'a, button, input, select, textarea, [role][tabindex]'
+
+/** What a tap there presses; null where there is nothing to press. */
+function controlAt(place: EventTarget | null): Element | null {
+  if (!(place instanceof Element)) return null
+  return place.closest('label')?.control ?? place.closest(controls)
+}
+
+/** What a control says that it does. Numbers in it may count the taps. */
+function meaningOf(control: Element | null): string {
+  const words = control?.ariaLabel ?? control?.textContent ?? ''
+  return `${words.replace(/\P{L}/gu, '')} ${control?.getAttribute('data-step')}`
+}
+
+/**
+ * The second tap of a double tap was meant for what the first one has met: it does nothing when something else has come
+ * to that place, such as another page's button, the next row, or new words on the same button. Returns the way to end
+ * this.
+ */
+export function refuseBlindTaps(): () => void {
+  let first = { control: null as Element | null, meaning: '', x: 0, y: 0 }
+  /** When the last tap came, or when its button changed: that can wait for an answer. */
+  let lastAt = Number.NEGATIVE_INFINITY
+  let meaning = ''
+  const changes = new MutationObserver(() => {
+    const before = meaning
+    meaning = meaningOf(first.control)
+    if (meaning !== before) lastAt = performance.now()
+  })
+  const isFirst = (place: EventTarget | null) => {
+    const control = controlAt(place)
+    return control === first.control && meaningOf(control) === first.meaning
+  }
+  const hear = (event: MouseEvent) => {
+    const { target, detail, clientX: x, clientY: y, timeStamp } = event
+    // Keyboards and screen readers press what they have named, wherever it stands.
+    if (detail === 0) return
+    const isSecond = timeStamp - lastAt < reaction && Math.hypot(x - first.x, y - first.y) < reach
+    // A busy page hears of a tap late, and shows even later what that has brought.
+    lastAt = performance.now()
+    // Whatever stands beside the first one was there before.
+    if (isSecond && !isFirst(target) && !isFirst(document.elementFromPoint(first.x, first.y))) {
+      event.preventDefault()
+      event.stopImmediatePropagation()
+      return
+    }
+    const control = controlAt(target)
+    meaning = meaningOf(control)
+    first = { control, meaning, x, y }
+    changes.disconnect()
+    if (!control) return
+    const attributeFilter = ['aria-label', 'data-step']
+    changes.observe(control, { subtree: true, childList: true, characterData: true, attributeFilter })
+  }
+  addEventListener('click', hear, true)
+  return () => {
+    changes.disconnect()
+    removeEventListener('click', hear, true)
+  }
+}
