@@ -18,7 +18,7 @@ export interface RouteOptions {
   kind?: RouteKind
   /** Tells routes apart for observers and guards; needs no other meaning. */
   name?: string
-  /** False: a tap beside a dialog or sheet never closes it. Otherwise it does until something was filled in. */
+  /** False: a tap beside a dialog or sheet never closes it. */
   dismissible?: boolean
   /** What a screen reader calls a dialog, sheet or panel that shows no title of its own. */
   label?: string
@@ -33,14 +33,14 @@ export class Route<T = unknown> {
   readonly kind: RouteKind
   readonly name: string
   readonly label: string | undefined
+  /** Whether a tap beside it closes it. */
+  readonly dismissible: boolean
   readonly anchor: Element | PanelPlace | undefined
   readonly standsAtOnce: boolean
   readonly result: Promise<T | undefined>
   /** True while a closed route still moves out of sight. */
   leaving = false
-  private readonly isDismissible: boolean
   private readonly refusals = new Set<() => boolean>()
-  private readonly unsaved = new Set<symbol>()
   private answer: (value: T | undefined) => void = () => {}
 
   constructor(
@@ -50,7 +50,7 @@ export class Route<T = unknown> {
   ) {
     this.kind = options.kind ?? 'page'
     this.name = options.name ?? ''
-    this.isDismissible = options.dismissible ?? true
+    this.dismissible = options.dismissible ?? true
     this.label = options.label
     this.anchor = options.anchor
     this.standsAtOnce = options.standsAtOnce ?? false
@@ -61,18 +61,6 @@ export class Route<T = unknown> {
 
   complete(value: T | undefined): void {
     this.answer(value)
-  }
-
-  /** Whether a tap beside it closes it. */
-  get dismissible(): boolean {
-    return this.isDismissible && this.unsaved.size === 0
-  }
-
-  /** Something was filled in here that a tap beside it must not throw away. Returns the way to lift it. */
-  keepOpen(): () => void {
-    const reason = Symbol()
-    this.unsaved.add(reason)
-    return () => this.unsaved.delete(reason)
   }
 
   /** While `refuse` answers true, "back" does not close the route. Returns the way to lift it. */

@@ -46,12 +46,6 @@ export function useBackRefusal(refuse: boolean, onBack?: () => void): void {
   }, [route, refuse, onBack])
 }
 
-/** While `isNeeded`, a tap beside the dialog in which the view stands does not close it. */
-export function useKeptOpen(isNeeded: boolean): void {
-  const route = useRoute()
-  useEffect(() => (isNeeded ? route?.keepOpen() : undefined), [route, isNeeded])
-}
-
 interface NavigatorViewProps {
   navigator: AppNavigator
   home: ReactNode

@@ -57,7 +57,7 @@ test('the first wrong field takes the focus and its error shows; a right form is
   expect(save).toHaveBeenCalledOnce()
 })
 
-test('a tap beside a dialog closes it until something was filled in, also from a wheel above it', async () => {
+test('a dialog asks before it closes over what was filled in, also from a wheel above it', async () => {
   function Honour() {
     const [year, setYear] = useState<number | null>(null)
     return (
@@ -79,8 +79,11 @@ test('a tap beside a dialog closes it until something was filled in, also from a
   await page.getByRole('button', { name: 'Year' }).click()
   await page.getByRole('button', { name: 'Confirm' }).click()
   await expect.poll(() => navigator.routes.length).toBe(1)
-  await tapBeside()
-  expect(navigator.openRoutes).toHaveLength(1)
+  for (const leave of [tapBeside, () => navigator.back()]) {
+    await leave()
+    await page.getByRole('button', { name: 'Keep editing' }).last().click()
+    await expect.poll(() => navigator.routes.length).toBe(1)
+  }
 })
 
 const none = { value: null, validate: () => 'error.city_required', onChanged: () => {} }

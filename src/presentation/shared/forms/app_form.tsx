@@ -4,8 +4,11 @@ import {
   type KeyboardEvent,
   type ReactNode,
   type RefObject,
+  useCallback,
   useState,
 } from 'react'
+import { useRoute } from '@/platform/navigation/navigator_view'
+import { useUnsavedChanges } from '@/presentation/shared/dialogs/use_unsaved_changes'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 
 interface FormField {
@@ -44,6 +47,8 @@ function byPlace(one: FormField, other: FormField): number {
 }
 
 export const FormContext = createContext<AppFormState | null>(null)
+/** For fields whose value is another one than at first. Returns the way to take that back. */
+export const ChangeContext = createContext<() => () => void>(() => () => {})
 
 /** A form to validate: give it to the `AppForm` around the fields, and ask it to `validate` before saving. */
 export function useAppForm(): AppFormState {
@@ -51,15 +56,27 @@ export function useAppForm(): AppFormState {
 }
 
 interface AppFormProps {
-  /** From `useAppForm`. A form without it is neither validated nor kept open when somebody taps beside its dialog. */
+  /** From `useAppForm`; only with it can the form be validated. */
   form?: AppFormState
+  /** Until that is done, its dialog does not close. */
+  isSaving?: boolean
   /** What the keyboard's action key does in the last field; in the others it moves to the next one. */
   onSubmitted?: () => void
   children: ReactNode
 }
 
-/** Fields that belong together: the keyboard's action key leads from one to the next. */
-export function AppForm({ form, onSubmitted, children }: AppFormProps) {
+/**
+ * Fields that belong together: the keyboard's action key leads from one to the next. A dialog or sheet asks before it
+ * closes over what was filled in.
+ */
+export function AppForm({ form, isSaving, onSubmitted, children }: AppFormProps) {
+  const route = useRoute()
+  const [changes, setChanges] = useState(0)
+  const countChange = useCallback(() => {
+    setChanges((count) => count + 1)
+    return () => setChanges((count) => count - 1)
+  }, [])
+  useUnsavedChanges({ isDirty: changes > 0 && route?.kind !== 'page', isSaving })
   const nameKey = ({ target, currentTarget }: FocusEvent<HTMLFormElement>) => {
     if (target instanceof HTMLInputElement) {
       target.enterKeyHint ||= fieldAfter(target, currentTarget) ? 'next' : 'done'
@@ -76,16 +93,18 @@ export function AppForm({ form, onSubmitted, children }: AppFormProps) {
   }
   return (
     <FormContext value={form ?? null}>
-      {/* Password managers look for a real form. */}
-      <form
-        noValidate
-        style={{ display: 'contents' }}
-        onSubmit={(event) => event.preventDefault()}
-        onFocus={nameKey}
-        onKeyDown={moveOn}
-      >
-        {children}
-      </form>
+      <ChangeContext value={countChange}>
+        {/* Password managers look for a real form. */}
+        <form
+          noValidate
+          style={{ display: 'contents' }}
+          onSubmit={(event) => event.preventDefault()}
+          onFocus={nameKey}
+          onKeyDown={moveOn}
+        >
+          {children}
+        </form>
+      </ChangeContext>
     </FormContext>
   )
 }

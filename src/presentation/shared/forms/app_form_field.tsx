@@ -1,9 +1,17 @@
-import { createContext, type ReactNode, useContext, useId, useLayoutEffect, useRef, useState } from 'react'
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { useKeptOpen } from '@/platform/navigation/navigator_view'
 import { equalValues } from '@/platform/state_holders/equal_values'
 import { VisuallyHidden } from '@/presentation/shared/layout/visually_hidden'
-import { FormContext } from './app_form'
+import { ChangeContext, FormContext } from './app_form'
 
 /** What is wrong with a value, as a text key or a finished text; nothing when it is right. */
 export type FieldError = string | null | undefined
@@ -32,7 +40,9 @@ export function AppFormField<T>({ value, validate, children }: AppFormFieldProps
   if (validate && !form)
     throw new Error('A field with "validate" needs an AppForm with its "form" around it.')
   const [first] = useState(value)
-  useKeptOpen(form !== null && !equalValues(first, value))
+  const isChanged = !equalValues(first, value)
+  const countChange = useContext(ChangeContext)
+  useEffect(() => (isChanged ? countChange() : undefined), [isChanged, countChange])
   const [refused, setRefused] = useState<{ value: T } | null>(null)
   const findError = () => {
     const error = validate?.(value)

@@ -6,11 +6,10 @@ import { useTranslate } from '@/core/texts/translate'
 import { noFilter, statusesOf, type WalletActivityFilter, withKind } from '@/domain/wallet/wallet_activity'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
-import { equalValues } from '@/platform/state_holders/equal_values'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
-import { useUnsavedChanges } from '@/presentation/shared/dialogs/use_unsaved_changes'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
+import { AppFormField } from '@/presentation/shared/forms/app_form_field'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { WholeAmountFormatter } from '@/presentation/shared/forms/whole_amount_formatter'
 import { DateWheelPicker } from '@/presentation/shared/pickers/date_wheel_picker'
@@ -25,10 +24,8 @@ export function ActivityFilterSheet({ filter }: { filter: WalletActivityFilter }
   const close = useClose<WalletActivityFilter>()
   const fields = useAppForm()
   const [formatter] = useState(() => new WholeAmountFormatter(translate.language, 15))
-  const [first] = useState(() => formOf(filter, (amount) => formatter.format(amount)))
-  const [form, setForm] = useState(first)
+  const [form, setForm] = useState(() => formOf(filter, (amount) => formatter.format(amount)))
   const change = (changes: Partial<typeof form>) => setForm((before) => ({ ...before, ...changes }))
-  useUnsavedChanges({ isDirty: !equalValues(form, first) })
 
   const apply = () => {
     if (!fields.validate()) return
@@ -57,7 +54,7 @@ export function ActivityFilterSheet({ filter }: { filter: WalletActivityFilter }
           <Typography variant="titleLarge" component="h2">
             {translate.get('label.filters')}
           </Typography>
-          <div>
+          <AppFormField value={form.kind}>
             <Typography variant="titleSmall" component="h3">
               {translate.get('financial.type')}
             </Typography>
@@ -68,8 +65,8 @@ export function ActivityFilterSheet({ filter }: { filter: WalletActivityFilter }
               texts="financial.kind."
               onSelected={(kind) => change({ kind, status: withKind({ ...noFilter, ...form }, kind).status })}
             />
-          </div>
-          <div>
+          </AppFormField>
+          <AppFormField value={form.status}>
             <Typography variant="titleSmall" component="h3">
               {translate.get('financial.status_label')}
             </Typography>
@@ -80,7 +77,7 @@ export function ActivityFilterSheet({ filter }: { filter: WalletActivityFilter }
               texts="financial.status."
               onSelected={(status) => change({ status })}
             />
-          </div>
+          </AppFormField>
           <AppTextField
             label={translate.get('financial.search')}
             leadingIcon={SearchRounded}

@@ -35,7 +35,7 @@ function NameDialog<Saved>({ title, label, initialName = '', validate, save }: N
     else SnackBarHelper.show(translate.explain(saved.failure), { type: 'error' })
   }
   return (
-    <AppForm form={form} onSubmitted={submit}>
+    <AppForm form={form} isSaving={isSaving} onSubmitted={submit}>
       <DialogTitle>{translate.get(title)}</DialogTitle>
       <DialogContent>
         {/* The label stands on the field's upper edge. */}

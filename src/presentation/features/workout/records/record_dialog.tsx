@@ -5,7 +5,7 @@ import type { Failure } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import { useBackRefusal, useClose } from '@/platform/navigation/navigator_view'
+import { useClose } from '@/platform/navigation/navigator_view'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
@@ -26,7 +26,6 @@ export function RecordDialog<Saved>({ title, save, explain, children }: RecordDi
   const close = useClose<Saved>()
   const form = useAppForm()
   const [isSaving, setSaving] = useState(false)
-  useBackRefusal(isSaving)
   const submit = async () => {
     if (isSaving || !form.validate()) return
     const saving = save()
@@ -38,7 +37,7 @@ export function RecordDialog<Saved>({ title, save, explain, children }: RecordDi
     else SnackBarHelper.show(translate.get(explain(saved.failure)), { type: 'error' })
   }
   return (
-    <AppForm form={form} onSubmitted={submit}>
+    <AppForm form={form} isSaving={isSaving} onSubmitted={submit}>
       <DialogTitle>{translate.get(title)}</DialogTitle>
       <DialogContent>{children(isSaving)}</DialogContent>
       <DialogActions>
