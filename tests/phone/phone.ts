@@ -279,7 +279,8 @@ function insistOnTaps() {
   addEventListener(
     'click',
     ({ target }) => {
-      const again = setTimeout(() => target instanceof HTMLElement && target.click())
+      const press = () => target?.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }))
+      const again = setTimeout(press)
       document.addEventListener('click', () => clearTimeout(again), { capture: true, once: true })
     },
     true,

@@ -1,7 +1,7 @@
 /** In milliseconds: nobody sees something new and presses it sooner. */
 export const reaction = 400
 /** In pixels: so far apart a finger that taps twice comes down at most. */
-const reach = 30
+export const reach = 30
 
 const controls = 'a, button, input, select, textarea, [role][tabindex]'
 

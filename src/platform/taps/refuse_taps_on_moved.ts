@@ -1,4 +1,4 @@
-import { reaction } from './refuse_blind_taps'
+import { reach, reaction } from './refuse_blind_taps'
 
 /** What has moved on the page from one picture to the next, as the browser tells it. */
 interface LayoutShift extends PerformanceEntry {
@@ -33,10 +33,12 @@ export function refuseTapsOnMoved(): () => void {
     keep(observer.takeRecords())
     const hasMoved = shifts
       .flatMap(({ sources }) => sources)
-      .some(
-        ({ node, previousRect, currentRect }) =>
-          node?.parentNode?.contains(target) && clientY >= Math.min(previousRect.top, currentRect.top),
-      )
+      .some(({ node, previousRect, currentRect }) => {
+        const [from, to] = [previousRect.top, currentRect.top]
+        // Less leaves the same control under the finger.
+        const isFar = Math.abs(to - from) > reach
+        return isFar && clientY >= Math.min(from, to) && node?.parentNode?.contains(target)
+      })
     if (!hasMoved) return
     event.preventDefault()
     event.stopImmediatePropagation()
