@@ -278,7 +278,9 @@ function hideGuide() {
 function insistOnTaps() {
   addEventListener(
     'click',
-    ({ target }) => {
+    ({ target, pointerType, detail }) => {
+      // A double click is meant as one.
+      if (pointerType === 'mouse' && detail > 1) return
       const press = () => target?.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }))
       const again = setTimeout(press)
       document.addEventListener('click', () => clearTimeout(again), { capture: true, once: true })

@@ -36,15 +36,24 @@ export function refuseBlindTaps(): () => void {
     const control = controlAt(place)
     return control === first.control && meaningOf(control) === first.meaning
   }
+  const isBlind = ({ target, clientX, clientY, timeStamp }: MouseEvent) =>
+    timeStamp - lastAt < reaction &&
+    Math.hypot(clientX - first.x, clientY - first.y) < reach &&
+    // Whatever stands beside the first one was there before.
+    !isFirst(target) &&
+    !isFirst(document.elementFromPoint(first.x, first.y))
+  /** Some controls begin before the finger leaves them. */
+  const touch = (event: PointerEvent) => {
+    if (isBlind(event)) event.stopImmediatePropagation()
+  }
   const hear = (event: MouseEvent) => {
-    const { target, detail, clientX: x, clientY: y, timeStamp } = event
+    const { target, detail, clientX: x, clientY: y } = event
     // Keyboards and screen readers press what they have named, wherever it stands.
     if (detail === 0) return
-    const isSecond = timeStamp - lastAt < reaction && Math.hypot(x - first.x, y - first.y) < reach
+    const isRefused = isBlind(event)
     // A busy page hears of a tap late, and shows even later what that has brought.
     lastAt = performance.now()
-    // Whatever stands beside the first one was there before.
-    if (isSecond && !isFirst(target) && !isFirst(document.elementFromPoint(first.x, first.y))) {
+    if (isRefused) {
       event.preventDefault()
       event.stopImmediatePropagation()
       return
@@ -57,9 +66,11 @@ export function refuseBlindTaps(): () => void {
     const attributeFilter = ['aria-label', 'data-step']
     changes.observe(control, { subtree: true, childList: true, characterData: true, attributeFilter })
   }
+  addEventListener('pointerdown', touch, true)
   addEventListener('click', hear, true)
   return () => {
     changes.disconnect()
+    removeEventListener('pointerdown', touch, true)
     removeEventListener('click', hear, true)
   }
 }
