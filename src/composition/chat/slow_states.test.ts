@@ -44,6 +44,24 @@ it.each<[service: string, fault: Partial<FaultOrder>]>([
   expect(Math.max(...next)).toBeLessThan(1_300)
 })
 
+it.each<FaultOrder['answer']>(['refused', { status: 409, body: { reason: 'busy', retryAfterMs: 500 } }])(
+  'a text that meets %o leaves before the next one, which waits for news of its receiver',
+  async (answer) => {
+    const { chat } = await open(await phones.take(coach), coach, friend)
+    const { faults, received, residents } = phones.services
+    const read = () => residents.read.map(({ text }) => text)
+    void chat.send('0')
+    await expect.poll(read).toEqual(['0'])
+    faults.order({ method: 'PUSH', path: 'send.message', answer, delay: 300 })
+    void chat.send('1')
+    await expect.poll(() => received.find('PUSH', 'send.message'), { interval: 10 }).toHaveLength(2)
+    order({ answer: 'silent' })
+    void chat.send('2')
+    await expect.poll(read, { timeout: 15_000 }).toHaveLength(3)
+    expect(read()).toEqual(['0', '1', '2'])
+  },
+)
+
 it.each<[source: string, tell: (phone: ConnectedPhone, theirs: PrivateMessageCubit) => unknown]>([
   [
     'a late answer has come, while it had not left',

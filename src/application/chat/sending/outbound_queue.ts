@@ -50,6 +50,8 @@ const longestWait = 20_000
  */
 class AccountQueue {
   private readonly underWay = new Set<number | null>()
+  /** Those under way whose conversation is not ready for them yet. */
+  private readonly waiting = new Set<PrivateMessage>()
   /** Those under way that have to go once more: they were thought lost before their answer came. */
   private readonly again = new Set<number | null>()
   /** The peers whose messages wait for an older one, which may be lost or has to be sent later. */
@@ -87,10 +89,11 @@ class AccountQueue {
     const before = await this.getOldestUnconfirmed()
     await within(longestSettling, settle(id)).catch(() => {})
     const after = await this.getOldestUnconfirmed()
+    const sending = await messages.getSendingMessages(id)
     for (const peerId of heldUp) this.heldUp.delete(peerId)
     const unsettled = [...after].filter(([peerId, localId]) => before.get(peerId) === localId)
     this.holdUp(unsettled, performance.now() - begunAt)
-    for (const message of await messages.getSendingMessages(id)) this.queue(message)
+    for (const message of sending) this.queue(message)
   }
 
   /** By the peer. What has left since the question may only be on its way: it holds up nobody. */
@@ -123,17 +126,22 @@ class AccountQueue {
     // What is written while the way is closed is read when it opens.
     if (this.underWay.has(message.id) || !this.reading.isOpen) return
     this.underWay.add(message.id)
+    this.waiting.add(message)
     const { receiverId } = message
     const ready = [this.tails.get(receiverId), this.services.keyNews.ask(message)]
     this.tails.set(
       receiverId,
-      Promise.all(ready).then(() => this.send(message)),
+      Promise.all(ready).then(() => this.sendOldest(receiverId)),
     )
   }
 
-  private async send(message: PrivateMessage): Promise<void> {
+  /** Whoever comes back goes before newer ones that were queued meanwhile. */
+  private async sendOldest(peerId: string): Promise<void> {
+    const [message] = [...this.waiting].filter(({ receiverId }) => receiverId === peerId).toSorted(inOrder)
+    if (!message) return
+    this.waiting.delete(message)
     // Otherwise it stays in the database and is read again.
-    if (this.reading.isOpen && !this.heldUp.has(message.receiverId)) await this.process(message)
+    if (this.reading.isOpen && !this.heldUp.has(peerId)) await this.process(message)
     this.underWay.delete(message.id)
     if (this.again.delete(message.id)) void this.reading.run()
   }
@@ -152,3 +160,6 @@ class AccountQueue {
     else this.reading.runLater(outcome.delay)
   }
 }
+
+/** As they were written. */
+const inOrder = (a: PrivateMessage, b: PrivateMessage) => a.sentAt - b.sentAt || Number(a.id) - Number(b.id)
