@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { DomainEventBus } from '@/application/events/domain_event_bus'
 import { AccountContext } from '@/core/context/account_context'
 import { NetworkFailure } from '@/core/errors/failure'
@@ -202,7 +202,8 @@ describe('keys of peers', () => {
     )
   })
 
-  it('are asked for once when a message names a newer one than the service has', async () => {
+  it('are asked for once a minute when a message names a newer one than the service has', async () => {
+    vi.useFakeTimers({ toFake: ['performance'] })
     const ensure = async (version: number, options?: { fetchWhenUnknown: boolean }) => {
       identities.calls = []
       const fetched = await answerOf(keys.ensurePeerVersionAtLeast('me', 'peer', version, options))
@@ -212,10 +213,34 @@ describe('keys of peers', () => {
     expect(await ensure(3)).toEqual([null, false])
     expect(await ensure(3, { fetchWhenUnknown: true })).toEqual([keyOf(2), true])
     expect(await ensure(3)).toEqual([null, false])
+    identities.newest = 3
+    vi.advanceTimersByTime(60_000)
+    expect(await ensure(3)).toEqual([keyOf(3), true])
+    expect(await ensure(1_000)).toEqual([keyOf(3), true])
     identities.newest = 4
     expect(await ensure(4)).toEqual([keyOf(4), true])
     expect(await ensure(3)).toEqual([null, false])
     expect(await ensure(0)).toEqual([null, false])
+    vi.useRealTimers()
+  })
+
+  it('are fetched anew when a newer one is named while another is on its way', async () => {
+    identities.stored.set(1, keyOf(1))
+    await keys.peerLatest('me', 'peer')
+    identities.holdBack()
+    identities.newest = 2
+    const second = keys.ensurePeerVersionAtLeast('me', 'peer', 2)
+    await settle()
+    identities.newest = 3
+    const third = keys.ensurePeerVersionAtLeast('me', 'peer', 3)
+    await settle()
+    await identities.release('fetch latest')
+    await identities.release('save 2')
+    expect(await answerOf(second)).toEqual(keyOf(2))
+    const latest = keys.peerLatest('me', 'peer')
+    await identities.release('fetch latest')
+    await identities.release('save 3')
+    expect([await answerOf(third), await answerOf(latest)]).toEqual([keyOf(3), keyOf(3)])
   })
 
   it('that are out of date do not come back with a late answer', async () => {

@@ -6,16 +6,19 @@ import type { PublicKeyRecord } from '@/domain/keys/public_key_record'
 import { equalValues } from '@/platform/state_holders/equal_values'
 import { SingleFlight } from './single_flight'
 
+/** Before the service is asked again for a version that it did not have. */
+const pause = 60_000
+
 /** The public keys of one peer, as one account knows them. */
 export class PeerKeys {
   private latestKey: PublicKeyRecord | null = null
   private readonly keys = new Map<number, string>()
   /** Older keys are not the latest one, even when a late load still brings them. */
   private announcedVersion = 0
-  /** The service was asked for this version and had an older one only. */
-  private awaitedVersion = 0
-  /** There is a newer key than the known one, and it could not be had yet. */
-  private missesNewest = false
+  /** When the service can be asked again for versions of which it had an older one only. */
+  private readonly askAgainAt = new Map<number, number>()
+  /** The newer key than the known one that could not be had yet; 0 when there is none. */
+  private missingVersion = 0
   private readonly latestLoads = new SingleFlight<Result<PublicKeyRecord>>()
   private readonly keyLoads = new SingleFlight<Result<PublicKeyRecord>>()
 
@@ -27,9 +30,10 @@ export class PeerKeys {
 
   async latest(options: { forceRefresh: boolean; localOnly: boolean }): Promise<Result<PublicKeyRecord>> {
     const { localOnly } = options
-    const forceRefresh = (options.forceRefresh || this.missesNewest) && !localOnly
+    const forceRefresh = (options.forceRefresh || this.missingVersion > 0) && !localOnly
     if (this.latestKey && !forceRefresh) return success(this.latestKey)
-    const mode = localOnly ? 'local' : forceRefresh ? 'force' : 'plain'
+    // A load that began before a newer key was named may not bring that one.
+    const mode = localOnly ? 'local' : forceRefresh ? this.missingVersion : 'plain'
     return this.latestLoads.run(mode, async () => {
       if (forceRefresh) return this.fetchLatest()
       const stored = await this.findLatest()
@@ -74,11 +78,11 @@ export class PeerKeys {
     const known = await this.knownVersion()
     if (!known.ok) return known
     const isNeeded = known.value === null ? fetchWhenUnknown : known.value < minimum
-    if (!isNeeded || this.awaitedVersion >= minimum) return success(null)
-    this.missesNewest = true
+    if (!isNeeded || performance.now() < (this.askAgainAt.get(minimum) ?? 0)) return success(null)
+    this.missingVersion = Math.max(this.missingVersion, minimum)
     const fetched = await this.latest({ forceRefresh: true, localOnly: false })
     if (fetched.ok && fetched.value.version < minimum) {
-      this.awaitedVersion = Math.max(this.awaitedVersion, minimum)
+      this.askAgainAt.set(minimum, performance.now() + pause)
     }
     return fetched
   }
@@ -97,10 +101,11 @@ export class PeerKeys {
   }
 
   private async fetchLatest(): Promise<Result<PublicKeyRecord>> {
+    const { missingVersion } = this
     const fetched = await this.fetch()
     if (fetched.ok) {
       this.rememberLatest(fetched.value)
-      this.missesNewest = false
+      if (this.missingVersion === missingVersion) this.missingVersion = 0
     }
     return fetched
   }
