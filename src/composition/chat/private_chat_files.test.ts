@@ -188,7 +188,7 @@ describe('a voice', () => {
     start()
     await expect.poll(() => chat.state.isRecording).toBe(true)
     const full = new PrivateFileError('no_space', 'full')
-    if (what === 'file') vi.spyOn(phone.files, 'write').mockRejectedValueOnce(full)
+    if (what === 'file') vi.spyOn(phone.files, 'writeAt').mockRejectedValueOnce(full)
     else vi.spyOn(phone.services.get(PrivateMessageRepository), 'add').mockRejectedValueOnce(full)
     chat.sendRecording(2)
     await expect.poll(() => said).toEqual([{ name: 'notice', messageKey: 'errors.storage_full' }])

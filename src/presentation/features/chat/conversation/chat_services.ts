@@ -57,7 +57,7 @@ export interface ChatServices {
   readonly deleteChat: Pick<DeleteChatUseCase, 'call'>
   readonly commands: Pick<ChatCommandRepository, 'watchUndecided' | 'dropUndecided'>
 
-  readonly privateFiles: Pick<PrivateFiles, 'write' | 'delete'>
+  readonly privateFiles: Pick<PrivateFiles, 'write' | 'writeAt'>
   readonly sendMedia: Pick<SendMediaMessageUseCase, 'call'>
   /** Loaded with the first recording. */
   readonly recorder: () => VoiceRecorder

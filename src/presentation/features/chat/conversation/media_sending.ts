@@ -87,8 +87,13 @@ export class MediaSending {
   }
 
   private write({ path }: NewFile, content: Uint8Array | Blob): Promise<Result<void>> {
-    const context = 'MediaSending.write'
-    return this.services.guard.runAsync(() => this.services.privateFiles.write(path, content), { context })
+    const { privateFiles, guard } = this.services
+    // The shortest way for a recording: until its message is stored, it would be lost with the application.
+    const work = () =>
+      content instanceof Blob
+        ? privateFiles.write(path, content)
+        : privateFiles.writeAt(path, 0, [content.slice()])
+    return guard.runAsync(work, { context: 'MediaSending.write' })
   }
 
   /** Waits until the device has room for the message. */
