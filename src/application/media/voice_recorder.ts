@@ -18,7 +18,11 @@ export abstract class VoiceRecorder {
   abstract requestPermission(): Promise<MicrophonePermission>
   /**
    * Resolves once it records. Null while another recording is wanted, also one that is only just about to begin: each
-   * would have the words that are meant for the other.
+   * would have the words that are meant for the other. `onEncoded` gets the file piece by piece while it is recorded; it
+   * can be played wherever it ends.
    */
-  abstract start(isWanted: () => boolean): Promise<VoiceRecording | null>
+  abstract start(
+    isWanted: () => boolean,
+    onEncoded?: (bytes: Uint8Array) => void,
+  ): Promise<VoiceRecording | null>
 }

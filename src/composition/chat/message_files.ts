@@ -11,6 +11,7 @@ import { RemovedMediaCleaner } from '@/application/chat/files/removed_media_clea
 import { SendMediaMessageUseCase } from '@/application/chat/files/send_media_message_use_case'
 import { SendUploadedMessageUseCase } from '@/application/chat/files/send_uploaded_message_use_case'
 import { UnfinishedUploads } from '@/application/chat/files/unfinished_uploads'
+import { UnsentRecordings } from '@/application/chat/files/unsent_recordings'
 import { UploadMessageFileUseCase } from '@/application/chat/files/upload_message_file_use_case'
 import { RetryPrivateMessageUseCase } from '@/application/chat/messages/retry_private_message_use_case'
 import { SendPrivateMessageUseCase } from '@/application/chat/messages/send_private_message_use_case'
@@ -37,6 +38,7 @@ import { PrivateMessageReader } from '@/infrastructure/chat/messages/private_mes
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import { RemovedMediaRepositoryImpl } from '@/infrastructure/media/removed_media_repository_impl'
 import { PrivateFiles } from '@/platform/files/private_files'
+import { Preferences } from '@/platform/preferences/preferences'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 
 const common = (get: Lookup): MessageFileServices => ({
@@ -92,6 +94,7 @@ export const messageFiles: Subsystem = {
           unfinished: get(UnfinishedUploads),
         }),
     )
+    services.addClass(UnsentRecordings, Preferences, SendMediaMessageUseCase, MessageFileTransfers)
     services.add(
       PrepareReportMediaUseCase,
       (get) => new PrepareReportMediaUseCase(common(get), get(DownloadMessageFileUseCase)),
@@ -108,7 +111,7 @@ export const messageFiles: Subsystem = {
     )
     services.add(
       RemovedMediaCleaner,
-      (get) => new RemovedMediaCleaner(get(RemovedMediaRepository), common(get)),
+      (get) => new RemovedMediaCleaner(get(RemovedMediaRepository), get(UnsentRecordings), common(get)),
     )
   },
 

@@ -1,6 +1,8 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
+import { MessageFileTransfers } from '@/application/chat/files/message_file_transfers'
 import { type MicrophonePermission, VoiceRecorder } from '@/application/media/voice_recorder'
-import { content, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
+import { Interruption } from '@/composition/test/interruption'
+import { content, folderOf, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { PrivateFileError } from '@/platform/files/private_files'
 import type { PrivateMessageViewModel } from '@/presentation/features/chat/models/private_message_view_model'
@@ -128,16 +130,18 @@ describe('a voice', () => {
       permission: async () => permission,
       prepare: async () => {},
       requestPermission: () => new Promise((resolve) => setTimeout(resolve, 50, 'granted')),
-      start: async () => {
+      start: async (_, onEncoded) => {
         await new Promise<void>((resolve) => {
           start = resolve
         })
         log.push('started')
+        onEncoded?.(content)
         return {
           ended: new Promise((resolve) => {
             unplug = resolve
           }),
-          finish: async () => new Uint8Array(content),
+          // The last words take a moment.
+          finish: () => new Promise((resolve) => setTimeout(resolve, 0, new Uint8Array(content))),
           cancel: async () => {
             log.push('cancelled')
           },
@@ -197,6 +201,37 @@ describe('a voice', () => {
     const again = await open(phone, friend)
     await expect.poll(() => newest(again.chat)?.message.status).toBe('sentSuccess')
     vi.useRealTimers()
+  })
+
+  it('becomes one message, wherever the application ends once the finger is lifted', async () => {
+    let phone = await phones.take(coach)
+    // Before the first point nothing has happened yet.
+    for (let point = 1, isThere = true; isThere; point++) {
+      const { files, device, services } = phone
+      const { start } = recorderOf(phone)
+      const { chat } = await open(phone, friend)
+      chat.startRecording()
+      await new Promise((resolve) => setTimeout(resolve))
+      start()
+      const recorded = async () => (await files.list(folderOf(coach, 'voice'))).join()
+      await expect.poll(recorded).toContain('.temp')
+      const interruption = new Interruption(point, 'killed')
+        .watch(device.preferences, 'set')
+        .watch(files, 'writeAt')
+        .watch(services.get(PrivateMessageRepository), 'add')
+        .watch(services.get(MessageFileTransfers), 'start')
+        .watch(device.preferences, 'remove')
+      await Promise.race([chat.sendRecording(2), interruption.isKilled])
+      isThere = interruption.end()
+      chat.close()
+      phone.end()
+
+      phone = await phones.take(coach, device)
+      await expect.poll(() => device.preferences.keys('recording_')).toEqual([])
+      const conversation = { accountId: coach.id, peerId: friend.id }
+      const messages = await phone.services.get(PrivateMessageRepository).getMessages(conversation)
+      expect(messages.filter(({ type }) => type === 'voice')).toHaveLength(point)
+    }
   })
 
   it('is still its user’s to send when the microphone is taken away', async () => {

@@ -2,6 +2,7 @@ import { ConversationHistorySync } from '@/application/chat/catching_up/conversa
 import { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case'
 import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import { SendMediaMessageUseCase } from '@/application/chat/files/send_media_message_use_case'
+import { UnsentRecordings } from '@/application/chat/files/unsent_recordings'
 import { DeletePrivateMessageUseCase } from '@/application/chat/messages/delete_private_message_use_case'
 import { EditPrivateMessageUseCase } from '@/application/chat/messages/edit_private_message_use_case'
 import { RetryPrivateMessageUseCase } from '@/application/chat/messages/retry_private_message_use_case'
@@ -59,6 +60,7 @@ export function createPrivateMessageCubit(
     commands: get(ChatCommandRepository),
     privateFiles: get(PrivateFiles),
     sendMedia: get(SendMediaMessageUseCase),
+    recordings: get(UnsentRecordings),
     recorder: () => get(VoiceRecorder),
   })
   void chat.open({ isAtNewest })

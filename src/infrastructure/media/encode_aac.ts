@@ -6,8 +6,12 @@ const quality = new Quality({ bitrate: 128_000 })
 export const ensureVoiceEncoder = (): Promise<void> => ensureAacEncoder(quality)
 
 /** Makes a file of what is heard until it ends; null when nothing was. */
-export async function encodeAac(pieces: ReadableStream<AudioData>): Promise<Uint8Array<ArrayBuffer> | null> {
-  const output = new Output({ format: new AdtsOutputFormat(), target: new BufferTarget() })
+export async function encodeAac(
+  pieces: ReadableStream<AudioData>,
+  onEncoded: (bytes: Uint8Array) => void,
+): Promise<Uint8Array<ArrayBuffer> | null> {
+  const format = new AdtsOutputFormat({ onFrame: (bytes) => onEncoded(bytes) })
+  const output = new Output({ format, target: new BufferTarget() })
   const encoder = new AudioSampleSource({ codec: 'aac', quality })
   await ensureVoiceEncoder()
   output.addAudioTrack(encoder)

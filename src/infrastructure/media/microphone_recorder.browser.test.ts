@@ -39,7 +39,8 @@ it('records what every player plays, from the first moment on, also while the pa
   expect(await recorder.permission()).toBe('granted')
   expect(await recorder.requestPermission()).toBe('granted')
   const startedAt = performance.now()
-  const recording = await recorder.start(always)
+  const pieces: Uint8Array<ArrayBuffer>[] = []
+  const recording = await recorder.start(always, (piece) => pieces.push(piece.slice()))
   expect(silence).toHaveBeenCalledOnce()
   const second = (await microphones()).at(-1)?.clone()
   const heard = listen(second)
@@ -51,9 +52,14 @@ it('records what every player plays, from the first moment on, also while the pa
   await wait(50)
   for (const track of second?.getTracks() ?? []) track.stop()
   const longest = (performance.now() - startedAt) / 1000
-  const length = await lengthOf((await finished) ?? new Uint8Array())
+  const voice = (await finished) ?? new Uint8Array()
+  const length = await lengthOf(voice)
   expect(length).toBeGreaterThan((await heard) - 0.1)
   expect(length).toBeLessThan(longest + 0.3)
+  // What has come by any moment can be played.
+  expect(new Uint8Array(await new Blob(pieces).arrayBuffer())).toEqual(voice)
+  const half = new Blob(pieces.slice(0, pieces.length / 2))
+  expect(await lengthOf(new Uint8Array(await half.arrayBuffer()))).toBeCloseTo(length / 2, 1)
   await recording?.ended
   expect((await tracks()).map(({ readyState }) => readyState)).toEqual(['ended', 'ended'])
 })

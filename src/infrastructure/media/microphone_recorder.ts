@@ -45,7 +45,10 @@ export class MicrophoneRecorder extends VoiceRecorder {
     }
   }
 
-  async start(isWanted: () => boolean): Promise<VoiceRecording | null> {
+  async start(
+    isWanted: () => boolean,
+    onEncoded: (bytes: Uint8Array) => void = () => {},
+  ): Promise<VoiceRecording | null> {
     if (this.isTaken()) return null
     // From now on: the microphone can take more than a second to open.
     this.isTaken = isWanted
@@ -61,7 +64,7 @@ export class MicrophoneRecorder extends VoiceRecorder {
         { highWaterMark: Number.POSITIVE_INFINITY },
       )
       const heard = new MediaStreamTrackProcessor({ track, maxBufferSize }).readable.pipeThrough(waiting)
-      const encoded = import('./encode_aac').then(({ encodeAac }) => encodeAac(heard))
+      const encoded = import('./encode_aac').then(({ encodeAac }) => encodeAac(heard, onEncoded))
       const unplugged = new Promise((resolve) => track.addEventListener('ended', resolve))
       return {
         ended: Promise.race([encoded, unplugged]).then(

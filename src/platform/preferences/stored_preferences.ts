@@ -34,7 +34,10 @@ export class StoredPreferences extends MemoryPreferences {
   private async store(change: (preferences: IDBObjectStore) => void): Promise<boolean> {
     try {
       await this.database.transaction('readwrite', (store) => {
-        change(store('preferences'))
+        const preferences = store('preferences')
+        change(preferences)
+        // By itself it would wait for an answer first, and be lost with a page that closes meanwhile.
+        preferences.transaction.commit()
         return () => {}
       })
       return true

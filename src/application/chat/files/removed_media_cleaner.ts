@@ -18,11 +18,13 @@ import type {
   RemovedMediaRepository,
 } from '@/domain/media/removed_media_repository'
 import type { MessageFileServices } from './message_file_services'
+import type { UnsentRecordings } from './unsent_recordings'
 
 /**
  * Deletes the files of messages that have gone, in whichever way: each removal leaves a note in the database, in its
  * own transaction. What cannot be deleted now is tried again with the next note, and at the next start. Files whose
- * messages never came, because the application ended while they were picked or recorded, go at the start.
+ * messages never came, because the application ended while they were picked or recorded, go at the start; what was
+ * recorded and sent gets its message then.
  */
 export class RemovedMediaCleaner {
   private news: readonly string[] | null = null
@@ -30,6 +32,7 @@ export class RemovedMediaCleaner {
 
   constructor(
     private readonly removed: RemovedMediaRepository,
+    private readonly recordings: UnsentRecordings,
     private readonly services: MessageFileServices,
   ) {}
 
@@ -58,8 +61,12 @@ export class RemovedMediaCleaner {
           await files.delete(folder)
           continue
         }
+        const recorded = new Set(this.recordings.getAll(senderId).map(({ fileName }) => fileName))
         const names = (await files.list(folder)).map((name) => nameWhenWhole(name) ?? name)
-        const paths = names.map((name) => userFilePath(senderId, type, name)).filter((path) => path !== null)
+        const unnoted = names.filter((name) => !recorded.has(name))
+        const paths = unnoted
+          .map((name) => userFilePath(senderId, type, name))
+          .filter((path) => path !== null)
         const find = () => this.withoutUsed(senderId, paths)
         for (const path of (await AccountContext.run(accounts.currentUserId ?? '', find)) ?? []) {
           await this.delete(path)
@@ -90,13 +97,23 @@ export class RemovedMediaCleaner {
 
   private async discardAbandoned(): Promise<void> {
     const ownerIds = this.services.accounts.accounts.map(({ userId }) => userId)
+    const recordings = new Map(ownerIds.map((ownerId) => [ownerId, this.recordings.getAll(ownerId)]))
     const unfinished = await Promise.all(ownerIds.map((ownerId) => this.findUnfinished(ownerId)))
     for (const [index, ownerId] of ownerIds.entries()) {
       const paths = unfinished[index] ?? []
       const unused = await AccountContext.run(ownerId, () =>
         this.withoutUsed(ownerId, paths, { areUnfinished: true }),
       )
-      for (const path of unused ?? []) await this.delete(path)
+      if (!unused) continue
+      const recorded = new Set<FilePath | null>()
+      for (const recording of recordings.get(ownerId) ?? []) {
+        const path = userFilePath(ownerId, recording.media.type, recording.fileName)
+        recorded.add(path)
+        // Otherwise a message has it already.
+        if (path && unused.includes(path)) await this.recordings.send(ownerId, recording)
+        else await this.recordings.forget(ownerId, recording.fileName)
+      }
+      for (const path of unused) if (!recorded.has(path)) await this.delete(path)
     }
   }
 

@@ -2,6 +2,7 @@ import type { ConversationHistorySync } from '@/application/chat/catching_up/con
 import type { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case'
 import type { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import type { SendMediaMessageUseCase } from '@/application/chat/files/send_media_message_use_case'
+import type { UnsentRecordings } from '@/application/chat/files/unsent_recordings'
 import type { ConversationWords } from '@/application/chat/messages/conversation_words'
 import type { DeletePrivateMessageUseCase } from '@/application/chat/messages/delete_private_message_use_case'
 import type { EditPrivateMessageUseCase } from '@/application/chat/messages/edit_private_message_use_case'
@@ -57,8 +58,9 @@ export interface ChatServices {
   readonly deleteChat: Pick<DeleteChatUseCase, 'call'>
   readonly commands: Pick<ChatCommandRepository, 'watchUndecided' | 'dropUndecided'>
 
-  readonly privateFiles: Pick<PrivateFiles, 'write' | 'writeAt'>
+  readonly privateFiles: Pick<PrivateFiles, 'write' | 'writeAt' | 'delete'>
   readonly sendMedia: Pick<SendMediaMessageUseCase, 'call'>
+  readonly recordings: Pick<UnsentRecordings, 'note' | 'forget'>
   /** Loaded with the first recording. */
   readonly recorder: () => VoiceRecorder
 }

@@ -1,5 +1,10 @@
-import { isMediaRefused, type PickedMedia } from '@/application/chat/files/send_media_message_use_case'
-import type { Result } from '@/core/errors/result'
+import {
+  isMediaRefused,
+  type PickedMedia,
+  type SendMediaMessageParams,
+} from '@/application/chat/files/send_media_message_use_case'
+import { GrowingFile } from '@/application/media/growing_file'
+import { mapResult, type Result } from '@/core/errors/result'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { createUniqueName, type FilePath, temporaryPath, userFilePath } from '@/domain/media/file_path'
 import { deviceTime } from '@/platform/calendar/device_time'
@@ -26,6 +31,11 @@ interface NewFile {
   readonly path: FilePath
 }
 
+/** A recording, which comes to its path while somebody speaks. */
+export interface RecordedFile extends NewFile {
+  readonly copy: GrowingFile
+}
+
 /** The tap that sends a file. Until the file is ready, other messages can be sent. */
 export interface SendingTap {
   readonly answered: PrivateMessageViewModel | null
@@ -42,7 +52,7 @@ export class MediaSending {
     private readonly replies: Pick<Replies, 'take' | 'selectAgain'>,
     private readonly unread: Pick<UnreadMessages, 'answer'>,
     private readonly files: Pick<MessageFilesCubit, 'transfer'>,
-    private readonly services: Pick<ChatServices, 'sendMedia' | 'privateFiles' | 'guard'>,
+    private readonly services: Pick<ChatServices, 'sendMedia' | 'privateFiles' | 'recordings' | 'guard'>,
   ) {}
 
   /** The picked file stays what it is: the message gets a copy. */
@@ -57,13 +67,38 @@ export class MediaSending {
     }
   }
 
+  newRecording(): RecordedFile {
+    const file = this.newFile('voice')
+    return { ...file, copy: new GrowingFile(this.services.privateFiles, file.path) }
+  }
+
+  /** From now on the recording is sent, also when the application ends before its message is stored. */
+  async noteRecorded(file: RecordedFile, seconds: number, tap: SendingTap): Promise<void> {
+    const recording = await this.describe(file, { type: 'voice', seconds }, tap)
+    if (recording.ok) await this.services.recordings.note(this.accountId, recording.value)
+  }
+
+  async discardRecorded({ name, path, copy }: RecordedFile): Promise<void> {
+    const { recordings, privateFiles, guard } = this.services
+    copy.end()
+    await recordings.forget(this.accountId, name)
+    await guard.runBoundary(() => privateFiles.delete(path), 'MediaSending.discardRecorded')
+  }
+
   /** Of a recording there is no other copy: it waits until the device has room for its file, too. */
-  async sendRecorded(content: Uint8Array, seconds: number, tap: SendingTap): Promise<void> {
+  async sendRecorded(
+    file: RecordedFile,
+    content: Uint8Array,
+    seconds: number,
+    tap: SendingTap,
+  ): Promise<void> {
     const media = { type: 'voice', seconds } as const
-    const file = this.newFile(media.type)
+    file.copy.end()
     const store = async () => {
       const written = await this.write(file, content)
-      return written.ok ? this.store(file, media, tap) : written
+      const stored = written.ok ? await this.store(file, media, tap) : written
+      if (stored.ok) void this.services.recordings.forget(this.accountId, file.name)
+      return stored
     }
     await this.send(store, media, tap)
   }
@@ -81,7 +116,7 @@ export class MediaSending {
 
   private newFile(type: PickedMedia['type']): NewFile {
     const name = createUniqueName(`file.${extensionOf[type]}`)
-    const path = userFilePath(this.chat.conversation.accountId, type, name)
+    const path = userFilePath(this.accountId, type, name)
     if (path === null) throw new Error('An account id that is no folder name')
     return { name, path: temporaryPath(path) }
   }
@@ -114,23 +149,29 @@ export class MediaSending {
     if (localId !== null) void this.transfer(localId, media)
   }
 
-  private async store(
-    file: NewFile,
+  private async store(file: NewFile, media: PickedMedia, tap: SendingTap): Promise<Result<PrivateMessage>> {
+    const message = await this.describe(file, media, tap)
+    return message.ok ? this.services.sendMedia.call(this.accountId, message.value) : message
+  }
+
+  private async describe(
+    { name: fileName }: NewFile,
     media: PickedMedia,
     { answered, latestSentAt, sentAt }: SendingTap,
-  ): Promise<Result<PrivateMessage>> {
-    const { accountId, peerId } = this.chat.conversation
-    const ttl = await this.settings.timer()
-    if (!ttl.ok) return ttl
-    return this.services.sendMedia.call(accountId, {
-      receiverId: peerId,
-      fileName: file.name,
+  ): Promise<Result<SendMediaMessageParams>> {
+    return mapResult(await this.settings.timer(), (ttlSeconds) => ({
+      receiverId: this.chat.conversation.peerId,
+      fileName,
       media,
       latestSentAt,
       sentAt,
       replyToMessageId: answered?.messageId ?? null,
-      ttlSeconds: ttl.value,
-    })
+      ttlSeconds,
+    }))
+  }
+
+  private get accountId(): string {
+    return this.chat.conversation.accountId
   }
 
   /** Goes on when the chat is closed. */

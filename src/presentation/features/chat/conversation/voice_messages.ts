@@ -2,11 +2,12 @@ import type { VoiceRecorder, VoiceRecording } from '@/application/media/voice_re
 import type { RecordingFailure } from '../private_message_state'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
-import type { MediaSending } from './media_sending'
+import type { MediaSending, RecordedFile } from './media_sending'
 import type { OngoingActions } from './ongoing_actions'
 
 /** From the touch of the microphone until it is let go. */
 interface Attempt {
+  readonly file: RecordedFile
   recording: VoiceRecording | null
   /** Lets the peer know that nothing is recorded any more. */
   end: () => void
@@ -20,7 +21,10 @@ export class VoiceMessages {
   constructor(
     private readonly chat: ChatContext,
     private readonly actions: Pick<OngoingActions, 'begin'>,
-    private readonly sending: Pick<MediaSending, 'tap' | 'sendRecorded' | 'giveUp'>,
+    private readonly sending: Pick<
+      MediaSending,
+      'newRecording' | 'tap' | 'noteRecorded' | 'sendRecorded' | 'discardRecorded' | 'giveUp'
+    >,
     private readonly services: Pick<ChatServices, 'recorder' | 'guard'>,
   ) {
     chat.own(() => this.cancel())
@@ -28,7 +32,7 @@ export class VoiceMessages {
 
   readonly start = async (): Promise<void> => {
     if (this.attempt) return
-    const attempt: Attempt = { recording: null, end: () => {} }
+    const attempt: Attempt = { file: this.sending.newRecording(), recording: null, end: () => {} }
     this.attempt = attempt
     const failure = await this.services.guard.runAsync(() => this.begin(attempt), {
       context: 'VoiceMessages.start',
@@ -42,21 +46,25 @@ export class VoiceMessages {
   readonly cancel = async (): Promise<void> => {
     const attempt = this.letGo()
     attempt?.end()
-    await this.services.guard.runBoundary(async () => attempt?.recording?.cancel(), 'VoiceMessages.cancel')
+    if (!attempt?.recording) return
+    await this.services.guard.runBoundary(async () => attempt.recording?.cancel(), 'VoiceMessages.cancel')
+    await this.sending.discardRecorded(attempt.file)
   }
 
   readonly send = async (seconds: number): Promise<void> => {
     const attempt = this.letGo()
     if (!attempt) return
-    const { recording, end } = attempt
+    const { file, recording, end } = attempt
     // On a slow phone the microphone may not have been ready for as long as somebody spoke.
     if (!recording) return this.chat.announce({ name: 'recordingFailed', reason: 'failed' })
     const tap = this.sending.tap()
+    void this.sending.noteRecorded(file, seconds, tap)
     const finished = await this.services.guard.runAsync(() => recording.finish(), {
       context: 'VoiceMessages.send',
     })
-    if (finished.ok && finished.value) await this.sending.sendRecorded(finished.value, seconds, tap)
+    if (finished.ok && finished.value) await this.sending.sendRecorded(file, finished.value, seconds, tap)
     else {
+      void this.sending.discardRecorded(file)
       this.sending.giveUp(tap)
       if (finished.ok) this.chat.announce({ name: 'recordingFailed', reason: 'failed' })
       else this.chat.tell(finished.failure)
@@ -74,10 +82,11 @@ export class VoiceMessages {
       return null
     }
     const isWanted = () => this.attempt === attempt
-    const recording = await recorder.start(isWanted)
+    const recording = await recorder.start(isWanted, attempt.file.copy.add)
     if (!recording) return 'recordingElsewhere'
     if (!isWanted()) {
       await recording.cancel()
+      await this.sending.discardRecorded(attempt.file)
       return null
     }
     attempt.recording = recording
@@ -111,6 +120,7 @@ export class VoiceMessages {
     if (finished.ok && finished.value) return this.chat.announce({ name: 'recordingInterrupted' })
     this.letGo()
     this.chat.announce({ name: 'recordingFailed', reason: 'failed' })
+    await this.sending.discardRecorded(attempt.file)
   }
 
   private letGo(): Attempt | null {
