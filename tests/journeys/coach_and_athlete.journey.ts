@@ -33,6 +33,8 @@ journey('a coach and an athlete part, ask and find together again', async ({ pho
   await tapTile(phone, coach.name)
   await phone.tap('label.send_coaching_request')
   await phone.see('label.request_pending')
+  // It says so already while the request is on its way.
+  await phone.find('button', 'label.cancel').waitFor()
   await phone.restart()
 
   await addAccount(phone)
