@@ -13,8 +13,6 @@ export interface ChatQuestion {
   readonly repeated: readonly string[]
   /** How long the answer may take. */
   readonly patience: number
-  /** Before each try: a busy service can have it wait for minutes. */
-  readonly isWanted?: () => boolean
 }
 
 const mostTries = 3
@@ -44,14 +42,7 @@ export class ChatQuestions {
     }
   }
 
-  private askOnce({
-    event,
-    payload,
-    repeated,
-    patience,
-    isWanted = () => true,
-  }: ChatQuestion): Promise<JsonRecord> {
-    if (!isWanted()) throw new ObsoleteWorkException()
+  private askOnce({ event, payload, repeated, patience }: ChatQuestion): Promise<JsonRecord> {
     const accountId = AccountContext.currentId
     const session = this.sessions.getOrCreateSession()
     const isAnswer = (answer: JsonRecord) =>

@@ -201,8 +201,6 @@ it.each<[FaultOrder['method'], readonly string[], FaultOrder['answer']]>([
     const [cleared = ''] = residents.fillInbox(coach.id, { people: 1, messages: 3 })
     const [first, second] = [say('1'), say('2')]
     await expect.poll(() => countMessages(away)).toBe(5)
-    // Until the service knows that all has come, clearing asks whether something is missing.
-    await expect.poll(() => away.device.database.all('SELECT * FROM ordinary_delivery_ack')).toEqual([])
     const watch = away.get(ConversationHistorySync).watch(withMina)
 
     await goAway(away)

@@ -8,7 +8,6 @@ import type { ChatCommand, ConversationCommand } from '@/domain/chat/chats/chat_
 import type { ChatCommandRepository, NewestMessages } from '@/domain/chat/chats/chat_command_repository'
 import { ChatMutationFailedEvent } from '@/domain/chat/chats/chat_mutation_events'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
-import { wait } from '@/platform/promises/wait'
 import { ObsoleteWorkException, whileCurrent } from '@/platform/promises/while_current'
 import type { ApplyChatChangesUseCase } from '../chats/apply_chat_changes_use_case'
 import { eachByItself } from '../sending/each_by_itself'
@@ -19,11 +18,6 @@ import { RecoveryBudget } from './recovery_budget'
 
 /** A push is waited for ten seconds, and a connection that is lost seems to stand for up to forty. */
 const mostTries = 5
-
-/** So long a clearing holds up what was written since, over all tries. Then its user has to decide. */
-const longestClearing = 60_000
-/** Shorter ones are not worth it; so long is also the one after a connection that was gone for a while. */
-const leastTry = 10_000
 
 interface ChatMutationServices extends SyncServices {
   readonly commands: ChatCommandRepository
@@ -58,8 +52,6 @@ class AccountChanges {
   private readonly fewAtOnce = new RecoveryBudget()
   private readonly replaying: GatedWork
   private readonly changed = new Set<string>()
-  /** Until when texts wait for each clearing, by its request. */
-  private readonly clearingEnds = new Map<string, number>()
 
   constructor(
     private readonly account: SocketAccount,
@@ -110,46 +102,25 @@ class AccountChanges {
   private async sendInOrder(peerId: string): Promise<boolean> {
     const still = whileCurrent(() => this.sending.isOpen)
     for (;;) {
-      const all = await still(this.services.commands.pending(this.account.id))
-      const pending = all.filter(({ peerUserId }) => peerUserId === peerId)
-      const [next] = pending
+      const pending = await still(this.services.commands.pending(this.account.id))
+      const next = pending.find(({ peerUserId }) => peerUserId === peerId)
       if (!next) return false
-      const clearing = pending.find((command) => 'scope' in command)
-      // One can also come while something else is being sent.
-      const time = clearing ? Math.max(this.timeLeft(clearing), leastTry) : longestClearing
-      if (await still(this.sendWithin(time, next))) continue
-      if (!clearing || this.timeLeft(clearing) > leastTry) return true
-      await still(this.postpone(clearing, null))
+      if (!(await still(this.fewAtOnce.use('usual', () => this.send(next))))) return true
     }
   }
 
-  private timeLeft({ requestId }: ConversationCommand): number {
-    const now = performance.now()
-    const end = this.clearingEnds.get(requestId) ?? now + longestClearing
-    this.clearingEnds.set(requestId, end)
-    return end - now
-  }
-
-  /** False also when the time is over: then no further try begins, but a late answer still counts. */
-  private sendWithin(time: number, command: ChatCommand): Promise<boolean> {
-    let isWanted = true
-    const end = wait(time).then(() => (isWanted = false))
-    return Promise.race([end, this.fewAtOnce.use('usual', () => this.send(command, () => isWanted))])
-  }
-
   /** False when it has to be sent again. An answer settles it, whatever else that says. */
-  private async send(command: ChatCommand, isWanted: () => boolean): Promise<boolean> {
+  private async send(command: ChatCommand): Promise<boolean> {
     const { commands, changes, guard, questions, refreshInbox, turns } = this.services
     const { requestId, peerUserId: peerId } = command
     const isClearing = 'scope' in command
     try {
-      if (isClearing && (await this.isOvertaken(command, isWanted))) return true
+      if (isClearing && (await this.isOvertaken(command))) return true
       const result = await questions.ask({
         event: 'chat.mutate',
         payload: { ...command },
         repeated: ['requestId'],
         patience: isClearing ? 45_000 : 10_000,
-        isWanted,
       })
       const told = orNull(readToldChanges('chat.mutation.result', peerId))(result)
       if (told) await turns.take(() => changes.call(told))
@@ -168,30 +139,26 @@ class AccountChanges {
   }
 
   /** The server clears all that it has, also what was written since and nobody here has seen. */
-  private async isOvertaken(command: ConversationCommand, isWanted: () => boolean): Promise<boolean> {
-    return this.postpone(command, await this.newestOf(command.peerUserId, isWanted))
-  }
-
-  private async postpone(command: ConversationCommand, newest: NewestMessages | null): Promise<boolean> {
+  private async isOvertaken(command: ConversationCommand): Promise<boolean> {
     const { commands, refreshInbox } = this.services
+    const newest = await this.newestOf(command.peerUserId)
     if (!(await commands.postponeOvertaken(this.account.id, command, newest))) return false
     refreshInbox(this.account.id)
     return true
   }
 
   /** Null when the server cannot say. */
-  private async newestOf(peerId: string, isWanted: () => boolean): Promise<NewestMessages | null> {
+  private async newestOf(peerId: string): Promise<NewestMessages | null> {
     const { guard, questions, replay } = this.services
     for (let tries = 1; ; tries++) {
       try {
         // It may have been cleared already: the answer was lost, or another device has done so too.
-        await replay.run(() => this.sending.isOpen && isWanted())
+        await replay.run(() => this.sending.isOpen)
         const answer = await questions.ask({
           event: 'inbox.reconcile.request',
           payload: { requestId: crypto.randomUUID(), operation: 'previews', peers: [peerId] },
           repeated: ['requestId', 'operation'],
           patience: 10_000,
-          isWanted,
         })
         return readNewest(this.account.id, peerId)(answer)
       } catch (error) {
