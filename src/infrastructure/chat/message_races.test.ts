@@ -151,12 +151,10 @@ class Story {
       this.hidden.set(command.requestId, [messageId])
     },
 
-    clearForAll: async ({ deliveries, messages, mutations }) => {
+    clearForAll: async ({ messages, mutations }) => {
       if (this.random(6)) return
       this.takeBack(await shown(messages))
       const newest = await mutations.latestKnownMessageId(conversation)
-      // Otherwise it would not mean what has yet to come.
-      if (newest) await deliveries.applyFrontier(conversation, newest)
       const action = this.random(2) ? 'clear' : 'deleteConversation'
       const command = { ...this.newCommand(), action, scope: 'everyone' } as const
       await mutations.clearChat(conversation, newest, command)

@@ -98,17 +98,12 @@ export const clearConversation = define(
     { conversation, boundary, command, wordsIds = [] }: LastClearing,
   ) => {
     const askedBefore = await clearings.dropUndecided(conversation)
-    const clearedBefore = askedBefore?.clearedBefore ?? (await controls.clearedThrough(conversation))
+    const clearedBefore = askedBefore ?? (await controls.clearedThrough(conversation))
     // Whoever was asked about the news wants them gone too.
     const meansAll = !command || askedBefore !== null
     const clearedThrough = meansAll ? boundary : await clearings.meantThrough(conversation, boundary)
-    const beyond = await removals.deleteBetween(conversation, clearedThrough, boundary)
     await removals.clearAll(conversation, clearedThrough, now)
-    if (command) {
-      const clearedBeyond = [...(askedBefore?.clearedBeyond ?? []), ...beyond]
-      const undoable = { ...command, clearedThrough, clearedBefore, clearedBeyond }
-      await commands.queue(conversation.accountId, undoable)
-    }
+    if (command) await commands.queue(conversation.accountId, { ...command, clearedThrough, clearedBefore })
     await words.settle(conversation, wordsIds)
     if (command?.action !== 'deleteConversation') return refreshCleared(conversation)
     await words.forgetRefused(conversation)

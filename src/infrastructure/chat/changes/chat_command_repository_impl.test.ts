@@ -73,17 +73,11 @@ it('a message that is deleted for everyone stays away, unless the server refuses
   expect([await shown(), await unread(), told]).toEqual([[2, id], 2, [id, id]])
 })
 
-it.each([
-  ['all', messageId(1)],
-  ['not all', null],
-])('a conversation of which %s has come is cleared here at once, and back if refused', async (_, through) => {
+it('a conversation is cleared here at once, and can come back when the server refuses', async () => {
   const { commands, database, mutations, texts } = open()
   const chats = () => database.all('SELECT last_message FROM chats')
   const remove = { requestId: 'a', peerUserId: peerId, action: 'deleteConversation', scope: 'me' } as const
-  await storeChat(database, {
-    latest_incoming_message_id: messageId(1),
-    delivered_through_message_id: through,
-  })
+  await storeChat(database)
   for (const message of [receivedMessage(1), sentMessage(2, { message_id: null, status: 0 })])
     await storeMessage(database, message)
   await mutations.clearChat(conversation, messageId(1), remove)

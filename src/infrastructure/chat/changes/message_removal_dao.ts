@@ -148,23 +148,6 @@ export class MessageRemovalDao {
     await this.dropQuotes(conversation, quoted.map(({ id }) => id).filter(isGone))
   }
 
-  /** Deletes one by one what is here after the one message and up to the other. Answers which. */
-  async deleteBetween(
-    conversation: Conversation,
-    after: string | null,
-    through: string | null,
-  ): Promise<string[]> {
-    if (through === null || after === through) return []
-    const { accountId, peerId } = conversation
-    const found = await this.database.all<{ id: string }>(
-      `SELECT message_id AS id FROM private_messages WHERE ${ofConversation} AND message_id IS NOT NULL
-         AND server_order_key>?3 AND server_order_key<=?4`,
-      [accountId, peerId, MessagePosition.keyOrNull(after) ?? new Uint8Array(), MessagePosition.key(through)],
-    )
-    for (const { id } of found) await this.deleteMessage(conversation, id)
-    return found.map(({ id }) => id)
-  }
-
   /** Removes also what waits to be sent, and what the list shows. Without a boundary the server has nothing of it. */
   async clearAll(conversation: Conversation, boundary: string | null, now: number): Promise<void> {
     const { accountId, peerId } = conversation

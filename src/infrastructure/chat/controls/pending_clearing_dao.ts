@@ -23,19 +23,21 @@ export class PendingClearingDao {
   }
 
   /**
-   * Up to which message somebody means who clears the conversation now: unread ones that have not come yet count as news,
-   * also where newer ones are here already. `newest` is the newest one that is known here.
+   * Up to which message somebody means who clears the conversation now: unread ones of which only the list has told
+   * count as news. `newest` is the newest one that is known here.
    */
   async meantThrough(conversation: Conversation, newest: string | null): Promise<string | null> {
-    const chat = await this.database.first<Record<'latest' | 'delivered', string | null>>(
-      `SELECT latest_incoming_message_id AS latest,delivered_through_message_id AS delivered
-       FROM chats WHERE user_account_id=? AND peer_id=?`,
+    const chat = await this.database.first<Record<'told' | 'delivered' | 'stored', string | null>>(
+      `SELECT latest_incoming_message_id AS told,delivered_through_message_id AS delivered,
+         (SELECT message_id FROM chat_control_head WHERE account_id=?1 AND peer_id=?2) AS stored
+       FROM chats WHERE user_account_id=?1 AND peer_id=?2`,
       [conversation.accountId, conversation.peerId],
     )
     if (!chat) return newest
-    const { latest, delivered } = chat
-    const hasAllCome = MessagePosition.later(delivered, latest) === delivered
-    return hasAllCome || (await this.controls.hidden(conversation, latest)) ? newest : delivered
+    const { told, delivered, stored } = chat
+    const here = MessagePosition.later(delivered, stored)
+    const isHere = MessagePosition.later(here, told) === here
+    return isHere || (await this.controls.hidden(conversation, told)) ? newest : here
   }
 
   /**
@@ -116,20 +118,21 @@ export class PendingClearingDao {
     return (await this.waiting(conversation, undecided)).at(-1) ?? null
   }
 
-  /** The user has decided, or cleared the conversation once more. Answers the first of the clearings that waited. */
-  async dropUndecided(conversation: Conversation): Promise<StoredClearing | null> {
+  /**
+   * The user has decided, or cleared the conversation once more. Answers up to where it had been cleared before, as
+   * hexadecimal digits.
+   */
+  async dropUndecided(conversation: Conversation): Promise<string | null> {
     const [first] = await this.waiting(conversation, undecided)
     await this.database.run(
       `DELETE FROM chat_pending_command WHERE account_id=? AND peer_id=? AND error='${undecided}'`,
       [conversation.accountId, conversation.peerId],
     )
-    return first ?? null
+    return first?.clearedBefore ?? null
   }
 
   /** The server has refused: what was there comes back with the history, unless it was cleared again since. */
-  async undo(conversation: Conversation, command: StoredClearing): Promise<void> {
-    const { clearedThrough, clearedBefore, clearedBeyond } = command
-    for (const messageId of clearedBeyond) await this.commands.undoDeletion(conversation, messageId)
+  async undo(conversation: Conversation, { clearedThrough, clearedBefore }: StoredClearing): Promise<void> {
     if (clearedThrough === null) return
     const { accountId, peerId } = conversation
     const position = MessagePosition.key(clearedThrough)

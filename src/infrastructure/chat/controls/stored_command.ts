@@ -1,4 +1,4 @@
-import { integer, type JsonReader, list, object, text } from '@/core/json/json_reader'
+import { integer, type JsonReader, object, text } from '@/core/json/json_reader'
 import {
   type ConversationCommand,
   type DeleteCommand,
@@ -24,8 +24,6 @@ export interface StoredClearing extends ConversationCommand {
   readonly clearedThrough: string | null
   /** Up to where it had been cleared before, as hexadecimal digits. */
   readonly clearedBefore: string
-  /** What was here beyond that, and went one by one: among them stand unread messages that had not come yet. */
-  readonly clearedBeyond: readonly string[]
 }
 
 export const readStoredCommand: JsonReader<StoredCommand> = object((field, json) => {
@@ -44,7 +42,6 @@ export const readStoredCommand: JsonReader<StoredCommand> = object((field, json)
     ...command,
     clearedThrough: field('clearedThrough', text, null),
     clearedBefore: field('clearedBefore', text, ''),
-    clearedBeyond: field('clearedBeyond', list(text), []),
   }
 })
 

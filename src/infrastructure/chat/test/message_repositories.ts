@@ -5,7 +5,6 @@ import { Transactions } from '@/platform/database/transactions'
 import { ChatCommandRepositoryImpl } from '../changes/chat_command_repository_impl'
 import { ChatMutationRepositoryImpl } from '../changes/chat_mutation_repository_impl'
 import { ChatRepositoryImpl } from '../chats/chat_repository_impl'
-import { OrdinaryDeliveryDao } from '../delivery/ordinary_delivery_dao'
 import { ConversationSyncRepositoryImpl } from '../history/conversation_sync_repository_impl'
 import { IncomingMessageRepositoryImpl } from '../messages/incoming_message_repository_impl'
 import { OutboundMessageRepositoryImpl } from '../messages/outbound_message_repository_impl'
@@ -31,7 +30,6 @@ export function openRepositories(connection: Connection, clock: Clock) {
     sync: new ConversationSyncRepositoryImpl(...needed),
     mutations: new ChatMutationRepositoryImpl(database, clock, guard),
     commands: new ChatCommandRepositoryImpl(database, clock, guard),
-    deliveries: new OrdinaryDeliveryDao(database),
     timed: new TimedMessageRepositoryImpl(database, clock, guard),
     chats: new ChatRepositoryImpl(database, { getFileAccessToken: async () => '' }, clock, guard),
   }
