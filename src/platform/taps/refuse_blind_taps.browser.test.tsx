@@ -35,7 +35,13 @@ test.each<[what: string, View: (pressed: Pressed) => ReactNode, expected: string
       ['Sara', 'Arash', 'Kaveh']
         .filter((name) => !pressed.includes(name))
         .map((name) => (
-          <button type="button" key={name} onClick={() => press(name)} style={{ display: 'block' }}>
+          <button
+            type="button"
+            key={name}
+            data-tap={name}
+            onClick={() => press(name)}
+            style={{ display: 'block' }}
+          >
             Accept
           </button>
         )),
@@ -56,11 +62,20 @@ test.each<[what: string, View: (pressed: Pressed) => ReactNode, expected: string
   [
     'a button that leads through several steps',
     ({ pressed: { length }, press }) => (
-      <button type="button" data-step={length} onClick={() => press(`step ${length}`)}>
+      <button type="button" data-tap={length} onClick={() => press(`step ${length}`)}>
         Continue
       </button>
     ),
     ['step 0'],
+  ],
+  [
+    'a button of the next page that does the same',
+    ({ pressed: { length }, press }) => (
+      <button type="button" key={length} onClick={() => press('back')}>
+        Back
+      </button>
+    ),
+    ['back', 'back'],
   ],
   [
     'a button that counts',

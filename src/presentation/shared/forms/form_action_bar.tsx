@@ -67,7 +67,7 @@ export function FormActionBar({
     <Button
       variant="filled"
       fullWidth
-      data-step={step}
+      data-tap={step}
       disabled={busy || !onPrimary}
       startIcon={
         <BusyIcon icon={primaryIcon ?? (leadsBack ? ArrowBackRounded : ArrowForwardRounded)} isBusy={busy} />

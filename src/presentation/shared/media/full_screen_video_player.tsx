@@ -63,6 +63,7 @@ export function FullScreenVideoPlayer({ video, title, isScoped = false }: FullSc
           <IconButton
             color="inherit"
             aria-label={translate.get(isPlaying ? 'media.video.pause' : 'media.video.play')}
+            data-tap="play"
             onClick={toggle}
           >
             {isPlaying ? <PauseRounded fontSize="large" /> : <PlayArrowRounded fontSize="large" />}

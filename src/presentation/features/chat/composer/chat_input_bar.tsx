@@ -71,7 +71,7 @@ export function ChatInputBar({
           <RoundAction
             icon={isEditing ? CheckRounded : SendRounded}
             label={translate.get(isEditing ? 'label.save' : 'label.send')}
-            data-step={turn}
+            data-tap={turn}
             aria-disabled={!canSend}
             onClick={() => canSend && onSend()}
           />

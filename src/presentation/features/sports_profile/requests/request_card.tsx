@@ -34,7 +34,12 @@ export function RequestCard({ request, sport, cubit, onOpen }: RequestCardProps)
   const button = (label: TextKey, Icon: typeof SvgIcon, onTap: () => void) => (
     <Tooltip title={translate.get(label)}>
       <span>
-        <IconButton aria-label={translate.get(label)} disabled={answeredId !== null} onClick={onTap}>
+        <IconButton
+          aria-label={translate.get(label)}
+          data-tap={`${label}/${request.id}`}
+          disabled={answeredId !== null}
+          onClick={onTap}
+        >
           <Icon />
         </IconButton>
       </span>

@@ -74,6 +74,7 @@ export const SetEditor = memo(function SetEditor({
           <IconButton
             color="error"
             aria-label={translate.get('workout.program.delete_set')}
+            data-tap={`delete ${id}`}
             onClick={() => editSets((sets) => withoutPart(sets, id))}
           >
             <DeleteOutlineRounded sx={{ fontSize: 20 }} />
@@ -167,6 +168,7 @@ function RowEditor({ row, total, isFull, editRows, pickMovement }: RowEditorProp
           <>
             <IconButton
               aria-label={translate.get('label.delete')}
+              data-tap={`delete ${id}`}
               onClick={() => editRows((rows) => withoutPart(rows, id))}
             >
               <DeleteOutlineRounded sx={{ fontSize: 20 }} />

@@ -24,7 +24,7 @@ export function RunActions({ label, step, onAction, onFinish, isBusy }: RunActio
         fullWidth
         disabled={isBusy}
         startIcon={<CheckRounded />}
-        data-step={step}
+        data-tap={step}
         onClick={onAction}
         sx={{ minHeight: 64, borderRadius: '20px', fontSize: '1.25rem', fontWeight: 700 }}
       >
