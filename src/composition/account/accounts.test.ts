@@ -192,6 +192,7 @@ describe('expired tokens', () => {
     const words = async () => {
       const found = services.get(UnsentWords).of(conversation)
       await found.restore()
+      found.fill()
       return found.draft.text
     }
     const endSignIn = () => {
