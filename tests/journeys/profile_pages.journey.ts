@@ -65,6 +65,8 @@ journeyAtHome('somebody is seen from the chat, blocked, and let in again', async
   await openFriendsProfile(phone)
   await phone.tap('label.download')
   await phone.tap('label.image')
+  // The page below has a menu.
+  await phone.find('button', 'label.menu').waitFor({ state: 'detached' })
   await phone.back()
   await phone.tap('label.menu')
   await phone.tap('help.reportProfile', 'menuitem')
