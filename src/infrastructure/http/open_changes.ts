@@ -211,14 +211,17 @@ async function findFirst<Answer>(wanted: readonly string[], find: Find<Answer>) 
   return null
 }
 
-/** Looks through a list that comes in pages, from `first` on. */
-export async function findOnPages<Item, Cursor>(
+/** Looks at each item of a list that comes in pages, from `first` on, until one answers. */
+export async function findOnPages<Item, Cursor, Answer>(
   first: Cursor,
   fetch: (cursor: Cursor) => Promise<Page<Item, Cursor>>,
-  isWanted: (item: Item) => boolean | Promise<boolean>,
-): Promise<Found<Item> | null> {
+  look: (item: Item) => Answer | null | Promise<Answer | null>,
+): Promise<Found<Answer> | null> {
   for (let page = await fetch(first); ; page = await fetch(page.next)) {
-    for (const item of page.items) if (await isWanted(item)) return { answer: item }
+    for (const item of page.items) {
+      const answer = await look(item)
+      if (answer !== null) return { answer }
+    }
     if (page.next === null) return null
   }
 }

@@ -14,9 +14,10 @@ import type {
   NewAssignment,
   WorkoutPricing,
 } from '@/domain/workout/assignments/new_assignment'
-import type {
-  WorkoutAssignmentProgress,
-  WorkoutAssignmentStatus,
+import {
+  isPast,
+  type WorkoutAssignmentProgress,
+  type WorkoutAssignmentStatus,
 } from '@/domain/workout/assignments/workout_assignment'
 import type { AssignmentFilter } from '@/domain/workout/assignments/workout_assignment_repository'
 import { findOnPages, type OpenChanges } from '@/infrastructure/http/open_changes'
@@ -35,8 +36,6 @@ const readCreated = objectInEitherCase((field) => ({
 }))
 const readStatus = objectInEitherCase((field) => field('status', assignmentStatus))
 const readAmount = objectInEitherCase((field) => field('amount', anyNumber))
-
-const ended: ReadonlySet<WorkoutAssignmentStatus> = new Set(['cancelled', 'expired', 'refunded'])
 
 const creations = 'assignment/'
 
@@ -123,7 +122,7 @@ export class WorkoutAssignmentRemoteDataSource {
         return response.read(enveloped(readCreated, 'data'))
       },
       staysOpen: ({ id }) => id,
-      isOver: ({ status }) => ended.has(status),
+      isOver: ({ status }) => isPast(status) && status !== 'completed',
       wasDone: (wanted) => this.isGiven({ categoryId, athleteId }, wanted),
       // A second one may cost the athlete twice.
       refusal: 'errors.assigned_before',
@@ -151,11 +150,14 @@ export class WorkoutAssignmentRemoteDataSource {
     const given = await findOnPages(
       null,
       async (cursor: string | null) => readAssignmentPage(await this.list(all, cursor)),
-      async (one) =>
-        one.name === name &&
-        isOn(one.startDate, startDate) &&
-        (endDate === undefined || isOn(one.endDate, endDate)) &&
-        (await this.getPrice(one.id)) === amount,
+      async (one) => {
+        const isSame =
+          one.name === name &&
+          isOn(one.startDate, startDate) &&
+          (endDate === undefined || isOn(one.endDate, endDate)) &&
+          (await this.getPrice(one.id)) === amount
+        return isSame ? one.id : null
+      },
     )
     return given !== null
   }

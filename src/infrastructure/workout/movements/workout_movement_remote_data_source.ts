@@ -93,7 +93,7 @@ export class WorkoutMovementRemoteDataSource {
         findOnPages(
           1,
           (page) => this.list(categoryId, target, page),
-          (one) => one.name === name,
+          (one) => (one.name === name ? one : null),
         ),
     })
   }

@@ -64,7 +64,7 @@ export class WorkoutOrderRemoteDataSource {
         const order = await findOnPages(
           null,
           (cursor: string | null) => this.list(cancelled, cursor),
-          ({ id }) => id === orderId,
+          ({ id }) => (id === orderId ? id : null),
         )
         return done(order)
       },

@@ -13,7 +13,7 @@ import type {
   SentDraft,
 } from '@/domain/workout/programs/workout_program_repository'
 import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
-import type { Found, OpenChanges } from '@/infrastructure/http/open_changes'
+import { type Found, findOnPages, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import { deviceTime } from '@/platform/calendar/device_time'
 import { within } from '@/platform/promises/within'
@@ -97,22 +97,15 @@ export class WorkoutProgramRemoteDataSource {
     query: string,
     isCandidate: (program: WorkoutProgram) => boolean,
   ): Promise<Found<WorkoutProgram> | null> {
-    for (const { id } of (await this.listAll(wanted.categoryId, query)).filter(isCandidate)) {
-      const program = await this.get(id)
-      if (haveSameContent({ ...program, name: wanted.name }, wanted)) return { answer: program }
-    }
-    return null
-  }
-
-  private async listAll(categoryId: string, query: string): Promise<WorkoutProgram[]> {
-    const programs: WorkoutProgram[] = []
-    let cursor: string | null = null
-    do {
-      const { items, next }: Page<WorkoutProgram> = await this.list(anyCalled(query, categoryId), cursor)
-      programs.push(...items)
-      cursor = next
-    } while (cursor !== null)
-    return programs
+    return findOnPages(
+      null,
+      (cursor: string | null) => this.list(anyCalled(query, wanted.categoryId), cursor),
+      async (one) => {
+        if (!isCandidate(one)) return null
+        const program = await this.get(one.id)
+        return haveSameContent({ ...program, name: wanted.name }, wanted) ? program : null
+      },
+    )
   }
 
   async update(program: ReadProgram, content: ProgramContent): Promise<WorkoutProgram> {

@@ -48,16 +48,17 @@ export class BodyMeasurementRemoteDataSource {
         })
         return readNewId(response.data, 'Response')
       },
-      find: async (wanted) => {
-        const found = await findOnPages(
+      find: (wanted) =>
+        findOnPages(
           null,
           (cursor: string | null) => this.list(scope, cursor),
-          (one) =>
-            localDay(one.date) === wanted.date &&
-            enteredMeasurementFields.every((field) => (one.values[field] ?? 0) === (wanted[field] ?? 0)),
-        )
-        return found && { answer: found.answer.id }
-      },
+          ({ id, date, values }) => {
+            const isSame =
+              localDay(date) === wanted.date &&
+              enteredMeasurementFields.every((field) => (values[field] ?? 0) === (wanted[field] ?? 0))
+            return isSame ? id : null
+          },
+        ),
     })
   }
 
