@@ -15,6 +15,7 @@ import { MyKeyRotatedDomainEvent } from '@/domain/keys/my_key_rotated_domain_eve
 import { chatListSyncedSettingKey } from '@/domain/settings/user_setting_keys'
 import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { Cubit } from '@/platform/state_holders/cubit'
+import { firstKeyPause, nextKeyPause } from '../missing_key_pause'
 import type { ChatEffect, ChatState } from './chat_state'
 import { addPreviews, mergeChats } from './models/chat_view_model'
 
@@ -36,9 +37,6 @@ const chatsPerPage = 30
 /** How long an empty list waits for the server's word before it says that there is no connection. */
 const patience = 15_000
 const secondTryAfter = 1_000
-/** Before the service is asked again for a key that did not come; then more slowly, but at least once a minute. */
-const firstKeyPause = 5_000
-const longestKeyPause = 30_000
 
 /** The list of an account's conversations: as it is stored, page by page, and with every change from then on. */
 export class ChatCubit extends Cubit<ChatState, ChatEffect> {
@@ -204,7 +202,7 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
       const isLast = this.state.chats.some(
         ({ peerId, lastMessage }) => peerId === chat.peerId && lastMessage === chat.lastMessage,
       )
-      if (isLast && !this.isClosed) void this.openSealedPreview(chat, Math.min(2 * pause, longestKeyPause))
+      if (isLast && !this.isClosed) void this.openSealedPreview(chat, nextKeyPause(pause))
     }, pause)
   }
 

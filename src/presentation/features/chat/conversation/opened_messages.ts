@@ -5,6 +5,7 @@ import type { DecryptionStatus } from '@/domain/keys/envelope_opener'
 import { MyKeyRotatedDomainEvent } from '@/domain/keys/my_key_rotated_domain_event'
 import { within } from '@/platform/promises/within'
 import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
+import { firstKeyPause, nextKeyPause } from '../missing_key_pause'
 import { type PrivateMessageViewModel, toPrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
@@ -12,9 +13,6 @@ import { QuotedMessages } from './quoted_messages'
 
 /** In milliseconds. So long a page of which nothing opens yet waits for keys. */
 const patience = 1_000
-/** Before the service is asked again for keys that did not come; then more slowly, but at least once a minute. */
-const firstPause = 5_000
-const longestPause = 30_000
 
 /** Makes of stored messages what the chat shows: opened, with what they quote, and with their files. */
 export class OpenedMessages {
@@ -75,7 +73,7 @@ export class OpenedMessages {
     const localIds = wanted.flatMap(({ id }) => id ?? [])
     if (localIds.length === 0) return null
     for (const localId of localIds) this.keysAsked.set(localId, false)
-    return this.fetchKeys(wanted, firstPause)
+    return this.fetchKeys(wanted, firstKeyPause)
   }
 
   private async fetchKeys(messages: readonly PrivateMessage[], pause: number): Promise<void> {
@@ -90,7 +88,7 @@ export class OpenedMessages {
     const { accountId } = this.chat.conversation
     const ownKey = this.services.events.on(MyKeyRotatedDomainEvent)
     const next = merge(timer(pause), ownKey.pipe(filter(({ forUserId }) => forUserId === accountId)))
-    const again = () => void this.fetchKeys(left, Math.min(2 * pause, longestPause))
+    const again = () => void this.fetchKeys(left, nextKeyPause(pause))
     this.chat.own(next.pipe(take(1)).subscribe(again))
   }
 
