@@ -1,10 +1,10 @@
 import ErrorOutlineRounded from '@mui/icons-material/ErrorOutlineRounded'
 import LocalFireDepartmentRounded from '@mui/icons-material/LocalFireDepartmentRounded'
+import { Typography } from '@mui/material'
 import { toClockString } from '@/core/formats/format_duration'
 import { useTranslate } from '@/core/texts/translate'
 import { useService } from '@/platform/service_locator/use_service'
 import { useCubitState } from '@/platform/state_holders/hooks'
-import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { AudioPlayerWidget } from '@/presentation/shared/media/audio_player_widget'
 import { MediaPlayer } from '@/presentation/shared/media/media_player'
 import { VoiceButton, VoiceRow } from '@/presentation/shared/media/voice_row'
@@ -55,9 +55,9 @@ export function MessageVoice({ files, messageId, isCovered, onReveal }: MessageM
 function DamagedVoice() {
   const translate = useTranslate()
   return (
-    <WrittenText variant="bodySmall" sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
+    <Typography variant="bodySmall" dir="auto" sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
       <ErrorOutlineRounded />
       {translate.get('errors.file_damaged')}
-    </WrittenText>
+    </Typography>
   )
 }
